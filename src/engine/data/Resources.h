@@ -1,0 +1,30 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// What kind of file a resource is; its ending follows from that, so callers never see a file name.
+enum class ResourceKind { Table, Template, Atlas, Picture, Sound, Styles, Settings };
+
+// Everything that the game is given: tables, templates, pictures, sounds, asked for by path
+// ("Configs/Home/globaldata") through one loader.
+namespace Resources {
+
+// Where the plain files lie, until something else answers.
+void SetFolder(std::filesystem::path folder);
+// Asked before the plain files; none when it doesn't have the resource either.
+using Source = std::function<std::optional<std::string>(const std::string& path, ResourceKind kind)>;
+void SetSource(Source source);
+
+// The bytes; none when there is no such resource. A path that leaves its folder is refused with an error
+// line.
+std::optional<std::string> Read(std::string_view path, ResourceKind kind);
+bool Exists(std::string_view path, ResourceKind kind);
+
+// Whether a name from outside stays inside its folder: no absolute path, no "..", backslash or empty part.
+bool IsSafePath(std::string_view path);
+
+}  // namespace Resources

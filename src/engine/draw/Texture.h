@@ -1,0 +1,28 @@
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <string>
+#include <vector>
+
+// Pixels on their way to the screen: 8 bits each of red, green, blue and alpha, not premultiplied.
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<std::uint8_t> rgba;
+};
+
+// A picture that can be drawn. Its pixels may still be decoded by another thread when it is made; its size is
+// known at once. A run that draws nothing never uploads it.
+class Texture {
+public:
+    virtual ~Texture() = default;
+    virtual int Width() const = 0;
+    virtual int Height() const = 0;
+
+    static std::shared_ptr<Texture> Make(Pixels pixels);
+    // A PNG, WebP or JPEG file's bytes, decoded in the background; none when they aren't a picture.
+    static std::shared_ptr<Texture> Decode(std::string file);
+    // Reads the pixels back, of snapshots too. Empty when there are none.
+    virtual Pixels Read() const = 0;
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <string_view>
+
+class SceneObject;
+
+// Windows, list cells, effects and scenes are trees of named nodes in files. ARCHITECTURE.md tells their
+// form.
+namespace Templates {
+
+// Puts a template on stage, below a parent or at the top; none, with an error line, when it can't be read.
+// Its components exist when the first of them is created, and Created has run for all on return.
+SceneObject* Create(std::string_view path, SceneObject* parent = nullptr);
+bool Exists(std::string_view path);
+// Forgets the read files, so that changed ones are read anew.
+void ClearCache();
+
+}  // namespace Templates

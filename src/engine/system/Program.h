@@ -1,0 +1,60 @@
+#pragma once
+
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Callback.h"
+
+// A mistake of the caller's: its text is the one line that the program ends with, and exit code 2.
+class UsageError : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+// How the program was started.
+struct Options {
+    bool headless = false;             // No window, no sound; frames of 1/60 s, as fast as they go.
+    std::optional<long> frames;        // Ends after so many.
+    std::filesystem::path screenshot;  // Where the last frame's picture goes.
+    std::filesystem::path data;        // Where the game keeps what it writes.
+    std::filesystem::path content;     // The starter pack.
+    std::filesystem::path settings;    // JSON that is laid over the packed settings.
+    std::filesystem::path steps;       // Taps and waits, one a line.
+    int width = 1365, height = 768;
+
+    // Throws a UsageError that names what it doesn't understand.
+    static Options Parse(const std::vector<std::string>& arguments);
+    // Adds an option of the game's own: "--level", with the text that follows it.
+    static void Register(std::string name, std::function<void(const std::string& value)> read);
+};
+
+// The running program: opens the window, runs the frames, ends in order.
+namespace Program {
+
+// Runs the game from its first scene to its end, and gives the exit code. `begin` loads that scene.
+int Run(const Options& options, const std::function<void()>& begin);
+// Ends the program after this frame.
+void Quit(int exitCode = 0);
+const Options& Started();
+
+// One frame, of this length: the whole order of it stands here. Tests call it as well.
+void Frame(double seconds);
+
+// The frames a second that the program aims at; always positive.
+int TargetFrameRate();
+void SetTargetFrameRate(int frames);
+bool IsPaused();
+
+// Called when the player presses the back key or button.
+Signal<>& BackPressed();
+
+// Whether and how the device reaches a network. One value for the whole game, set from outside.
+enum class Reachability { None, MobileData, LocalNetwork };
+Reachability Network();
+void SetNetwork(Reachability reachability);
+
+}  // namespace Program

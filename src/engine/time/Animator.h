@@ -1,0 +1,72 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/Fields.h"
+#include "engine/objects/Component.h"
+#include "engine/time/Tween.h"
+
+// One move inside a state: a property of a node follows its keys.
+struct AnimatorMove {
+    std::string node;  // Path from the animator's object; empty for itself.
+    std::string what;  // x, y, z, scale, scaleX, scaleY, turn, alpha, active, width, height
+    std::vector<std::vector<float>> keys;  // [time, value], rising in time.
+    Ease ease = Ease::OutQuad;             // Between any two keys.
+    FIELDS(AnimatorMove, node, what, keys, ease)
+};
+
+// A call at a moment of a state, to a method of this name on the animator's object.
+struct AnimatorEvent {
+    float at = 0;
+    std::string call;
+    std::string text;
+    FIELDS(AnimatorEvent, at, call, text)
+};
+
+struct AnimatorState {
+    float length = 0;
+    bool loop = false;
+    bool start = false;
+    std::string next;  // What follows at the end; empty: it stays as it ended.
+    std::vector<AnimatorMove> moves;
+    std::vector<AnimatorEvent> events;
+    FIELDS(AnimatorState, length, loop, start, next, moves, events)
+};
+
+// Plays the named states that a template gives a node: how a window appears, a button breathes, a curtain
+// closes. Its start state begins anew each time the object is shown. Events come from the animators' turn in
+// the frame, never from inside Play: all of them, in order, also when a long frame jumps over several.
+class Animator : public Component {
+public:
+    NamedList<AnimatorState> states;
+    float speed = 1;
+    bool realTime = false;
+    FIELDS(Animator, states, speed, realTime)
+
+    // Begins a state from its start, or from a share of its length. False when there is none of this name.
+    bool Play(std::string_view state, float from = 0);
+    bool Has(std::string_view state) const;
+    // The current state's name, its length in seconds, and how much of it is done: 1 at its end, and beyond
+    // that for each round of a loop.
+    const std::string& Current() const;
+    float Length() const;
+    float Length(std::string_view state) const;  // 0 for an unknown one.
+    float Done() const;
+
+    void Shown() override;
+    void Hidden() override;
+
+    // Moves every running animator on by this frame's time. The frame loop calls it.
+    static void UpdateAll();
+
+private:
+    void Advance(float seconds);
+    void Apply();
+
+    const AnimatorState* state_ = nullptr;
+    std::string name_;
+    float time_ = 0;
+    bool isNew_ = true;
+};

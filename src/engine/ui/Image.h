@@ -1,0 +1,37 @@
+#pragma once
+
+#include "engine/draw/Graphic.h"
+#include "engine/draw/Sprite.h"
+
+enum class ImageKind { Plain, Sliced, Tiled, Filled };
+NAMES(ImageKind, Plain, Sliced, Tiled, Filled)
+enum class FillFrom { Left, Right, Bottom, Top, Clockwise, AgainstClock };
+NAMES(FillFrom, Left, Right, Bottom, Top, Clockwise, AgainstClock)
+
+// A picture in the rectangle of its object: stretched, with nine slices, tiled, or filled in part. Without a
+// sprite it is a plainly coloured rectangle.
+class Image : public Graphic {
+public:
+    SpriteName sprite;
+    ImageKind kind = ImageKind::Plain;
+    bool keepsShape = false;  // Plain: fits the rectangle without being stretched.
+    float filled = 1;         // Filled: this share of it.
+    FillFrom from = FillFrom::Left;
+    FIELDS(Image, sprite, kind, colour, keepsShape, filled, from, order, catchesTouch)
+
+    void SetNativeSize();
+    // A picture that stands in no atlas, such as a snapshot; it comes before `sprite`.
+    void SetTexture(std::shared_ptr<Texture> texture);
+
+    void Paint(Painter& painter) override;
+    Rect Bounds() const override;
+
+private:
+    std::shared_ptr<Sprite> own_;
+};
+
+// Cuts everything below its object to the object's rectangle, for the eye and for the finger.
+class RectMask : public Component {
+public:
+    FIELDS(RectMask)
+};

@@ -1,0 +1,68 @@
+#pragma once
+
+#include <vector>
+
+#include "engine/objects/Component.h"
+#include "engine/objects/Geometry.h"
+
+// A finger on the screen, or the pressed mouse.
+struct Finger {
+    enum class Phase { Down, Moved, Still, Up, Cancelled };
+
+    int id = 0;
+    Vec2 at;       // In pixels from the lower left corner.
+    Vec2 movedBy;  // Since the last frame.
+    Phase phase = Phase::Down;
+};
+
+// The fingers of this frame, without any knowledge of widgets. A finger that went down and up between two
+// frames is down in one and up in the next.
+namespace Touch {
+
+const std::vector<Finger>& Fingers();
+// The frontmost object at this point that catches touches: a graphic on a canvas, or a sprite on the stage.
+SceneObject* ObjectAt(Vec2 screen);
+// The frontmost sprite with an outline on this layer at this point of the screen.
+SceneObject* OutlineAt(Vec2 screen, int layer);
+// Whether a finger stands on an interface, so that the stage below should leave it alone.
+bool IsOnCanvas(int finger);
+// While false, no touch reaches any widget; fingers are still listed.
+void SetWidgetsEnabled(bool enabled);
+
+// For the input system, steps files and tests: what happens to a finger, handled at the next frame's start.
+void Press(int id, Vec2 screen);
+void Move(int id, Vec2 screen);
+void Release(int id);
+void CancelAll();
+// Turns what has happened into this frame's fingers and tells the widgets. The frame loop calls it.
+void Update();
+
+}  // namespace Touch
+
+// What a widget is told about one finger.
+struct PointerEvent {
+    int finger = 0;
+    Vec2 at;  // In pixels from the lower left corner.
+    Vec2 pressedAt;
+    Vec2 movedBy;
+    SceneObject* hit = nullptr;  // What the finger touches, at or below the listener; only for this call.
+};
+
+// A component that listens to fingers on its object and below. The nearest one upwards of what is touched
+// gets the event, so a window's root can listen for "tap anywhere", and its buttons still win.
+class PointerListener : public Component {
+public:
+    virtual void PointerDown(const PointerEvent& event) {}
+    virtual void PointerUp(const PointerEvent& event) {}  // To the one who got the Down, wherever it ends.
+    virtual void PointerTapped(const PointerEvent& event) {
+    }  // Down and up on the same listener, without a drag.
+    virtual void PointerEntered(const PointerEvent& event) {}  // Only pressed fingers enter anything.
+    virtual void PointerLeft(const PointerEvent& event) {}
+    // Drags go to the nearest listener upwards that wants them, after some ten pixels.
+    virtual bool WantsDrag() const { return false; }
+    virtual void DragBegan(const PointerEvent& event) {}
+    virtual void Dragged(const PointerEvent& event) {}
+    virtual void DragEnded(const PointerEvent& event) {}
+    // Whether it listens now; otherwise the next one upwards does.
+    virtual bool Listens() const { return true; }
+};
