@@ -51,6 +51,8 @@ public:
     SceneObject* FindDeep(std::string_view name) const;
     // The first active object of this name or path in all that is on stage.
     static SceneObject* FindActive(std::string_view nameOrPath);
+    // Everything without a parent, in drawing order.
+    static std::vector<SceneObject*> OnStage();
 
     // ---- Shown and hidden ----
     void SetActive(bool active);
