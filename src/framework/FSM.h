@@ -1,0 +1,61 @@
+#pragma once
+
+#include <functional>
+
+#include "engine/objects/Component.h"
+#include "framework/RoutineManager.h"
+#include "util/DebugUtil.h"
+
+// What the game as a whole is doing: being at home is the only state in use. `Enter` decides itself when it
+// has been entered, and calls back then.
+template <class T>
+class FSMState {
+public:
+    virtual ~FSMState() = default;
+    virtual void Enter(T& entity, std::function<void()> onChangeSuccess) = 0;
+    virtual void Update(T& entity, float deltaTime) = 0;
+    virtual void Exit(T& entity) = 0;
+};
+
+// Holds the game's state. A change waits a tenth of a second before it is made; one that still waits when the
+// state is cleared never comes.
+template <class T>
+class FSM {
+public:
+    explicit FSM(T& entity) : entity_(entity) {}
+
+    FSMState<T>* CurrentState() const { return currentState_; }
+    FSMState<T>* PreviousState() const { return previousState_; }
+
+    void Update(float deltaTime) {
+        if (currentState_) currentState_->Update(entity_, deltaTime);
+    }
+
+    void ChangeState(FSMState<T>* newState, bool changeWithAnim, std::function<void()> onChangeSuccess) {
+        if (!newState) return DebugUtil::LogError("Framework.FSM.ChangeState, new state is null!");
+        if (newState == currentState_) return DebugUtil::LogError("the same as current state!");
+        RoutineManager::Instance().StartRoutine(ChangeSoon(newState, std::move(onChangeSuccess), era_));
+    }
+
+    // Leaves the current state, at once, and forgets all changes that wait.
+    void Clear() {
+        ++era_;
+        FSMState<T>* left = std::exchange(currentState_, nullptr);
+        previousState_ = nullptr;
+        if (left) left->Exit(entity_);
+    }
+
+private:
+    Routine ChangeSoon(FSMState<T>* newState, std::function<void()> onChangeSuccess, int era) {
+        co_await Seconds(0.1f);
+        if (era != era_) co_return;
+        previousState_ = std::exchange(currentState_, newState);
+        if (previousState_) previousState_->Exit(entity_);
+        newState->Enter(entity_, std::move(onChangeSuccess));
+    }
+
+    T& entity_;
+    FSMState<T>* currentState_ = nullptr;
+    FSMState<T>* previousState_ = nullptr;
+    int era_ = 0;
+};
