@@ -3,14 +3,14 @@
 #include <memory>
 #include <utility>
 
+#include "engine/objects/Callback.h"
 #include "framework/Args.h"
 #include "util/DebugUtil.h"
 
 // One scene of the game, as its owner moves through them.
 template <class T>
-class FsmState {
+class FsmState : public Object {
 public:
-    virtual ~FsmState() = default;
     virtual void Enter(const Args& objs) {}
     virtual void Update(float deltaTime) {}
     virtual void Exit() {}

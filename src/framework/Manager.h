@@ -33,7 +33,7 @@ public:
 private:
     static T* FindOnStage() {
         for (const auto& object : SceneObject::OnStage())
-            for (T* found : object->template GetAll<T>())
+            for (T* found : object->GetAll<T>())
                 if (found->Owner().IsActive()) return found;
         return nullptr;
     }

@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/system/Pending.h"
+#include "framework/SubSystem.h"
+
+// The season's track of rewards.
+class BattlePassSubSystem : public GlobalSystem<BattlePassSubSystem> {
+public:
+    void Init() { Pending("BattlePassSubSystem::Init"); }
+};

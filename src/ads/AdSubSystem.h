@@ -1,0 +1,29 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "engine/system/Pending.h"
+#include "framework/SubSystem.h"
+
+// Decides when a video or an interstitial may be shown, and what the player gets for it.
+class AdSubSystem : public GlobalSystem<AdSubSystem>, public IUpdatable {
+public:
+    void Update(float deltaTime) override {}
+    void Init() { Pending("AdSubSystem::Init"); }
+    void LoadLocalRefreshedAdConfig() { Pending("AdSubSystem::LoadLocalRefreshedAdConfig"); }
+    void RequestIDFAConfig() { Pending("AdSubSystem::RequestIDFAConfig"); }
+    void RequestServerCampaignUserGroup() { Pending("AdSubSystem::RequestServerCampaignUserGroup"); }
+    void CheckPlatformUserType() { Pending("AdSubSystem::CheckPlatformUserType"); }
+    void CheckUserGroupByTime() { Pending("AdSubSystem::CheckUserGroupByTime"); }
+    // The player leaves the program, and comes back.
+    void OutGame() { Pending("AdSubSystem::OutGame"); }
+    bool Back2Game() { return Pending("AdSubSystem::Back2Game", false); }
+    // Whether the next return is to be left alone; asking clears it.
+    bool CheckSkipPauseInt() { return Pending("AdSubSystem::CheckSkipPauseInt", false); }
+    bool CanPlayInterstitial(const std::string& position) { return Pending("AdSubSystem::CanPlayInterstitial", false); }
+    // Shows one; the callback hears whether it was watched.
+    void PlayInterstital(const std::string& position, std::function<void(bool)> callback = {}) { Pending("AdSubSystem::PlayInterstital"); }
+    // 0 none, 1 a video, 2 an interstitial.
+    int PlayingAdState() { return Pending("AdSubSystem::PlayingAdState", 0); }
+};

@@ -1,0 +1,9 @@
+#include "config/localization/GameTextUtils.h"
+
+#include "config/localization/LocaleConfigManager.h"
+#include "util/CommonUtils.h"
+
+std::string GameTextUtils::GetRandomTip() {
+    const auto& tips = LocaleConfigManager::Instance().LoadingTips();
+    return tips.empty() ? "" : tips[CommonUtils::GetRandomer().Below(int(tips.size()))];
+}

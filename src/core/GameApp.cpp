@@ -1,0 +1,22 @@
+#include "core/GameApp.h"
+
+#include "engine/system/Pending.h"
+#include "tilegame/progression/LevelDataModel.h"
+
+namespace {
+
+constexpr float updateInterval = 1.0f / 30;
+
+}  // namespace
+
+void GameApp::Init() { LevelDataModel::Instance().Init(); }
+
+// In 32-bit floats, like every time that is added up here: with doubles the modules would tick in other frames.
+void GameApp::Update(float elapsed) {
+    m_Elapsed_ += elapsed;
+    if (m_Elapsed_ < updateInterval) return;
+    m_ModuleManager_.Update(m_Elapsed_);
+    m_Elapsed_ = 0;
+}
+
+void GameApp::InitStorage() { Pending("GameApp::InitStorage"); }

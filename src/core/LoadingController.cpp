@@ -1,0 +1,287 @@
+#include "core/LoadingController.h"
+
+#include <algorithm>
+#include <map>
+
+#include "activity/BattlePassConfigManager.h"
+#include "activity/BattlePassSubSystem.h"
+#include "activity/DailyTaskSubSystem.h"
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "assets/ResourceUpdateSubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "assets/VersionManager.h"
+#include "config/localization/GameTextUtils.h"
+#include "config/localization/LanguageModel.h"
+#include "config/localization/LocaleConfigManager.h"
+#include "config/localization/LocalizeRichText.h"
+#include "config/segmentation/ChangeableConfig.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/ClientMgr.h"
+#include "core/GameMain.h"
+#include "core/TovelingDataUtils.h"
+#include "core/audio/AudioManager.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/GuideDataConfigManager.h"
+#include "deco/InventorySubSystem.h"
+#include "deco/StoryDataConfigManager.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Slider.h"
+#include "home/HomeDataConfigManager.h"
+#include "home/RoomManager.h"
+#include "network/AccountManager.h"
+#include "plugins/DeepLinkModel.h"
+#include "plugins/QuorraNativeBridge.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "social/MailModel.h"
+#include "social/NewEventModel.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "ui/ConflictDialogManager.h"
+#include "ui/RedPointCenter.h"
+#include "ui/UIRoot.h"
+#include "ui/settings/PrivacyModel.h"
+#include "util/CommonUtils.h"
+#include "util/Device.h"
+
+namespace {
+
+REGISTER_COMPONENT(LoadingController);
+
+// What the bar moves towards, in per cent, when a step has ended.
+constexpr float patchVersionOver = 5;
+constexpr float appVersionCheckOver = 10;
+constexpr float resDownloadOver = 70;
+constexpr float configLoadOver = 85;
+constexpr float nextSceneLoadOver = 90;
+constexpr float resPreloadOver = 100;
+
+constexpr double tipSeconds = 5;
+
+}  // namespace
+
+LoadingController* LoadingController::OnStage() {
+    const SceneObject* object = SceneObject::FindActive("LoadingCtr");
+    return object ? object->Get<LoadingController>() : nullptr;
+}
+
+const std::string& LoadingController::SceneNames(SceneType type) {
+    static const std::map<SceneType, std::string> names = {{SceneType::Loading, "LoadingScene"},
+                                                           {SceneType::Login, "LoginScene"},
+                                                           {SceneType::Home, "DecorationStart"},
+                                                           {SceneType::TileGame, "TileGameScene"}};
+    return names.at(type);
+}
+
+void LoadingController::SetThroughParm(const Args& objs) {
+    parms_ = objs;
+    mNextSceneType_ = objs.Get(0, SceneType::Non);
+}
+
+void LoadingController::Created() {
+    auto& events = EventDispatcher::Instance();
+    events.AddEvent("DOWNLOAD_ERROR", Bound(this, &LoadingController::OnDownloadError));
+    events.AddEvent("PRIVACY_ACCEPTED", Bound(this, &LoadingController::OnPrivacyAccepted));
+    events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
+}
+
+void LoadingController::Destroyed() { Device::RemoveBackButtonCallback(Bound(this, &LoadingController::OnBackButton)); }
+
+void LoadingController::Started() {
+    Velmora::AudioManager::Instance().StopAllMusic();
+
+    const SceneObject& screen = *UIRoot::Instance().mUILoading;
+    if (SceneObject* black = screen.Find("BlackForCG")) black->SetActive(false);
+    slider_ = screen.GetAt<Slider>("Slider");
+    loadingText_ = screen.GetAt<LocalizeRichText>("Slider/progressinfo");
+    loadingTips_ = screen.GetAt<LocalizeRichText>("Slider/loadingtips");
+    if (slider_) slider_->SetValue(0);
+
+    auto& version = VersionManager::Instance();
+    if (Program::Network() == Program::Reachability::None) version.StartOfflineMode();
+    DebugUtil::Log("{0}: is offline mode = {1}", "LoadingController", version.OfflineMode);
+    LocaleConfigManager::Instance().LoadBakLocale();
+    ShowTip();
+    Device::AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
+
+    auto& privacy = PrivacyModel::Instance();
+    if (privacy.ShouldShowPrivacy())
+        privacy.TryToShowPrivacy();
+    else
+        Start(FirstRun());
+}
+
+void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
+    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    Start(FirstRun());
+}
+
+void LoadingController::OnPrivacyRefused(const BaseEvent&) { PrivacyModel::Instance().TryToShowPrivacy(); }
+
+void LoadingController::OnDownloadError(const BaseEvent&) { Pending("LoadingController::TipNetworkError"); }
+
+void LoadingController::OnBackButton() {
+    if (mNextSceneType_ == SceneType::Login || clickedBackButton_) return;
+    clickedBackButton_ = true;
+    TovelingDataUtils::Instance().OpenQuitGame(Bound(this, [this] { clickedBackButton_ = false; }));
+}
+
+// ---- The steps ----
+
+Routine LoadingController::FirstRun() {
+    auto& version = VersionManager::Instance();
+    if (!SceneFsm::Instance().ClientInited && version.IsNeedPatchVersionAfterOverLayInstall()) {
+        co_await version.PatchVersionAfterOverLayInstall();
+        toProgress_ = patchVersionOver;
+    } else {
+        co_await version.CheckInInitialPacketExport(false);
+    }
+    Start(CheckAppVersion());
+}
+
+Routine LoadingController::CheckAppVersion() {
+    auto result = std::make_shared<std::optional<AppUpdateResult>>();
+    if (VersionManager::Instance().OfflineMode)
+        *result = AppUpdateResult::Newest;
+    else
+        VersionManager::Instance().CheckAppVersion([result](AppUpdateResult answer) { *result = answer; }, 0);
+    if (!*result) co_await Until([result] { return result->has_value(); });
+    toProgress_ = appVersionCheckOver;
+    // A version that must be replaced stops here; it takes a server to say so.
+    Start(LoadResources());
+}
+
+Routine LoadingController::LoadResources() {
+    co_await Until([this] { return mNextSceneType_ != SceneType::Non; });
+    auto isLoaded = std::make_shared<bool>(false);
+    VersionManager::Instance().LoadVersionFile([isLoaded](bool) { *isLoaded = true; });
+    co_await Until([isLoaded] { return *isLoaded; });
+
+    auto& resources = ResourceUpdateSubSystem::Instance();
+    if (VersionManager::Instance().OfflineMode || !resources.IsBasicResourceNeedUpdate())
+        EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(3));
+    else
+        Pending("ResourceUpdateSubSystem::DownLoadBasicUpdateFiles");
+    toProgress_ = resDownloadOver;
+    Start(LoadConfigs());
+}
+
+Routine LoadingController::LoadConfigs() {
+    if (!SceneFsm::Instance().ClientInited) LoadOnce();
+    if (AccountManager::Instance().HasLogin()) DeepLinkModel::Instance().TryClaimCoupon();
+    NewEventModel::Instance().GetUpdateInfo();
+    ChangeableConfig::Instance().FetchDataAsync(false);
+    toProgress_ = configLoadOver;
+    if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) {
+        DebugUtil::Log("Check Room Resources!!");
+        ResourceUpdateSubSystem::Instance().CheckAllRoomRes(RoomManager::Instance().GetCurrentUnlockedRoomId());
+    }
+    Start(LoadTargetScene());
+    co_return;
+}
+
+void LoadingController::LoadOnce() {
+    ReadGameJson();
+    InitIAP();
+    ReadHomeConfig();
+    ReadConflictJson();
+    ReadTileJson();
+    InitTileGame();
+    ClientMgr::Instance().Init();
+    RedPointCenter::Instance().Init();
+    DailyTaskSubSystem::Instance().Init();
+    LanguageModel::Instance().Init();
+    QuorraNativeBridge::InitSound("Export/Audios/Sound");
+    SceneFsm::Instance().ClientInited = true;
+}
+
+void LoadingController::ReadGameJson() { MainDataConfigManager::Instance().InitConfigs(); }
+
+void LoadingController::InitIAP() {
+    IapDataConfigManager::Instance().InitConfigs();
+    PurchaseSubSystem::Instance().Init();
+}
+
+void LoadingController::ReadHomeConfig() {
+    HomeDataConfigManager::Instance().InitConfigs();
+    StoryDataConfigManager::Instance().InitConfigs();
+    AdDataConfigManager::Instance().InitConfigs();
+    MailModel::Instance().ReadSavedNodeReward();
+    InventorySubSystem::Instance().Init();
+    GuideDataConfigManager::Instance().InitConfigs();
+    auto& ads = AdSubSystem::Instance();
+    ads.Init();
+    ads.LoadLocalRefreshedAdConfig();
+    ads.RequestIDFAConfig();
+    ads.RequestServerCampaignUserGroup();
+    BattlePassConfigManager::Instance().InitConfigs();
+    BattlePassSubSystem::Instance().Init();
+}
+
+void LoadingController::ReadConflictJson() {
+    ConflictDialogManager::Instance().InitConfigs();
+    LocaleConfigManager::Instance().InitConfigs();
+}
+
+void LoadingController::ReadTileJson() {
+    M3ConfigManager::Instance().InitConfigs();
+    InGameLevelSubSystem::Instance().Init();
+}
+
+void LoadingController::InitTileGame() {
+    GameMain::SetApp(std::make_unique<GameApp>());
+    GameMain::App()->Init();
+}
+
+Routine LoadingController::LoadTargetScene() {
+    const auto load = Scenes::LoadInBackground(SceneNames(mNextSceneType_));
+    load->mayFinish = false;
+    while (load->progress < 0.9f && !load->hasFailed) {
+        toProgress_ = configLoadOver + std::floor(5 * load->progress);
+        co_await EndOfFrame();
+    }
+    toProgress_ = nextSceneLoadOver;
+    Start(PreloadAndSwitch(load));
+}
+
+Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
+    co_await EndOfFrame();
+    auto& resources = ResourcesManager::Instance();
+    if (mNextSceneType_ == SceneType::Home) resources.LoadSpriteAtlasVariant("UIDecorationMainAtlas");
+    if (mNextSceneType_ == SceneType::Home || mNextSceneType_ == SceneType::Login)
+        resources.LoadSpriteAtlasVariant("UICommonAtlas");
+    toProgress_ = resPreloadOver;
+    while (displayProgress_ < toProgress_) co_await EndOfFrame();
+
+    // This step is one of the routines that end here; it runs on to its own end.
+    StopRoutines();
+    load->mayFinish = true;
+    SceneFsm::Instance().ChangeScene(mNextSceneType_, parms_);
+}
+
+// ---- What the player sees ----
+
+void LoadingController::Frame() {
+    if (lastUpdate_ == 0 || Clock::RealTime() - lastUpdate_ > tipSeconds) ShowTip();
+    if (displayProgress_ >= toProgress_) return;
+
+    const float missing = toProgress_ - displayProgress_;
+    const float smallest = toProgress_ > resDownloadOver ? 1.0f : missing >= 0.5f ? 0.1f : 0.02f;
+    displayProgress_ = std::min(100.0f, displayProgress_ + std::max(smallest, 0.1f * missing));
+    ShowProgress();
+    if (displayProgress_ >= 100) EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(400));
+}
+
+void LoadingController::ShowTip() {
+    if (lastUpdate_ == 0) ShowProgress();
+    if (loadingTips_) loadingTips_->SetText(GameTextUtils::GetRandomTip(), true);
+    lastUpdate_ = Clock::RealTime();
+}
+
+void LoadingController::ShowProgress() {
+    if (slider_) slider_->SetValue(displayProgress_ * 0.01f);
+    if (loadingText_) loadingText_->SetText(fmt::format("{:.1f}%", displayProgress_), true);
+}

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <string>
+
+#include "core/SceneFsm.h"
+#include "core/events/BaseEvent.h"
+
+class LocalizeRichText;
+class Slider;
+
+// The bar may hurry now.
+class SpeedUpLoadingAnimation : public BaseEvent {
+public:
+    explicit SpeedUpLoadingAnimation(float scale)
+        : BaseEvent("SPEED_UP_LOADING_ANIMATION"), SpineTimeScale(scale) {}
+    float SpineTimeScale;
+};
+
+// Brings the game from one scene to the next, step by step, while a bar fills: consent, files, version, tables,
+// the target scene, its atlases. Every pass has a controller of its own; the tables are read in the first one.
+class LoadingController : public Component {
+public:
+    // The controller of the open loading scene, or none.
+    static LoadingController* OnStage();
+    static const std::string& SceneNames(SceneType type);
+
+    // Tells where this pass leads; the third step waits for it.
+    void SetThroughParm(const Args& objs);
+
+    void Created() override;
+    void Started() override;
+    void Frame() override;
+    void Destroyed() override;
+
+private:
+    void OnPrivacyAccepted(const BaseEvent&);
+    void OnPrivacyRefused(const BaseEvent&);
+    void OnDownloadError(const BaseEvent&);
+    void OnBackButton();
+
+    Routine FirstRun();
+    Routine CheckAppVersion();
+    Routine LoadResources();
+    Routine LoadConfigs();
+    Routine LoadTargetScene();
+    Routine PreloadAndSwitch(std::shared_ptr<class SceneLoad> load);
+
+    void ReadGameJson();
+    void InitIAP();
+    void ReadHomeConfig();
+    void ReadConflictJson();
+    void ReadTileJson();
+    void InitTileGame();
+    void LoadOnce();
+
+    void ShowTip();
+    void ShowProgress();
+
+    Ref<LocalizeRichText> loadingText_, loadingTips_;
+    Ref<Slider> slider_;
+    double lastUpdate_ = 0;
+    Args parms_;
+    SceneType mNextSceneType_ = SceneType::Non;
+    float displayProgress_ = 0, toProgress_ = 0;
+    bool clickedBackButton_ = false;
+};

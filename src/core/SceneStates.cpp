@@ -1,0 +1,172 @@
+#include "core/SceneStates.h"
+
+#include "activity/ActivitySubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "core/GameMain.h"
+#include "core/LoadingController.h"
+#include "core/audio/AudioManager.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/InventorySubSystem.h"
+#include "engine/objects/Scenes.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Touch.h"
+#include "framework/Main.h"
+#include "home/HomeDataConfigManager.h"
+#include "home/RoomManager.h"
+#include "network/MirelBI.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/popups/UITransitionController.h"
+#include "util/CameraManager.h"
+
+namespace {
+
+// Frees the atlases that only the scene being left has used.
+void UnloadAtlases(const std::function<bool(const std::string&)>& belongsToScene, const char* nameOfScene) {
+    auto& resources = ResourcesManager::Instance();
+    for (const std::string& atlas : resources.GetAllCachedAtlasName())
+        if (belongsToScene(atlas) || atlas.find(nameOfScene) != atlas.npos)
+            resources.UnloadSpriteAtlasImmediateVariant(atlas);
+}
+
+}  // namespace
+
+// ---- Loading ----
+
+void SceneFsmLoading::Enter(const Args& objs) {
+    DebugUtil::Log("Loading Fsm");
+    const auto parm = objs.Get<std::shared_ptr<EnterWorldParm>>(1, nullptr);
+    if (parm && parm->UseMiddleTransition)
+        return UITransitionController::Show([this, objs] { LoadLoadingScene(objs); });
+
+    UIManager::Instance().ShowLoading();
+    LoadLoadingScene(objs);
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOADING);
+}
+
+void SceneFsmLoading::LoadLoadingScene(const Args& objs) {
+    ResourcesManager::Instance().UnLoadAllCache();
+    Scenes::Load(LoadingController::SceneNames(SceneType::Loading));
+    mTarget->Start(HandOver(objs));
+}
+
+Routine SceneFsmLoading::HandOver(Args objs) {
+    if (m_IsLoading_) {
+        DebugUtil::LogError("SceneFsmLoading:LoadScene  other loading is in progress!");
+        co_return;
+    }
+    m_IsLoading_ = true;
+    co_await NextFrame();
+    m_IsLoading_ = false;
+    if (LoadingController* controller = LoadingController::OnStage())
+        controller->SetThroughParm(objs);
+    else
+        DebugUtil::LogError("the loading scene has no LoadingCtr");
+}
+
+// ---- Login ----
+
+void SceneFsmLogin::Enter(const Args&) {
+    auto& windows = UIManager::Instance();
+    windows.CloseAllWindows(true);
+    windows.HideLoading();
+    windows.OpenHomeWindow("Home/Login");
+}
+
+void SceneFsmLogin::Exit() {
+    UIManager::Instance().ShowLoading();
+    UIManager::Instance().ClearAllWindows();
+}
+
+// ---- Home ----
+
+void SceneFsmHome::Enter(const Args&) {
+    DebugUtil::Log("Enter SceneFsmHome");
+    auto& activities = ActivitySubSystem::Instance();
+    if (!activities.m_Inited) activities.Init();
+
+    int room = RoomManager::Instance().GetCurrentUnlockedRoomId();
+    Activity* returned = nullptr;
+    if (const ActivityType type = std::exchange(m_ReturnActivity_, ActivityType::ActivityNone);
+        type != ActivityType::ActivityNone) {
+        Activity* activity = activities.GetActivity(type);
+        const int own = activity ? activity->GetActivityRoomID() : 0;
+        if (own > 0) {
+            room = own;
+            returned = activity;
+        }
+    }
+    Main::Game().EnterGame(room, false, [returned] {
+        if (returned) returned->Change2ActivityMain();
+        if (UITransitionController* curtain = UITransitionController::CurInstance())
+            curtain->TryClose({});
+        else
+            UIManager::Instance().HideLoading();
+    });
+}
+
+void SceneFsmHome::Exit() {
+    CameraManager::SaveRoom2Tex();
+    Main::Game().ExitGame();
+    Tween::KillAll();
+    UIManager::Instance().RemoveSavedWindows();
+    UnloadAtlases([](const auto& atlas) { return HomeDataConfigManager::Instance().IsHomeSpriteAtlas(atlas); },
+                  "UIDecorationMainAtlas");
+}
+
+// ---- TileGame ----
+
+SceneFsmTileGame::SceneFsmTileGame() { instance_ = this; }
+
+void SceneFsmTileGame::Enter(const Args&) {
+    m_IsPause_ = true;
+    if (std::exchange(m_FirstGame_, false)) Cache4Game();
+    UIManager::Instance().OpenWindow("Tile/UIGameMain");
+    Scenes::Load(LoadingController::SceneNames(SceneType::TileGame));
+    Touch::SetMultiTouch(true);
+    EventDispatcher::Instance().AddEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
+
+    if (UITransitionController* curtain = UITransitionController::CurInstance()) {
+        curtain->TryClose([this] { StartLevel(); });
+    } else {
+        StartLevel();
+        UIManager::Instance().HideLoading();
+    }
+    Velmora::AudioManager::Instance().PlayMusic(ActivitySubSystem::Instance().ChangeTileGameMusic("BGM_Level_1"),
+                                                true);
+}
+
+void SceneFsmTileGame::StartLevel() {
+    if (M3GameManager* board = M3GameManager::Instance()) board->StartLevel(false);
+    m_IsPause_ = false;
+}
+
+void SceneFsmTileGame::OnPause(const BaseEvent& event) {
+    m_IsPause_ = dynamic_cast<const EventData&>(event).Boolean;
+}
+
+void SceneFsmTileGame::Update(float deltaTime) {
+    if (m_IsPause_) return;
+    M3GameManager* board = M3GameManager::Instance();
+    if (board) board->GameUpdate(deltaTime);
+
+    auto& level = LevelDataModel::Instance();
+    const bool isTimed = level.CurLevelType() == LevelType::FastCrash;
+    if (!isTimed || (board && board->StartCountDown)) level.Update(deltaTime);
+    if (isTimed && board && board->FastCrashLeftTime() <= 0) level.GameTimeUp();
+}
+
+void SceneFsmTileGame::Exit() {
+    EventDispatcher::Instance().RemoveEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
+    Tween::KillAll(true);
+    UIManager::Instance().RemoveSavedWindows();
+    Touch::SetMultiTouch(false);
+    UnloadAtlases([](const auto& atlas) { return HomeDataConfigManager::Instance().IsTileSpriteAtlas(atlas); },
+                  "UITileAtlas");
+}
+
+void SceneFsmTileGame::Cache4Game() {
+    GameMain::App()->ObjectPoolMgr().GetSceneObjectPool("GamePrefabs/Match3/M3Item", 100);
+    ResourcesManager::Instance().LoadSpriteAtlasVariant(InventorySubSystem::Instance().CurTileAtlasName());
+}

@@ -1,0 +1,82 @@
+#include "core/StateInHome.h"
+
+#include <array>
+
+#include "ads/AdSubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "core/ClientMgr.h"
+#include "core/StartUp.h"
+#include "core/audio/AudioManager.h"
+#include "home/RoomManager.h"
+#include "network/MirelBI.h"
+#include "ui/UIManager.h"
+#include "ui/main/UIMainGroupController.h"
+#include "util/QualitySubSystem.h"
+
+namespace {
+
+// What is told of the first levels, by how many the player has completed.
+constexpr std::array firstLevelEvents = {
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL1_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL2_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL3_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL4_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL5_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL6_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL7_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL8_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL9_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL10_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL11_BACK_MAIN, BiEventRovanti::GAME_EVENT_GUIDE_LEVEL12_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL13_BACK_MAIN, BiEventRovanti::GAME_EVENT_GUIDE_LEVEL14_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL15_BACK_MAIN};
+
+}  // namespace
+
+StateInHome& StateInHome::Instance() {
+    static StateInHome instance;
+    return instance;
+}
+
+void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
+    AdSubSystem::Instance().CheckPlatformUserType();
+    QualitySubSystem::Instance().AdjustForHome(48);
+    UIManager::Instance().HideLoading();
+    // After a level the home first shows itself, and what it has to say comes a second later.
+    if (ClientMgr::Instance().EnterScene == SceneType::TileGame) {
+        visit_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
+        return;
+    }
+    Arrive();
+    if (onChangeSuccess) onChangeSuccess();
+}
+
+Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
+    co_await Seconds(1);
+    Arrive();
+    if (onChangeSuccess) onChangeSuccess();
+}
+
+void StateInHome::Arrive() {
+    UIMainGroupController::ButtonClickEnable = true;
+    UIManager::Instance().OpenHomeWindow("Home/UIDecorationMain", {true});
+    enterRoom();
+    PreloadSubSystem::Instance().SetExceptTag(0);
+    SendArrivalEvents();
+    AdSubSystem::Instance().CheckUserGroupByTime();
+}
+
+void StateInHome::SendArrivalEvents() {
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_ENTER_MAIN);
+    const auto& parm = ClientMgr::Instance().WorldParm;
+    const int levels = parm ? parm->CompletedLevelCount : 0;
+    if (levels >= 1 && levels <= int(firstLevelEvents.size()))
+        MirelBI::SendFunnelGameEvent(firstLevelEvents[levels - 1]);
+}
+
+void StateInHome::enterRoom() {
+    Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
+    Pending("StateInHome::CheckSomething");
+}
+
+void StateInHome::Exit(Game&) {
+    visit_.Stop();
+    QualitySubSystem::Instance().AutoAdjust();
+    RoomManager::Instance().ExitRoom();
+    ResourcesManager::Instance().UnLoadAllCache();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/Game.h"
+
+// The player is at home: his room is on screen, with its music. Whatever is still under way when he leaves
+// ends with his visit.
+class StateInHome : public FSMState<Game>, public Object {
+public:
+    static StateInHome& Instance();
+
+    void Enter(Game& game, std::function<void()> onChangeSuccess) override;
+    void Update(Game&, float) override {}
+    void Exit(Game& game) override;
+
+    // Shows the room that the player is in now.
+    void enterRoom();
+
+private:
+    void Arrive();
+    Routine ArriveSoon(std::function<void()> onChangeSuccess);
+    void SendArrivalEvents();
+
+    RoutineHandle visit_;
+};

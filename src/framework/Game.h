@@ -1,0 +1,43 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "framework/FSM.h"
+#include "framework/SubSystemManager.h"
+
+// The running game: its subsystems, and whether the player is at home.
+class Game {
+public:
+    Game();
+    virtual ~Game();
+
+    void Init();
+    void Start();
+    void Update(float deltaTime);
+    void OnApplicationPause(bool pause);
+    void Release();
+
+    void ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack);
+    FSMState<Game>* GetPreviousState() const { return fsm_.PreviousState(); }
+    bool IsInHome() const;
+    bool IsInTileGame() const;
+
+    // Puts the player into a room, or into the first one whose files are here when that one's are missing.
+    // Calls back when he is there, unless ExitGame comes first.
+    void EnterGame(int roomId, bool enterWithAnim, std::function<void()> callBack);
+    // Leaves the home, at once; an entry that is still under way ends as well.
+    void ExitGame();
+
+protected:
+    virtual void InitSubSystems() = 0;
+
+    SubSystemManager subSystemManager_;
+
+private:
+    int ReadyRoom(int roomId) const;
+    void EnterPreparedRoom(bool enterWithAnim, std::function<void()> callBack);
+
+    FSM<Game> fsm_;
+    int visit_ = 0;  // Rises whenever the home is left, so that a late entry knows it is too late.
+};

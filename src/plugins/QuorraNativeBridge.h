@@ -1,0 +1,13 @@
+#pragma once
+
+#include <string>
+
+#include "engine/system/Pending.h"
+
+// The few things that the game asks of the device's own system.
+class QuorraNativeBridge {
+public:
+    static void InitSound(const std::string& path) { Pending("QuorraNativeBridge::InitSound"); }
+    static void PauseAllSound() { Pending("QuorraNativeBridge::PauseAllSound"); }
+    static void ResumeAllSound() { Pending("QuorraNativeBridge::ResumeAllSound"); }
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/system/Pending.h"
+#include "framework/Singleton.h"
+
+// The mailbox: letters of the server and letters that rooms give.
+class MailModel : public Singleton<MailModel> {
+public:
+    void ReadSavedNodeReward() { Pending("MailModel::ReadSavedNodeReward"); }
+
+private:
+    friend class Singleton<MailModel>;
+};

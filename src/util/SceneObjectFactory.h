@@ -1,0 +1,14 @@
+#pragma once
+
+class SceneObject;
+
+// Makes empty scene objects under one shared root that survives scene changes, clones templates and destroys
+// objects; what can't be done is logged and never raised.
+class SceneObjectFactory {
+public:
+    // A new, empty object; kept across scene changes below the shared root, or loose in the open scene.
+    static SceneObject& Create(bool keepAcrossScenes);
+    static void Destroy(SceneObject* object);
+    // The shared root "GameObjectFactoryRoot", made at first use.
+    static SceneObject& Root();
+};
