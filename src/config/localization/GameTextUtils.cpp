@@ -5,5 +5,5 @@
 
 std::string GameTextUtils::GetRandomTip() {
     const auto& tips = LocaleConfigManager::Instance().LoadingTips();
-    return tips.empty() ? "" : tips[CommonUtils::GetRandomer().Below(int(tips.size()))];
+    return tips.empty() ? "" : tips[CommonUtils::GetRandomer().Draw(int(tips.size()))];
 }
