@@ -10,6 +10,7 @@
 #include <cmath>
 #include <fstream>
 #include <memory>
+#include <mutex>
 #include <tuple>
 #include <vector>
 
@@ -89,7 +90,12 @@ Orchestra::Orchestra(const Piece& piece) : piece_(piece), settings_(new_fluid_se
     fluid_settings_setnum(settings_.get(), "synth.reverb.damp", 0.5);
     fluid_settings_setnum(settings_.get(), "synth.reverb.width", 0.8);
     fluid_settings_setnum(settings_.get(), "synth.reverb.level", 0.8);
-    synth_.reset(new_fluid_synth(settings_.get()));
+    {
+        // The first synthesizer of the program fills tables that the others read.
+        static std::mutex mutex;
+        std::lock_guard lock(mutex);
+        synth_.reset(new_fluid_synth(settings_.get()));
+    }
     font_ = fluid_synth_sfload(synth_.get(), soundfont, 0);
     if (font_ == FLUID_FAILED)
         throw std::runtime_error(

@@ -155,6 +155,7 @@ void Reader::ReadSetting(const std::string& word, const std::string& rest) {
         if (++depth_ > 8) Fail("the files refer to each other in a circle");
         if (!std::filesystem::exists(other))
             Fail(fmt::format("there are no notes \"{}\" beside this file", rest));
+        piece_.others.push_back(other);
         Read(other);
         --depth_;
         piece_.file = file;

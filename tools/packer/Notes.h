@@ -28,6 +28,7 @@ struct Voice {
 // A piece of music or a sound, as its notes say: what plays when, and how the whole is to end up.
 struct Piece {
     std::filesystem::path file;
+    std::vector<std::filesystem::path> others;  // Files that it took notes from, by "as".
     std::vector<Voice> voices;
     std::vector<Note> notes;  // In the order of time.
     double length = 0;        // Seconds up to the last bar line.
