@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -44,6 +45,8 @@ struct ValueType {
     // Named: a value that files state as a text of its own form, such as a colour or a name of an enum.
     bool (*fromText)(void* value, std::string_view text) = nullptr;
     std::string (*toText)(const void* value) = nullptr;
+    std::string_view form;                     // What such a text is: "sprite", "colour"; empty for an enum,
+    std::span<const std::string_view> values;  // whose names these are.
 
     // List, Map, Optional: what they hold. Add appends an item, or makes the one of this key.
     const ValueType& (*item)() = nullptr;
@@ -128,7 +131,8 @@ struct DescribeEnum {
                         for (std::size_t i = 0; i < std::size(names); ++i)
                             if (values[i] == *static_cast<const E*>(value)) return std::string(names[i]);
                         return std::string();
-                    }};
+                    },
+                .values = names};
     }
 };
 
