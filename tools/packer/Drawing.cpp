@@ -32,9 +32,10 @@ double Number(std::string_view text) { return std::atof(std::string(text).c_str(
 // Calls `visit` with each tag of this element, as a part of the text.
 void ForEachTag(const std::string& text, std::string_view element,
                 const std::function<void(std::string_view tag)>& visit) {
-    const std::string start = fmt::format("<{} ", element);
+    const std::string start = fmt::format("<{}", element);
     for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at + 1))
-        visit(std::string_view(text).substr(at, text.find('>', at) - at));
+        if (std::isspace(static_cast<unsigned char>(text[at + start.size()])))
+            visit(std::string_view(text).substr(at, text.find('>', at) - at));
 }
 
 // Bytes as SVG files hold them.
