@@ -55,6 +55,7 @@ struct ValueType {
     void* (*add)(void* container, std::string_view key) = nullptr;
     std::size_t (*size)(const void* container) = nullptr;
     const void* (*at)(const void* container, std::size_t index, std::string_view* key) = nullptr;
+    bool addsTwice = false;  // Map: Add makes a second entry for a known key instead of giving the first.
 
     // Reference: a node or component of a template, found by its path. Filled by the template's loader.
     bool (*refer)(void* reference, void* sceneObject) = nullptr;
@@ -204,7 +205,8 @@ struct Describe<NamedList<T>> {
                     const auto& entry = (*static_cast<const Map*>(map))[index];
                     *key = entry.first;
                     return &entry.second;
-                }};
+                },
+                .addsTwice = true};
     }
 };
 
