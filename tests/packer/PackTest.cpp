@@ -24,6 +24,7 @@ protected:
         // No test fetches anything.
         setenv("XDG_CACHE_HOME", (folder_ / "cache").c_str(), 1);
         setenv("PATH", "", 1);
+        std::ofstream(components_) << R"({"Image": {"fields": {"sprite": "sprite"}, "methods": []}})";
         Write("drawings/sheet.svg", Sheet("#ff0000"));
         Write("atlases/Small.json", R"({"sprites": {"dot": {"svg": "sheet.svg#dot"}}})");
     }
@@ -42,7 +43,7 @@ protected:
         std::ofstream(content_ / file) << text;
     }
 
-    void Run() const { Pack(content_, pack_); }
+    void Run() const { Pack(content_, pack_, components_); }
 
     std::set<std::string> Refusals() const {
         try {
@@ -59,6 +60,7 @@ protected:
 
     const fs::path folder_ = fs::temp_directory_path() / ("packer" + std::to_string(getpid()));
     const fs::path content_ = folder_ / "content", pack_ = folder_ / "pack";
+    const fs::path components_ = folder_ / "components.json";
 };
 
 TEST_F(PackTest, SpritesAreTrimmedAndBleedTheirColourIntoTheirPadding) {
@@ -124,6 +126,10 @@ TEST_F(PackTest, NamesFileAndPlaceOfWhatItRefuses) {
         {"atlases/A.json", sprite(R"({"thing": "1f34e", "size": 9})"), {"npm"}},
         {"atlases/A.json", "{\n\n\"sprites\" 1}", {"A.json", "line 3"}},
         {"tables/Configs/shop.json", "[1, 2", {"shop.json", "line 1"}},
+        {"templates/UI/Win.json",
+         R"({"children": [{"name": "Ok", "Image": {"sprite": "Small/none"}}]})",
+         {"UI/Win.json", "Win/Ok", "Small/none"}},
+        {"templates/UI/Win.json", R"({"use": "Parts/None"})", {"UI/Win.json", "Parts/None"}},
         {"drawings/sheet.svg", "<svg", {"sheet.svg"}},
         {"drawings/sheet.svg",
          R"(<svg width="1" height="1"><filter><feDropShadow/></filter></svg>)",
