@@ -44,7 +44,7 @@ public:
     void Hidden() override;
 };
 
-// Layers have a number on objects and a name in files. An object on layer 0 belongs to that of its parent.
+// Layers have a number on objects and a name in files.
 namespace Layers {
 int Number(std::string_view name);  // Makes a new one for a new name; "Default" is 0, "UI" 5.
 }

@@ -62,7 +62,6 @@ DrawList::DrawList() {
 
 void DrawList::Add(const SceneObject& object, Branch branch) {
     if (object.IsGone() || !object.IsActive()) return;
-    if (object.layer != 0) branch.layer = object.layer;
     const std::size_t first = items_.size();
     bool isMask = false;
     for (const auto& owned : object.Components()) {
@@ -91,7 +90,7 @@ void DrawList::Add(const SceneObject& object, Branch branch) {
     for (std::size_t i = first; i < items_.size(); ++i) {
         Item& item = items_[i];
         item = {item.graphic,
-                branch.layer,
+                object.layer,
                 branch.order + item.graphic->order,
                 object.ToWorld().at.z,
                 branch.alpha,

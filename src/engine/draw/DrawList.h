@@ -32,7 +32,7 @@ public:
 private:
     // What a branch of the tree hands down.
     struct Branch {
-        int layer = 0, order = 0, mask = -1;
+        int order = 0, mask = -1;
         float alpha = 1;
         const SceneObject* canvas = nullptr;
     };
