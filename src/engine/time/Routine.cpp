@@ -90,11 +90,11 @@ Wait NextFrame() { return {}; }
 Wait EndOfFrame() { return {.moment = Wait::Moment::EndOfFrame}; }
 
 Wait Seconds(float seconds) {
-    return Until([end = Clock::GameTime() + seconds] { return Clock::GameTime() >= end; });
+    return Until([end = Clock::GameTime() + seconds - Clock::Hair] { return Clock::GameTime() >= end; });
 }
 
 Wait RealSeconds(float seconds) {
-    return Until([end = Clock::RealTime() + seconds] { return Clock::RealTime() >= end; });
+    return Until([end = Clock::RealTime() + seconds - Clock::Hair] { return Clock::RealTime() >= end; });
 }
 
 Wait Until(std::function<bool()> condition) { return {.isOver = std::move(condition)}; }
@@ -114,10 +114,12 @@ void Routine::Sleep::await_suspend(Frame frame) {
     if (!routine.hasEnded) LetSleep(routine, std::move(wait));
 }
 
-bool Routine::Join::await_ready() const { return !other || other->hasEnded; }
-
-void Routine::Join::await_suspend(Frame frame) {
-    other->waiters.push_back(frame.promise().state->weak_from_this());
+bool Routine::Join::await_suspend(Frame frame) {
+    RoutineState& routine = *frame.promise().state;
+    if (routine.hasEnded) return true;  // It was stopped from within, and this is its next wait.
+    if (!other || other->hasEnded) return false;
+    other->waiters.push_back(routine.weak_from_this());
+    return true;
 }
 
 void Routine::promise_type::unhandled_exception() const { LogCaught("a routine"); }

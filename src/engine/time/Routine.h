@@ -78,8 +78,8 @@ private:
     // Lets it wait for another routine to end.
     struct Join {
         std::shared_ptr<RoutineState> other;
-        bool await_ready() const;
-        void await_suspend(Frame frame);
+        bool await_ready() const { return false; }
+        bool await_suspend(Frame frame);
         void await_resume() const {}
     };
 };
