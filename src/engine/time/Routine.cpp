@@ -3,8 +3,7 @@
 #include "engine/objects/Callback.h"
 #include "engine/time/Clock.h"
 
-// A started routine. It lives as long as somebody runs it, waits for it or holds its handle; its coroutine
-// frame is freed as soon as it has ended and stands still.
+// A started routine. Its coroutine frame is freed as soon as it has ended and stands still.
 struct RoutineState : std::enable_shared_from_this<RoutineState> {
     Routine::Frame frame;
     std::vector<std::weak_ptr<RoutineState>> waiters;
@@ -38,6 +37,7 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     }
 
     void FreeFrame() {
+        part = nullptr;
         if (auto done = std::exchange(frame, nullptr)) done.destroy();
     }
 
@@ -125,16 +125,14 @@ bool Routine::Join::await_suspend(Frame frame) {
 void Routine::promise_type::unhandled_exception() const { LogCaught("a routine"); }
 
 Routine::Join Routine::promise_type::await_transform(Routine routine) {
+    if (state->hasEnded) return {};  // It was stopped from within, and begins nothing new.
     state->part = std::make_shared<RoutineState>(std::move(routine));
     state->part->Run();
     return {state->part};
 }
 
 RoutineHandle RoutineList::Start(Routine routine) {
-    std::erase_if(running_, [](const auto& known) {
-        const auto state = known.lock();
-        return !state || state->hasEnded;
-    });
+    std::erase_if(running_, [](const auto& known) { return known->hasEnded; });
     auto state = std::make_shared<RoutineState>(std::move(routine));
     running_.push_back(state);
     state->Run();
@@ -142,8 +140,7 @@ RoutineHandle RoutineList::Start(Routine routine) {
 }
 
 void RoutineList::StopAll() {
-    for (const auto& known : std::exchange(running_, {}))
-        if (const auto state = known.lock()) state->Stop();
+    for (const auto& routine : std::exchange(running_, {})) routine->Stop();
 }
 
 void ResumeRoutines(Wait::Moment moment) {

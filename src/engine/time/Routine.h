@@ -106,7 +106,7 @@ public:
     void StopAll();
 
 private:
-    std::vector<std::weak_ptr<RoutineState>> running_;
+    std::vector<std::shared_ptr<RoutineState>> running_;
 };
 
 // Goes on with every routine whose wait for this moment is over, in the order in which the waits began.

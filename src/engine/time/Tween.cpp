@@ -80,7 +80,7 @@ struct TweenState {
 
     void Show(double played) {
         const int last = rounds < 0 ? std::numeric_limits<int>::max() : std::max(rounds - 1, 0);
-        const int now = length > 0 ? int(std::min((played + Clock::Hair) / length, double(last))) : 0;
+        const int now = length > 0 ? int(std::clamp((played - Clock::Hair) / length, 0.0, double(last))) : 0;
         while (!parts.empty() && round < now) FinishRound();
         round = now;
         const double share = length > 0 ? std::min((played - now * length) / length, 1.0) : 1;
@@ -398,7 +398,10 @@ void Tween::UpdateAll() {
     for (const auto& state : std::vector(Running()))
         if (!state->isPart && state->sinceFrame != Clock::FrameCount())
             state->Reach(state->time + Clock::AnimationTime(state->realTime));
-    std::erase_if(Running(), [](const auto& state) { return state->isPart || !state->IsActive(); });
+    std::erase_if(Running(), [](const auto& state) {
+        if (!state->isPart && !state->IsActive()) state->Forget();
+        return state->isPart || !state->IsActive();
+    });
 }
 
 TweenSequence::TweenSequence() : Tween(MakeState(0, nullptr)) { state_->ease = Ease::Linear; }
