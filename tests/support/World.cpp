@@ -6,7 +6,7 @@
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Template.h"
 #include "engine/system/Log.h"
-#include "engine/time/Clock.h"
+#include "engine/system/Program.h"
 
 namespace {
 
@@ -58,16 +58,6 @@ SceneObject& WorldTest::Record(std::string name, SceneObject* parent) {
     return object;
 }
 
-void WorldTest::Frame(double seconds) {
-    ObjectWorld& world = ObjectWorld::Instance();
-    Clock::Advance(seconds);
-    world.StartNew();
-    world.FixedSteps();
-    world.Frames();
-    ResumeRoutines(Wait::Moment::Routines);
-    world.LateFrames();
-    ResumeRoutines(Wait::Moment::EndOfFrame);
-    world.FreeDestroyed();
-}
+void WorldTest::Frame(double seconds) { Program::Frame(seconds); }
 
 std::string WorldTest::Errors() { return std::exchange(errors_, {}); }
