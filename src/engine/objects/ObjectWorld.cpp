@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/objects/Scenes.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
 #include "engine/time/Clock.h"
 
 namespace {
@@ -90,7 +90,8 @@ void ObjectWorld::FreeDestroyed() {
     Free();
 }
 
-// Frees what has been destroyed. What is destroyed by hooks and destructors meanwhile waits for the next time.
+// Frees what has been destroyed. What is destroyed by hooks and destructors meanwhile waits for the next
+// time.
 void ObjectWorld::Free() {
     const auto destroyed = std::exchange(destroyed_, {});
     const auto bereft = std::exchange(bereft_, {});

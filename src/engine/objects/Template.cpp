@@ -19,9 +19,10 @@ void Fill(const ComponentText& text, std::vector<JsonFault>& faults) {
     if (text.fields == "{}") return;
     if (!type->fields || type->fields->FieldsOf().empty()) return faults.push_back({"", "it has no fields"});
 
-    const JsonRules rules{.faults = &faults, .unknownIsFault = true, .findNode = [&text](std::string_view path) {
-                              return static_cast<void*>(text.root.Find(path));
-                          }};
+    const JsonRules rules{
+        .faults = &faults, .unknownIsFault = true, .findNode = [&text](std::string_view path) {
+            return static_cast<void*>(text.root.Find(path));
+        }};
     const std::string named =
         text.fields.starts_with('{')
             ? text.fields

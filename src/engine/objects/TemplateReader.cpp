@@ -101,7 +101,7 @@ private:
     }
 
     void ApplyKey(SceneObject& node, const std::string& key, const Text& value) {
-        static const std::set<std::string_view> known = {"use",   "name", "at",  "size", "anchor",
+        static const std::set<std::string_view> known = {"use",   "name",   "at",   "size", "anchor",
                                                          "pivot", "margin", "turn", "scale"};
         if (known.contains(key)) return;
         if (key == "active") return SetActive(node, value);
@@ -109,7 +109,7 @@ private:
         if (key == "children") return AddChildren(node, value);
         if (key == "slots") return AddSlots(node, value);
         if (key == "change") return ChangeNodes(node, value);
-        if (key == "states") return Say(node, "Animator", {{"states", value}});
+        if (key == "states") return Say(node, "Animator", Text::object({{"states", value}}));
         if (!key.empty() && std::isupper(static_cast<unsigned char>(key[0]))) return Say(node, key, value);
         FillSlot(node, key, value);
     }
@@ -141,9 +141,10 @@ private:
     std::vector<float> Numbers(const Text& text, const char* key, std::initializer_list<std::size_t> counts) {
         const auto value = text.find(key);
         if (value == text.end()) return {};
-        const bool areNumbers = value->is_number() || (value->is_array() && std::ranges::all_of(*value, [](const Text& item) {
-            return item.is_number();
-        }));
+        const bool areNumbers =
+            value->is_number() || (value->is_array() && std::ranges::all_of(*value, [](const Text& item) {
+                                       return item.is_number();
+                                   }));
         const std::size_t count = value->is_array() ? value->size() : 1;
         if (!areNumbers || std::ranges::find(counts, count) == counts.end()) {
             Fault(fmt::format("{}: {} numbers are expected", key, fmt::join(counts, " or ")));
@@ -174,7 +175,8 @@ private:
 
     UIRect::Shape ShapeOf(UIRect::Shape shape, const Text& text) {
         if (text.contains("anchor")) SetAnchor(shape, text["anchor"]);
-        if (const auto pivot = Numbers(text, "pivot", {2}); !pivot.empty()) shape.pivot = {pivot[0], pivot[1]};
+        if (const auto pivot = Numbers(text, "pivot", {2}); !pivot.empty())
+            shape.pivot = {pivot[0], pivot[1]};
         if (const auto size = Numbers(text, "size", {2}); !size.empty()) shape.sizeDelta = {size[0], size[1]};
 
         auto margin = Numbers(text, "margin", {1, 4});
@@ -195,14 +197,15 @@ private:
 
     // Where it stretches now, it fills its parent until size or margin say otherwise.
     void SetAnchor(UIRect::Shape& shape, const Text& value) {
-        const auto named = std::ranges::find(anchors, value.is_string() ? value.get<std::string>() : "", &Anchor::words);
+        const auto named =
+            std::ranges::find(anchors, value.is_string() ? value.get<std::string>() : "", &Anchor::words);
         if (named != std::end(anchors)) {
             shape.anchorMin = named->min;
             shape.anchorMax = named->max;
         } else if (value.is_string()) {
             return Fault(fmt::format("anchor: \"{}\" is not known", value.get<std::string>()));
         } else {
-            const auto numbers = Numbers({{"anchor", value}}, "anchor", {4});
+            const auto numbers = Numbers(Text::object({{"anchor", value}}), "anchor", {4});
             if (numbers.empty()) return;
             shape.anchorMin = {numbers[0], numbers[1]};
             shape.anchorMax = {numbers[2], numbers[3]};
@@ -238,15 +241,18 @@ private:
 
     void FillSlot(SceneObject& node, const std::string& name, const Text& value) {
         const auto known = reader_.slots_.find(&node);
-        const auto slots = known == reader_.slots_.end() ? std::vector<TemplateReader::Slot>() : known->second;
+        const auto slots =
+            known == reader_.slots_.end() ? std::vector<TemplateReader::Slot>() : known->second;
         const auto slot = std::ranges::find(slots, name, &TemplateReader::Slot::name);
         if (slot == slots.end()) return Fault(fmt::format("\"{}\" is not known here", name));
         for (const std::string& target : slot->targets) {
             const auto [path, key] = SplitTarget(target);
             const std::size_t dot = key.find('.');
-            const Text change = dot == key.npos
-                                    ? Text{{key, value}}
-                                    : Text{{key.substr(0, dot), Text{{key.substr(dot + 1), value}}}};
+            Text change = Text::object();
+            if (dot == key.npos)
+                change[key] = value;
+            else
+                change[key.substr(0, dot)][key.substr(dot + 1)] = value;
             if (SceneObject* deeper = node.Find(path)) Apply(*deeper, change);
         }
     }
