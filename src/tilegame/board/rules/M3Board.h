@@ -1,0 +1,89 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "tilegame/board/rules/M3GameCollectionBanner.h"
+#include "tilegame/board/rules/M3Layer.h"
+#include "tilegame/board/rules/M3Stage.h"
+
+class RandomSource;
+struct M3LevelLayout;
+
+// The rules of a level, without picture, sound or clock: how the board is laid out and dealt, which tiles are
+// open, what a tap does, and when everything is cleared. The scene, the solver and the tests play by the same
+// ones.
+class M3Board {
+public:
+    explicit M3Board(M3Stage& stage) : banner_(stage), stage_(stage) {}
+
+    // ---- A new board ----
+
+    // Lays out the tiles, still without faces, and empties the seats. The layout must be without fault.
+    void Build(std::shared_ptr<const M3LevelLayout> layout);
+    // Gives every tile its face, from this many kinds, so that the open ones offer three alike at once.
+    void Deal(int difficulty, RandomSource& random);
+    // Takes everything away.
+    void Clear();
+    // Differs for each board: whoever reports something late first looks whether it is still the same one.
+    int Number() const { return number_; }
+
+    // ---- Play ----
+
+    // Sends an open tile to the seats. Gives its seat, or -1 when the tap is refused.
+    int Tap(M3Item& tile);
+
+    // ---- What the stage reports ----
+
+    // A tile is on its way to the seats: what it alone covered can be tapped from now on.
+    void TileLeft(const M3Item& tile);
+    void TileLanded(M3Item& tile) { banner_.Landed(tile); }
+    // A tile lies in its old place again, and covers what is below it.
+    void TileReturned(M3Item& tile);
+    void TripleVanished(const M3Triple& triple);
+
+    // ---- How it stands ----
+
+    const std::vector<M3Layer>& Layers() const { return layers_; }
+    std::vector<M3Layer>& Layers() { return layers_; }
+    // Every tile that is still in play: on the board, flying or seated.
+    const std::vector<M3Item*>& LeftItems() const { return left_; }
+    // The open tiles, in the order in which they came free. A tile stays listed until its triple is gone.
+    const std::vector<M3Item*>& TopItems() const { return top_; }
+    // The tile with this number, if it is still in play.
+    M3Item* Find(int id) const;
+    M3GameCollectionBanner& Banner() { return banner_; }
+    const M3GameCollectionBanner& Banner() const { return banner_; }
+    bool IsCleared() const { return left_.empty() && !banner_.HasTiles(); }
+
+    int TotalMatchCount() const { return totalMatches_; }
+    int TileCrashCount() const { return crashes_; }  // Triples cleared.
+    int TileClickCount() const { return clicks_; }
+    // The largest distance of a tile from the layout's origin, in hundredths of a tile, and a little more.
+    int ExtentX() const { return extentX_; }
+    int ExtentY() const { return extentY_; }
+
+private:
+    // What a tile's place means for the others. It follows from the layout alone.
+    struct Cover {
+        std::vector<int> above;  // The tiles that cover it.
+        std::vector<int> below;  // The tiles that it covers.
+    };
+
+    void LayOut();
+    void FindCovers();
+    bool IsCovered(const M3Item& tile) const;
+    void SetOpen(M3Item& tile, bool open);
+
+    M3GameCollectionBanner banner_;
+    M3Stage& stage_;
+    std::shared_ptr<const M3LevelLayout> layout_;
+    std::vector<Cover> covers_;
+    std::vector<M3Layer> layers_;
+    std::vector<M3Item*> items_;  // Every tile, by its index.
+    std::vector<M3Item*> left_;
+    std::vector<M3Item*> top_;
+    int number_ = 0;
+    int totalMatches_ = 0, crashes_ = 0, clicks_ = 0;
+    int extentX_ = 0, extentY_ = 0;
+};
