@@ -98,7 +98,7 @@ void LoadingController::Started() {
     slider_ = screen.GetAt<Slider>("Slider");
     loadingText_ = screen.GetAt<LocalizeRichText>("Slider/progressinfo");
     loadingTips_ = screen.GetAt<LocalizeRichText>("Slider/loadingtips");
-    if (slider_) slider_->SetValue(0);
+    if (slider_) slider_->Set(0);
 
     auto& version = VersionManager::Instance();
     if (Program::Network() == Program::Reachability::None) version.StartOfflineMode();
@@ -282,6 +282,6 @@ void LoadingController::ShowTip() {
 }
 
 void LoadingController::ShowProgress() {
-    if (slider_) slider_->SetValue(displayProgress_ * 0.01f);
+    if (slider_) slider_->Set(displayProgress_ * 0.01f);
     if (loadingText_) loadingText_->SetText(fmt::format("{:.1f}%", displayProgress_), true);
 }

@@ -1,0 +1,47 @@
+#include <algorithm>
+
+#include "engine/draw/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/UIRect.h"
+#include "ui/UIRoot.h"
+#include "util/CommonUtils.h"
+#include "util/Device.h"
+
+namespace {
+
+// What counts as 16:10, with a little air for odd windows.
+constexpr float squarish = 1.605f;
+constexpr float padRatio = 0.62f;
+
+float Ratio() { return Screen::Size().x / Screen::Size().y; }
+
+}  // namespace
+
+bool CommonUtils::IsLE_16_10() { return std::max(Ratio(), 1 / Ratio()) <= squarish; }
+bool CommonUtils::IsPad() { return Ratio() > padRatio; }
+bool CommonUtils::IsWideScreenDevice() { return Ratio() <= 1.5f; }
+float CommonUtils::Px2Dp(float pixels) { return pixels / (Device::Dpi() / 160); }
+float CommonUtils::Dp2Px(float units) { return Device::Dpi() / 160 * units; }
+
+Vec2 CommonUtils::ScreenToCanvasPos(const SceneObject& rectangle, Vec2 screen) {
+    return ScreenToLocal(rectangle, screen);
+}
+
+Vec2 CommonUtils::WorldToCanvasPos(const SceneObject& rectangle, Vec3 world) {
+    return ScreenToCanvasPos(rectangle, UIRoot::Instance().mUICamera->ToScreen(world));
+}
+
+float CommonUtils::CalculateHorizontalNormalizedPosition(ScrollView& view, const SceneObject& target,
+                                                         float alignment) {
+    const Rect area = target.Rectangle()->Area();
+    const Vec2 point{area.Center().x + (alignment - 0.5f) * area.width, area.Center().y};
+    const float x = view.content->ToWorld().ApplyInverse(target.ToWorld().Apply(point)).x;
+    const float width = view.View().width;
+    const float hidden = view.Content().width - width;
+    return hidden > 0 ? std::clamp((x - width / 2) / hidden, 0.0f, 1.0f) : 0;
+}
+
+void CommonUtils::HorizontallyAlign(ScrollView& view, const SceneObject& target, float alignment) {
+    view.SetNormalized({CalculateHorizontalNormalizedPosition(view, target, alignment), view.Normalized().y});
+}

@@ -1,0 +1,81 @@
+#include <algorithm>
+
+#include "engine/system/Pending.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+constexpr std::int64_t second = 1000;
+constexpr std::int64_t minute = 60 * second;
+constexpr std::int64_t hour = 60 * minute;
+constexpr std::int64_t day = 24 * hour;
+
+DateTime ClockOfNextDay(const DateTime& time, int clock) {
+    const DateTime next = time.AddDays(1);
+    return {next.Year(), next.Month(), next.Day(), clock};
+}
+
+}  // namespace
+
+std::int64_t CommonUtils::GetCurTime() { return DateTime::Now().Milliseconds(); }
+std::int64_t CommonUtils::GetUTCTime() { return DateTime::UtcNow().Milliseconds(); }
+
+std::int64_t CommonUtils::GetTimeStamp() {
+    return GetCurTime() - DateTime::FromMilliseconds(0).ToLocal().Milliseconds();
+}
+
+std::int64_t CommonUtils::ConvertDateTimeToTimeStamp(const DateTime& time) { return time.Milliseconds(); }
+
+DateTime CommonUtils::ConvertFromUnixTimestamp(std::int64_t milliseconds) {
+    return DateTime::FromMilliseconds(milliseconds);
+}
+
+DateTime CommonUtils::GetTodayZero() { return DateTime::Now().Date(); }
+
+int CommonUtils::GetDayCountsFromInstallInLocal() {
+    return Pending("CommonUtils::GetDayCountsFromInstallInLocal", 0);
+}
+
+bool CommonUtils::IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day) {
+    return n_day.Date() > cur_day.Date();
+}
+
+bool CommonUtils::IsTimeOverNextClock(std::int64_t timestamp, int next_clock) {
+    return TimeDiffToNextClock(timestamp, next_clock) <= 0;
+}
+
+std::int64_t CommonUtils::TimeOnNextClock(const DateTime& time, int next_clock) {
+    return ClockOfNextDay(time, next_clock).Milliseconds();
+}
+
+std::int64_t CommonUtils::TimeDiffToNextClock(std::int64_t timestamp, int next_clock) {
+    return TimeOnNextClock(ConvertFromUnixTimestamp(timestamp), next_clock) - GetCurTime();
+}
+
+// Its limits lie a second late on purpose: a countdown that begins at a full day shows 24 hours.
+std::string CommonUtils::ConvertMSDiff2Time(std::int64_t diff) {
+    if (diff > day + second - 1) return fmt::format("{}D", diff / day + 1);
+    if (diff > hour + second - 1) return fmt::format("{:02}h{:02}m", diff / hour, diff / minute % 60);
+    return fmt::format("{:02}:{:02}", diff / minute, diff / second % 60);
+}
+
+std::string CommonUtils::GetLeftTimeString(std::int64_t milliseconds) {
+    if (milliseconds <= 0) return "--:--";
+    if (milliseconds >= day) return fmt::format("{:02}d", milliseconds / day);
+    if (milliseconds >= hour) return fmt::format("{:02}h{:02}m", milliseconds / hour, milliseconds / minute % 60);
+    return fmt::format("{:02}:{:02}", milliseconds / minute, milliseconds / second % 60);
+}
+
+std::string CommonUtils::FormatLongToTimeStr(std::int64_t milliseconds, bool usingFullFormat) {
+    const std::int64_t time = std::max<std::int64_t>(milliseconds, 0);
+    const std::int64_t days = time / day, hours = time / hour % 24, minutes = time / minute % 60;
+    if (days == 0) return fmt::format("{:02}:{:02}:{:02}", hours, minutes, time / second % 60);
+    if (usingFullFormat) return fmt::format("{}d {:02}:{:02}", days, hours, minutes);
+    if (hours != 0) return fmt::format("{}d {}h", days, hours);
+    return fmt::format(minutes >= 30 ? "{}d 1h" : "{}d", days);
+}
+
+std::string CommonUtils::ConvertDateNumber(int number) {
+    return (number > 9 ? "" : "0") + std::to_string(number);
+}
