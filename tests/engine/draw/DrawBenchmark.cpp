@@ -27,7 +27,8 @@ Pixels Toy() {
     for (int y = 0; y < pixels.height; ++y)
         for (int x = 0; x < pixels.width; ++x) {
             const bool isInside = std::hypot(x + 0.5f - middle, y + 0.5f - middle) < side / 2;
-            for (int value : {x * 2, y * 2, 120, isInside ? 255 : 0}) pixels.rgba.push_back(std::uint8_t(value));
+            for (int value : {x * 2, y * 2, 120, isInside ? 255 : 0})
+                pixels.rgba.push_back(std::uint8_t(value));
         }
     return pixels;
 }
@@ -101,8 +102,8 @@ void DrawBare(int frame) {
     const auto& texture = static_cast<Picture&>(*Atlases::Find("Toys/toy")->texture);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
-    SDL_RenderGeometry(renderer, const_cast<Picture&>(texture).OnScreen(), vertices.data(), int(vertices.size()),
-                       indices.data(), int(indices.size()));
+    SDL_RenderGeometry(renderer, const_cast<Picture&>(texture).OnScreen(), vertices.data(),
+                       int(vertices.size()), indices.data(), int(indices.size()));
 }
 
 template <class F>
