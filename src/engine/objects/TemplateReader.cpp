@@ -292,7 +292,9 @@ private:
         ComponentText text{*root_, *said.node, said.className, {}, {}};
         Text fields = said.fields;
         if (fields.is_object() && fields.contains("enabled")) {
-            if (fields["enabled"].is_boolean()) text.enabled = fields["enabled"].get<bool>();
+            if (!fields["enabled"].is_boolean())
+                return FaultAt(*said.node, said.className + ": enabled: true or false is expected");
+            text.enabled = fields["enabled"].get<bool>();
             fields.erase("enabled");
         }
         text.fields = fields.dump();
