@@ -12,8 +12,9 @@
 #include "Pages.h"
 #include "PictureSet.h"
 #include "Sources.h"
+#include "engine/data/Json.h"
 
-using Json = nlohmann::ordered_json;
+using Tree = nlohmann::ordered_json;
 
 namespace {
 
@@ -29,8 +30,8 @@ struct Atlas::Sprite {
     Page page;                     // The rest, in the middle of its padding.
 
     // Its entry in the index that the game reads.
-    Json Entry(const Source& source, const Place& place) const {
-        Json entry = {
+    Tree Entry(const Source& source, const Place& place) const {
+        Tree entry = {
             {"page", place.page},
             {"rect",
              {place.x + padding, place.y + padding, place.width - 2 * padding, place.height - 2 * padding}},
@@ -44,89 +45,65 @@ struct Atlas::Sprite {
 
 namespace {
 
-// What a sprite says, on top of what it is like.
-Json Complete(const Json& sprites, const std::string& name, int depth = 0) {
-    if (!sprites.contains(name)) throw std::invalid_argument("is like \"" + name + "\", which isn't there");
-    if (depth > 10) throw std::invalid_argument("is like itself");
-    Json own = sprites[name];
-    if (!own.contains("like")) return own;
-    Json all = Complete(sprites, own["like"], depth + 1);
+// What a sprite says, on top of what the one says that it is like.
+Tree Complete(const Tree& sprites, const std::string& name, int depth = 0) {
+    if (!sprites.contains(name)) throw std::runtime_error("like: there is no sprite \"" + name + "\"");
+    if (depth > 10) throw std::runtime_error("like: leads round in a circle");
+    Tree own = sprites[name];
+    if (!own.is_object() || !own.contains("like")) return own;
+    Tree all = Complete(sprites, own["like"].is_string() ? own["like"] : Tree(""), depth + 1);
     own.erase("like");
     all.update(own);
     return all;
 }
 
-template <class T>
-void Take(Json& from, const char* name, T& value) {
-    if (!from.contains(name)) return;
-    try {
-        value = from[name].get<T>();
-    } catch (const Json::exception&) {
-        throw std::invalid_argument(fmt::format("{}: has the wrong form", name));
-    }
-    from.erase(name);
-}
-
-void RefuseRest(const Json& node) {
-    if (!node.empty()) throw std::invalid_argument("unknown: \"" + node.begin().key() + "\"");
+// What is wrong with a source, though each of its members has the right form; empty when nothing is.
+std::string WrongWith(const Atlas::Source& source) {
+    if (source.svg.empty() == source.thing.empty()) return "needs either \"svg\" or \"thing\"";
+    if (!source.thing.empty() && source.size <= 0) return "a thing needs a \"size\"";
+    if (source.scale <= 0) return "scale: must be above 0";
+    if (!source.hue.empty() && source.hue.size() != 3) return "hue: needs [from, to, turn]";
+    if (!source.border.empty() && source.border.size() != 4)
+        return "border: needs [left, top, right, bottom]";
+    return {};
 }
 
 }  // namespace
 
 Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& source)
-    : file_(source), drawings_(content / "drawings"), name_(source.stem()) {
-    Json atlas = Json::parse(ReadJson(source));
-    double scale = 1;
-    Json sprites = Json::object();
-    try {
-        Take(atlas, "scale", scale);
-        Take(atlas, "sprites", sprites);
-        RefuseRest(atlas);
-    } catch (const std::invalid_argument& error) {
-        throw Refused(file_, "", error.what());
-    }
+    : file_(source),
+      drawings_(content / "drawings"),
+      name_(std::filesystem::relative(source, content / "atlases").replace_extension()) {
+    Tree atlas = Tree::parse(ReadJson(source));
+    const Tree sprites = atlas.is_object() ? atlas.value("sprites", Tree()) : Tree();
+    if (!sprites.is_object()) throw Refused(file_, "", "needs its \"sprites\"");
+    const float scale =
+        atlas.contains("scale") && atlas["scale"].is_number() ? atlas["scale"].get<float>() : 1;
+    Refused refused;
     for (const auto& [name, node] : sprites.items()) {
         try {
-            Json own = Complete(sprites, name);
-            Source sprite;
-            sprite.name = name;
-            sprite.scale = scale;
-            Take(own, "svg", sprite.svg);
-            Take(own, "thing", sprite.thing);
-            Take(own, "over", sprite.over);
-            Take(own, "size", sprite.size);
-            Take(own, "scale", sprite.scale);
-            Take(own, "at", sprite.at);
-            Take(own, "hue", sprite.hue);
-            Take(own, "border", sprite.border);
-            RefuseRest(own);
-            if (sprite.svg.empty() == sprite.thing.empty())
-                throw std::invalid_argument("needs either \"svg\" or \"thing\"");
-            if (!sprite.thing.empty() && sprite.size <= 0) throw std::invalid_argument("needs a \"size\"");
-            if (sprite.scale <= 0) throw std::invalid_argument("needs a \"scale\" above 0");
-            if (!sprite.at.empty() && sprite.at.size() != 2) throw std::invalid_argument("at: needs [x, y]");
-            if (!sprite.hue.empty() && sprite.hue.size() != 3)
-                throw std::invalid_argument("hue: needs [from, to, turn]");
-            if (!sprite.border.empty() && sprite.border.size() != 4)
-                throw std::invalid_argument("border: needs [left, top, right, bottom]");
-            sources_.push_back(std::move(sprite));
-        } catch (const std::invalid_argument& error) {
-            throw Refused(file_, name, error.what());
+            Source sprite{.scale = scale};
+            Json::Read(Complete(sprites, name).dump(), &sprite, TypeOf<Source>(), {.unknownIsFault = true});
+            if (const std::string wrong = WrongWith(sprite); !wrong.empty()) throw std::runtime_error(wrong);
+            sources_.emplace_back(name, std::move(sprite));
+        } catch (const std::runtime_error& error) {
+            refused.lines.merge(Refused(file_, name, error.what()).lines);
         }
     }
+    if (!refused.lines.empty()) throw refused;
 }
 
 std::set<std::string> Atlas::Sprites() const {
     std::set<std::string> names;
-    for (const Source& sprite : sources_) names.insert(sprite.name);
+    for (const auto& [name, source] : sources_) names.insert(name);
     return names;
 }
 
 std::string Atlas::Fingerprint() const {
     std::string all = ReadJson(file_);
     std::set<std::string> drawings;
-    for (const Source& sprite : sources_)
-        for (const std::string& drawing : {sprite.svg, sprite.over})
+    for (const auto& [name, source] : sources_)
+        for (const std::string& drawing : {source.svg, source.over})
             if (!drawing.empty()) drawings.insert(drawing.substr(0, drawing.find('#')));
     for (const std::string& drawing : drawings)
         if (std::filesystem::exists(drawings_ / drawing)) all += ReadFile(drawings_ / drawing);
@@ -199,7 +176,7 @@ Page Finish(const Picture& picture) {
 
 }  // namespace
 
-Atlas::Sprite Atlas::Draw(const Source& source, PictureSet& things) const {
+Atlas::Sprite Atlas::Draw(const std::string& name, const Source& source, PictureSet& things) const {
     Picture picture(0, 0);
     Sprite sprite;
     if (!source.svg.empty()) {
@@ -208,7 +185,7 @@ Atlas::Sprite Atlas::Draw(const Source& source, PictureSet& things) const {
         picture = drawing.Draw(source.scale);
     } else {
         const Picture thing = things.Find(source.thing);
-        if (thing.IsEmpty()) throw Refused(file_, source.name, "there is no thing \"" + source.thing + "\"");
+        if (thing.IsEmpty()) throw Refused(file_, name, "there is no thing \"" + source.thing + "\"");
         sprite.width = sprite.height = source.size;
         if (!source.over.empty()) {
             const Drawing below(drawings_, source.over, things);
@@ -218,36 +195,36 @@ Atlas::Sprite Atlas::Draw(const Source& source, PictureSet& things) const {
             const int side = int(std::ceil(source.size * source.scale));
             picture = Picture(side, side);
         }
-        const double x = source.at.empty() ? sprite.width / 2 : source.at[0];
-        const double y = source.at.empty() ? sprite.height / 2 : source.at[1];
+        const double x = source.at ? source.at->x : sprite.width / 2;
+        const double y = source.at ? source.at->y : sprite.height / 2;
         const double size = source.size * source.scale;
         picture.Lay(thing, x * source.scale - size / 2, y * source.scale - size / 2, size, size);
     }
     if (!source.hue.empty()) picture.TurnHues(source.hue[0], source.hue[1], source.hue[2]);
     if (source.border.empty()) picture = Trim(picture, sprite.left, sprite.top);
     if (std::max(picture.Width(), picture.Height()) + 2 * padding > largestPage)
-        throw Refused(file_, source.name,
-                      fmt::format("is larger than a page of {0} x {0} pixels", largestPage));
+        throw Refused(file_, name, fmt::format("is larger than a page of {0} x {0} pixels", largestPage));
     sprite.page = Finish(picture);
     return sprite;
 }
 
 std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureSet& things) const {
     std::vector<Sprite> sprites(sources_.size());
-    InParallel(sprites.size(), [&](std::size_t i) { sprites[i] = Draw(sources_[i], things); });
+    InParallel(sprites.size(),
+               [&](std::size_t i) { sprites[i] = Draw(sources_[i].first, sources_[i].second, things); });
 
     std::vector<Place> places;
     for (const Sprite& sprite : sprites) places.push_back({sprite.page.width, sprite.page.height});
     std::vector<Page> pages;
     for (const PageSize& size : Arrange(places, largestPage)) pages.emplace_back(size.width, size.height);
 
-    Json index = {{"pages", Json::array()}, {"sprites", Json::object()}};
+    Tree index = {{"pages", Tree::array()}, {"sprites", Tree::object()}};
     for (std::size_t i = 0; i < sprites.size(); ++i) {
         const Place& place = places[i];
         const Sprite& sprite = sprites[i];
         for (int y = 0; y < place.height; ++y)
             std::copy_n(&sprite.page.At(0, y), place.width, &pages[place.page].At(place.x, place.y + y));
-        index["sprites"][sources_[i].name] = sprite.Entry(sources_[i], place);
+        index["sprites"][sources_[i].first] = sprite.Entry(sources_[i].second, place);
     }
 
     std::set<std::string> files;

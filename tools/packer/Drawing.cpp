@@ -5,7 +5,9 @@
 
 #include <cmath>
 #include <cstdlib>
-#include <regex>
+#include <cstring>
+#include <functional>
+#include <string_view>
 
 #include "PictureSet.h"
 #include "Sources.h"
@@ -14,10 +16,34 @@ namespace {
 
 RsvgHandle* Handle(const std::shared_ptr<void>& handle) { return static_cast<RsvgHandle*>(handle.get()); }
 
-std::string Attribute(const std::string& tag, const std::string& name) {
-    std::smatch found;
-    const std::regex pattern("\\s" + name + "\\s*=\\s*[\"']([^\"']*)[\"']");
-    return std::regex_search(tag, found, pattern) ? found[1].str() : "";
+// The value of an element's attribute, as a part of the tag; empty when it has none.
+std::string_view Attribute(std::string_view tag, std::string_view name) {
+    for (std::size_t at = tag.find(name); at != tag.npos; at = tag.find(name, at + 1)) {
+        const std::size_t quote = tag.find_first_not_of("= \t\n", at + name.size());
+        if (!std::strchr(" \t\n:", tag[at - 1]) || quote == tag.npos || !std::strchr("\"'", tag[quote]))
+            continue;
+        return tag.substr(quote + 1, tag.find(tag[quote], quote + 1) - quote - 1);
+    }
+    return {};
+}
+
+double Number(std::string_view text) { return std::atof(std::string(text).c_str()); }
+
+// Calls `visit` with each tag of this element, as a part of the text.
+void ForEachTag(const std::string& text, std::string_view element,
+                const std::function<void(std::string_view tag)>& visit) {
+    const std::string start = fmt::format("<{}", element);
+    for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at + 1))
+        if (std::isspace(static_cast<unsigned char>(text[at + start.size()])))
+            visit(std::string_view(text).substr(at, text.find('>', at) - at));
+}
+
+// Bytes as SVG files hold them.
+std::string Letters(const std::string& bytes) {
+    gchar* letters = g_base64_encode(reinterpret_cast<const guchar*>(bytes.data()), bytes.size());
+    std::string text = letters;
+    g_free(letters);
+    return text;
 }
 
 std::string MessageOf(GError* error) {
@@ -57,36 +83,30 @@ void Drawing::CheckWhatCannotBeDrawn() const {
 
 // Writes the pictures of things into the drawing: <image href="1f353" .../>.
 void Drawing::InsertThings(PictureSet& things) {
-    static const std::regex image("(<image[^>]*href\\s*=\\s*[\"'])([^\"']*)([\"'])");
     std::string text;
-    auto end = text_.cbegin();
-    for (std::sregex_iterator found(text_.begin(), text_.end(), image), none; found != none; ++found) {
-        const std::string code = (*found)[2].str();
-        if (code.starts_with("data:") || code.starts_with("#")) continue;
+    std::size_t done = 0;
+    ForEachTag(text_, "image", [&](std::string_view tag) {
+        const std::string_view code = Attribute(tag, "href");
+        if (code.starts_with("data:")) return;
         const Picture picture = things.Find(code.substr(0, code.find('.')));
-        if (picture.IsEmpty()) Refuse(fmt::format("there is no picture of a thing \"{}\"", code));
-        const std::string png = picture.ToPng();
-        gchar* letters = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());
-        text.append(end, (*found)[2].first).append("data:image/png;base64,").append(letters);
-        g_free(letters);
-        end = (*found)[2].second;
-    }
-    text_ = text.append(end, text_.cend());
+        if (picture.IsEmpty()) Refuse(fmt::format("there is no thing \"{}\"", code));
+        const std::size_t at = std::size_t(code.data() - text_.data());
+        text.append(text_, done, at - done).append("data:image/png;base64,").append(Letters(picture.ToPng()));
+        done = at + code.size();
+    });
+    text_ = text.append(text_, done);
 }
 
 void Drawing::FindPart() {
-    static const std::regex element("<svg\\s[^>]*>");
-    for (std::sregex_iterator found(text_.begin(), text_.end(), element), none; found != none; ++found) {
-        const std::string tag = found->str();
-        if (Attribute(tag, "id") != part_) continue;
-        x_ = std::atof(Attribute(tag, "x").c_str());
-        y_ = std::atof(Attribute(tag, "y").c_str());
-        width_ = std::atof(Attribute(tag, "width").c_str());
-        height_ = std::atof(Attribute(tag, "height").c_str());
-        if (width_ <= 0 || height_ <= 0) Refuse("needs a width and a height");
-        return;
-    }
-    Refuse("there is no <svg> with this id");
+    bool isFound = false;
+    ForEachTag(text_, "svg", [&](std::string_view tag) {
+        if (isFound || Attribute(tag, "id") != part_) return;
+        isFound = true;
+        x_ = Number(Attribute(tag, "x")), y_ = Number(Attribute(tag, "y"));
+        width_ = Number(Attribute(tag, "width")), height_ = Number(Attribute(tag, "height"));
+    });
+    if (!isFound) Refuse("there is no <svg> with this id");
+    if (width_ <= 0 || height_ <= 0) Refuse("needs a width and a height");
 }
 
 Picture Drawing::Draw(double scale) const {

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -20,6 +21,7 @@
 //     };
 
 struct ValueType;
+class CopiedObjects;
 
 // One member of a record: its name in files, its type, and the way from the record to it.
 struct Field {
@@ -44,6 +46,8 @@ struct ValueType {
     // Named: a value that files state as a text of its own form, such as a colour or a name of an enum.
     bool (*fromText)(void* value, std::string_view text) = nullptr;
     std::string (*toText)(const void* value) = nullptr;
+    std::string_view form;                     // What such a text is: "sprite", "colour"; empty for an enum,
+    std::span<const std::string_view> values;  // whose names these are.
 
     // List, Map, Optional: what they hold. Add appends an item, or makes the one of this key.
     const ValueType& (*item)() = nullptr;
@@ -51,9 +55,15 @@ struct ValueType {
     void* (*add)(void* container, std::string_view key) = nullptr;
     std::size_t (*size)(const void* container) = nullptr;
     const void* (*at)(const void* container, std::size_t index, std::string_view* key) = nullptr;
+    bool addsTwice = false;  // Map: Add makes a second entry for a known key instead of giving the first.
 
     // Reference: a node or component of a template, found by its path. Filled by the template's loader.
     bool (*refer)(void* reference, void* sceneObject) = nullptr;
+    // When its object was copied: lets the copy's reference lead to the copy of what the original's leads to.
+    void (*redirect)(void* reference, const CopiedObjects& copies) = nullptr;
+
+    // Takes over another value of the same type; none for types that can't be copied.
+    void (*copy)(void* value, const void* from) = nullptr;
 
     const std::vector<Field>& FieldsOf() const;
 };
@@ -64,7 +74,14 @@ struct Describe;
 
 template <class T>
 const ValueType& TypeOf() {
-    static const ValueType type = Describe<std::remove_cv_t<T>>::Make();
+    static const ValueType type = [] {
+        ValueType type = Describe<std::remove_cv_t<T>>::Make();
+        if constexpr (std::is_copy_assignable_v<T>)
+            type.copy = [](void* value, const void* from) {
+                *static_cast<T*>(value) = *static_cast<const T*>(from);
+            };
+        return type;
+    }();
     return type;
 }
 
@@ -128,7 +145,8 @@ struct DescribeEnum {
                         for (std::size_t i = 0; i < std::size(names); ++i)
                             if (values[i] == *static_cast<const E*>(value)) return std::string(names[i]);
                         return std::string();
-                    }};
+                    },
+                .values = names};
     }
 };
 
@@ -187,7 +205,8 @@ struct Describe<NamedList<T>> {
                     const auto& entry = (*static_cast<const Map*>(map))[index];
                     *key = entry.first;
                     return &entry.second;
-                }};
+                },
+                .addsTwice = true};
     }
 };
 
