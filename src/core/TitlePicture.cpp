@@ -8,6 +8,7 @@
 #include "engine/system/Sound.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Touch.h"
 
 namespace {
 
