@@ -109,7 +109,7 @@ private:
         if (key == "children") return AddChildren(node, value);
         if (key == "slots") return AddSlots(node, value);
         if (key == "change") return ChangeNodes(node, value);
-        if (key == "states") return Say(node, "Animator", {{"states", value}});
+        if (key == "states") return Say(node, "Animator", Text::object({{"states", value}}));
         if (!key.empty() && std::isupper(static_cast<unsigned char>(key[0]))) return Say(node, key, value);
         FillSlot(node, key, value);
     }
@@ -205,7 +205,7 @@ private:
         } else if (value.is_string()) {
             return Fault(fmt::format("anchor: \"{}\" is not known", value.get<std::string>()));
         } else {
-            const auto numbers = Numbers({{"anchor", value}}, "anchor", {4});
+            const auto numbers = Numbers(Text::object({{"anchor", value}}), "anchor", {4});
             if (numbers.empty()) return;
             shape.anchorMin = {numbers[0], numbers[1]};
             shape.anchorMax = {numbers[2], numbers[3]};
@@ -248,9 +248,11 @@ private:
         for (const std::string& target : slot->targets) {
             const auto [path, key] = SplitTarget(target);
             const std::size_t dot = key.find('.');
-            const Text change = dot == key.npos
-                                    ? Text{{key, value}}
-                                    : Text{{key.substr(0, dot), Text{{key.substr(dot + 1), value}}}};
+            Text change = Text::object();
+            if (dot == key.npos)
+                change[key] = value;
+            else
+                change[key.substr(0, dot)][key.substr(dot + 1)] = value;
             if (SceneObject* deeper = node.Find(path)) Apply(*deeper, change);
         }
     }
