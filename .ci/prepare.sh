@@ -65,4 +65,4 @@ show_progress() {
     if [ -t 1 ] && [ -n "$begun" ]; then echo; fi
 }
 
-pack() { "$root/build/$1/packer" "$root/content" "$root/build/pack"; }
+pack() { (cd "$root" && "build/$1/packer" content build/pack 9>&-); }

@@ -17,8 +17,8 @@ public:
     // In canvas units.
     double Width() const { return width_; }
     double Height() const { return height_; }
-    // With so many pixels a unit.
-    Picture Draw(double scale) const;
+    // Draws it from the picture's upper left corner on, with so many pixels a unit.
+    void DrawOn(Picture& picture, double scale) const;
 
 private:
     [[noreturn]] void Refuse(const std::string& what) const;
