@@ -79,10 +79,10 @@ private:
         CopiedObjects copies;
         auto node = Blueprint::Copy(*part, copies);
         for (const auto& [original, copy] : copies.All()) {
-            const auto slots = reader_.slots_.find(static_cast<const SceneObject*>(original));
+            const auto slots = reader_.slots_.find(dynamic_cast<const SceneObject*>(original));
             if (slots == reader_.slots_.end()) continue;
             const auto list = slots->second;
-            reader_.slots_[static_cast<SceneObject*>(copy)] = list;
+            reader_.slots_[dynamic_cast<SceneObject*>(copy)] = list;
         }
         return node;
     }
