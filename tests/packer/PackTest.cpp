@@ -11,6 +11,8 @@
 
 namespace fs = std::filesystem;
 
+namespace packer {
+
 namespace {
 
 using testing::AllOf;
@@ -148,3 +150,5 @@ TEST_F(PackTest, NamesFileAndPlaceOfWhatItRefuses) {
 }
 
 }  // namespace
+
+}  // namespace packer

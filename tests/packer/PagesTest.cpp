@@ -4,6 +4,8 @@
 
 #include <random>
 
+namespace packer {
+
 namespace {
 
 TEST(PagesTest, PlacesNeverOverlapNorLeaveTheirPage) {
@@ -34,3 +36,5 @@ TEST(PagesTest, PlacesNeverOverlapNorLeaveTheirPage) {
 }
 
 }  // namespace
+
+}  // namespace packer

@@ -16,6 +16,8 @@
 
 using Tree = nlohmann::ordered_json;
 
+namespace packer {
+
 namespace {
 
 constexpr int largestPage = 2048;
@@ -235,3 +237,5 @@ std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureS
     files.insert(name_ + ".atlas.json");
     return files;
 }
+
+}  // namespace packer

@@ -11,6 +11,8 @@
 #include "PictureSet.h"
 #include "Sources.h"
 
+namespace packer {
+
 namespace {
 
 RsvgHandle* Handle(const std::shared_ptr<void>& handle) { return static_cast<RsvgHandle*>(handle.get()); }
@@ -121,3 +123,5 @@ void Drawing::DrawOn(Picture& picture, double scale) const {
     cairo_surface_flush(picture.Surface());
     if (!isDrawn) Refuse(MessageOf(error));
 }
+
+}  // namespace packer

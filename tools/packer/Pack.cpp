@@ -15,6 +15,8 @@
 
 namespace fs = std::filesystem;
 
+namespace packer {
+
 namespace {
 
 // All files below a folder with this ending, in the same order on every machine.
@@ -211,3 +213,5 @@ void Pack(const fs::path& content, const fs::path& pack, const fs::path& compone
     if (!fs::is_directory(content)) throw Refused(content, "", "there is no such folder");
     Run(content, pack, components).Do();
 }
+
+}  // namespace packer

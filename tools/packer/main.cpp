@@ -11,8 +11,8 @@ int main(int count, char** arguments) {
     try {
         // The build leaves the list of components beside this program.
         const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
-        Pack(arguments[1], arguments[2], folder / "components.json");
-    } catch (const Refused& refused) {
+        packer::Pack(arguments[1], arguments[2], folder / "components.json");
+    } catch (const packer::Refused& refused) {
         for (const std::string& line : refused.lines) std::fprintf(stderr, "%s\n", line.c_str());
         return 1;
     } catch (const std::exception& error) {

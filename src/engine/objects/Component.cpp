@@ -78,14 +78,15 @@ void Component::Begin() {
 }
 
 void Component::Follow() {
-    const bool shows = life_ == Life::Alive && enabled_ && owner_->IsActive();
-    if (shows == shown_) return;
-    shown_ = shows;
-    if (shows && !started_) ObjectWorld::Instance().new_.push_back(this);
-    if (shows)
-        Guarded(&Component::Shown, "Shown");
-    else
+    const auto runs = [this] { return life_ == Life::Alive && enabled_ && owner_->IsActive(); };
+    if (shown_ && (isInterrupted_ || !runs())) {
+        shown_ = isInterrupted_ = false;
         Guarded(&Component::Hidden, "Hidden");
+    }
+    if (shown_ || !runs()) return;
+    shown_ = true;
+    if (!started_) ObjectWorld::Instance().new_.push_back(this);
+    Guarded(&Component::Shown, "Shown");
 }
 
 void Component::End() {

@@ -75,6 +75,7 @@ private:
     bool enabled_ = true;
     bool shown_ = false;
     bool started_ = false;
+    bool isInterrupted_ = false;  // Its object was hidden, and may be shown again before Hidden has run.
 };
 
 // A field of a component that leads to another node of its template, written as that node's path. The header

@@ -187,8 +187,10 @@ void SceneObject::UpdateActive() {
     if (active == active_) return;
     std::vector<Component*> changed;
     SpreadActive(active, changed);
-    if (!active)
+    if (!active) {
+        for (Component* component : changed) component->isInterrupted_ = component->shown_;
         for (Component* component : changed) component->routines_.StopAll();
+    }
     for (Component* component : changed) component->Follow();
 }
 

@@ -39,7 +39,7 @@ TemplateReader& Reader() {
 
 const SceneObject* Find(std::string_view path) {
     const SceneObject* tree = Reader().Read(std::string(path));
-    if (!tree) Log::Error(fmt::format("there is no template {}", path));
+    if (!tree && !Exists(path)) Log::Error(fmt::format("there is no template {}", path));
     return tree;
 }
 

@@ -10,6 +10,7 @@
 // Something wrong in a template, with its place: the template's path, the node, and what is wrong there.
 struct TemplateFault {
     std::string path, node, message;
+    std::string Text() const { return path + ": " + JsonFault{node, message}.Text(); }
 };
 
 // Looks through templates and the parts that they use, for a program that doesn't have their components: what

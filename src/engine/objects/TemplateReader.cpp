@@ -40,6 +40,10 @@ const Anchor anchors[] = {
     {"stretch right", {1, 0}, {1, 1}},
 };
 
+struct Nothing {
+    FIELDS(Nothing)
+};
+
 std::string LastName(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
 }  // namespace
@@ -50,10 +54,9 @@ public:
     TemplateFile(TemplateReader& reader, const std::string& path) : reader_(reader), path_(path) {}
 
     std::unique_ptr<SceneObject> Read(const Text& text) {
-        auto root = MakeNode(text, LastName(path_));
-        root_ = root.get();
+        AddNode(nullptr, LastName(path_), text);
         for (const Said& said : components_) TakeComponent(said);
-        return root;
+        return std::move(tree_);
     }
 
 private:
@@ -63,26 +66,32 @@ private:
         Text fields;
     };
 
-    std::unique_ptr<SceneObject> MakeNode(const Text& text, const std::string& name) {
-        std::unique_ptr<SceneObject> node;
-        if (const auto use = text.find("use"); use != text.end()) node = CopyPart(*use);
-        if (!node) node = Blueprint::Node(name);
-        if (!root_) root_ = node.get();
-        Apply(*node, text);
-        return node;
+    void AddNode(SceneObject* parent, const std::string& name, const Text& text) {
+        const auto use = text.find("use");
+        const std::string part = use != text.end() && use->is_string() ? use->get<std::string>() : "";
+        const SceneObject* original = use != text.end() ? reader_.Read(part) : nullptr;
+
+        auto made = original ? CopyPart(*original) : Blueprint::Node(name);
+        SceneObject& node = *made;
+        if (parent) {
+            Blueprint::Append(*parent, std::move(made));
+        } else {
+            node.name = name;
+            root_ = &node;
+            tree_ = std::move(made);
+        }
+        if (use != text.end() && !original) FaultAt(node, fmt::format("there is no part \"{}\"", part));
+        Apply(node, text);
     }
 
-    std::unique_ptr<SceneObject> CopyPart(const Text& use) {
-        const std::string path = use.is_string() ? use.get<std::string>() : "";
-        const SceneObject* part = reader_.Read(path);
-        if (!part) return Fault(fmt::format("there is no part \"{}\"", path)), nullptr;
+    std::unique_ptr<SceneObject> CopyPart(const SceneObject& part) {
         CopiedObjects copies;
-        auto node = Blueprint::Copy(*part, copies);
+        auto node = Blueprint::Copy(part, copies);
         for (const auto& [original, copy] : copies.All()) {
-            const auto slots = reader_.slots_.find(dynamic_cast<const SceneObject*>(original));
+            const auto slots = reader_.slots_.find(original);
             if (slots == reader_.slots_.end()) continue;
             const auto list = slots->second;
-            reader_.slots_[dynamic_cast<SceneObject*>(copy)] = list;
+            reader_.slots_[copy] = list;
         }
         return node;
     }
@@ -132,7 +141,7 @@ private:
 
     void AddChildren(SceneObject& node, const Text& value) {
         if (!value.is_array()) return Fault("children: a list is expected");
-        for (const Text& child : value) Blueprint::Append(node, MakeNode(child, "Node"));
+        for (const Text& child : value) AddNode(&node, "Node", child);
     }
 
     // ---- Its place ----
@@ -226,8 +235,8 @@ private:
             for (const Text& one : target.is_array() ? target : Text::array({target})) {
                 if (!one.is_string()) return Fault(fmt::format("slots.{}: a text is expected", name));
                 slot.targets.push_back(one.get<std::string>());
-                if (!node.Find(SplitTarget(slot.targets.back()).first))
-                    Fault(fmt::format("slots.{}: there is no node \"{}\"", name, slot.targets.back()));
+                const std::string path = SplitTarget(slot.targets.back()).first;
+                if (!node.Find(path)) Fault(fmt::format("slots.{}: there is no node \"{}\"", name, path));
             }
         }
     }
@@ -253,7 +262,7 @@ private:
                 change[key] = value;
             else
                 change[key.substr(0, dot)][key.substr(dot + 1)] = value;
-            if (SceneObject* deeper = node.Find(path)) Apply(*deeper, change);
+            if (SceneObject* deeper = node.Find(path)) Change(*deeper, change);
         }
     }
 
@@ -261,10 +270,15 @@ private:
         if (!value.is_object()) return Fault("change: named values in braces are expected");
         for (const auto& [path, change] : value.items()) {
             if (SceneObject* deeper = node.Find(path))
-                Apply(*deeper, change);
+                Change(*deeper, change);
             else
                 Fault(fmt::format("change: there is no node \"{}\"", path));
         }
+    }
+
+    void Change(SceneObject& node, const Text& change) {
+        Apply(node, change);
+        if (change.contains("use")) FaultAt(node, "use: only a new node can be a part's copy");
     }
 
     // ---- Components ----
@@ -275,7 +289,6 @@ private:
     }
 
     void TakeComponent(const Said& said) {
-        node_ = said.node;
         ComponentText text{*root_, *said.node, said.className, {}, {}};
         Text fields = said.fields;
         if (fields.is_object() && fields.contains("enabled")) {
@@ -285,20 +298,21 @@ private:
         text.fields = fields.dump();
         std::vector<JsonFault> faults;
         reader_.take_(text, faults);
-        for (const JsonFault& fault : faults) Fault(fmt::format("{}: {}", said.className, fault.Text()));
+        for (const JsonFault& fault : faults)
+            FaultAt(*said.node, fmt::format("{}: {}", said.className, fault.Text()));
     }
 
-    void Fault(const std::string& message) {
-        std::string place;
-        for (const SceneObject* node = node_; node; node = node == root_ ? nullptr : node->Parent())
-            place = place.empty() ? node->name : node->name + "/" + place;
-        reader_.report_(path_, {place, message});
+    // Something wrong with the node that is being read.
+    void Fault(const std::string& message) { FaultAt(*node_, message); }
+    void FaultAt(const SceneObject& node, const std::string& message) {
+        reader_.report_(path_, {node.Path(), message});
     }
 
     TemplateReader& reader_;
     const std::string path_;
+    std::unique_ptr<SceneObject> tree_;
     SceneObject* root_ = nullptr;
-    const SceneObject* node_ = nullptr;  // Where the reader is, to name it in faults.
+    const SceneObject* node_ = nullptr;
     std::vector<Said> components_;
 };
 
@@ -314,8 +328,9 @@ const SceneObject* TemplateReader::Read(const std::string& path) {
     std::unique_ptr<SceneObject> tree;
     if (const auto source = source_(path)) {
         try {
+            Json::Read<Nothing>(*source, {.mayComment = true});  // Says best what is wrong with a text.
             tree = TemplateFile(*this, path).Read(Text::parse(*source, nullptr, true, true));
-        } catch (const Text::parse_error& error) {
+        } catch (const JsonError& error) {
             report_(path, {"", error.what()});
         }
     }

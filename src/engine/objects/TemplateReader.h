@@ -11,6 +11,7 @@
 
 #include "engine/data/Json.h"
 
+class Object;
 class SceneObject;
 
 // What a template says of one component of a node.
@@ -53,6 +54,6 @@ private:
     Take take_;
     Report report_;
     std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> trees_;
-    std::unordered_map<const SceneObject*, std::vector<Slot>> slots_;
-    std::set<std::string> open_;  // Being read: a part can't use itself.
+    std::unordered_map<const Object*, std::vector<Slot>> slots_;  // By the node that has them.
+    std::set<std::string> open_;                                  // Being read: a part can't use itself.
 };

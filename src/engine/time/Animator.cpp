@@ -113,7 +113,7 @@ void Animator::Advance(double seconds) {
         } else {
             return;
         }
-        if (seconds <= 0 || Length() <= 0) return;  // A state without a length takes a frame.
+        if (seconds < Clock::Hair || Length() <= 0) return;  // A state without a length takes a frame.
     }
 }
 
@@ -126,12 +126,8 @@ bool Animator::TellEvents(double from, double to) {
         const AnimatorEvent event = state.events[i];
         const double at = std::min(event.at, state.length);
         if (at > to || at < from || (at == from && !isNew)) continue;
-        try {
-            if (!Owner().Call(event.call, event.text))
-                Log::Warning("nobody answers the event \"" + event.call + "\" of " + Owner().Path());
-        } catch (...) {
-            LogCaught("an animator's event");
-        }
+        if (!Owner().Call(event.call, event.text))
+            Log::Warning("nobody answers the event \"" + event.call + "\" of " + Owner().Path());
         if (begun != begun_ || IsGone()) return false;
     }
     return true;

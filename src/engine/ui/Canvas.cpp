@@ -43,7 +43,7 @@ void Canvas::Fit() {
 
     const float scale = std::min(view.width / reference.x, view.height / reference.y);
     Owner().SetScale(scale);
-    Owner().Rectangle()->SetSize(view.Size() / scale);
+    Owner().Get<UIRect>()->SetSize(view.Size() / scale);
     Owner().SetPosition({view.Center(), Owner().Position().z});
 }
 
@@ -61,7 +61,8 @@ Canvas* Canvas::TopOf(const SceneObject& object) {
 
 bool CanvasGroup::AllowsUse(const SceneObject& object) {
     for (const SceneObject* each = &object; each; each = each->Parent())
-        if (const auto* group = each->Get<CanvasGroup>(); group && !group->interactable) return false;
+        if (const auto* group = each->Get<CanvasGroup>(); group && group->IsEnabled() && !group->interactable)
+            return false;
     return true;
 }
 

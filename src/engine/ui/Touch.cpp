@@ -31,8 +31,9 @@ struct Hold {
     Vec2 pressedAt;
     Ref<SceneObject> pressed, over;  // The listening objects where it came down and where it is now.
     Listeners held;                  // Who was told that it came down.
-    Ref<PointerListener> dragged;
+    Listeners draggers;              // Who gets the drag that may come of it.
     bool isDragging = false;
+    bool isLost = false;  // It was cancelled or came down in vain, and means nothing until it is lifted.
     bool isOnCanvas = false;
 };
 
@@ -93,8 +94,9 @@ void UpdateFingers() {
 bool IsReachable(const SceneObject& object, Vec3 world) {
     for (const SceneObject* each = &object; each; each = each->Parent()) {
         const auto* group = each->Get<CanvasGroup>();
-        if (group && !group->catchesTouch) return false;
-        if (!each->Get<RectMask>() || !each->Rectangle()) continue;
+        if (group && group->IsEnabled() && !group->catchesTouch) return false;
+        const auto* mask = each->Get<RectMask>();
+        if (!mask || !mask->IsEnabled() || !each->Rectangle()) continue;
         if (!each->Rectangle()->Area().Contains(each->ToWorld().ApplyInverse(world).XY())) return false;
     }
     return true;
@@ -115,11 +117,12 @@ SceneObject* Frontmost(Vec2 screen, Test test) {
     return nullptr;
 }
 
-Listeners ListenersOn(const SceneObject& object) {
+Listeners ListenersOn(const SceneObject& object,
+                      bool (PointerListener::*wants)() const = &PointerListener::Listens) {
     Listeners found;
     for (const auto& component : object.Components()) {
         auto* listener = dynamic_cast<PointerListener*>(component.get());
-        if (listener && listener->IsRunning() && listener->Listens()) found.push_back(listener);
+        if (listener && listener->IsRunning() && (listener->*wants)()) found.push_back(listener);
     }
     return found;
 }
@@ -137,13 +140,13 @@ SceneObject* ListeningAt(const Hold& hold, SceneObject* hit, Vec2 at) {
     return hold.over == lower ? lower : listening;
 }
 
-PointerListener* DraggableFrom(SceneObject* object) {
-    for (; object; object = object->Parent())
-        for (const auto& component : object->Components()) {
-            auto* listener = dynamic_cast<PointerListener*>(component.get());
-            if (listener && listener->IsRunning() && listener->WantsDrag()) return listener;
-        }
-    return nullptr;
+// Those on the nearest object upwards that want to be dragged.
+Listeners DraggersFrom(const SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        Listeners found = ListenersOn(*object, &PointerListener::WantsDrag);
+        if (!found.empty()) return found;
+    }
+    return {};
 }
 
 // ---- Telling the widgets ----
@@ -174,42 +177,46 @@ void Release(Hold& hold, const PointerEvent& event) {
 
 void Drag(Hold& hold, const PointerEvent& event) {
     if (!hold.isDragging) {
-        if (!hold.dragged || (event.at - event.pressedAt).Length() < Slack()) return;
+        if (hold.draggers.empty() || (event.at - event.pressedAt).Length() < Slack()) return;
         hold.isDragging = true;
         Release(hold, event);
-        Tell(hold.dragged, &PointerListener::DragBegan, event);
+        Tell(hold.draggers, &PointerListener::DragBegan, event);
     }
-    if (event.movedBy != Vec2()) Tell(hold.dragged, &PointerListener::Dragged, event);
+    if (event.movedBy != Vec2()) Tell(hold.draggers, &PointerListener::Dragged, event);
+}
+
+void ComeDown(Hold& hold, SceneObject* listening, const PointerEvent& event) {
+    hold.pressed = listening;
+    hold.draggers = DraggersFrom(event.hit);
+    if (listening) hold.held = ListenersOn(*listening);
+    MoveOver(hold, listening, event);
+    Tell(hold.draggers, &PointerListener::DragMayBegin, event);
+    Tell(Listeners(hold.held), &PointerListener::PointerDown, event);
+}
+
+void Lift(Hold& hold, bool isTap, const PointerEvent& event) {
+    const Listeners held = hold.held;
+    Release(hold, event);
+    if (isTap) Tell(held, &PointerListener::PointerTapped, event);
+    if (std::exchange(hold.isDragging, false)) Tell(hold.draggers, &PointerListener::DragEnded, event);
+    MoveOver(hold, nullptr, event);
+    hold.pressed = nullptr;
+    hold.draggers.clear();
 }
 
 void TellWidgets(Hold& hold, const Finger& finger) {
-    const bool isCancelled = finger.phase == Finger::Phase::Cancelled || !widgetsEnabled;
     SceneObject* hit = Touch::ObjectAt(finger.at);
-    hold.isOnCanvas = hit && Canvas::TopOf(*hit);
     const PointerEvent event{finger.id, finger.at, hold.pressedAt, finger.movedBy, hit};
-    const Ref<SceneObject> listening = isCancelled ? nullptr : ListeningAt(hold, hit, finger.at);
+    hold.isOnCanvas = hit && Canvas::TopOf(*hit);
+    hold.isLost = hold.isLost || finger.phase == Finger::Phase::Cancelled || !widgetsEnabled;
+    if (hold.isLost) return Lift(hold, false, event);
 
-    if (finger.phase == Finger::Phase::Down && widgetsEnabled) {
-        hold.pressed = listening;
-        hold.dragged = DraggableFrom(hit);
-        if (listening) hold.held = ListenersOn(*listening);
-        MoveOver(hold, listening.Get(), event);
-        Tell(hold.dragged, &PointerListener::DragMayBegin, event);
-        Tell(Listeners(hold.held), &PointerListener::PointerDown, event);
-        return;
-    }
+    const Ref<SceneObject> listening = ListeningAt(hold, hit, finger.at);
+    if (finger.phase == Finger::Phase::Down) return ComeDown(hold, listening.Get(), event);
     MoveOver(hold, listening.Get(), event);
-    if (!isCancelled) Drag(hold, event);
-    if (IsDown(finger) && !isCancelled) return;
-
-    const bool isTap = !isCancelled && !hold.isDragging && listening && hold.pressed == listening;
-    const Listeners tapped = isTap ? hold.held : Listeners();
-    Release(hold, event);
-    Tell(tapped, &PointerListener::PointerTapped, event);
-    if (std::exchange(hold.isDragging, false)) Tell(hold.dragged, &PointerListener::DragEnded, event);
-    MoveOver(hold, nullptr, event);
-    hold.pressed = nullptr;
-    hold.dragged = nullptr;
+    Drag(hold, event);
+    if (finger.phase == Finger::Phase::Up)
+        Lift(hold, !hold.isDragging && listening && hold.pressed == listening, event);
 }
 
 }  // namespace
@@ -222,7 +229,7 @@ SceneObject* ObjectAt(Vec2 screen) {
     return Frontmost(screen, [](const Graphic& graphic) {
         SceneObject& object = graphic.Owner();
         return graphic.catchesTouch &&
-               (Canvas::TopOf(object) || ListeningFrom(&object) || DraggableFrom(&object));
+               (Canvas::TopOf(object) || ListeningFrom(&object) || !DraggersFrom(&object).empty());
     });
 }
 
