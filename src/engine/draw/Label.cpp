@@ -17,7 +17,7 @@ float FittingSize(LetteringPlan plan, float smallest, Vec2 room) {
     const auto fits = [&](float size) {
         plan.size = size;
         const Vec2 needed = Lettering::Measure(plan);
-        return needed.x <= room.x + 0.5f && needed.y <= room.y + 0.5f;
+        return needed.x <= room.x && needed.y <= room.y;
     };
     const float largest = plan.size;
     if (largest <= smallest || fits(largest)) return largest;
@@ -113,15 +113,19 @@ void Label::Paint(Painter& painter) {
 
 void Label::PaintLetters(Painter& painter, const Sprite& picture, const Rect& where) {
     const auto characters = Characters();
+    const float outline = TextStyle::Find(style).outlineWidth;
     const Vec2 scale{picture.size.x / where.width, picture.size.y / where.height};
     for (std::size_t i = 0; i < characters.size(); ++i) {
         const Rect& r = characters[i];
-        PaintVertex corners[4];
-        const Vec2 places[] = {{r.x, r.Top()}, {r.Right(), r.Top()}, {r.Right(), r.y}, {r.x, r.y}};
-        for (int c = 0; c < 4; ++c)
-            corners[c] = {letterPlace_(i, places[c]),
-                          {(places[c].x - where.x) * scale.x, (where.Top() - places[c].y) * scale.y},
-                          colour};
+        const float left = std::max(r.x - outline, where.x),
+                    right = std::min(r.Right() + outline, where.Right());
+        const float bottom = std::max(r.y - outline, where.y), top = std::min(r.Top() + outline, where.Top());
+        if (left >= right || bottom >= top) continue;
+        PaintVertex corners[] = {{{left, top}}, {{right, top}}, {{right, bottom}}, {{left, bottom}}};
+        for (PaintVertex& corner : corners)
+            corner = {letterPlace_(i, corner.at),
+                      {(corner.at.x - where.x) * scale.x, (where.Top() - corner.at.y) * scale.y},
+                      colour};
         const int order[] = {0, 1, 2, 2, 3, 0};
         painter.DrawTriangles(picture.texture, corners, order);
     }

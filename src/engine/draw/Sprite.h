@@ -31,6 +31,7 @@ struct SpriteName {
     SpriteName() = default;
     SpriteName(std::string_view atlasAndName);
     SpriteName(const char* atlasAndName) : SpriteName(std::string_view(atlasAndName)) {}
+    SpriteName(const std::string& atlasAndName) : SpriteName(std::string_view(atlasAndName)) {}
     bool IsEmpty() const { return name.empty(); }
     std::string Text() const { return IsEmpty() ? "" : atlas + "/" + name; }
     bool operator==(const SpriteName&) const = default;

@@ -34,9 +34,17 @@ void* Record(Component& component) { return dynamic_cast<void*>(&component); }
 
 }  // namespace
 
+void CopiedObjects::Add(const Object& original, Object& copy) {
+    pairs_.emplace_back(&original, &copy);
+    areSorted_ = false;
+}
+
+// Sorted when the first one is looked for: most trees hold no references.
 Object* CopiedObjects::Of(const Object* original) const {
-    const auto found = std::ranges::find(pairs_, original, &std::pair<const Object*, Object*>::first);
-    return original && found != pairs_.end() ? found->second : nullptr;
+    if (!std::exchange(areSorted_, true)) std::ranges::sort(pairs_);
+    const auto found =
+        std::ranges::lower_bound(pairs_, original, {}, [](const auto& pair) { return pair.first; });
+    return found != pairs_.end() && found->first == original ? found->second : nullptr;
 }
 
 Object* CopyOf(const CopiedObjects& copies, const Object* original) { return copies.Of(original); }

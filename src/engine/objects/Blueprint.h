@@ -10,12 +10,14 @@
 // Which copy stands for which original, while trees are copied.
 class CopiedObjects {
 public:
-    void Add(const Object& original, Object& copy) { pairs_.emplace_back(&original, &copy); }
+    void Add(const Object& original, Object& copy);
+    // None when it wasn't copied.
     Object* Of(const Object* original) const;
     const std::vector<std::pair<const Object*, Object*>>& All() const { return pairs_; }
 
 private:
-    std::vector<std::pair<const Object*, Object*>> pairs_;
+    mutable std::vector<std::pair<const Object*, Object*>> pairs_;
+    mutable bool areSorted_ = false;
 };
 
 // Nodes behind the stage: they have places and components with their fields, but no hook of theirs ever runs.

@@ -106,8 +106,8 @@ void ObjectWorld::Free() {
 void ObjectWorld::Clear() {
     Scenes::Forget();
     due_.clear();
-    // What is destroyed may leave something behind.
-    while (!onStage_.empty() || !destroyed_.empty()) {
+    // What is destroyed may leave something behind, but not for ever.
+    for (int round = 0; round < 10 && !(onStage_.empty() && destroyed_.empty()); ++round) {
         for (SceneObject* object : SceneObject::OnStage()) object->Destroy();
         Free();
     }

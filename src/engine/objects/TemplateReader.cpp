@@ -102,6 +102,8 @@ private:
         if (text.is_object()) {
             if (const auto name = text.find("name"); name != text.end()) SetName(node, *name);
             Place(node, text);
+            if (const auto children = text.find("children"); children != text.end())
+                AddChildren(node, *children);  // First, since slots and changes may name them.
             for (const auto& [key, value] : text.items()) ApplyKey(node, key, value);
         } else {
             Fault("named values in braces are expected");
@@ -110,12 +112,11 @@ private:
     }
 
     void ApplyKey(SceneObject& node, const std::string& key, const Text& value) {
-        static const std::set<std::string_view> known = {"use",   "name",   "at",   "size", "anchor",
-                                                         "pivot", "margin", "turn", "scale"};
-        if (known.contains(key)) return;
+        static const std::set<std::string_view> done = {"use",   "name",   "at",   "size",  "anchor",
+                                                        "pivot", "margin", "turn", "scale", "children"};
+        if (done.contains(key)) return;
         if (key == "active") return SetActive(node, value);
         if (key == "layer") return SetLayer(node, value);
-        if (key == "children") return AddChildren(node, value);
         if (key == "slots") return AddSlots(node, value);
         if (key == "change") return ChangeNodes(node, value);
         if (key == "states") return Say(node, "Animator", Text::object({{"states", value}}));
@@ -292,7 +293,9 @@ private:
         ComponentText text{*root_, *said.node, said.className, {}, {}};
         Text fields = said.fields;
         if (fields.is_object() && fields.contains("enabled")) {
-            if (fields["enabled"].is_boolean()) text.enabled = fields["enabled"].get<bool>();
+            if (!fields["enabled"].is_boolean())
+                return FaultAt(*said.node, said.className + ": enabled: true or false is expected");
+            text.enabled = fields["enabled"].get<bool>();
             fields.erase("enabled");
         }
         text.fields = fields.dump();

@@ -26,6 +26,7 @@
 #include "engine/time/Clock.h"
 #include "engine/time/Routine.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Touch.h"
 
 namespace Program {
@@ -217,6 +218,7 @@ void Frame(double seconds) {
     Tween::UpdateAll();
     Animator::UpdateAll();
     world.LateFrames();
+    Layout::UpdateAll();
     if (!started.headless || IsLastFrame()) Renderer::Draw();
     ResumeRoutines(Wait::Moment::EndOfFrame);
     world.FreeDestroyed();

@@ -261,6 +261,20 @@ float Eased(Ease ease, float time, float overshoot) {
     return time;
 }
 
+// A spring that is damped just so much that it doesn't swing; its exponential function is approximated, which
+// keeps it calm in long frames.
+float Approach(float value, float goal, float& speed, float time, float seconds) {
+    const float pull = 2 / time, x = pull * seconds;
+    const float left = 1 / (1 + x + 0.48f * x * x + 0.235f * x * x * x);
+    const float away = value - goal;
+    const float push = (speed + pull * away) * seconds;
+    speed = (speed - pull * push) * left;
+    const float next = goal + (away + push) * left;
+    if ((away > 0) == (next > goal)) return next;
+    speed = 0;
+    return goal;
+}
+
 Tween Tween::MoveLocal(SceneObject& target, Vec3 to, float seconds) {
     return Tween(Animate(
         target, to, seconds, [](SceneObject& o) { return o.LocalPosition(); },

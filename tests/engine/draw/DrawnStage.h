@@ -8,6 +8,7 @@
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -36,6 +37,8 @@ protected:
     }
     ~DrawnStage() override {
         ObjectWorld::Instance().Clear();
+        Atlases::SetMissingHandler(nullptr);
+        for (const auto& [path, file] : files) Atlases::Unload(path);
         Resources::SetSource(nullptr);
         Renderer::Close();
     }
@@ -49,9 +52,23 @@ protected:
         return object;
     }
 
-    const Pixels& Draw() {
+    // An atlas of one page, coloured by a function of the pixel, from the upper left corner.
+    template <class F>
+    void MakeAtlas(const std::string& name, int size, const F& colourAt, const std::string& sprites) {
+        Pixels page{size, size, {}};
+        for (int y = 0; y < size; ++y)
+            for (int x = 0; x < size; ++x) {
+                const Colour colour = colourAt(x, y);
+                for (float share : {colour.r, colour.g, colour.b, colour.a})
+                    page.rgba.push_back(std::uint8_t(share * 255));
+            }
+        files[name] = "{\"pages\": [\"" + name + ".png\"], \"sprites\": {" + sprites + "}}";
+        files["Atlases/" + name + ".png"] = page.ToPng();
+    }
+
+    void Draw() {
         Renderer::Draw();
-        return picture = Renderer::Picture();
+        picture = Renderer::Picture();
     }
     // The colour at a pixel of the last picture, from the lower left corner, as "rrggbb".
     std::string At(int x, int y) const {

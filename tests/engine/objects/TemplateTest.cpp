@@ -2,6 +2,7 @@
 
 #include "engine/objects/Scenes.h"
 #include "engine/objects/TemplateCheck.h"
+#include "engine/time/Animator.h"
 #include "support/World.h"
 
 namespace {
@@ -9,14 +10,15 @@ namespace {
 using TemplateTest = WorldTest;
 
 const char* const button = R"({
+    "slots": {"text": "Text:Recorder.text", "own": "Recorder.text", "both": ["Recorder.text", "Text:Recorder"],
+              "content": "Box:children", "shown": "Box:active"},
     "Recorder": "plain",
     "layer": "UI",
+    "states": {"Appear": {"length": 1}, "Idle": {"length": 2}},
     "children": [
         {"name": "Text", "Recorder": {"text": "OK", "node": ""}},
         {"name": "Box", "active": false, "children": [{"name": "Icon", "at": [1, 2]}]}
-    ],
-    "slots": {"text": "Text:Recorder.text", "own": "Recorder.text", "both": ["Recorder.text", "Text:Recorder"],
-              "content": "Box:children", "shown": "Box:active"}
+    ]
 })";
 
 std::string TextAt(const SceneObject& root, std::string_view path) {
@@ -26,7 +28,8 @@ std::string TextAt(const SceneObject& root, std::string_view path) {
 
 TEST_F(TemplateTest, WhatStandsInANodeIsLaidOverItsPart) {
     templates["Parts/Button"] = button;
-    templates["Parts/Green"] = R"({"use": "Parts/Button", "own": "green"})";
+    templates["Parts/Green"] =
+        R"({"use": "Parts/Button", "own": "green", "states": {"Idle": {"length": 3}, "Leave": {}}})";
     templates["Window"] = R"({"children": [
         {"use": "Parts/Button"},
         {"use": "Parts/Green", "name": "Buy", "text": "Buy", "shown": true, "content": [{"name": "Coin"}],
@@ -46,6 +49,11 @@ TEST_F(TemplateTest, WhatStandsInANodeIsLaidOverItsPart) {
     EXPECT_FALSE(window.Find("Button/Box")->IsActiveSelf());
     EXPECT_EQ(TextAt(window, "Both") + TextAt(window, "Both/Text"), "twicetwice");
     EXPECT_EQ(window.Find("Both")->ChildCount(), 3u);
+    const Animator& animator = *window.GetAt<Animator>("Buy");
+    EXPECT_EQ(animator.Current(), "Appear");
+    EXPECT_EQ(animator.states.size(), 3u);
+    EXPECT_EQ(animator.Length("Idle"), 3);
+    EXPECT_EQ(window.GetAt<Animator>("Button")->Length("Idle"), 2);
     EXPECT_EQ(window.Find("Button/Box/Icon")->layer, window.Find("Button")->layer);
     EXPECT_EQ(window.layer, 0);
 }
@@ -65,7 +73,8 @@ TEST_F(TemplateTest, AllComponentsExistBeforeTheFirstIsCreated) {
 // Each refusal, as the game logs it and as the packer says it: the game lacks nothing but the faulty value.
 TEST_F(TemplateTest, NamesFileAndNodeOfWhatItRefuses) {
     const std::string components = R"({"Recorder": {"fields": {
-        "text": "text", "node": "node", "nodes": {"list": "node"}, "sprite": "sprite"}}})";
+        "text": "text", "node": "node", "nodes": {"list": "node"}, "sprite": "sprite"}},
+        "Animator": {"fields": {"states": {"map": {"record": {"length": "number"}}}}}})";
     const std::pair<const char*, const char*> cases[] = {
         {R"({"use": "Parts/None"})", "T: T: there is no part \"Parts/None\""},
         {R"({"use": "T"})", "T: it uses itself"},
@@ -100,6 +109,31 @@ TEST_F(TemplateTest, NamesFileAndNodeOfWhatItRefuses) {
         const auto faults = CheckTemplates({"T"}, source, components, [](auto&) { return false; });
         ASSERT_FALSE(faults.empty()) << text;
         EXPECT_EQ(faults[0].Text(), fault);
+    }
+}
+
+// What only the packer knows to be wrong.
+TEST_F(TemplateTest, ThePackerChecksSpritesAndMoves) {
+    const std::string components = R"({
+        "Image": {"fields": {"sprite": "sprite", "kind": {"one of": ["Plain", "Sliced"]}, "colour": "colour"}},
+        "Animator": {"fields": {"states": {"map": {"record": {
+            "length": "number", "moves": {"list": {"record": {"node": "text", "keys": {"list": {"numbers": 2}}}}}}}}}}
+    })";
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"Image": "UI/here"})", ""},
+        {R"({"Image": "UI/gone"})", "T: T: Image: sprite: there is no sprite \"UI/gone\""},
+        {R"({"Image": {"kind": "Cut"}})", "T: T: Image: kind: \"Cut\" is not one of [\"Plain\",\"Sliced\"]"},
+        {R"({"Image": {"colour": "red"}})", "T: T: Image: colour: a colour like \"#FFF9EA\" is expected"},
+        {R"({"states": {"Idle": {"moves": [{"keys": [[0, 1], [1]]}]}}})",
+         "T: T: Animator: states.Idle.moves, row 1.keys, row 2: 2 numbers are expected"},
+        {R"({"states": {"Idle": {"moves": [{"node": "Icon"}]}}})",
+         "T: T: Animator: states.Idle: there is no node \"Icon\""},
+    };
+    for (const auto& [text, expected] : cases) {
+        const auto faults = CheckTemplates(
+            {"T"}, [text = text](const std::string&) { return std::string(text); }, components,
+            [](const std::string& sprite) { return sprite == "UI/here"; });
+        EXPECT_EQ(faults.empty() ? "" : faults[0].Text(), expected);
     }
 }
 
