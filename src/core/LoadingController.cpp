@@ -88,7 +88,7 @@ void LoadingController::Created() {
     events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
 }
 
-void LoadingController::Destroyed() { Device::RemoveBackButtonCallback(Bound(this, &LoadingController::OnBackButton)); }
+void LoadingController::Destroyed() { Device::Instance().RemoveBackButtonCallback(Bound(this, &LoadingController::OnBackButton)); }
 
 void LoadingController::Started() {
     Velmora::AudioManager::Instance().StopAllMusic();
@@ -105,7 +105,7 @@ void LoadingController::Started() {
     DebugUtil::Log("{0}: is offline mode = {1}", "LoadingController", version.OfflineMode);
     LocaleConfigManager::Instance().LoadBakLocale();
     ShowTip();
-    Device::AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
+    Device::Instance().AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
 
     auto& privacy = PrivacyModel::Instance();
     if (privacy.ShouldShowPrivacy())
