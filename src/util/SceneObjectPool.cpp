@@ -1,0 +1,102 @@
+#include "util/SceneObjectPool.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "assets/ResourcesManager.h"
+#include "framework/RoutineManager.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+REGISTER_COMPONENT(SpawnedObjectInfo);
+
+Routine InNextFrame(std::function<void()> action) {
+    co_await NextFrame();
+    action();
+}
+
+}  // namespace
+
+SceneObjectPool::SceneObjectPool(std::string assetPath, SceneObject* parent, int initialSize)
+    : m_AssetPath_(std::move(assetPath)), parent_(parent) {
+    Holder();
+    if (initialSize > 0) InstantiatePooledObjects(initialSize);
+}
+
+// Without a parent it goes with the scene in which it was made, and the next one needs another.
+SceneObject& SceneObjectPool::Holder() {
+    if (!holder_) {
+        holder_ = &SceneObject::Make(m_AssetPath_);
+        CommonUtils::AddChild(parent_.Get(), holder_.Get());
+    }
+    return *holder_;
+}
+
+void SceneObjectPool::ForgetDestroyed() {
+    const auto isGone = [](const Ref<SceneObject>& object) { return !object; };
+    std::erase_if(m_PooledObjects_, isGone);
+    std::erase_if(m_spawnedObjects_, isGone);
+}
+
+SceneObject* SceneObjectPool::InstantiatePooledObject() {
+    SceneObject* object = ResourcesManager::Instance().LoadTemplate(m_AssetPath_, &Holder());
+    if (!object) {
+        DebugUtil::LogError("!!!!!!!!!!! prefab丢失:" + m_AssetPath_);
+        return nullptr;
+    }
+    m_PooledObjects_.emplace_back(object);
+    object->SetActive(false);
+    return object;
+}
+
+void SceneObjectPool::InstantiatePooledObjects(int numberOfObjects) {
+    for (int i = 0; i < numberOfObjects; ++i) InstantiatePooledObject();
+    m_LastCreatedAmount_ = numberOfObjects;
+}
+
+void SceneObjectPool::PreloadObjectAysnc(int count, std::function<void()> callback) {
+    const auto make = [this, count, callback = std::move(callback)] {
+        for (int i = 0; i < count; ++i)
+            if (!InstantiatePooledObject()) return;
+        if (callback) callback();
+    };
+    RoutineManager::Instance().StartRoutine(InNextFrame(Bound(this, make)));
+}
+
+SceneObject* SceneObjectPool::SpawnObject() {
+    ForgetDestroyed();
+    if (m_PooledObjects_.empty()) InstantiatePooledObjects(std::max(1, 2 * m_LastCreatedAmount_));
+    if (m_PooledObjects_.empty()) return nullptr;
+
+    SceneObject& object = *m_PooledObjects_.front();
+    m_PooledObjects_.pop_front();
+    object.SetActive(true);
+    m_spawnedObjects_.emplace_back(&object);
+    object.GetOrAdd<SpawnedObjectInfo>().m_AssetPath = m_AssetPath_;
+    if (auto* user = object.Get<PoolableComponent>()) user->OnSpawn();
+    return &object;
+}
+
+void SceneObjectPool::RecycleObject(SceneObject& object) {
+    const auto isIt = [&object](const Ref<SceneObject>& spawned) { return spawned == &object; };
+    if (std::ranges::none_of(m_spawnedObjects_, isIt)) {
+        const std::string line(62, '#');
+        DebugUtil::LogError(line);
+        DebugUtil::LogError("#### 试图重复归还对象:" + object.name + " ####");
+        DebugUtil::LogError(line);
+        return;
+    }
+    if (auto* user = object.Get<PoolableComponent>()) user->OnDespawn();
+    std::erase_if(m_spawnedObjects_, isIt);
+    object.SetActive(false);
+    object.SetParent(&Holder(), false);
+    m_PooledObjects_.emplace_back(&object);
+}
+
+void SceneObjectPool::RecycleAllObjects() {
+    ForgetDestroyed();
+    for (const auto& object : std::vector(m_spawnedObjects_))
+        if (object) RecycleObject(*object);
+}

@@ -1,0 +1,38 @@
+#include "util/SceneObjectPoolManager.h"
+
+#include "core/GameMain.h"
+#include "engine/objects/SceneObject.h"
+#include "util/DebugUtil.h"
+
+SceneObjectPoolManager::SceneObjectPoolManager()
+    : m_PoolRoot_(GameMain::Instance().Owner().Find("ObjectPoolRoot")) {
+    if (!m_PoolRoot_) DebugUtil::LogError("### 对象池初始化失败 ###");
+}
+
+SceneObjectPool& SceneObjectPoolManager::GetSceneObjectPool(const std::string& path, int initialSize) {
+    return m_SceneObjectPools_.try_emplace(path, path, m_PoolRoot_.Get(), initialSize).first->second;
+}
+
+SceneObject* SceneObjectPoolManager::SpawnSceneObject(const std::string& path) {
+    return GetSceneObjectPool(path, 1).SpawnObject();
+}
+
+void SceneObjectPoolManager::RecycleSceneObject(SceneObject* object) {
+    if (!object || object->IsGone()) return;
+    const auto* info = object->Get<SpawnedObjectInfo>();
+    const auto pool = info ? m_SceneObjectPools_.find(info->m_AssetPath) : m_SceneObjectPools_.end();
+    if (pool != m_SceneObjectPools_.end()) return pool->second.RecycleObject(*object);
+
+    DebugUtil::LogError("Error: Game Object pool for " + (info ? info->m_AssetPath : object->name) +
+                        " does not exist. Destroying GameObject");
+    object->Destroy();
+}
+
+void SceneObjectPoolManager::RecycleAllSpawnedObjects() {
+    for (auto& [path, pool] : m_SceneObjectPools_) pool.RecycleAllObjects();
+}
+
+void SceneObjectPoolManager::PreloadSceneObjectAsync(const std::string& path, int count,
+                                                     std::function<void()> callback) {
+    GetSceneObjectPool(path, 0).PreloadObjectAysnc(count, std::move(callback));
+}
