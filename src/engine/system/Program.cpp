@@ -90,7 +90,7 @@ struct Ending {
     }
 };
 
-void OpenFolders() {
+void OpenFolders(const std::string& game) {
     if (started.content.empty()) {
         char* base = SDL_GetBasePath();
         started.content = std::filesystem::path(base ? base : ".") / "../pack";
@@ -101,8 +101,8 @@ void OpenFolders() {
     Resources::SetFolder(started.content);
 
     if (started.data.empty()) {
-        char* folder = SDL_GetPrefPath(nullptr, started.game.c_str());
-        started.data = folder ? folder : started.game;
+        char* folder = SDL_GetPrefPath(nullptr, game.c_str());
+        started.data = folder ? folder : game;
         SDL_free(folder);
     }
     Preferences::Open(started.data);
@@ -169,15 +169,11 @@ private:
     std::optional<double> firstPicture_;
 };
 
-}  // namespace
-
-int Run(const Options& options, const std::function<void()>& begin) {
-    started = options;
-    exitCode.reset();
+int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
     if (!started.settings.empty()) Settings::SetFile(started.settings);
-    OpenFolders();
+    OpenFolders(game);
     if (!started.steps.empty()) Steps::Start(started.steps);
     if (started.headless) Clock::SetWallTime(Clock::WallTime());
 
@@ -190,13 +186,26 @@ int Run(const Options& options, const std::function<void()>& begin) {
     begin();
     // The first scene stands before the first frame, whose picture shows it.
     ObjectWorld::Instance().FreeDestroyed();
-    if (draws) Renderer::Open(started.game);
+    if (draws) Renderer::Open(game);
 
     Loop loop;
     loop.Play();
     ObjectWorld::Instance().Tell([](Component& component) { component.Quitting(); });
     loop.Report();
     return exitCode.value_or(0);
+}
+
+}  // namespace
+
+int Run(const std::vector<std::string>& arguments, const std::string& game,
+        const std::function<void()>& begin) {
+    try {
+        started = Options::Parse(arguments);
+        return Play(game, begin);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 2;
+    }
 }
 
 void Quit(int code) {
