@@ -38,6 +38,7 @@ constexpr double headlessFrame = 1.0 / 60;
 
 Options started;
 std::optional<int> exitCode;  // Set: the program ends after this frame.
+std::int64_t lastFrame = 0;   // With --frames.
 int targetFrameRate = 60;
 int backPresses = 0;
 bool isPaused = false;
@@ -75,7 +76,7 @@ void EndOnSignals() {
 
 bool IsLastFrame() {
     if (exitCode || wasToldToEnd) return true;
-    if (started.frames) return Clock::FrameCount() >= *started.frames;
+    if (started.frames) return Clock::FrameCount() >= lastFrame;
     return started.headless && !Steps::IsRunning();
 }
 
@@ -157,6 +158,10 @@ public:
 private:
     void ShowPicture(bool isLast) {
         if (!Renderer::IsOpen() || (started.headless && !isLast)) return;
+        if (started.headless) {
+            Renderer::Picture();  // Without a display only reading waits until it is drawn.
+            firstPicture_ = ProcessAge();
+        }
         if (isLast && !started.screenshot.empty() && !Renderer::SavePicture(started.screenshot)) Quit(2);
         Renderer::Show();
         if (firstPicture_) return;
@@ -172,6 +177,7 @@ private:
 int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
+    lastFrame = Clock::FrameCount() + started.frames.value_or(0);
     if (!started.settings.empty()) Settings::SetFile(started.settings);
     OpenFolders(game);
     if (!started.steps.empty()) Steps::Start(started.steps);
