@@ -8,7 +8,7 @@ int main(int count, char** arguments) {
     try {
         Options options = Options::Parse({arguments + 1, arguments + count});
         options.game = "rovanti";
-        return Program::Run(options, [] { Scenes::Load("Scenes/Title"); });
+        return Program::Run(options, [] { Scenes::Load("LoginScene"); });
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
         return 2;
