@@ -1,16 +1,20 @@
 #include "util/Tags.h"
 
-#include <algorithm>
-
 #include "engine/objects/SceneObject.h"
 
 namespace {
 
-REGISTER_COMPONENT(Tags);
+// The mark of its node.
+class Tag : public Component {
+public:
+    std::string tag;
+    FIELDS(Tag, tag)
+};
+REGISTER_COMPONENT(Tag);
 
 }  // namespace
 
 bool Tags::Has(const SceneObject& object, std::string_view tag) {
-    const Tags* own = object.Get<Tags>();
-    return own && std::ranges::find(own->tags, tag) != own->tags.end();
+    const Tag* mark = object.Get<Tag>();
+    return mark && mark->tag == tag;
 }

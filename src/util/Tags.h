@@ -1,19 +1,14 @@
 #pragma once
 
-#include <string>
 #include <string_view>
-#include <vector>
 
-#include "engine/objects/Component.h"
+class SceneObject;
 
-// Words by which a template marks its nodes for somebody who looks for all of them.
-class Tags : public Component {
-public:
-    // Buttons and icons that pulse when their window is pressed.
-    static constexpr std::string_view DoScale = "DoScale";
+// Marks that templates give their nodes.
+namespace Tags {
 
-    std::vector<std::string> tags;
-    FIELDS(Tags, tags)
+inline constexpr std::string_view DoScale = "DoScale";  // Pulses when pressed.
 
-    static bool Has(const SceneObject& object, std::string_view tag);
-};
+bool Has(const SceneObject& object, std::string_view tag);
+
+}  // namespace Tags

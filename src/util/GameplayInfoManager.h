@@ -1,0 +1,7 @@
+#pragma once
+
+#include "framework/SubSystem.h"
+
+// Knows the objects that take part in the play.
+class GameplayInfoManager : public GlobalSystem<GameplayInfoManager> {
+};
