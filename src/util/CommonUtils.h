@@ -13,10 +13,10 @@
 #include "util/DateTime.h"
 
 class Animator;
+class Figure;
 class LocalizeRichText;
 class ScrollView;
 class Slider;
-class SpineFigure;
 struct NoticeUIData;
 struct ResData;
 struct Sprite;
@@ -114,10 +114,14 @@ public:
 
     // ---- CommonUtils.Story.cpp: the characters in windows ----
 
-    static SpineFigure* LoadSpineData(const std::string& spine_name, const std::string& action, SceneObject& root,
-                                      bool flip, Component& cm);
-    static SpineFigure* CreateSpineNpcAt(SceneObject& root, int npc_id, const std::string& action, bool flip,
-                                         Component& delay_host);
+    // The figure of this name below the root, doing this without end; `cm` runs what has to wait. None when there
+    // is no such figure.
+    static Figure* LoadSpineData(const std::string& spine_name, const std::string& action, SceneObject& root,
+                                 bool flip, Component& cm);
+    // The same by the number that the story gives the character.
+    static Figure* CreateSpineNpcAt(SceneObject& root, int npc_id, const std::string& action, bool flip,
+                                    Component& delay_host);
+    // Lets a figure do once more what it began with, from this second on.
     static void ResetSpineAnim(SceneObject* object, float time);
 
     // ---- CommonUtils.Screen.cpp: the window's shape, points, scrolling ----

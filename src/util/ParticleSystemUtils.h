@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/draw/Emitter.h"
+#include "engine/objects/SceneObject.h"
+
+// Starts and stops effects, alone or with all that lie below them.
+class ParticleSystemUtils {
+public:
+    static void Play(Emitter* ps, bool withChildren) { ForEach(ps, withChildren, &Emitter::Play); }
+    static void Stop(Emitter* ps, bool withChildren) { ForEach(ps, withChildren, &Emitter::Stop); }
+
+private:
+    static void ForEach(Emitter* ps, bool withChildren, void (Emitter::*action)()) {
+        if (!ps) return;
+        if (!withChildren) return (ps->*action)();
+        for (Emitter* emitter : ps->Owner().GetAll<Emitter>()) (emitter->*action)();
+    }
+};
