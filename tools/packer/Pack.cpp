@@ -52,6 +52,9 @@ public:
         return true;
     }
 
+    // From here on files change: a run that is cut off leaves no record, and the next one trusts nothing.
+    void Open() { fs::remove(file_); }
+
     // Whether this source's files can stay; then they do.
     bool Keep(const std::string& source, const std::string& fingerprint) {
         const auto found = before_.find(source);
@@ -107,6 +110,7 @@ public:
     void Do() {
         const std::string stamp = Stamp();
         if (record_.IsCurrent(stamp)) return;
+        record_.Open();
         Copy("templates", "", ".template.json");
         Copy("tables", "", ".json");
         Copy("settings", "Settings", ".json");
