@@ -30,12 +30,14 @@ protected:
         steps << "wait 12\nlook\n";
         steps.close();
 
-        Options options;
-        options.headless = true;
-        options.content = "build/pack";
-        options.data = folder_;
-        options.steps = folder_ / "steps";
-        EXPECT_EQ(Program::Run(options, [] { Scenes::Load("LoginScene"); }), 0);
+        const std::vector<std::string> arguments = {"--headless",
+                                                    "--content",
+                                                    "build/pack",
+                                                    "--data",
+                                                    folder_.string(),
+                                                    "--steps",
+                                                    (folder_ / "steps").string()};
+        EXPECT_EQ(Program::Run(arguments, "title", [] { Scenes::Load("LoginScene"); }), 0);
         return hopping_;
     }
 
