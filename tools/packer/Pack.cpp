@@ -9,6 +9,7 @@
 
 #include "Atlas.h"
 #include "Music.h"
+#include "Notes.h"
 #include "PictureSet.h"
 #include "Sources.h"
 #include "engine/data/Json.h"
@@ -154,7 +155,9 @@ private:
         const fs::path sound = "Audios" / fs::relative(source, content_ / "notes").replace_extension();
         there_.insert("sound " + sound.string());
         tasks_.push_back([=, this] {
-            const std::string fingerprint = Digest(PACKER_VERSION + ReadFile(source));
+            std::string notes = ReadFile(source);
+            for (const fs::path& other : ReadNotes(source).others) notes += ReadFile(other);
+            const std::string fingerprint = Digest(PACKER_VERSION + notes);
             if (record_.Keep(source, fingerprint)) return;
             const fs::path target = sound.string() + ".ogg";
             fs::create_directories((pack_ / target).parent_path());
