@@ -83,6 +83,24 @@ TEST_F(DrawTest, NineSlicesKeepTheirCorners) {
     for (const auto& [x, y, colour] : points) EXPECT_EQ(At(x, y), colour) << x << ", " << y;
 }
 
+TEST_F(DrawTest, FramesRepeatTheirSidesInWholeNumbers) {
+    // Each side is half green and half blue. Its 8 pixels fit ten and a half times between the corners: the
+    // last one must not be cut.
+    const auto colourAt = [](int x, int y) {
+        const bool isSide = x < 6 || x >= 14, isEnd = y < 6 || y >= 14;
+        return isSide && isEnd ? red : (isSide ? y : x) < 10 ? green : blue;
+    };
+    MakeAtlas("Parts", 20, colourAt,
+              R"("frame": {"page": 0, "rect": [2, 2, 16, 16], "size": [16, 16], "border": [4, 4, 4, 4]})");
+    Field("frame", {20, 10, 92, 24}, {}).sprite = "Parts/frame";
+    canvas->Find("frame")->Get<Image>()->kind = ImageKind::Framed;
+    Draw();
+    const std::tuple<int, int, const char*> points[] = {
+        {22, 12, "ff0000"},  {110, 12, "ff0000"}, {26, 12, "00ff00"}, {30, 12, "0000ff"},
+        {101, 12, "00ff00"}, {106, 12, "0000ff"}, {60, 20, "000000"}};
+    for (const auto& [x, y, colour] : points) EXPECT_EQ(At(x, y), colour) << x << ", " << y;
+}
+
 TEST_F(DrawTest, TrimmedSpritesStayInTheirPlace) {
     // Of 40 x 20 units, only 10 x 10 were kept: 20 from the left, 5 from the top, with two pixels a unit.
     MakeAtlas(
