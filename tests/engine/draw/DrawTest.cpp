@@ -2,8 +2,10 @@
 #include "engine/draw/Emitter.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/VideoPlayer.h"
 #include "engine/system/Log.h"
 #include "engine/time/Clock.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 
 namespace {
@@ -274,6 +276,20 @@ TEST_F(DrawTest, EffectsBurstAndEnd) {
     EXPECT_FALSE(emitter.IsAlive());
     emitter.Play();
     EXPECT_TRUE(emitter.IsAlive());
+}
+
+TEST_F(DrawTest, FilmsAnswerOnceEvenWhenHidden) {
+    auto& player = Place("film", {0, 0, 10, 10}).Add<VideoPlayer>();
+    int answers = 0;
+    player.failed.Add([&](const std::string&) { ++answers; });
+    player.Owner().SetActive(false);
+    player.Prepare();
+    EXPECT_EQ(answers, 0);
+    for (int frame = 0; frame < 3; ++frame) {
+        Clock::Advance(0.01);
+        Tween::UpdateAll();
+    }
+    EXPECT_EQ(answers, 1);
 }
 
 }  // namespace
