@@ -83,6 +83,7 @@ TEST_F(NotesTest, AMistakeIsNamedWithItsLine) {
         {"Harp | % |", ":1: there is no bar before"},
         {"Harp | C4 | D4", ":1: the last bar has no bar line"},
         {"// A harp.\nHarpp | C4 |", ":2: there is no instrument \"Harpp\""},
+        {"Temple Blocks | C4 C6 |", ":1: Temple Blocks has no C6"},
         {"tempo fast", ":1: \"fast\" should be a number"},
         {"temper 90", ":1: \"temper\" is neither"},
         {"voice tune: Harp, loud 3", ":1: a voice has no \"loud\""},

@@ -398,3 +398,8 @@ Piece ReadNotes(const std::filesystem::path& file) {
     reader.Read(file);
     return reader.Play();
 }
+
+std::string NameOfKey(int key) {
+    static constexpr const char* names[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"};
+    return fmt::format("{}{}", names[key % 12], key / 12 - 1);
+}

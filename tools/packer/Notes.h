@@ -81,3 +81,6 @@ public:
 //     raise 2       half tones that everything is moved up
 //     as btn_click  begins with the notes of the file beside this one; what follows changes them
 Piece ReadNotes(const std::filesystem::path& file);
+
+// The name of a pitch as notes files write it: 60 is "C4".
+std::string NameOfKey(int key);
