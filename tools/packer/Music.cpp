@@ -349,7 +349,6 @@ void RenderNotes(const std::filesystem::path& source, const std::filesystem::pat
     }
     SetLevel(samples, piece);
 
-    std::filesystem::create_directories(absolute(target).parent_path());
     std::ofstream out(target, std::ios::binary);
     out << Encode(samples);
     if (!out.flush()) throw std::runtime_error("can't write " + target.string());

@@ -9,6 +9,7 @@
 
 #include "Atlas.h"
 #include "Music.h"
+#include "Notes.h"
 #include "PictureSet.h"
 #include "Sources.h"
 #include "engine/objects/TemplateCheck.h"
@@ -144,7 +145,9 @@ private:
 
     void Render(const fs::path& source) {
         tasks_.push_back([=, this] {
-            const std::string fingerprint = Digest(PACKER_VERSION + ReadFile(source));
+            std::string notes = ReadFile(source);
+            for (const fs::path& other : ReadNotes(source).others) notes += ReadFile(other);
+            const std::string fingerprint = Digest(PACKER_VERSION + notes);
             if (record_.Keep(source, fingerprint)) return;
             const fs::path target =
                 "Audios" / fs::relative(source, content_ / "notes").replace_extension(".ogg");
