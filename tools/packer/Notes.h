@@ -23,6 +23,7 @@ struct Voice {
     double touch = 60;    // How hard it is played, in percent: a softer touch sounds mellower.
     double left = 0;      // Percent to the left; below 0 it sits on the right.
     double roll = 0;      // Milliseconds from one note of a chord to the next, as a harp strums.
+    int doubles = -1;     // Plays along with this voice wherever it has no bars of its own.
 };
 
 // A piece of music or a sound, as its notes say: what plays when, and how the whole is to end up.
@@ -67,6 +68,9 @@ public:
 // rest, "-" to hold the note before, "x" for a hit on a drum, and [ ] around what shares one place. A note
 // without an octave stays in that of the note before. "!" behind a note plays it louder, "?" softer. "%"
 // repeats the bar before. A voice with fewer bars than its section begins again.
+//
+// A voice that "doubles tune" plays along with it, to lend it its colour: "voice glow: Vibraphone, volume 40,
+// doubles tune". "roll 30" strums its chords.
 //
 // "tune 3" writes from the third bar on; "like" begins with a copy of another section, which makes variations
 // short. Without "section" and "play" the bars are the whole piece, and the name of an instrument may stand
