@@ -10,6 +10,7 @@
 
 #include "packer/Music.h"
 
+namespace packer {
 namespace {
 
 using testing::HasSubstr;
@@ -164,3 +165,4 @@ TEST_F(NotesTest, ALoopHasNoSeam) {
 }
 
 }  // namespace
+}  // namespace packer

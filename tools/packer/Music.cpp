@@ -16,6 +16,8 @@
 
 #include "Notes.h"
 
+namespace packer {
+
 namespace {
 
 constexpr int rate = 48000;
@@ -353,3 +355,5 @@ void RenderNotes(const std::filesystem::path& source, const std::filesystem::pat
     out << Encode(samples);
     if (!out.flush()) throw std::runtime_error("can't write " + target.string());
 }
+
+}  // namespace packer

@@ -13,6 +13,8 @@
 #include <sstream>
 #include <tuple>
 
+namespace packer {
+
 NotesError::NotesError(const std::filesystem::path& file, int line, const std::string& what)
     : std::runtime_error(fmt::format("{}:{}: {}", file.string(), line, what)) {}
 
@@ -416,3 +418,5 @@ std::string NameOfKey(int key) {
     static constexpr const char* names[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"};
     return fmt::format("{}{}", names[key % 12], key / 12 - 1);
 }
+
+}  // namespace packer

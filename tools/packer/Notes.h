@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+namespace packer {
+
 // One sounding note of a piece.
 struct Note {
     double start;   // Seconds from the beginning.
@@ -88,3 +90,5 @@ Piece ReadNotes(const std::filesystem::path& file);
 
 // The name of a pitch as notes files write it: 60 is "C4".
 std::string NameOfKey(int key);
+
+}  // namespace packer
