@@ -31,8 +31,8 @@ public:
     static std::int64_t GetTomorrowTimestamp();  // The next midnight, in seconds.
     // A Unix time in milliseconds as the player's clock tells it, by a pattern such as "yyyy-MM-dd HH:mm:ss".
     static std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern);
-    // A length of time by a pattern such as "%hh:%mm:%ss"; "%h" is without a leading zero. A unit whose larger
-    // one is missing holds it all: "%mm:%ss" shows 62:05.
+    // A length of time by a pattern such as "%hh:%mm:%ss"; "%h" is without a leading zero. A unit whose
+    // larger one is missing holds it all: "%mm:%ss" shows 62:05.
     static std::string GetTimeString(std::string pattern, std::int64_t seconds);
 
     // ---- Utils.cpp ----
@@ -50,6 +50,7 @@ public:
     static std::vector<std::pair<std::string, std::string>> ParseQueryString(std::string_view text);
     static bool IsDiskFull(std::error_code error);
     // Asks for the device's advertising identifier. A desktop has none, and says so in the next frame.
-    using AdvertisingIdAnswer = Callback<const std::string& /*id*/, bool /*success*/, const std::string& /*error*/>;
+    using AdvertisingIdAnswer =
+        Callback<const std::string& /*id*/, bool /*success*/, const std::string& /*error*/>;
     static void GetADIDByPlatformAsync(AdvertisingIdAnswer answer);
 };
