@@ -124,7 +124,7 @@ void SceneFsmTileGame::Enter(const Args&) {
     if (std::exchange(m_FirstGame_, false)) Cache4Game();
     UIManager::Instance().OpenWindow("Tile/UIGameMain");
     Scenes::Load(LoadingController::SceneNames(SceneType::TileGame));
-    Touch::SetMultiTouch(true);
+    Touch::SetManyFingers(true);
     EventDispatcher::Instance().AddEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
 
     if (UITransitionController* curtain = UITransitionController::CurInstance()) {
@@ -161,7 +161,7 @@ void SceneFsmTileGame::Exit() {
     EventDispatcher::Instance().RemoveEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
     Tween::KillAll(true);
     UIManager::Instance().RemoveSavedWindows();
-    Touch::SetMultiTouch(false);
+    Touch::SetManyFingers(false);
     UnloadAtlases([](const auto& atlas) { return HomeDataConfigManager::Instance().IsTileSpriteAtlas(atlas); },
                   "UITileAtlas");
 }

@@ -56,7 +56,7 @@ void SDKManagerPack::GetID(const std::string& advertisingId, bool trackingEnable
 
 void GameSettingSubSystem::Start() {
     SetModel::Instance().Init();
-    Touch::SetMultiTouch(false);
+    Touch::SetManyFingers(false);
 }
 
 void UISubSystem::Init() { UIManager::Instance().Init(); }
