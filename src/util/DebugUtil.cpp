@@ -1,5 +1,7 @@
 #include "util/DebugUtil.h"
 
+#include <fmt/format.h>
+
 #include "util/DateTime.h"
 
 std::string DebugUtil::Fill(std::string_view format, fmt::format_args arguments) {
