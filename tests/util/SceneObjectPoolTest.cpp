@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "core/GameMain.h"
 #include "support/World.h"
 #include "util/SceneObjectPoolManager.h"
@@ -85,8 +87,10 @@ TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
 }
 
 TEST_F(SceneObjectPoolTest, WithoutATemplateNothingIsHandedOut) {
-    EXPECT_EQ(pools.SpawnSceneObject("Nothing"), nullptr);
-    EXPECT_NE(Errors().find("prefab丢失:Nothing"), std::string::npos);
+    pools.GetSceneObjectPool("Nothing", 100);
+    EXPECT_EQ(Errors(), "there is no template Nothing\n!!!!!!!!!!! prefab丢失:Nothing");
+    for (int i = 0; i < 40; ++i) EXPECT_EQ(pools.SpawnSceneObject("Nothing"), nullptr);
+    EXPECT_EQ(std::ranges::count(Errors(), '\n'), 79) << "each try costs more than the one before";
 }
 
 }  // namespace
