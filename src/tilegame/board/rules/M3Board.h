@@ -79,6 +79,7 @@ private:
     M3Stage& stage_;
     std::shared_ptr<const M3LevelLayout> layout_;
     std::vector<Cover> covers_;
+    std::vector<int> openFirst_;
     std::vector<M3Layer> layers_;
     std::vector<M3Item*> items_;  // Every tile, by its index.
     std::vector<M3Item*> left_;
