@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <map>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -44,6 +45,8 @@ struct ValueType {
     // Named: a value that files state as a text of its own form, such as a colour or a name of an enum.
     bool (*fromText)(void* value, std::string_view text) = nullptr;
     std::string (*toText)(const void* value) = nullptr;
+    std::string_view form;                     // What such a text is: "sprite", "colour"; empty for an enum,
+    std::span<const std::string_view> values;  // whose names these are.
 
     // List, Map, Optional: what they hold. Add appends an item, or makes the one of this key.
     const ValueType& (*item)() = nullptr;
@@ -51,6 +54,7 @@ struct ValueType {
     void* (*add)(void* container, std::string_view key) = nullptr;
     std::size_t (*size)(const void* container) = nullptr;
     const void* (*at)(const void* container, std::size_t index, std::string_view* key) = nullptr;
+    bool addsTwice = false;  // Map: Add makes a second entry for a known key instead of giving the first.
 
     // Reference: a node or component of a template, found by its path. Filled by the template's loader.
     bool (*refer)(void* reference, void* sceneObject) = nullptr;
@@ -128,7 +132,8 @@ struct DescribeEnum {
                         for (std::size_t i = 0; i < std::size(names); ++i)
                             if (values[i] == *static_cast<const E*>(value)) return std::string(names[i]);
                         return std::string();
-                    }};
+                    },
+                .values = names};
     }
 };
 
@@ -187,7 +192,8 @@ struct Describe<NamedList<T>> {
                     const auto& entry = (*static_cast<const Map*>(map))[index];
                     *key = entry.first;
                     return &entry.second;
-                }};
+                },
+                .addsTwice = true};
     }
 };
 

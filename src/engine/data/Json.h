@@ -22,6 +22,7 @@ struct JsonRules {
         nullptr;                  // Gathers all faults; without it the first one ends the reading.
     bool unknownIsFault = false;  // For our own content, where it is a slip of the pen.
     bool textIsNumber = false;    // Tables: a number and its text stand for each other.
+    bool mayComment = false;      // Sources of our own content; files from elsewhere have no comments.
     // Templates: finds the node that a reference names.
     std::function<void*(std::string_view path)> findNode;
 };
@@ -34,7 +35,9 @@ public:
 
 namespace Json {
 
-// Fills a record, list or map from a text, walking its FIELDS. What was there and isn't named stays.
+// Fills a record, list or map from a text, walking its FIELDS. What was there and isn't named stays; a list
+// that is named is replaced. A text that is cut or no JSON always throws, with line and column, so that half
+// a file is never taken for a whole one: read into a new value what must not replace the old one by halves.
 void Read(std::string_view text, void* value, const ValueType& type, const JsonRules& rules = {});
 template <class T>
 T Read(std::string_view text, const JsonRules& rules = {}) {

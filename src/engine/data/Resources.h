@@ -6,7 +6,8 @@
 #include <string>
 #include <string_view>
 
-// What kind of file a resource is; its ending follows from that, so callers never see a file name.
+// What kind of file a resource is; its ending follows from that, so callers never see a file name. Only a
+// picture's path ends as its file does ("Atlases/UICommonAtlas.0.png"): there are several kinds.
 enum class ResourceKind { Table, Template, Atlas, Picture, Sound, Styles, Settings };
 
 // Everything that the game is given: tables, templates, pictures, sounds, asked for by path
@@ -19,8 +20,8 @@ void SetFolder(std::filesystem::path folder);
 using Source = std::function<std::optional<std::string>(const std::string& path, ResourceKind kind)>;
 void SetSource(Source source);
 
-// The bytes; none when there is no such resource. A path that leaves its folder is refused with an error
-// line.
+// The bytes, from any thread; none when there is no such resource. A path that leaves its folder is refused
+// with an error line.
 std::optional<std::string> Read(std::string_view path, ResourceKind kind);
 bool Exists(std::string_view path, ResourceKind kind);
 

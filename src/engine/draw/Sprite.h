@@ -41,7 +41,8 @@ struct Describe<SpriteName> {
                         *static_cast<SpriteName*>(value) = SpriteName(text);
                         return text.empty() || text.find('/') != text.npos;
                     },
-                .toText = [](const void* value) { return static_cast<const SpriteName*>(value)->Text(); }};
+                .toText = [](const void* value) { return static_cast<const SpriteName*>(value)->Text(); },
+                .form = "sprite"};
     }
 };
 

@@ -104,6 +104,7 @@ struct Describe<Colour> {
             .kind = ValueType::Kind::Named,
             .fromText = [](void* value,
                            std::string_view text) { return ReadColour(text, *static_cast<Colour*>(value)); },
-            .toText = [](const void* value) { return WriteColour(*static_cast<const Colour*>(value)); }};
+            .toText = [](const void* value) { return WriteColour(*static_cast<const Colour*>(value)); },
+            .form = "colour"};
     }
 };

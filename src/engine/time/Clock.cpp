@@ -26,6 +26,7 @@ float FrameTime() { return float(frameTime); }
 double RealTime() { return realTime; }
 float RealFrameTime() { return float(realFrameTime); }
 std::int64_t FrameCount() { return frameCount; }
+float AnimationTime(bool real) { return float(real ? std::min(realFrameTime, longestFrame) : frameTime); }
 float Speed() { return speed; }
 void SetSpeed(float newSpeed) { speed = std::max(newSpeed, 0.0f); }
 

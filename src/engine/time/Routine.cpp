@@ -3,8 +3,7 @@
 #include "engine/objects/Callback.h"
 #include "engine/time/Clock.h"
 
-// A started routine. It lives as long as somebody runs it, waits for it or holds its handle; its coroutine
-// frame is freed as soon as it has ended and stands still.
+// A started routine. Its coroutine frame is freed as soon as it has ended and stands still.
 struct RoutineState : std::enable_shared_from_this<RoutineState> {
     Routine::Frame frame;
     std::vector<std::weak_ptr<RoutineState>> waiters;
@@ -38,6 +37,7 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     }
 
     void FreeFrame() {
+        part = nullptr;
         if (auto done = std::exchange(frame, nullptr)) done.destroy();
     }
 
@@ -90,11 +90,11 @@ Wait NextFrame() { return {}; }
 Wait EndOfFrame() { return {.moment = Wait::Moment::EndOfFrame}; }
 
 Wait Seconds(float seconds) {
-    return Until([end = Clock::GameTime() + seconds] { return Clock::GameTime() >= end; });
+    return Until([end = Clock::GameTime() + seconds - Clock::Hair] { return Clock::GameTime() >= end; });
 }
 
 Wait RealSeconds(float seconds) {
-    return Until([end = Clock::RealTime() + seconds] { return Clock::RealTime() >= end; });
+    return Until([end = Clock::RealTime() + seconds - Clock::Hair] { return Clock::RealTime() >= end; });
 }
 
 Wait Until(std::function<bool()> condition) { return {.isOver = std::move(condition)}; }
@@ -114,25 +114,25 @@ void Routine::Sleep::await_suspend(Frame frame) {
     if (!routine.hasEnded) LetSleep(routine, std::move(wait));
 }
 
-bool Routine::Join::await_ready() const { return !other || other->hasEnded; }
-
-void Routine::Join::await_suspend(Frame frame) {
-    other->waiters.push_back(frame.promise().state->weak_from_this());
+bool Routine::Join::await_suspend(Frame frame) {
+    RoutineState& routine = *frame.promise().state;
+    if (routine.hasEnded) return true;  // It was stopped from within, and this is its next wait.
+    if (!other || other->hasEnded) return false;
+    other->waiters.push_back(routine.weak_from_this());
+    return true;
 }
 
 void Routine::promise_type::unhandled_exception() const { LogCaught("a routine"); }
 
 Routine::Join Routine::promise_type::await_transform(Routine routine) {
+    if (state->hasEnded) return {};  // It was stopped from within, and begins nothing new.
     state->part = std::make_shared<RoutineState>(std::move(routine));
     state->part->Run();
     return {state->part};
 }
 
 RoutineHandle RoutineList::Start(Routine routine) {
-    std::erase_if(running_, [](const auto& known) {
-        const auto state = known.lock();
-        return !state || state->hasEnded;
-    });
+    std::erase_if(running_, [](const auto& known) { return known->hasEnded; });
     auto state = std::make_shared<RoutineState>(std::move(routine));
     running_.push_back(state);
     state->Run();
@@ -140,8 +140,7 @@ RoutineHandle RoutineList::Start(Routine routine) {
 }
 
 void RoutineList::StopAll() {
-    for (const auto& known : std::exchange(running_, {}))
-        if (const auto state = known.lock()) state->Stop();
+    for (const auto& routine : std::exchange(running_, {})) routine->Stop();
 }
 
 void ResumeRoutines(Wait::Moment moment) {

@@ -78,8 +78,8 @@ private:
     // Lets it wait for another routine to end.
     struct Join {
         std::shared_ptr<RoutineState> other;
-        bool await_ready() const;
-        void await_suspend(Frame frame);
+        bool await_ready() const { return false; }
+        bool await_suspend(Frame frame);
         void await_resume() const {}
     };
 };
@@ -106,7 +106,7 @@ public:
     void StopAll();
 
 private:
-    std::vector<std::weak_ptr<RoutineState>> running_;
+    std::vector<std::shared_ptr<RoutineState>> running_;
 };
 
 // Goes on with every routine whose wait for this moment is over, in the order in which the waits began.

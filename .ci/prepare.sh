@@ -1,0 +1,68 @@
+# What ./play, ./test and .ci/run have in common: packages, build and starter pack. They source this file from
+# any folder and stay where they were called, so that files named in options are found.
+set -euo pipefail
+root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
+
+packages=(
+    clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config
+    libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libpango1.0-dev libsqlite3-dev libfmt-dev libssl-dev
+    zlib1g-dev nlohmann-json3-dev
+    librsvg2-dev libwebp-dev libpng-dev libfluidsynth-dev libvorbis-dev libogg-dev
+    musescore-general-soundfont-small
+    fonts-quicksand fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
+    libgtest-dev libgmock-dev libbenchmark-dev
+)
+
+# One build at a time: whoever comes second waits, and then finds everything done.
+lock() {
+    mkdir -p "$root/build"
+    exec 9>"$root/build/.lock"
+    flock 9
+}
+unlock() { exec 9>&-; }
+
+install_packages() {
+    local missing
+    missing=$(comm -13 <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null |
+        sed -n 's/^installed //p' | sort) <(printf '%s\n' "${packages[@]}" | sort))
+    # The pictures of things are fetched with npm, once. It may come from elsewhere than Debian.
+    if ! ls "${XDG_CACHE_HOME:-$HOME/.cache}"/rovanti/*.tgz >/dev/null 2>&1 && ! command -v npm >/dev/null; then
+        missing+=" npm"
+    fi
+    [ -n "${missing// /}" ] || return 0
+    echo "Installing" $missing
+    local as_root=()
+    [ "$(id -u)" = 0 ] || as_root=(sudo)
+    local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=600)
+    "${apt[@]}" update
+    "${apt[@]}" install -y --no-install-recommends $missing >"$root/build/packages.log" 2>&1 9>&- ||
+        { cat "$root/build/packages.log" >&2; return 1; }
+}
+
+# build PRESET TARGET...
+build() {
+    local folder="$root/build/$1"
+    if [ ! -f "$folder/build.ninja" ]; then
+        local log="$root/build/cmake.log"
+        (cd "$root" && cmake --preset "$1" >"$log" 2>&1) || { cat "$log" >&2; return 1; }
+    fi
+    cmake --build "$folder" --target "${@:2}" 2>&1 9>&- | show_progress
+}
+
+# Says that something is being built, on a terminal also how much of it; lets through what the compiler says.
+show_progress() {
+    local line begun=
+    while IFS= read -r line; do
+        case $line in
+        '[0/'* | 'ninja: no work to do.' | '-- '*) ;;
+        '['*/*']'*)
+            if [ -t 1 ]; then printf '\rBuilding %s ' "${line%%]*}]"
+            elif [ -z "$begun" ]; then echo "Building"; fi
+            begun=yes ;;
+        *) printf '%s\n' "$line" >&2 ;;
+        esac
+    done
+    if [ -t 1 ] && [ -n "$begun" ]; then echo; fi
+}
+
+pack() { "$root/build/$1/packer" "$root/content" "$root/build/pack"; }

@@ -1,0 +1,285 @@
+#include "engine/system/Sound.h"
+
+#include <SDL.h>
+#include <SDL_mixer.h>
+#include <dlfcn.h>
+#include <fmt/format.h>
+#include <vorbis/vorbisfile.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <future>
+#include <map>
+#include <vector>
+
+#include "engine/data/Resources.h"
+#include "engine/system/Log.h"
+#include "engine/time/Clock.h"
+
+namespace {
+
+// A clip as everybody shares it who plays it.
+struct Clip {
+    explicit Clip(std::string file);
+    ~Clip() { Free(); }
+
+    void Decode();
+    bool IsDecoding();
+    void Free();
+
+    double length = 0;              // Seconds.
+    Mix_Chunk* sound = nullptr;     // None while nothing can be heard.
+    std::future<Mix_Chunk*> later;  // Being decoded on another thread.
+
+private:
+    std::string file_;  // Until it is decoded.
+};
+
+}  // namespace
+
+// A sound on its way from its start to its end. It has a channel of the mixer as soon as it can be heard;
+// without one its time is counted here.
+struct Sound::Playing {
+    std::string path;
+    std::shared_ptr<Clip> clip;  // Until it is over.
+    float volume = 1;
+    bool loop = false;
+    bool isPaused = false;
+    bool isOver = false;
+    int channel = -1;
+    double heard = 0;
+    Callback<> whenEnded;
+
+    void Start();
+    void Follow();
+    void BeginFrame();
+    Callback<> End();
+};
+
+namespace {
+
+constexpr int sampleRate = 48000;
+// How long a touch waits for its sound, in samples: a hundredth of a second.
+constexpr int bufferSize = 512;
+// Decoding takes two milliseconds for each second of a clip, so longer ones are decoded beside the game.
+constexpr double longestAtOnce = 1;
+// A minute of music takes 11 MB: what is longer is kept only while it is heard.
+constexpr double longestKept = 10;
+
+bool isOpen = false;
+bool isHeld = false;
+std::vector<std::shared_ptr<Sound::Playing>> playing;
+std::map<std::string, std::shared_ptr<Clip>, std::less<>> clips;
+
+// Asks the file's last page, without decoding what stands before it.
+double LengthOf(const std::string& file) {
+    SDL_RWops* source = SDL_RWFromConstMem(file.data(), int(file.size()));
+    if (!source) return 0;
+    const ov_callbacks calls = {
+        [](void* to, std::size_t size, std::size_t count, void* from) {
+            return SDL_RWread(static_cast<SDL_RWops*>(from), to, size, count);
+        },
+        [](void* in, ogg_int64_t offset, int from) {
+            return SDL_RWseek(static_cast<SDL_RWops*>(in), offset, from) < 0 ? -1 : 0;
+        },
+        [](void* in) { return SDL_RWclose(static_cast<SDL_RWops*>(in)); },
+        [](void* in) { return long(SDL_RWtell(static_cast<SDL_RWops*>(in))); },
+    };
+    OggVorbis_File vorbis;
+    if (ov_open_callbacks(source, &vorbis, nullptr, 0, calls) != 0) {
+        SDL_RWclose(source);
+        return 0;
+    }
+    const double length = ov_time_total(&vorbis, -1);
+    ov_clear(&vorbis);
+    return length;
+}
+
+Clip::Clip(std::string file) : length(LengthOf(file)), file_(std::move(file)) {}
+
+void Clip::Decode() {
+    if (sound || later.valid() || file_.empty()) return;
+    auto decode = [file = std::exchange(file_, {})] {
+        return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
+    };
+    if (length <= longestAtOnce) {
+        sound = decode();
+    } else {
+        later = std::async(std::launch::async, std::move(decode));
+    }
+}
+
+bool Clip::IsDecoding() {
+    if (!later.valid()) return false;
+    if (later.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
+    sound = later.get();
+    return false;
+}
+
+void Clip::Free() {
+    if (later.valid()) sound = later.get();
+    if (sound) Mix_FreeChunk(std::exchange(sound, nullptr));
+}
+
+std::shared_ptr<Clip> FindClip(std::string_view path) {
+    if (const auto found = clips.find(path); found != clips.end()) return found->second;
+    auto file = Resources::Read(path, ResourceKind::Sound);
+    if (!file) return nullptr;
+    auto clip = std::make_shared<Clip>(std::move(*file));
+    if (clip->length <= 0) Log::Error(fmt::format("{} is no sound", path));
+    return clips[std::string(path)] = std::move(clip);
+}
+
+// Clips that are being decoded stay: to free them would mean to wait.
+void ForgetClips(double longest) {
+    std::erase_if(clips, [longest](const auto& entry) {
+        const auto& clip = entry.second;
+        return clip->length > longest && clip.use_count() == 1 && !clip->IsDecoding();
+    });
+}
+
+// On a machine without a sound card ALSA would tell the player so, in five lines for each try.
+void KeepSilent(const char* file, int line, const char* function, int error, const char* format, ...) {}
+
+int FreeChannel() {
+    int channel = 0;
+    const auto IsTaken = [&](const auto& sound) { return sound->channel == channel; };
+    while (std::any_of(playing.begin(), playing.end(), IsTaken)) ++channel;
+    if (channel >= Mix_AllocateChannels(-1)) Mix_AllocateChannels(channel + 16);
+    return channel;
+}
+
+}  // namespace
+
+// Gives it a channel, unless it has to wait for its clip or for the end of a pause.
+void Sound::Playing::Start() {
+    if (!isOpen || isOver || isPaused || isHeld || channel >= 0) return;
+    clip->Decode();
+    if (clip->IsDecoding() || !clip->sound) return;
+    channel = FreeChannel();
+    Follow();
+    Mix_PlayChannel(channel, clip->sound, loop ? -1 : 0);
+}
+
+// Lets the channel do what was asked of the sound.
+void Sound::Playing::Follow() {
+    if (channel < 0) return Start();
+    Mix_Volume(channel, int(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)));
+    if (isPaused || isHeld) {
+        Mix_Pause(channel);
+    } else {
+        Mix_Resume(channel);
+    }
+}
+
+void Sound::Playing::BeginFrame() {
+    if (isOver || isPaused || isHeld) return;
+    Start();
+    if (channel >= 0) {
+        isOver = !Mix_Playing(channel);
+    } else if (!clip->IsDecoding()) {
+        heard += Clock::RealFrameTime();
+        isOver = !loop && heard >= clip->length;
+    }
+    if (!isOver) return;
+    try {
+        End()();
+    } catch (...) {
+        LogCaught("what follows a sound");
+    }
+}
+
+// Gives everything back, and tells who wanted to know of the end.
+Callback<> Sound::Playing::End() {
+    if (channel >= 0) Mix_HaltChannel(std::exchange(channel, -1));
+    clip = nullptr;
+    isOver = true;
+    return std::exchange(whenEnded, {});
+}
+
+Sound Sound::Play(std::string_view path, float volume, bool loop) {
+    Sound sound;
+    auto clip = FindClip(path);
+    if (!clip) {
+        Log::Warning(fmt::format("there is no sound {}", path));
+        return sound;
+    }
+    sound.playing_ = std::make_shared<Playing>();
+    sound.playing_->path = path;
+    sound.playing_->clip = std::move(clip);
+    sound.playing_->volume = volume;
+    sound.playing_->loop = loop;
+    sound.playing_->Start();
+    playing.push_back(sound.playing_);
+    return sound;
+}
+
+bool Sound::IsPlaying() const { return playing_ && !playing_->isOver; }
+bool Sound::IsPaused() const { return IsPlaying() && playing_->isPaused; }
+std::string_view Sound::Path() const { return playing_ ? std::string_view(playing_->path) : ""; }
+
+void Sound::SetVolume(float volume) {
+    if (!IsPlaying()) return;
+    playing_->volume = volume;
+    playing_->Follow();
+}
+
+void Sound::Pause() {
+    if (!IsPlaying()) return;
+    playing_->isPaused = true;
+    playing_->Follow();
+}
+
+void Sound::Resume() {
+    if (!IsPlaying()) return;
+    playing_->isPaused = false;
+    playing_->Follow();
+}
+
+void Sound::Stop() {
+    if (IsPlaying()) playing_->End();
+}
+
+void Sound::WhenEnded(Callback<> call) {
+    if (IsPlaying()) playing_->whenEnded = std::move(call);
+}
+
+namespace Sounds {
+
+void Open() {
+    if (isOpen) return;
+    using SetHandler = int (*)(decltype(&KeepSilent));
+    if (const auto set = reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler")))
+        set(&KeepSilent);
+
+    Mix_Init(MIX_INIT_OGG);
+    isOpen = Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, bufferSize, nullptr, 0) == 0;
+    if (!isOpen) return Log::Info(fmt::format("no sound: {}", SDL_GetError()));
+    Mix_AllocateChannels(32);
+}
+
+void Close() {
+    for (const auto& sound : std::exchange(playing, {})) sound->End();
+    clips.clear();
+    if (!std::exchange(isOpen, false)) return;
+    Mix_CloseAudio();
+    Mix_Quit();
+}
+
+void BeginFrame() {
+    // What an end starts belongs to the next frame, and may start or stop any sound.
+    const auto now = playing;
+    for (const auto& sound : now) sound->BeginFrame();
+    std::erase_if(playing, [](const auto& sound) { return sound->isOver; });
+    ForgetClips(longestKept);
+}
+
+void HoldAll(bool hold) {
+    isHeld = hold;
+    for (const auto& sound : playing) sound->Follow();
+}
+
+void EmptyCache() { ForgetClips(0); }
+
+}  // namespace Sounds

@@ -1,0 +1,129 @@
+#include "engine/system/Sound.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "engine/data/Resources.h"
+#include "engine/time/Clock.h"
+#include "packer/Music.h"
+
+namespace {
+
+// Frames of a tenth of a second, with a clip that lasts half a second and one that lasts two.
+class SoundTest : public testing::Test {
+protected:
+    SoundTest() {
+        Render("short", "cut 0.5\nHarp | C4 |");
+        Render("long", "loop\ntempo 120\nHarp | C4 |");
+        Resources::SetFolder(folder_);
+    }
+    ~SoundTest() override {
+        Sounds::Close();
+        std::filesystem::remove_all(folder_);
+    }
+
+    void Render(const std::string& name, const std::string& notes) {
+        std::filesystem::create_directories(folder_);
+        std::ofstream(folder_ / "notes") << notes;
+        RenderNotes(folder_ / "notes", folder_ / (name + ".ogg"));
+    }
+
+    void Frames(int count, double seconds = 0.1) {
+        for (int i = 0; i < count; ++i) {
+            Clock::Advance(seconds);
+            Sounds::BeginFrame();
+        }
+    }
+
+    // Frames in real time, as the sound card needs them.
+    bool Comes(const std::function<bool()>& moment) {
+        for (int i = 0; i < 300 && !moment(); ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            Frames(1, 0.01);
+        }
+        return moment();
+    }
+
+    const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) /
+                                          testing::UnitTest::GetInstance()->current_test_info()->name();
+};
+
+TEST_F(SoundTest, WithoutASoundCardItEndsByTheClock) {
+    int ends = 0;
+    Sound sound = Sound::Play("short");
+    sound.WhenEnded([&] { ++ends; });
+    Frames(4);
+    EXPECT_TRUE(sound.IsPlaying());
+
+    sound.Pause();
+    Frames(20);
+    EXPECT_TRUE(sound.IsPlaying());
+    sound.Resume();
+    Sounds::HoldAll(true);
+    Frames(20);
+    EXPECT_TRUE(sound.IsPlaying());
+    Sounds::HoldAll(false);
+
+    EXPECT_EQ(ends, 0);
+    Frames(2);
+    EXPECT_FALSE(sound.IsPlaying());
+    EXPECT_EQ(ends, 1);
+    Frames(10);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(SoundTest, ALoopEndsOnlyWhenStopped) {
+    bool ended = false;
+    Sound sound = Sound::Play("short", 0.5f, true);
+    sound.WhenEnded([&] { ended = true; });
+    Frames(100);
+    EXPECT_TRUE(sound.IsPlaying());
+    sound.Stop();
+    sound.Stop();
+    Frames(2);
+    EXPECT_FALSE(sound.IsPlaying());
+    EXPECT_FALSE(ended);
+}
+
+TEST_F(SoundTest, AMissingClipIsOverAtOnce) { EXPECT_FALSE(Sound::Play("nothing").IsPlaying()); }
+
+TEST_F(SoundTest, AnEndMayStartTheNextSound) {
+    Sound next;
+    Sound::Play("short").WhenEnded([&] { next = Sound::Play("short"); });
+    Frames(6);
+    EXPECT_TRUE(next.IsPlaying());
+    Frames(6);
+    EXPECT_FALSE(next.IsPlaying());
+}
+
+TEST_F(SoundTest, TheMixerPlaysManyAtOnceAndMusicThatIsDecodedBeside) {
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Sounds::Open();
+    std::vector<Sound> sounds;
+    for (int i = 0; i < 60; ++i) sounds.push_back(Sound::Play("short", 0.1f));
+    Sound music = Sound::Play("long", 0, true);
+    Sound paused = Sound::Play("short");
+    paused.Pause();
+
+    EXPECT_TRUE(Comes([&] { return !sounds.back().IsPlaying(); }));
+    for (const auto& sound : sounds) EXPECT_FALSE(sound.IsPlaying());
+    EXPECT_TRUE(music.IsPlaying());
+    EXPECT_TRUE(paused.IsPlaying());
+
+    // Its channel was free for a moment: the new sound must not take the old one's orders.
+    sounds.front().Stop();
+    Sound another = Sound::Play("short");
+    sounds.front().SetVolume(0);
+    EXPECT_TRUE(another.IsPlaying());
+
+    music.Stop();
+    Sounds::EmptyCache();
+    paused.Resume();
+    EXPECT_TRUE(Comes([&] { return !paused.IsPlaying() && !another.IsPlaying(); }));
+}
+
+}  // namespace

@@ -1,0 +1,66 @@
+// Lists every registered component with the fields and methods that templates may name. The packer checks the
+// templates with it: it can't know the game's own components, since the game isn't linked into it.
+
+#include <cstdio>
+#include <fstream>
+#include <nlohmann/json.hpp>
+
+#include "engine/objects/Component.h"
+
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+Json FieldsOf(const ValueType& record);
+
+// "text", {"list": "int"}, {"record": {"id": "int"}}, {"one of": ["Left", "Right"]}
+Json Form(const ValueType& type) {
+    switch (type.kind) {
+        case ValueType::Kind::Bool:
+            return "true or false";
+        case ValueType::Kind::Int:
+            return "whole number";
+        case ValueType::Kind::Float:
+            return "number";
+        case ValueType::Kind::Text:
+            return "text";
+        case ValueType::Kind::Numbers:
+            return {{"numbers", type.count}};
+        case ValueType::Kind::Named:
+            return type.values.empty() ? Json(type.form) : Json{{"one of", type.values}};
+        case ValueType::Kind::Record:
+            return {{"record", FieldsOf(type)}};
+        case ValueType::Kind::List:
+            return {{"list", Form(type.item())}};
+        case ValueType::Kind::Map:
+            return {{"map", Form(type.item())}};
+        case ValueType::Kind::Optional:
+            return Form(type.item());
+        case ValueType::Kind::Reference:
+            return "node";
+    }
+    return nullptr;
+}
+
+Json FieldsOf(const ValueType& record) {
+    Json fields = Json::object();
+    for (const Field& field : record.FieldsOf()) fields[std::string(field.name)] = Form(*field.type);
+    return fields;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    if (count != 2) {
+        std::fputs("usage: components FILE\n", stderr);
+        return 2;
+    }
+    Json all = Json::object();
+    for (const ComponentType* type : ComponentType::All()) {
+        Json methods = Json::array();
+        for (std::size_t i = 0; i < type->methodCount; ++i) methods.push_back(type->methods[i].name);
+        all[std::string(type->name)] = {{"fields", type->fields ? FieldsOf(*type->fields) : Json::object()},
+                                        {"methods", methods}};
+    }
+    std::ofstream(arguments[1]) << all.dump(1) << "\n";
+}

@@ -1,0 +1,126 @@
+#include "Drawing.h"
+
+#include <fmt/format.h>
+#include <librsvg/rsvg.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <functional>
+#include <string_view>
+
+#include "PictureSet.h"
+#include "Sources.h"
+
+namespace {
+
+RsvgHandle* Handle(const std::shared_ptr<void>& handle) { return static_cast<RsvgHandle*>(handle.get()); }
+
+// The value of an element's attribute, as a part of the tag; empty when it has none.
+std::string_view Attribute(std::string_view tag, std::string_view name) {
+    for (std::size_t at = tag.find(name); at != tag.npos; at = tag.find(name, at + 1)) {
+        const std::size_t quote = tag.find_first_not_of("= \t\n", at + name.size());
+        if (!std::strchr(" \t\n:", tag[at - 1]) || quote == tag.npos || !std::strchr("\"'", tag[quote]))
+            continue;
+        return tag.substr(quote + 1, tag.find(tag[quote], quote + 1) - quote - 1);
+    }
+    return {};
+}
+
+double Number(std::string_view text) { return std::atof(std::string(text).c_str()); }
+
+// Calls `visit` with each tag of this element, as a part of the text.
+void ForEachTag(const std::string& text, std::string_view element,
+                const std::function<void(std::string_view tag)>& visit) {
+    const std::string start = fmt::format("<{}", element);
+    for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at + 1))
+        if (std::isspace(static_cast<unsigned char>(text[at + start.size()])))
+            visit(std::string_view(text).substr(at, text.find('>', at) - at));
+}
+
+// Bytes as SVG files hold them.
+std::string Letters(const std::string& bytes) {
+    gchar* letters = g_base64_encode(reinterpret_cast<const guchar*>(bytes.data()), bytes.size());
+    std::string text = letters;
+    g_free(letters);
+    return text;
+}
+
+std::string MessageOf(GError* error) {
+    std::string message = error ? error->message : "can't be drawn";
+    g_clear_error(&error);
+    return message;
+}
+
+}  // namespace
+
+Drawing::Drawing(const std::filesystem::path& folder, const std::string& name, PictureSet& things) {
+    const std::size_t mark = name.find('#');
+    file_ = folder / name.substr(0, mark);
+    if (mark != name.npos) part_ = name.substr(mark + 1);
+    text_ = ReadFile(file_);
+    CheckWhatCannotBeDrawn();
+    InsertThings(things);
+
+    GError* error = nullptr;
+    const auto* bytes = reinterpret_cast<const guint8*>(text_.data());
+    RsvgHandle* handle = rsvg_handle_new_from_data(bytes, text_.size(), &error);
+    if (!handle) Refuse(MessageOf(error));
+    handle_ = std::shared_ptr<void>(handle, g_object_unref);
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &sheetWidth_, &sheetHeight_))
+        Refuse("its outermost element needs a width and a height");
+    width_ = sheetWidth_, height_ = sheetHeight_;
+    if (!part_.empty()) FindPart();
+}
+
+void Drawing::Refuse(const std::string& what) const { throw Refused(file_, part_, what); }
+
+// librsvg leaves such shapes out without a word.
+void Drawing::CheckWhatCannotBeDrawn() const {
+    if (text_.find("<feDropShadow") != text_.npos)
+        Refuse("feDropShadow can't be drawn; blur, offset and merge make the same shadow");
+}
+
+// Writes the pictures of things into the drawing: <image href="1f353" .../>.
+void Drawing::InsertThings(PictureSet& things) {
+    std::string text;
+    std::size_t done = 0;
+    ForEachTag(text_, "image", [&](std::string_view tag) {
+        const std::string_view code = Attribute(tag, "href");
+        if (code.starts_with("data:")) return;
+        const Picture picture = things.Find(code.substr(0, code.find('.')));
+        if (picture.IsEmpty()) Refuse(fmt::format("there is no thing \"{}\"", code));
+        const std::size_t at = std::size_t(code.data() - text_.data());
+        text.append(text_, done, at - done).append("data:image/png;base64,").append(Letters(picture.ToPng()));
+        done = at + code.size();
+    });
+    text_ = text.append(text_, done);
+}
+
+void Drawing::FindPart() {
+    bool isFound = false;
+    ForEachTag(text_, "svg", [&](std::string_view tag) {
+        if (isFound || Attribute(tag, "id") != part_) return;
+        isFound = true;
+        x_ = Number(Attribute(tag, "x")), y_ = Number(Attribute(tag, "y"));
+        width_ = Number(Attribute(tag, "width")), height_ = Number(Attribute(tag, "height"));
+    });
+    if (!isFound) Refuse("there is no <svg> with this id");
+    if (width_ <= 0 || height_ <= 0) Refuse("needs a width and a height");
+}
+
+Picture Drawing::Draw(double scale) const {
+    Picture picture(int(std::ceil(width_ * scale - 0.001)), int(std::ceil(height_ * scale - 0.001)));
+    cairo_t* context = cairo_create(picture.Surface());
+    cairo_scale(context, scale, scale);
+    cairo_translate(context, -x_, -y_);
+    const RsvgRectangle sheet{0, 0, sheetWidth_, sheetHeight_};
+    GError* error = nullptr;
+    const bool isDrawn = part_.empty() ? rsvg_handle_render_document(Handle(handle_), context, &sheet, &error)
+                                       : rsvg_handle_render_layer(Handle(handle_), context,
+                                                                  ("#" + part_).c_str(), &sheet, &error);
+    cairo_destroy(context);
+    cairo_surface_flush(picture.Surface());
+    if (!isDrawn) Refuse(MessageOf(error));
+    return picture;
+}

@@ -1,0 +1,87 @@
+#include "PictureSet.h"
+
+#include <fmt/format.h>
+#include <zlib.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "Sources.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto package = "@lobehub/fluent-emoji-3d@1.1.0";
+constexpr auto archiveName = "lobehub-fluent-emoji-3d-1.1.0.tgz";
+constexpr auto archiveDigest = "c1bb7eee7de090205a232518a9ab4adb3df458bfbe8a1f78232991194c8b2e58";
+
+fs::path CacheFolder() {
+    if (const char* cache = std::getenv("XDG_CACHE_HOME"); cache && *cache)
+        return fs::path(cache) / "rovanti";
+    const char* home = std::getenv("HOME");
+    return fs::path(home ? home : "/tmp") / ".cache" / "rovanti";
+}
+
+bool Fetch(const fs::path& folder) {
+    fs::create_directories(folder);
+    const std::string command =
+        fmt::format("cd '{}' && npm pack {} >/dev/null 2>&1 </dev/null", folder.string(), package);
+    return std::system(command.c_str()) == 0;
+}
+
+// The archive's bytes, when they are there and the right ones.
+std::string ReadArchive(const fs::path& file) {
+    if (!fs::exists(file)) return {};
+    std::string bytes = ReadFile(file);
+    return Digest(bytes) == archiveDigest ? bytes : "";
+}
+
+std::string Unzip(const std::string& zipped) {
+    std::string bytes;
+    z_stream stream{};
+    inflateInit2(&stream, 16 + MAX_WBITS);
+    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(zipped.data()));
+    stream.avail_in = uInt(zipped.size());
+    int state = Z_OK;
+    while (state == Z_OK) {
+        const std::size_t done = bytes.size(), step = 4 << 20;
+        bytes.resize(done + step);
+        stream.next_out = reinterpret_cast<Bytef*>(bytes.data() + done);
+        stream.avail_out = step;
+        state = inflate(&stream, Z_NO_FLUSH);
+        bytes.resize(done + step - stream.avail_out);
+    }
+    inflateEnd(&stream);
+    return bytes;
+}
+
+}  // namespace
+
+void PictureSet::Open() {
+    const fs::path folder = CacheFolder();
+    std::string zipped = ReadArchive(folder / archiveName);
+    if (zipped.empty() && Fetch(folder)) zipped = ReadArchive(folder / archiveName);
+    if (zipped.empty()) {
+        failure_ = fmt::format("The pictures of things ({}) are neither in {} nor can npm fetch them.",
+                               package, folder.string());
+        return;
+    }
+    // A tar archive: a header block of 512 bytes with name and size, then the file, filled up to whole
+    // blocks.
+    archive_ = Unzip(zipped);
+    for (std::size_t at = 0; at + 512 <= archive_.size() && archive_[at];) {
+        const std::size_t size = std::strtoul(archive_.substr(at + 124, 12).c_str(), nullptr, 8);
+        const std::string name = fs::path(archive_.substr(at, 100).c_str()).stem();
+        members_[name] = std::string_view(archive_).substr(at + 512, size);
+        at += 512 + (size + 511) / 512 * 512;
+    }
+}
+
+Picture PictureSet::Find(std::string_view code) {
+    std::call_once(once_, [this] { Open(); });
+    if (!failure_.empty()) throw Refused(failure_);
+    auto found = members_.find(code);
+    if (found == members_.end()) found = members_.find(std::string(code) + "-fe0f");
+    return found == members_.end() ? Picture(0, 0) : Picture::FromWebP(std::string(found->second));
+}

@@ -1,0 +1,108 @@
+#include "Sources.h"
+
+#include <fmt/format.h>
+#include <openssl/evp.h>
+
+#include <atomic>
+#include <fstream>
+#include <mutex>
+#include <nlohmann/json.hpp>
+#include <thread>
+#include <vector>
+
+namespace fs = std::filesystem;
+
+Refused::Refused(const fs::path& file, std::string_view place, std::string_view what)
+    : lines{place.empty() ? fmt::format("{}: {}", file.string(), what)
+                          : fmt::format("{}: {}: {}", file.string(), place, what)} {}
+
+void InParallel(std::size_t count, const std::function<void(std::size_t)>& task) {
+    std::atomic<std::size_t> next = 0;
+    std::mutex mutex;
+    Refused refused;
+    auto work = [&] {
+        for (std::size_t i; (i = next++) < count;) {
+            try {
+                task(i);
+            } catch (const Refused& found) {
+                std::lock_guard lock(mutex);
+                refused.lines.insert(found.lines.begin(), found.lines.end());
+            } catch (const std::exception& error) {
+                std::lock_guard lock(mutex);
+                refused.lines.insert(error.what());
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> helpers;
+        for (std::size_t i = 1; i < std::min<std::size_t>(count, std::thread::hardware_concurrency()); ++i)
+            helpers.emplace_back(work);
+        work();
+    }
+    if (!refused.lines.empty()) throw refused;
+}
+
+std::string ReadFile(const fs::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream || fs::is_directory(file)) throw Refused(file, "", "can't be read");
+    return {std::istreambuf_iterator<char>(stream), {}};
+}
+
+void WriteFile(const fs::path& file, std::string_view text) {
+    std::error_code error;
+    if (fs::file_size(file, error) == text.size() && !error && ReadFile(file) == text) return;
+    fs::create_directories(file.parent_path());
+    const fs::path beside = file.string() + ".new";
+    std::ofstream stream(beside, std::ios::binary);
+    stream.write(text.data(), std::streamsize(text.size()));
+    stream.close();
+    if (!stream) throw Refused(file, "", "can't be written");
+    fs::rename(beside, file);
+}
+
+namespace {
+
+// Copies what counts: texts as they stand, everything else without blanks and comments.
+std::string WithoutComments(std::string_view text) {
+    std::string kept;
+    kept.reserve(text.size());
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '"') {
+            std::size_t end = i + 1;
+            while (end < text.size() && text[end] != '"') end += text[end] == '\\' ? 2 : 1;
+            kept += text.substr(i, end + 1 - i);
+            i = end;
+        } else if (text.substr(i, 2) == "//") {
+            i = std::min(text.find('\n', i), text.size());
+        } else if (text.substr(i, 2) == "/*") {
+            i = std::min(text.find("*/", i + 2), text.size()) + 1;
+        } else if (!std::isspace(static_cast<unsigned char>(text[i]))) {
+            kept += text[i];
+        }
+    }
+    return kept;
+}
+
+}  // namespace
+
+std::string ReadJson(const fs::path& file) {
+    const std::string text = ReadFile(file);
+    try {
+        // Only a parser tells whether it is valid; keeping nothing of it, it is quick for large tables too.
+        const auto keepNothing = [](int, nlohmann::json::parse_event_t, nlohmann::json&) { return false; };
+        (void)nlohmann::json::parse(text, keepNothing, true, true);
+    } catch (const nlohmann::json::parse_error& error) {
+        const std::string_view what = error.what();
+        throw Refused(file, "", what.substr(what.find("] ") + 2));
+    }
+    return WithoutComments(text);
+}
+
+std::string Digest(std::string_view bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_sha256(), nullptr);
+    std::string text;
+    for (unsigned i = 0; i < length; ++i) text += fmt::format("{:02x}", digest[i]);
+    return text;
+}

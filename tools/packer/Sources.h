@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstddef>
+#include <filesystem>
+#include <functional>
+#include <set>
+#include <string>
+#include <string_view>
+
+// Everything that the packer found wrong, one line each, so that one run tells its user all of it.
+class Refused : public std::exception {
+public:
+    Refused() = default;
+    explicit Refused(std::string line) : lines{std::move(line)} {}
+    // Something wrong at a place inside a file: "atlases/UICommonAtlas.json: ui_panel: no such drawing".
+    Refused(const std::filesystem::path& file, std::string_view place, std::string_view what);
+    const char* what() const noexcept override { return lines.empty() ? "" : lines.begin()->c_str(); }
+
+    std::set<std::string> lines;
+};
+
+// Runs the tasks on all cores. What several of them refuse is thrown together, after all have ended.
+void InParallel(std::size_t count, const std::function<void(std::size_t)>& task);
+
+// The whole file; refused when it can't be read.
+std::string ReadFile(const std::filesystem::path& file);
+// Replaces the file whole, and only when it changes.
+void WriteFile(const std::filesystem::path& file, std::string_view text);
+// The same JSON without comments and blanks; numbers and order stay as they were written. Refused, with its
+// place, when it is no JSON.
+std::string ReadJson(const std::filesystem::path& file);
+
+// A fingerprint of some bytes, in letters.
+std::string Digest(std::string_view bytes);
