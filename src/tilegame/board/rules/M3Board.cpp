@@ -178,6 +178,17 @@ M3Item* M3Board::Find(int id) const {
     return found == left_.end() ? nullptr : *found;
 }
 
+int M3Board::FreedBy(const M3Item& tile) const {
+    const auto isLastCover = [&](int index) {
+        const std::vector<int>& above = covers_[index].above;
+        return items_[index]->IsOnBoard() && std::none_of(above.begin(), above.end(), [&](int other) {
+                   return other != tile.index && items_[other]->IsOnBoard();
+               });
+    };
+    const std::vector<int>& below = covers_[tile.index].below;
+    return int(std::count_if(below.begin(), below.end(), isLastCover));
+}
+
 bool M3Board::IsCovered(const M3Item& tile) const {
     const std::vector<int>& above = covers_[tile.index].above;
     return std::any_of(above.begin(), above.end(), [&](int index) { return items_[index]->IsOnBoard(); });

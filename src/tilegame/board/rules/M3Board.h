@@ -50,6 +50,8 @@ public:
     const std::vector<M3Item*>& LeftItems() const { return left_; }
     // The open tiles, in the order in which they came free. A tile stays listed until its triple is gone.
     const std::vector<M3Item*>& TopItems() const { return top_; }
+    // How many tiles would come free if this one left the board now.
+    int FreedBy(const M3Item& tile) const;
     // The tile with this number, if it is still in play.
     M3Item* Find(int id) const;
     M3GameCollectionBanner& Banner() { return banner_; }
