@@ -22,6 +22,9 @@ lock() {
 unlock() { exec 9>&-; }
 
 install_packages() {
+    # Asking Debian takes a while, so it is asked only when packages have come or gone since.
+    local checked="$root/build/.packages"
+    if [ "$checked" -nt /var/lib/dpkg/status ] && [ "$checked" -nt "${BASH_SOURCE[0]}" ]; then return 0; fi
     local missing
     missing=$(comm -13 <(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null |
         sed -n 's/^installed //p' | sort) <(printf '%s\n' "${packages[@]}" | sort))
@@ -29,7 +32,7 @@ install_packages() {
     if ! ls "${XDG_CACHE_HOME:-$HOME/.cache}"/rovanti/*.tgz >/dev/null 2>&1 && ! command -v npm >/dev/null; then
         missing+=" npm"
     fi
-    [ -n "${missing// /}" ] || return 0
+    if [ -z "${missing// /}" ]; then touch "$checked"; return 0; fi
     echo "Installing" $missing
     local as_root=()
     [ "$(id -u)" = 0 ] || as_root=(sudo)
@@ -37,6 +40,7 @@ install_packages() {
     "${apt[@]}" update
     "${apt[@]}" install -y --no-install-recommends $missing >"$root/build/packages.log" 2>&1 9>&- ||
         { cat "$root/build/packages.log" >&2; return 1; }
+    touch "$checked"
 }
 
 # build PRESET TARGET...
@@ -65,4 +69,4 @@ show_progress() {
     if [ -t 1 ] && [ -n "$begun" ]; then echo; fi
 }
 
-pack() { "$root/build/$1/packer" "$root/content" "$root/build/pack"; }
+pack() { (cd "$root" && "build/$1/packer" content build/pack 9>&-); }

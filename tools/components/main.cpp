@@ -58,7 +58,8 @@ int main(int count, char** arguments) {
     Json all = Json::object();
     for (const ComponentType* type : ComponentType::All()) {
         Json methods = Json::array();
-        for (std::size_t i = 0; i < type->methodCount; ++i) methods.push_back(type->methods[i].name);
+        if (type->methods)
+            for (const auto& method : *type->methods) methods.push_back(method.name);
         all[std::string(type->name)] = {{"fields", type->fields ? FieldsOf(*type->fields) : Json::object()},
                                         {"methods", methods}};
     }

@@ -16,6 +16,8 @@
 
 using Tree = nlohmann::ordered_json;
 
+namespace packer {
+
 namespace {
 
 constexpr int largestPage = 2048;
@@ -177,33 +179,29 @@ Page Finish(const Picture& picture) {
 }  // namespace
 
 Atlas::Sprite Atlas::Draw(const std::string& name, const Source& source, PictureSet& things) const {
-    Picture picture(0, 0);
-    Sprite sprite;
-    if (!source.svg.empty()) {
-        const Drawing drawing(drawings_, source.svg, things);
-        sprite.width = drawing.Width(), sprite.height = drawing.Height();
-        picture = drawing.Draw(source.scale);
-    } else {
+    Sprite sprite{.width = source.size, .height = source.size};
+    std::optional<Drawing> drawing;
+    if (const std::string& file = source.thing.empty() ? source.svg : source.over; !file.empty()) {
+        drawing.emplace(drawings_, file, things);
+        sprite.width = drawing->Width(), sprite.height = drawing->Height();
+    }
+    const int width = int(std::ceil(sprite.width * source.scale - 0.001));
+    const int height = int(std::ceil(sprite.height * source.scale - 0.001));
+    if (std::max(width, height) + 2 * padding > largestPage)
+        throw Refused(file_, name, fmt::format("is larger than a page of {0} x {0} pixels", largestPage));
+
+    Picture picture(width, height);
+    if (drawing) drawing->DrawOn(picture, source.scale);
+    if (!source.thing.empty()) {
         const Picture thing = things.Find(source.thing);
         if (thing.IsEmpty()) throw Refused(file_, name, "there is no thing \"" + source.thing + "\"");
-        sprite.width = sprite.height = source.size;
-        if (!source.over.empty()) {
-            const Drawing below(drawings_, source.over, things);
-            sprite.width = below.Width(), sprite.height = below.Height();
-            picture = below.Draw(source.scale);
-        } else {
-            const int side = int(std::ceil(source.size * source.scale));
-            picture = Picture(side, side);
-        }
+        const double size = source.size * source.scale;
         const double x = source.at ? source.at->x : sprite.width / 2;
         const double y = source.at ? source.at->y : sprite.height / 2;
-        const double size = source.size * source.scale;
         picture.Lay(thing, x * source.scale - size / 2, y * source.scale - size / 2, size, size);
     }
     if (!source.hue.empty()) picture.TurnHues(source.hue[0], source.hue[1], source.hue[2]);
     if (source.border.empty()) picture = Trim(picture, sprite.left, sprite.top);
-    if (std::max(picture.Width(), picture.Height()) + 2 * padding > largestPage)
-        throw Refused(file_, name, fmt::format("is larger than a page of {0} x {0} pixels", largestPage));
     sprite.page = Finish(picture);
     return sprite;
 }
@@ -239,3 +237,5 @@ std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureS
     files.insert(name_ + ".atlas.json");
     return files;
 }
+
+}  // namespace packer

@@ -9,6 +9,8 @@
 #include "engine/data/Fields.h"
 #include "engine/objects/Geometry.h"
 
+namespace packer {
+
 class PictureSet;
 
 // An atlas of content/atlases: which sprites it has, and how each comes about. Drawing them takes seconds,
@@ -46,3 +48,5 @@ private:
     std::string name_;
     NamedList<Source> sources_;
 };
+
+}  // namespace packer

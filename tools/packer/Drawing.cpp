@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 #include <librsvg/rsvg.h>
 
-#include <cmath>
 #include <cstdlib>
 #include <cstring>
 #include <functional>
@@ -11,6 +10,8 @@
 
 #include "PictureSet.h"
 #include "Sources.h"
+
+namespace packer {
 
 namespace {
 
@@ -109,8 +110,7 @@ void Drawing::FindPart() {
     if (width_ <= 0 || height_ <= 0) Refuse("needs a width and a height");
 }
 
-Picture Drawing::Draw(double scale) const {
-    Picture picture(int(std::ceil(width_ * scale - 0.001)), int(std::ceil(height_ * scale - 0.001)));
+void Drawing::DrawOn(Picture& picture, double scale) const {
     cairo_t* context = cairo_create(picture.Surface());
     cairo_scale(context, scale, scale);
     cairo_translate(context, -x_, -y_);
@@ -122,5 +122,6 @@ Picture Drawing::Draw(double scale) const {
     cairo_destroy(context);
     cairo_surface_flush(picture.Surface());
     if (!isDrawn) Refuse(MessageOf(error));
-    return picture;
 }
+
+}  // namespace packer

@@ -5,6 +5,8 @@
 
 #include "Picture.h"
 
+namespace packer {
+
 class PictureSet;
 
 // One of our own drawings, or a part of a sheet: "parts.svg#ui_panel" is the inner <svg id="ui_panel"> of
@@ -17,8 +19,8 @@ public:
     // In canvas units.
     double Width() const { return width_; }
     double Height() const { return height_; }
-    // With so many pixels a unit.
-    Picture Draw(double scale) const;
+    // Draws it from the picture's upper left corner on, with so many pixels a unit.
+    void DrawOn(Picture& picture, double scale) const;
 
 private:
     [[noreturn]] void Refuse(const std::string& what) const;
@@ -33,3 +35,5 @@ private:
     double x_ = 0, y_ = 0, width_ = 0, height_ = 0;
     double sheetWidth_ = 0, sheetHeight_ = 0;
 };
+
+}  // namespace packer

@@ -11,8 +11,11 @@
 #include "Music.h"
 #include "PictureSet.h"
 #include "Sources.h"
+#include "engine/objects/TemplateCheck.h"
 
 namespace fs = std::filesystem;
+
+namespace packer {
 
 namespace {
 
@@ -93,76 +96,122 @@ private:
     std::mutex mutex_;
 };
 
-// Tells quickly whether anything may have changed: names, sizes and times of all sources.
-std::string Stamp(const fs::path& content) {
-    std::string all = PACKER_VERSION + fs::absolute(content).string();
-    for (const fs::path& file : FilesBelow(content))
-        all += fmt::format("\n{} {} {}", file.string(), fs::file_size(file),
-                           fs::last_write_time(file).time_since_epoch().count());
-    return Digest(all);
-}
+// One run of the packer: what is to be done for each kind of source, and then all of it at once.
+class Run {
+public:
+    Run(const fs::path& content, const fs::path& pack, const fs::path& components)
+        : content_(content), pack_(pack), components_(ReadFile(components)), record_(pack) {}
 
-// Copies JSON sources without their comments.
-struct Copies {
-    const char* folder;
-    const char* target;
-    const char* ending;
+    void Do() {
+        const std::string stamp = Stamp();
+        if (record_.IsCurrent(stamp)) return;
+        Copy("templates", "", ".template.json");
+        Copy("tables", "", ".json");
+        Copy("settings", "Settings", ".json");
+        if (fs::exists(content_ / "styles.json")) CopyFile(content_ / "styles.json", "Styles.json");
+        for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
+        if (ReadAtlases()) tasks_.push_back([this] { CheckAllTemplates(); });
+        try {
+            InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
+        } catch (const Refused&) {
+            record_.Close("");
+            throw;
+        }
+        record_.Close(stamp);
+    }
+
+private:
+    // Tells quickly whether anything may have changed: names, sizes and times of all sources.
+    std::string Stamp() const {
+        std::string all = PACKER_VERSION + components_ + fs::absolute(content_).string();
+        for (const fs::path& file : FilesBelow(content_))
+            all += fmt::format("\n{} {} {}", file.string(), fs::file_size(file),
+                               fs::last_write_time(file).time_since_epoch().count());
+        return Digest(all);
+    }
+
+    // JSON goes into the pack without its comments.
+    void Copy(const fs::path& from, const fs::path& to, const char* ending) {
+        for (const fs::path& source : FilesBelow(content_ / from, ".json"))
+            CopyFile(source, to / fs::relative(source, content_ / from).replace_extension(ending));
+    }
+    void CopyFile(const fs::path& source, const fs::path& target) {
+        tasks_.push_back([=, this] {
+            WriteFile(pack_ / target, ReadJson(source));
+            record_.Add(source, "", {target});
+        });
+    }
+
+    void Render(const fs::path& source) {
+        tasks_.push_back([=, this] {
+            const std::string fingerprint = Digest(PACKER_VERSION + ReadFile(source));
+            if (record_.Keep(source, fingerprint)) return;
+            const fs::path target =
+                "Audios" / fs::relative(source, content_ / "notes").replace_extension(".ogg");
+            fs::create_directories((pack_ / target).parent_path());
+            RenderNotes(source, pack_ / target);
+            record_.Add(source, fingerprint, {target});
+        });
+    }
+
+    // False when one is refused: then nobody can tell which sprites there are.
+    bool ReadAtlases() {
+        bool areRead = true;
+        for (const fs::path& source : FilesBelow(content_ / "atlases", ".json")) {
+            try {
+                Draw(source);
+            } catch (const Refused& refused) {
+                tasks_.push_back([=] { throw refused; });
+                areRead = false;
+            }
+        }
+        return areRead;
+    }
+
+    void Draw(const fs::path& source) {
+        const auto atlas = std::make_shared<Atlas>(content_, source);
+        for (const std::string& sprite : atlas->Sprites()) sprites_.insert(atlas->Name() + "/" + sprite);
+        tasks_.push_back([=, this] {
+            const std::string fingerprint = Digest(PACKER_VERSION + atlas->Fingerprint());
+            if (record_.Keep(source, fingerprint)) return;
+            std::set<std::string> files;
+            for (const std::string& file : atlas->Write(pack_ / "Atlases", things_))
+                files.insert("Atlases/" + file);
+            record_.Add(source, fingerprint, files);
+        });
+    }
+
+    // Against the components of the whole game, and the sprites that there are.
+    void CheckAllTemplates() const {
+        const fs::path folder = content_ / "templates";
+        std::vector<std::string> paths;
+        for (const fs::path& source : FilesBelow(folder, ".json"))
+            paths.push_back(fs::relative(source, folder).replace_extension());
+        const auto source = [&](const std::string& path) -> std::optional<std::string> {
+            const fs::path file = folder / (path + ".json");
+            return fs::exists(file) ? std::optional(ReadJson(file)) : std::nullopt;
+        };
+        Refused refused;
+        for (const TemplateFault& fault :
+             CheckTemplates(paths, source, components_,
+                            [&](const std::string& sprite) { return sprites_.contains(sprite); }))
+            refused.lines.merge(Refused(folder / (fault.path + ".json"), fault.node, fault.message).lines);
+        if (!refused.lines.empty()) throw refused;
+    }
+
+    const fs::path content_, pack_;
+    const std::string components_;
+    Record record_;
+    PictureSet things_;
+    std::set<std::string> sprites_;
+    std::vector<std::function<void()>> tasks_;
 };
-constexpr Copies copies[] = {
-    {"templates", "", ".template.json"}, {"tables", "", ".json"}, {"settings", "Settings", ".json"}};
 
 }  // namespace
 
-void Pack(const fs::path& content, const fs::path& pack) {
+void Pack(const fs::path& content, const fs::path& pack, const fs::path& components) {
     if (!fs::is_directory(content)) throw Refused(content, "", "there is no such folder");
-    Record record(pack);
-    const std::string stamp = Stamp(content);
-    if (record.IsCurrent(stamp)) return;
-
-    PictureSet things;
-    std::vector<std::function<void()>> tasks;
-    const auto copy = [&](const fs::path& source, const fs::path& target) {
-        tasks.push_back([&, source, target] {
-            WriteFile(pack / target, ReadJson(source));
-            record.Add(fs::relative(source, content), "", {target});
-        });
-    };
-    for (const auto& [folder, target, ending] : copies)
-        for (const fs::path& source : FilesBelow(content / folder, ".json"))
-            copy(source, fs::path(target) / fs::relative(source, content / folder).replace_extension(ending));
-    if (fs::exists(content / "styles.json")) copy(content / "styles.json", "Styles.json");
-
-    for (const fs::path& source : FilesBelow(content / "atlases", ".json")) {
-        tasks.push_back([&, source] {
-            const Atlas atlas(content, source);
-            const std::string name = fs::relative(source, content);
-            const std::string fingerprint = Digest(PACKER_VERSION + atlas.Fingerprint());
-            if (record.Keep(name, fingerprint)) return;
-            std::set<std::string> files;
-            for (const std::string& file : atlas.Write(pack / "Atlases", things))
-                files.insert("Atlases/" + file);
-            record.Add(name, fingerprint, files);
-        });
-    }
-
-    for (const fs::path& source : FilesBelow(content / "notes", ".notes")) {
-        tasks.push_back([&, source] {
-            const fs::path target =
-                "Audios" / fs::relative(source, content / "notes").replace_extension(".ogg");
-            const std::string name = fs::relative(source, content);
-            const std::string fingerprint = Digest(PACKER_VERSION + ReadFile(source));
-            if (record.Keep(name, fingerprint)) return;
-            fs::create_directories((pack / target).parent_path());
-            RenderNotes(source, pack / target);
-            record.Add(name, fingerprint, {target});
-        });
-    }
-
-    try {
-        InParallel(tasks.size(), [&](std::size_t i) { tasks[i](); });
-    } catch (const Refused&) {
-        record.Close("");
-        throw;
-    }
-    record.Close(stamp);
+    Run(content, pack, components).Do();
 }
+
+}  // namespace packer

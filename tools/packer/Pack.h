@@ -2,6 +2,12 @@
 
 #include <filesystem>
 
+namespace packer {
+
 // Turns the sources in `content` into the starter pack that the game reads. Works anew only on what has
 // changed since the last time; throws Refused with all that is wrong, and then leaves the rest done.
-void Pack(const std::filesystem::path& content, const std::filesystem::path& pack);
+// `components` is the list that the tool of this name writes: templates are checked with it.
+void Pack(const std::filesystem::path& content, const std::filesystem::path& pack,
+          const std::filesystem::path& components);
+
+}  // namespace packer

@@ -6,6 +6,8 @@
 #include <optional>
 #include <tuple>
 
+namespace packer {
+
 namespace {
 
 // The upper edge of what a page holds so far, as steps from left to right. The next rectangle goes where it
@@ -96,3 +98,5 @@ std::vector<PageSize> Arrange(std::vector<Place>& places, int largest) {
     }
     return pages;
 }
+
+}  // namespace packer

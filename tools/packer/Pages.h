@@ -2,6 +2,8 @@
 
 #include <vector>
 
+namespace packer {
+
 // A sprite's place on an atlas page, in pixels.
 struct Place {
     int width = 0, height = 0;
@@ -14,3 +16,5 @@ struct PageSize {
     int width = 0, height = 0;
 };
 std::vector<PageSize> Arrange(std::vector<Place>& places, int largest);
+
+}  // namespace packer

@@ -7,6 +7,8 @@
 #include <cmath>
 #include <stdexcept>
 
+namespace packer {
+
 Picture::Picture(int width, int height)
     : surface_(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height), cairo_surface_destroy) {
     if (cairo_surface_status(Surface())) throw std::length_error("a picture is too large to draw");
@@ -132,3 +134,5 @@ std::string Page::ToPng() const {
     png_destroy_write_struct(&png, &info);
     return file;
 }
+
+}  // namespace packer

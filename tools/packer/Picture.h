@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+namespace packer {
+
 // A picture in the making: the packer draws, lays one over the other and recolours before anything becomes
 // part of an atlas. Its pixels are Cairo's: premultiplied, alpha in the highest byte.
 class Picture {
@@ -44,3 +46,5 @@ struct Page {
     // A PNG file that is quick to decode.
     std::string ToPng() const;
 };
+
+}  // namespace packer

@@ -10,6 +10,8 @@
 
 namespace fs = std::filesystem;
 
+namespace packer {
+
 namespace {
 
 constexpr auto package = "@lobehub/fluent-emoji-3d@1.1.0";
@@ -85,3 +87,5 @@ Picture PictureSet::Find(std::string_view code) {
     if (found == members_.end()) found = members_.find(std::string(code) + "-fe0f");
     return found == members_.end() ? Picture(0, 0) : Picture::FromWebP(std::string(found->second));
 }
+
+}  // namespace packer

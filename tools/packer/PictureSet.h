@@ -7,6 +7,8 @@
 
 #include "Picture.h"
 
+namespace packer {
+
 // The pictures of things: tile faces, furniture, icons. They come as one archive, which stays in the user's
 // cache folder and is fetched when it is missing. Nothing is read before the first picture is asked for.
 class PictureSet {
@@ -23,3 +25,5 @@ private:
     std::string archive_;
     std::map<std::string, std::string_view, std::less<>> members_;
 };
+
+}  // namespace packer

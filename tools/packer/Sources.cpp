@@ -12,6 +12,8 @@
 
 namespace fs = std::filesystem;
 
+namespace packer {
+
 Refused::Refused(const fs::path& file, std::string_view place, std::string_view what)
     : lines{place.empty() ? fmt::format("{}: {}", file.string(), what)
                           : fmt::format("{}: {}: {}", file.string(), place, what)} {}
@@ -106,3 +108,5 @@ std::string Digest(std::string_view bytes) {
     for (unsigned i = 0; i < length; ++i) text += fmt::format("{:02x}", digest[i]);
     return text;
 }
+
+}  // namespace packer

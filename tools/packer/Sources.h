@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+namespace packer {
+
 // Everything that the packer found wrong, one line each, so that one run tells its user all of it.
 class Refused : public std::exception {
 public:
@@ -32,3 +34,5 @@ std::string ReadJson(const std::filesystem::path& file);
 
 // A fingerprint of some bytes, in letters.
 std::string Digest(std::string_view bytes);
+
+}  // namespace packer

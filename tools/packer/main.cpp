@@ -9,8 +9,10 @@ int main(int count, char** arguments) {
         return 2;
     }
     try {
-        Pack(arguments[1], arguments[2]);
-    } catch (const Refused& refused) {
+        // The build leaves the list of components beside this program.
+        const auto folder = std::filesystem::read_symlink("/proc/self/exe").parent_path();
+        packer::Pack(arguments[1], arguments[2], folder / "components.json");
+    } catch (const packer::Refused& refused) {
         for (const std::string& line : refused.lines) std::fprintf(stderr, "%s\n", line.c_str());
         return 1;
     } catch (const std::exception& error) {

@@ -21,6 +21,7 @@
 //     };
 
 struct ValueType;
+class CopiedObjects;
 
 // One member of a record: its name in files, its type, and the way from the record to it.
 struct Field {
@@ -58,6 +59,11 @@ struct ValueType {
 
     // Reference: a node or component of a template, found by its path. Filled by the template's loader.
     bool (*refer)(void* reference, void* sceneObject) = nullptr;
+    // When its object was copied: lets the copy's reference lead to the copy of what the original's leads to.
+    void (*redirect)(void* reference, const CopiedObjects& copies) = nullptr;
+
+    // Takes over another value of the same type; none for types that can't be copied.
+    void (*copy)(void* value, const void* from) = nullptr;
 
     const std::vector<Field>& FieldsOf() const;
 };
@@ -68,7 +74,14 @@ struct Describe;
 
 template <class T>
 const ValueType& TypeOf() {
-    static const ValueType type = Describe<std::remove_cv_t<T>>::Make();
+    static const ValueType type = [] {
+        ValueType type = Describe<std::remove_cv_t<T>>::Make();
+        if constexpr (std::is_copy_assignable_v<T>)
+            type.copy = [](void* value, const void* from) {
+                *static_cast<T*>(value) = *static_cast<const T*>(from);
+            };
+        return type;
+    }();
     return type;
 }
 

@@ -1,6 +1,8 @@
 #pragma once
 
 #include <memory>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "engine/draw/Graphic.h"
@@ -24,6 +26,8 @@ public:
     // The part of the stage that it sees.
     Rect View() const;
     bool Sees(int layer) const;
+    // Leads from the world into a picture of this size, whose y points down.
+    Placement ToPicture(Vec2 size) const;
 
     // Draws what it sees now into a new texture of this size, without waiting for the next frame. None in a
     // run that draws nothing.
@@ -35,6 +39,9 @@ public:
     static std::vector<Camera*> All();
     // What a camera shows now, in drawing order: the last one lies on top. Touches ask from behind.
     std::vector<Graphic*> Visible() const;
+
+    void Shown() override;
+    void Hidden() override;
 };
 
 // Layers have a number on objects and a name in files.

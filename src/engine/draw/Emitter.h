@@ -24,6 +24,8 @@ public:
     FIELDS(Emitter, sprite, burst, rate, duration, loop, life, lifeSpread, speed, speedSpread, direction,
            spread, fall, spin, radius, sizes, colours, order)
 
+    Emitter() { catchesTouch = false; }
+
     void Play();
     void Stop();  // No new ones; those in the air live on.
     bool IsAlive() const;
@@ -43,5 +45,6 @@ private:
 
     std::vector<Particle> particles_;
     float time_ = 0, owed_ = 0;
-    bool isPlaying_ = false;
+    bool isPlaying_ = false, hasBurst_ = false;
+    SpriteFinder finder_;
 };

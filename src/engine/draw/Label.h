@@ -1,10 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
 
 #include "engine/draw/Graphic.h"
+
+struct Sprite;
 
 enum class TextAlign { Left, Center, Right };
 NAMES(TextAlign, Left, Center, Right)
@@ -44,13 +47,26 @@ public:
 
     // How much room the text takes within this width, or on one line for 0.
     Vec2 PreferredSize(float width = 0) const;
-    // Where each character lies, in the object's own units; for those who bend or animate letters.
+    // Where each character lies, in the object's own units.
     std::vector<Rect> Characters() const;
+    // Draws each character where `place` moves the corners of its rectangle, for those who bend or animate
+    // letters; an empty one draws the text as it is.
+    using LetterPlace = std::function<Vec2(std::size_t character, Vec2 corner)>;
+    void SetLetterPlace(LetterPlace place) { letterPlace_ = std::move(place); }
+    // Japanese, Korean and Chinese share characters, but not their shapes. For all labels: "ja", "zh-cn".
+    static void SetLanguage(const std::string& code);
 
     void Paint(Painter& painter) override;
     Rect Bounds() const override;
 
 private:
-    struct Drawn;
-    std::shared_ptr<Drawn> drawn_;
+    struct Setting;
+    const Setting& Set() const;
+    float Resolution(const Painter& painter);
+    void PaintLetters(Painter& painter, const Sprite& picture, const Rect& where);
+
+    mutable std::shared_ptr<Setting> setting_;  // The text as it was last set in lines.
+    LetterPlace letterPlace_;
+    float resolution_ = 0, wantedResolution_ = 0;  // Pixels a unit.
+    int steadyFrames_ = 0;
 };

@@ -26,6 +26,13 @@ public:
     virtual void DrawTriangles(const std::shared_ptr<Texture>& texture, std::span<const PaintVertex> vertices,
                                std::span<const int> indices) = 0;
 
+    // Whether any of this rectangle can end up in the picture; for those who would have to prepare it first.
+    virtual bool Sees(const Rect& where) const = 0;
     // How many pixels of the picture a unit of the object takes, for those who draw letters sharply.
     virtual float PixelsPerUnit() const = 0;
+    // The same once the object's canvas shows it unscaled: while a window grows into view, its texts are
+    // drawn for the size at which they will be read.
+    virtual float RestingPixelsPerUnit() const = 0;
+    // The nearest place that falls on a whole pixel, unless the object is turned.
+    virtual Vec2 OnWholePixel(Vec2 point) const = 0;
 };

@@ -16,7 +16,11 @@ struct Sprite {
     Rect part;                                       // In the texture's pixels, from its upper left corner.
     Vec2 size;                                       // In canvas units: a hundredth of a world unit each.
     float left = 0, top = 0, right = 0, bottom = 0;  // What nine slices leave unstretched, in units.
-    Vec2 trimStart, trimSize;  // Where the kept part lies within `size`, from the upper left corner.
+    Vec2 trimStart, trimSize;  // Where the kept part lies within `size`, from the upper left corner; 0: all.
+    float margin = 0;          // Empty pixels around it in the texture; drawn with it, they smooth its edges.
+
+    // All of a picture that stands in no atlas, one unit a pixel.
+    static Sprite Whole(std::shared_ptr<Texture> texture);
 };
 
 // How nodes name a sprite: "UICommonAtlas/ui_panel". It is looked up when it is shown, and found again after
@@ -27,6 +31,7 @@ struct SpriteName {
     SpriteName() = default;
     SpriteName(std::string_view atlasAndName);
     SpriteName(const char* atlasAndName) : SpriteName(std::string_view(atlasAndName)) {}
+    SpriteName(const std::string& atlasAndName) : SpriteName(std::string_view(atlasAndName)) {}
     bool IsEmpty() const { return name.empty(); }
     std::string Text() const { return IsEmpty() ? "" : atlas + "/" + name; }
     bool operator==(const SpriteName&) const = default;
@@ -44,6 +49,17 @@ struct Describe<SpriteName> {
                 .toText = [](const void* value) { return static_cast<const SpriteName*>(value)->Text(); },
                 .form = "sprite"};
     }
+};
+
+// What a graphic keeps to find its sprite in every frame without searching for it.
+class SpriteFinder {
+public:
+    const Sprite* Find(const SpriteName& name);
+
+private:
+    SpriteName name_;
+    unsigned version_ = 0;
+    const Sprite* found_ = nullptr;
 };
 
 // The atlases: pages full of sprites. Their pictures are decoded on other threads.

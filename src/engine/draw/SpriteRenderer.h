@@ -23,5 +23,8 @@ public:
     bool Covers(Vec2 point) const override;
 
 private:
+    const Sprite* Picture() const;
+
     std::shared_ptr<Sprite> own_;
+    mutable SpriteFinder finder_;
 };

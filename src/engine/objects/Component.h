@@ -45,11 +45,11 @@ public:
     virtual void Created() {}
     virtual void Shown() {}  // Begins to run: created, shown or switched on.
     virtual void Started() {}
-    virtual void FixedStep();    // Every 1/50 s of game time.
-    virtual void Frame();        // Once a frame, before routines, tweens and animators.
-    virtual void LateFrame();    // Once a frame, after them.
+    virtual void FixedStep() {}  // Every 1/50 s of game time.
+    virtual void Frame() {}      // Once a frame, before routines, tweens and animators.
+    virtual void LateFrame() {}  // Once a frame, after them.
     virtual void Hidden() {}     // No longer runs: hidden, switched off or destroyed.
-    virtual void Destroyed() {}  // Runs inside the call that destroys the object.
+    virtual void Destroyed() {}  // Runs inside the call that destroys it; what lies below is still there.
 
     // Notices to everybody on active objects.
     virtual void PauseChanged(bool paused) {}
@@ -60,16 +60,22 @@ public:
 private:
     friend class SceneObject;
     friend class ObjectWorld;
+    friend class Blueprint;
+    enum class Life : char { Made, Creating, Alive, Ended };
+
+    void Begin();   // Created, once.
+    void Follow();  // Shown or Hidden, when that has changed.
+    void End();     // Hidden and Destroyed; after that it reads as gone.
+    void Guarded(void (Component::*hook)(), const char* name);
 
     SceneObject* owner_ = nullptr;
     const ComponentType* type_ = nullptr;
     RoutineList routines_;
+    Life life_ = Life::Made;
     bool enabled_ = true;
     bool shown_ = false;
     bool started_ = false;
-    bool wantsFixedStep_ = true;  // The empty base versions of these hooks switch these off,
-    bool wantsFrame_ = true;      // so that nobody is asked twice in vain.
-    bool wantsLateFrame_ = true;
+    bool isInterrupted_ = false;  // Its object was hidden, and may be shown again before Hidden has run.
 };
 
 // A field of a component that leads to another node of its template, written as that node's path. The header
@@ -77,13 +83,22 @@ private:
 template <class T>
 struct Describe<Ref<T>> {
     static ValueType Make() {
-        return {.kind = ValueType::Kind::Reference, .refer = [](void* reference, void* node) {
-                    T* found = FindReferred(static_cast<SceneObject*>(node), static_cast<T*>(nullptr));
-                    *static_cast<Ref<T>*>(reference) = found;
-                    return found != nullptr;
-                }};
+        return {.kind = ValueType::Kind::Reference,
+                .refer =
+                    [](void* reference, void* node) {
+                        T* found = FindReferred(static_cast<SceneObject*>(node), static_cast<T*>(nullptr));
+                        *static_cast<Ref<T>*>(reference) = found;
+                        return found != nullptr;
+                    },
+                .redirect =
+                    [](void* reference, const CopiedObjects& copies) {
+                        auto& leads = *static_cast<Ref<T>*>(reference);
+                        if (Object* copy = CopyOf(copies, leads.Get())) leads = dynamic_cast<T*>(copy);
+                    }};
     }
 };
+// The copy that was made of an object, or none when it wasn't copied.
+Object* CopyOf(const CopiedObjects& copies, const Object* original);
 SceneObject* FindReferred(SceneObject* node, SceneObject*);
 const std::vector<std::unique_ptr<Component>>& ComponentsOf(const SceneObject& node);
 template <class T>
@@ -93,20 +108,23 @@ T* FindReferred(SceneObject* node, T*) {
     return nullptr;
 }
 
-// A class of components that templates can name, with the fields that they may set.
+// What the engine knows of a class of components: how to make one, the fields that templates may set, the
+// operations that can be called by name.
 struct ComponentType {
-    using Make = Component* (*)();
     struct Method {
         std::string_view name;
         void (*call)(Component&, const std::string& text);
     };
 
-    std::string_view name;
-    Make make;
-    const ValueType* fields;  // None when the class declares no FIELDS.
-    const Method* methods;
-    std::size_t methodCount;
+    std::string_view name;  // As registered; empty when it isn't.
+    Component* (*make)() = nullptr;
+    const ValueType* fields = nullptr;  // None when the class declares no FIELDS.
+    const std::vector<Method>* methods = nullptr;
+    // Whether the class has these hooks of its own. Most have none, and are never asked.
+    bool hasFixedStep = false, hasFrame = false, hasLateFrame = false;
 
+    template <class C>
+    static ComponentType& Of();
     // The registered class of this name, or none.
     static const ComponentType* Find(std::string_view name);
     // Every registered class, by name.
@@ -116,10 +134,15 @@ struct ComponentType {
 // Keeps one registered class; a name given twice ends the program at its start.
 class ComponentRegistration {
 public:
-    explicit ComponentRegistration(const ComponentType& type);
+    ComponentRegistration(ComponentType& type, std::string_view name);
 };
 
-// Lists the operations of a class that animation events and guides call by name, without or with one text:
+// In the .cpp of a component: makes it known under its class name.
+#define REGISTER_COMPONENT(Class) \
+    const ComponentRegistration register##Class { ComponentType::Of<Class>(), #Class }
+
+// Lists the operations of a class that animation events and guides call by name, without or with one text.
+// A class that has a list of its own names there what it keeps of its base's.
 //     METHODS(UITransitionController, StartTransition, OnAppearEnd)
 #define METHODS(Class, ...)                                         \
     static const std::vector<ComponentType::Method>& MethodsOf() {  \
@@ -132,26 +155,27 @@ public:
          CallMethod(static_cast<Class&>(component), &Class::name, text); \
      }},
 
-template <class C>
-void CallMethod(C& component, void (C::*operation)(), const std::string&) {
+template <class C, class Base>
+void CallMethod(C& component, void (Base::*operation)(), const std::string&) {
     (component.*operation)();
 }
-template <class C>
-void CallMethod(C& component, void (C::*operation)(const std::string&), const std::string& text) {
+template <class C, class Base>
+void CallMethod(C& component, void (Base::*operation)(const std::string&), const std::string& text) {
     (component.*operation)(text);
 }
 
 template <class C>
-ComponentType DescribeComponent(std::string_view name) {
-    ComponentType type{name, []() -> Component* { return new C; }, nullptr, nullptr, 0};
-    if constexpr (requires { C::FieldsOf(); }) type.fields = &TypeOf<C>();
-    if constexpr (requires { C::MethodsOf(); }) {
-        type.methods = C::MethodsOf().data();
-        type.methodCount = C::MethodsOf().size();
-    }
+ComponentType& ComponentType::Of() {
+    static ComponentType type = [] {
+        using Hook = void (Component::*)();
+        ComponentType type;
+        type.make = []() -> Component* { return new C; };
+        if constexpr (requires { C::FieldsOf(); }) type.fields = &TypeOf<C>();
+        if constexpr (requires { C::MethodsOf(); }) type.methods = &C::MethodsOf();
+        type.hasFixedStep = !requires { requires std::is_same_v<decltype(&C::FixedStep), Hook>; };
+        type.hasFrame = !requires { requires std::is_same_v<decltype(&C::Frame), Hook>; };
+        type.hasLateFrame = !requires { requires std::is_same_v<decltype(&C::LateFrame), Hook>; };
+        return type;
+    }();
     return type;
 }
-
-// In the .cpp of a component: makes it known under its class name.
-#define REGISTER_COMPONENT(Class) \
-    const ComponentRegistration register##Class { DescribeComponent<Class>(#Class) }

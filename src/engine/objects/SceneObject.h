@@ -28,6 +28,7 @@ public:
     void DestroyAfter(float seconds);
     // Keeps the object when the scene changes. Only for objects without a parent.
     void KeepAcrossScenes();
+    bool KeepsAcrossScenes() const { return keepsAcrossScenes_; }
 
     std::string name;
     int layer = 0;  // Cameras choose by it what they see; see Layers.
@@ -39,6 +40,8 @@ public:
     void SetParent(SceneObject* parent, bool keepWorldPlace = true);
     std::size_t ChildCount() const { return children_.size(); }
     SceneObject& Child(std::size_t index) const { return *children_.at(index); }
+    const std::vector<std::unique_ptr<SceneObject>>& Children() const { return children_; }
+    void DestroyChildren();
     std::size_t SiblingIndex() const;
     void SetSiblingIndex(std::size_t index);          // Past the end means last: drawn over its siblings.
     bool IsBelow(const SceneObject& ancestor) const;  // An object counts as below itself.
@@ -62,10 +65,11 @@ public:
     // ---- Components ----
     template <class T>
     T& Add() {
-        return static_cast<T&>(Adopt(std::unique_ptr<Component>(new T)));
+        return static_cast<T&>(Add(ComponentType::Of<T>()));
     }
     // Adds one by its registered name; none when there is no such class.
     Component* Add(std::string_view className);
+    Component& Add(const ComponentType& type);
     template <class T>
     T* Get() const {
         for (const auto& component : components_)
@@ -123,10 +127,16 @@ public:
 
 private:
     friend class ObjectWorld;
+    friend class Blueprint;
     friend class UIRect;
 
     SceneObject() = default;
-    Component& Adopt(std::unique_ptr<Component> component);
+    std::vector<std::unique_ptr<SceneObject>>& Siblings() const;
+    std::unique_ptr<SceneObject> TakeOut();
+    void UpdateActive();
+    void SpreadActive(bool active, std::vector<Component*>& changed);
+    void End();
+    void KeepWorldPlace(const Placement& before, const Placement& parentBefore);
     template <class T>
     void Collect(std::vector<T*>& all) const {
         for (const auto& component : components_)
@@ -145,6 +155,7 @@ private:
     bool activeSelf_ = true;
     bool active_ = false;
     bool keepsAcrossScenes_ = false;
+    bool isLeaving_ = false;  // Being destroyed, or gone.
     mutable bool placeIsStale_ = true;
     mutable Placement toWorld_;
     unsigned placeVersion_ = 0;

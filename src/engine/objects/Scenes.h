@@ -31,4 +31,9 @@ const std::string& Current();
 // Called when a new scene's objects have been created, before they start.
 Signal<const std::string&>& Loaded();
 
+// The frame's end: changes the scene where that is due. ObjectWorld calls it.
+void FinishLoads();
+// Forgets the open scene's name and all loads, for the end of the game or of a test.
+void Forget();
+
 }  // namespace Scenes

@@ -11,7 +11,12 @@ namespace Templates {
 // Puts a template on stage, below a parent or at the top; none, with an error line, when it can't be read.
 // Its components exist when the first of them is created, and Created has run for all on return.
 SceneObject* Create(std::string_view path, SceneObject* parent = nullptr);
+// Puts the nodes below the root on stage instead, each at the top. That is how a scene opens.
+bool CreateNodes(std::string_view path);
 bool Exists(std::string_view path);
+// Reads it now, so that making the first one later takes no time; false, with an error line, when it can't
+// be.
+bool Prepare(std::string_view path);
 // Forgets the read files, so that changed ones are read anew.
 void ClearCache();
 

@@ -17,13 +17,14 @@ public:
 
 // How the program was started.
 struct Options {
+    std::string game = "game";         // Its name: the window's title, and its folder among the user's data.
     bool headless = false;             // No window, no sound; frames of 1/60 s, as fast as they go.
     std::optional<long> frames;        // Ends after so many.
     std::filesystem::path screenshot;  // Where the last frame's picture goes.
-    std::filesystem::path data;        // Where the game keeps what it writes.
-    std::filesystem::path content;     // The starter pack.
-    std::filesystem::path settings;    // JSON that is laid over the packed settings.
-    std::filesystem::path steps;       // Taps and waits, one a line.
+    std::filesystem::path data;      // Where the game keeps what it writes; else the user's folder for that.
+    std::filesystem::path content;   // The starter pack; else "pack" beside the program's folder.
+    std::filesystem::path settings;  // JSON that is laid over the packed settings.
+    std::filesystem::path steps;     // Taps and waits, one a line.
     int width = 1365, height = 768;
 
     // Throws a UsageError that names what it doesn't understand.
@@ -35,7 +36,9 @@ struct Options {
 // The running program: opens the window, runs the frames, ends in order.
 namespace Program {
 
-// Runs the game from its first scene to its end, and gives the exit code. `begin` loads that scene.
+// Runs the game from its first scene to its end, and gives the exit code. `begin` loads that scene, and may
+// ask for pictures: they are decoded while the window opens. Throws a line for the player when it can't
+// start.
 int Run(const Options& options, const std::function<void()>& begin);
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
@@ -47,10 +50,17 @@ void Frame(double seconds);
 // The frames a second that the program aims at; always positive.
 int TargetFrameRate();
 void SetTargetFrameRate(int frames);
-bool IsPaused();
 
 // Called when the player presses the back key or button.
 Signal<>& BackPressed();
+
+// For the window, steps files and tests: what happens to the program from outside. Paused means that nobody
+// can see it: frames and sounds stand still. Focus only goes to another window.
+void PressBack();  // Told at the next frame's start, like a touch.
+void SetPaused(bool paused);
+bool IsPaused();
+void SetFocused(bool focused);
+void TellLowMemory();
 
 // Whether and how the device reaches a network. One value for the whole game, set from outside.
 enum class Reachability { None, MobileData, LocalNetwork };

@@ -6,14 +6,25 @@
 
 #include "engine/data/Fields.h"
 #include "engine/objects/Component.h"
+#include "engine/time/Property.h"
 #include "engine/time/Tween.h"
 
-// One move inside a state: a property of a node follows its keys.
+// A moment of a move, [time, value] in files.
+struct AnimatorKey {
+    float at = 0, value = 0;
+};
+template <>
+struct Describe<AnimatorKey> {
+    static ValueType Make() { return {.kind = ValueType::Kind::Numbers, .count = 2}; }
+};
+
+// One move inside a state: a property of a node follows its keys, which rise in time. alpha fades everything
+// at and below the node.
 struct AnimatorMove {
     std::string node;  // Path from the animator's object; empty for itself.
-    std::string what;  // x, y, z, scale, scaleX, scaleY, turn, alpha, active, width, height
-    std::vector<std::vector<float>> keys;  // [time, value], rising in time.
-    Ease ease = Ease::OutQuad;             // Between any two keys.
+    Property what = Property::x;
+    std::vector<AnimatorKey> keys;
+    Ease ease = Ease::OutQuad;  // Between any two keys.
     FIELDS(AnimatorMove, node, what, keys, ease)
 };
 
@@ -31,13 +42,14 @@ struct AnimatorState {
     bool start = false;
     std::string next;  // What follows at the end; empty: it stays as it ended.
     std::vector<AnimatorMove> moves;
-    std::vector<AnimatorEvent> events;
+    std::vector<AnimatorEvent> events;  // In the order of their moments.
     FIELDS(AnimatorState, length, loop, start, next, moves, events)
 };
 
 // Plays the named states that a template gives a node: how a window appears, a button breathes, a curtain
-// closes. Its start state begins anew each time the object is shown. Events come from the animators' turn in
-// the frame, never from inside Play: all of them, in order, also when a long frame jumps over several.
+// closes. Its start state begins anew each time the object is shown; whatever its states had changed is put
+// back when the object is hidden. Events come from the animators' turn in the frame, never from inside Play:
+// all of them, in order, also when a long frame jumps over several.
 class Animator : public Component {
 public:
     NamedList<AnimatorState> states;
@@ -45,7 +57,8 @@ public:
     bool realTime = false;
     FIELDS(Animator, states, speed, realTime)
 
-    // Begins a state from its start, or from a share of its length. False when there is none of this name.
+    // Begins a state from its start, or from a share of its length; what its moves say there holds at once.
+    // False when there is none of this name, or when the object is hidden.
     bool Play(std::string_view state, float from = 0);
     bool Has(std::string_view state) const;
     // The current state's name, its length in seconds, and how much of it is done: 1 at its end, and beyond
@@ -62,11 +75,25 @@ public:
     static void UpdateAll();
 
 private:
-    void Advance(float seconds);
-    void Apply();
+    // What a state has changed, and how it was before.
+    struct Changed {
+        Ref<SceneObject> node;
+        Property what;
+        float before;
+    };
 
-    const AnimatorState* state_ = nullptr;
-    std::string name_;
-    float time_ = 0;
-    bool isNew_ = true;
+    int Find(std::string_view state) const;
+    void Begin(int state, double time);
+    void Advance(double seconds);
+    bool TellEvents(double from, double to);
+    void Pose();
+    void Change(SceneObject& node, Property what, float value);
+
+    int current_ = -1;
+    int rounds_ = 0;
+    double time_ = 0;
+    bool isNew_ = true;   // Events at its very beginning are still to come.
+    unsigned begun_ = 0;  // Rises with each state, so that an event's caller sees that another has begun.
+    std::int64_t sinceFrame_ = 0;
+    std::vector<Changed> changed_;
 };

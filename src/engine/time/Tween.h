@@ -37,6 +37,10 @@ NAMES(Ease, Linear, InSine, OutSine, InOutSine, InQuad, OutQuad, InOutQuad, InCu
 // The share of the way that is done after a share of the time. Back overshoots by `overshoot`.
 float Eased(Ease ease, float time, float overshoot = 1.70158f);
 
+// Follows a goal that may move, softly and without going beyond it; it takes about this time. The caller
+// keeps `speed` from frame to frame.
+float Approach(float value, float goal, float& speed, float time, float seconds);
+
 enum class Repeat { Restart, BackAndForth };
 
 // A value on its way: a place, a size, a colour, any number. It begins in the frame after it was made, runs

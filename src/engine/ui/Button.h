@@ -1,23 +1,33 @@
 #pragma once
 
+#include <string>
+
 #include "engine/ui/Touch.h"
 
-// Answers a tap. It sinks in the same frame in which the finger comes down.
+// Answers a tap. It sinks in the same frame in which the finger comes down, and rises when the finger leaves.
 class Button : public PointerListener {
 public:
     Signal<> tapped;
-    bool interactable = true;
-    Ref<SceneObject> sinks;  // What moves down when pressed; its own object unless named.
-    float sinksBy = 5;       // In canvas units.
-    std::string sound;       // A clip to play when tapped; empty: none.
+    bool interactable = true;  // While false it swallows taps without an answer.
+    Ref<SceneObject> sinks;    // What moves down when pressed; its own object unless named.
+    float sinksBy = 5;         // In canvas units.
+    std::string sound;         // A clip to play when tapped, as a resource; empty: none.
     FIELDS(Button, interactable, sinks, sinksBy, sound)
+
+    // Taps it, as a finger would.
+    void Tap();
 
     void PointerDown(const PointerEvent& event) override;
     void PointerUp(const PointerEvent& event) override;
     void PointerTapped(const PointerEvent& event) override;
+    void PointerEntered(const PointerEvent& event) override;
+    void PointerLeft(const PointerEvent& event) override;
     void Hidden() override;
 
 private:
-    void Sink(bool pressed);
+    void Sink(bool sunk);
+
+    int finger_ = -1;  // The one that pressed it; others are ignored meanwhile.
     bool isDown_ = false;
+    bool isSunk_ = false;
 };

@@ -20,6 +20,10 @@ public:
     // The camera that shows it, and its top canvas.
     class Camera* ShownBy() const;
     static Canvas* TopOf(const SceneObject& object);
+
+private:
+    Rect fittedView_;
+    Vec2 fittedReference_;
 };
 
 // A transparency for a whole branch of an interface, and whether it can be touched at all.
@@ -29,6 +33,9 @@ public:
     bool catchesTouch = true;
     bool interactable = true;
     FIELDS(CanvasGroup, alpha, catchesTouch, interactable)
+
+    // Whether all groups around this object let its widgets be used.
+    static bool AllowsUse(const SceneObject& object);
 };
 
 // Points between the screen's pixels and the own units of a rectangle.

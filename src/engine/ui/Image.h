@@ -27,7 +27,12 @@ public:
     Rect Bounds() const override;
 
 private:
+    const Sprite* Picture() const;
+    void PaintTiles(Painter& painter, const Sprite& tile, const Rect& where) const;
+    void PaintPart(Painter& painter, const Sprite& whole, const Rect& where) const;
+
     std::shared_ptr<Sprite> own_;
+    mutable SpriteFinder finder_;
 };
 
 // Cuts everything below its object to the object's rectangle, for the eye and for the finger.

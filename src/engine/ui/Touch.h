@@ -20,7 +20,8 @@ struct Finger {
 namespace Touch {
 
 const std::vector<Finger>& Fingers();
-// The frontmost object at this point that catches touches: a graphic on a canvas, or a sprite on the stage.
+// The frontmost object at this point that catches touches: a graphic on a canvas, or a sprite on the stage
+// that somebody listens to.
 SceneObject* ObjectAt(Vec2 screen);
 // The frontmost sprite with an outline on this layer at this point of the screen.
 SceneObject* OutlineAt(Vec2 screen, int layer);
@@ -28,6 +29,8 @@ SceneObject* OutlineAt(Vec2 screen, int layer);
 bool IsOnCanvas(int finger);
 // While false, no touch reaches any widget; fingers are still listed.
 void SetWidgetsEnabled(bool enabled);
+// While false, only one finger counts at a time; others that come down meanwhile are overlooked.
+void SetManyFingers(bool many);
 
 // For the input system, steps files and tests: what happens to a finger, handled at the next frame's start.
 void Press(int id, Vec2 screen);
@@ -45,24 +48,28 @@ struct PointerEvent {
     Vec2 at;  // In pixels from the lower left corner.
     Vec2 pressedAt;
     Vec2 movedBy;
-    SceneObject* hit = nullptr;  // What the finger touches, at or below the listener; only for this call.
+    SceneObject* hit = nullptr;  // What the finger touches, or none; only for this call.
 };
 
-// A component that listens to fingers on its object and below. The nearest one upwards of what is touched
-// gets the event, so a window's root can listen for "tap anywhere", and its buttons still win.
+// A component that listens to fingers on its object and below. The nearest object upwards of what is touched
+// that listens gets the event, so a window's root can listen for "tap anywhere", and its buttons still win.
+// Several listeners on one object are all told.
 class PointerListener : public Component {
 public:
     virtual void PointerDown(const PointerEvent& event) {}
-    virtual void PointerUp(const PointerEvent& event) {}  // To the one who got the Down, wherever it ends.
-    virtual void PointerTapped(const PointerEvent& event) {
-    }  // Down and up on the same listener, without a drag.
+    // To the one who got the Down: where the finger is lifted, or when a drag takes it away.
+    virtual void PointerUp(const PointerEvent& event) {}
+    // Down and up on the same object, without a drag.
+    virtual void PointerTapped(const PointerEvent& event) {}
     virtual void PointerEntered(const PointerEvent& event) {}  // Only pressed fingers enter anything.
     virtual void PointerLeft(const PointerEvent& event) {}
-    // Drags go to the nearest listener upwards that wants them, after some ten pixels.
+    // Drags go to the nearest listener upwards that wants them, after some ten pixels. Before, it is told
+    // that a finger came down that may drag it, so that what still rolls can stop.
     virtual bool WantsDrag() const { return false; }
+    virtual void DragMayBegin(const PointerEvent& event) {}
     virtual void DragBegan(const PointerEvent& event) {}
     virtual void Dragged(const PointerEvent& event) {}
     virtual void DragEnded(const PointerEvent& event) {}
-    // Whether it listens now; otherwise the next one upwards does.
+    // Whether it listens to anything but drags now; otherwise the next one upwards does.
     virtual bool Listens() const { return true; }
 };

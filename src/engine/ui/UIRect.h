@@ -7,15 +7,26 @@
 // both are equal the size stays, where they differ it stretches along.
 class UIRect : public Component {
 public:
-    Vec2 AnchorMin() const { return anchorMin_; }
-    Vec2 AnchorMax() const { return anchorMax_; }
-    Vec2 Pivot() const { return pivot_; }          // The point of itself that its place means.
-    Vec2 Anchored() const { return anchored_; }    // The pivot's place, from the anchors.
-    Vec2 SizeDelta() const { return sizeDelta_; }  // Its size beyond the distance of its anchors.
+    struct Shape {
+        Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f};
+        Vec2 pivot{0.5f, 0.5f};    // The point of itself that its place means.
+        Vec2 anchored;             // The pivot's place, from the anchors.
+        Vec2 sizeDelta{100, 100};  // Its size beyond the distance of its anchors.
+        bool operator==(const Shape&) const = default;
+    };
+
+    Vec2 AnchorMin() const { return shape_.anchorMin; }
+    Vec2 AnchorMax() const { return shape_.anchorMax; }
+    Vec2 Pivot() const { return shape_.pivot; }
+    Vec2 Anchored() const { return shape_.anchored; }
+    Vec2 SizeDelta() const { return shape_.sizeDelta; }
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot);
     void SetAnchored(Vec2 place);
     void SetSizeDelta(Vec2 size);
+    // All of it at once.
+    const Shape& GetShape() const { return shape_; }
+    void SetShape(const Shape& shape);
 
     // Its real size, and its rectangle around the pivot, in its own units.
     Vec2 Size() const;
@@ -29,11 +40,11 @@ public:
 
 private:
     friend class SceneObject;
+    friend class Blueprint;
     Vec2 LocalPlace() const;
     void SetLocalPlace(Vec2 place);
     Vec2 ParentSize() const;
     Vec2 AnchorPoint() const;
 
-    Vec2 anchorMin_{0.5f, 0.5f}, anchorMax_{0.5f, 0.5f}, pivot_{0.5f, 0.5f};
-    Vec2 anchored_, sizeDelta_{100, 100};
+    Shape shape_;
 };

@@ -1,0 +1,132 @@
+#include "engine/draw/Label.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/Lettering.h"
+#include "engine/draw/Painter.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/UIRect.h"
+
+namespace {
+
+REGISTER_COMPONENT(Label);
+
+// The largest size between two, on whole steps, at which the text fits into this room.
+float FittingSize(LetteringPlan plan, float smallest, Vec2 room) {
+    const auto fits = [&](float size) {
+        plan.size = size;
+        const Vec2 needed = Lettering::Measure(plan);
+        return needed.x <= room.x && needed.y <= room.y;
+    };
+    const float largest = plan.size;
+    if (largest <= smallest || fits(largest)) return largest;
+    int steps = int(largest - smallest), tooLarge = 0;  // Counted downwards from the largest.
+    while (steps - tooLarge > 1) {
+        const int middle = (steps + tooLarge) / 2;
+        (fits(largest - float(middle)) ? steps : tooLarge) = middle;
+    }
+    return steps == int(largest - smallest) ? smallest : largest - float(steps);
+}
+
+}  // namespace
+
+// Everything that decides where the letters lie, and what came of it.
+struct Label::Setting {
+    LetteringPlan plan;
+    float smallest;
+    Vec2 room;
+    std::shared_ptr<Lettering> lettering;
+};
+
+void Label::SetLanguage(const std::string& code) { Lettering::SetLanguage(code); }
+
+const Label::Setting& Label::Set() const {
+    const UIRect* rectangle = Owner().Rectangle();
+    const Vec2 room = rectangle ? rectangle->Size() : Vec2{};
+    const float wanted = size > 0 ? size : TextStyle::Find(style).size;
+    LetteringPlan plan{text, style, wanted, wraps ? room.x : 0, lineSpacing, letterSpacing, align};
+    if (setting_ && setting_->plan == plan && setting_->smallest == smallest && setting_->room == room)
+        return *setting_;
+
+    setting_ = std::make_shared<Setting>(Setting{plan, smallest, room, nullptr});
+    if (smallest > 0 && rectangle) plan.size = FittingSize(plan, smallest, room);
+    setting_->lettering = Lettering::Of(plan);
+    return *setting_;
+}
+
+Vec2 Label::PreferredSize(float width) const {
+    const float wanted = size > 0 ? size : TextStyle::Find(style).size;
+    return Lettering::Of({text, style, wanted, width, lineSpacing, letterSpacing, align})->size;
+}
+
+Rect Label::Bounds() const {
+    if (Owner().Rectangle()) return Owner().Rectangle()->Area();
+    const Vec2 size = Set().lettering->size;
+    return {-size.x / 2, -size.y / 2, size.x, size.y};
+}
+
+// The upper left corner of the text's block in the label's rectangle.
+static Vec2 BlockStart(const Label& label, Vec2 block) {
+    const Rect room = label.Bounds();
+    const float x = label.align == TextAlign::Left ? 0 : label.align == TextAlign::Right ? 1 : 0.5f;
+    const float y = label.place == TextPlace::Top ? 0 : label.place == TextPlace::Bottom ? 1 : 0.5f;
+    return {room.x + (room.width - block.x) * x, room.Top() - (room.height - block.y) * y};
+}
+
+std::vector<Rect> Label::Characters() const {
+    const Lettering& lettering = *Set().lettering;
+    const Vec2 start = BlockStart(*this, lettering.size);
+    std::vector<Rect> characters = lettering.characters;
+    for (Rect& character : characters)
+        character = {character.x + start.x, character.y + start.y, character.width, character.height};
+    return characters;
+}
+
+// While a text grows or shrinks on the screen, it keeps the picture that it has: a new one for each frame
+// would cost too much, and nobody reads it yet. Once it rests, it is drawn sharply.
+float Label::Resolution(const Painter& painter) {
+    constexpr int restsAfter = 5;
+    const float wanted = painter.PixelsPerUnit(), resting = painter.RestingPixelsPerUnit();
+    steadyFrames_ = std::abs(wanted - wantedResolution_) < wanted * 0.001f ? steadyFrames_ + 1 : 0;
+    wantedResolution_ = wanted;
+    if (resolution_ == 0) resolution_ = wanted > resting * 0.5f && wanted < resting * 1.5f ? resting : wanted;
+    const bool isFarOff = wanted > resolution_ * 2 || wanted < resolution_ * 0.4f;
+    if (isFarOff || steadyFrames_ >= restsAfter) resolution_ = wanted;
+    return resolution_;
+}
+
+void Label::Paint(Painter& painter) {
+    if (text.empty() || colour.a <= 0 || painter.PixelsPerUnit() <= 0) return;
+    Lettering& lettering = *Set().lettering;
+    const Vec2 start = BlockStart(*this, lettering.size);
+    if (!painter.Sees({start.x, start.y - lettering.size.y, lettering.size.x, lettering.size.y})) return;
+
+    const auto& [resolution, picture, where] = lettering.Draw(Resolution(painter));
+    const Vec2 corner = painter.OnWholePixel(start + Vec2{where.x, where.y});
+    const Rect place{corner.x, corner.y, where.width, where.height};
+    if (letterPlace_)
+        PaintLetters(painter, picture, place);
+    else
+        painter.Draw(picture, place, colour);
+}
+
+void Label::PaintLetters(Painter& painter, const Sprite& picture, const Rect& where) {
+    const auto characters = Characters();
+    const float outline = TextStyle::Find(style).outlineWidth;
+    const Vec2 scale{picture.size.x / where.width, picture.size.y / where.height};
+    for (std::size_t i = 0; i < characters.size(); ++i) {
+        const Rect& r = characters[i];
+        const float left = std::max(r.x - outline, where.x),
+                    right = std::min(r.Right() + outline, where.Right());
+        const float bottom = std::max(r.y - outline, where.y), top = std::min(r.Top() + outline, where.Top());
+        if (left >= right || bottom >= top) continue;
+        PaintVertex corners[] = {{{left, top}}, {{right, top}}, {{right, bottom}}, {{left, bottom}}};
+        for (PaintVertex& corner : corners)
+            corner = {letterPlace_(i, corner.at),
+                      {(corner.at.x - where.x) * scale.x, (where.Top() - corner.at.y) * scale.y},
+                      colour};
+        const int order[] = {0, 1, 2, 2, 3, 0};
+        painter.DrawTriangles(picture.texture, corners, order);
+    }
+}

@@ -1,0 +1,329 @@
+#include "engine/draw/Lettering.h"
+
+#include <pango/pangocairo.h>
+
+#include <algorithm>
+#include <cmath>
+#include <future>
+#include <unordered_map>
+
+#include "engine/draw/Texture.h"
+
+namespace {
+
+template <auto release>
+struct Release {
+    template <class T>
+    void operator()(T* object) const {
+        release(object);
+    }
+};
+using Surface = std::unique_ptr<cairo_surface_t, Release<cairo_surface_destroy>>;
+using Cairo = std::unique_ptr<cairo_t, Release<cairo_destroy>>;
+using Attributes = std::unique_ptr<PangoAttrList, Release<pango_attr_list_unref>>;
+using Font = std::unique_ptr<PangoFontDescription, Release<pango_font_description_free>>;
+
+// Letters are laid out without regard to pixels, so that a text has the same lines at every resolution.
+PangoContext* MakeContext() {
+    PangoFontMap* fonts = pango_cairo_font_map_new();
+    PangoContext* context = pango_font_map_create_context(fonts);
+    g_object_unref(fonts);
+    cairo_font_options_t* options = cairo_font_options_create();
+    cairo_font_options_set_hint_style(options, CAIRO_HINT_STYLE_NONE);
+    cairo_font_options_set_hint_metrics(options, CAIRO_HINT_METRICS_OFF);
+    cairo_font_options_set_antialias(options, CAIRO_ANTIALIAS_GRAY);
+    pango_cairo_context_set_font_options(context, options);
+    cairo_font_options_destroy(options);
+    pango_cairo_context_set_resolution(context, 72);
+    pango_context_set_round_glyph_positions(context, false);
+    return context;
+}
+
+// Sets its text in lines, ready to be measured and drawn.
+class Layout {
+public:
+    Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle& style, PangoWrapMode wrap);
+    ~Layout() { g_object_unref(layout_); }
+    Layout(const Layout&) = delete;
+
+    PangoLayout* Get() const { return layout_; }
+    // In units; where nothing is drawn, but the letters have their room.
+    Rect Room() const { return Extents(true); }
+    Rect Ink() const { return Extents(false); }
+
+private:
+    Rect Extents(bool logical) const {
+        PangoRectangle ink, room;
+        pango_layout_get_extents(layout_, &ink, &room);
+        const PangoRectangle& r = logical ? room : ink;
+        const float unit = PANGO_SCALE;
+        return {r.x / unit, r.y / unit, r.width / unit, r.height / unit};
+    }
+
+    PangoLayout* layout_;
+};
+
+std::future<void> warming;  // Once over, `context` is there.
+PangoContext* context = nullptr;
+
+PangoContext* Context() {
+    if (warming.valid()) warming.get();
+    if (!context) context = MakeContext();
+    return context;
+}
+
+void Add(PangoAttrList* attributes, PangoAttribute* attribute, std::size_t from, std::size_t to) {
+    attribute->start_index = guint(from);
+    attribute->end_index = guint(to);
+    pango_attr_list_insert(attributes, attribute);
+}
+
+void AddColour(PangoAttrList* attributes, const Colour& colour, std::size_t from, std::size_t to) {
+    const auto wide = [](float share) { return guint16(std::clamp(share, 0.0f, 1.0f) * 65535); };
+    Add(attributes, pango_attr_foreground_new(wide(colour.r), wide(colour.g), wide(colour.b)), from, to);
+    // An alpha of 0 means "none said" to Pango.
+    Add(attributes, pango_attr_foreground_alpha_new(std::max<guint16>(wide(colour.a), 1)), from, to);
+}
+
+// Takes the colour tags out of a text and notes what they colour. What only looks like a tag stays.
+std::string ReadTags(std::string_view text, PangoAttrList* attributes) {
+    constexpr std::string_view opening = "<color=", closing = "</color>";
+    struct Open {
+        Colour colour;
+        std::size_t from;
+    };
+    std::vector<Open> open;
+    std::string plain;
+    while (!text.empty()) {
+        const auto tag = text.find('<');
+        plain += text.substr(0, tag);
+        if (tag == text.npos) break;
+        text.remove_prefix(tag);
+        const auto end = text.find('>');
+        Colour colour;
+        if (text.starts_with(closing) && !open.empty()) {
+            AddColour(attributes, open.back().colour, open.back().from, plain.size());
+            open.pop_back();
+            text.remove_prefix(closing.size());
+        } else if (text.starts_with(opening) && end != text.npos &&
+                   ReadColour(text.substr(opening.size(), end - opening.size()), colour)) {
+            open.push_back({colour, plain.size()});
+            text.remove_prefix(end + 1);
+        } else {
+            plain += '<';
+            text.remove_prefix(1);
+        }
+    }
+    for (; !open.empty(); open.pop_back())
+        AddColour(attributes, open.back().colour, open.back().from, plain.size());
+    return plain;
+}
+
+Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle& style, PangoWrapMode wrap)
+    : layout_(pango_layout_new(context)) {
+    const Font font(pango_font_description_new());
+    pango_font_description_set_family(font.get(), style.family.c_str());
+    pango_font_description_set_weight(font.get(), PangoWeight(style.weight));
+    pango_font_description_set_absolute_size(font.get(), std::max(plan.size, 1.0f) * PANGO_SCALE);
+    pango_layout_set_font_description(layout_, font.get());
+
+    const Attributes attributes(pango_attr_list_new());
+    const std::string plain = ReadTags(plan.text, attributes.get());
+    if (plan.letterSpacing != 0)
+        Add(attributes.get(), pango_attr_letter_spacing_new(int(plan.letterSpacing * PANGO_SCALE)), 0,
+            plain.size());
+    pango_layout_set_attributes(layout_, attributes.get());
+    pango_layout_set_text(layout_, plain.data(), int(plain.size()));
+    if (plan.lineSpacing != 1) pango_layout_set_line_spacing(layout_, plan.lineSpacing);
+    pango_layout_set_alignment(layout_, plan.align == TextAlign::Left    ? PANGO_ALIGN_LEFT
+                                        : plan.align == TextAlign::Right ? PANGO_ALIGN_RIGHT
+                                                                         : PANGO_ALIGN_CENTER);
+    pango_layout_set_wrap(layout_, wrap);
+    // A thousandth more, so that a text still fits into the width that it was measured to have.
+    if (plan.width > 0) pango_layout_set_width(layout_, int(std::ceil((plan.width + 0.001f) * PANGO_SCALE)));
+}
+
+std::vector<Rect> CharactersOf(const Layout& layout, Vec2 start) {
+    const char* text = pango_layout_get_text(layout.Get());
+    int count = 0;
+    const PangoLogAttr* marks = pango_layout_get_log_attrs_readonly(layout.Get(), &count);
+    std::vector<Rect> characters;
+    const char* at = text;
+    for (int i = 0; i + 1 < count; ++i, at = g_utf8_next_char(at)) {
+        if (!marks[i].is_cursor_position) continue;
+        PangoRectangle r;
+        pango_layout_index_to_pos(layout.Get(), int(at - text), &r);
+        if (r.width < 0) r = {r.x + r.width, r.y, -r.width, r.height};  // Written from right to left.
+        const float unit = PANGO_SCALE;
+        characters.push_back(
+            {r.x / unit - start.x, start.y - (r.y + r.height) / unit, r.width / unit, r.height / unit});
+    }
+    return characters;
+}
+
+void SetSource(cairo_t* cairo, const Colour& colour) {
+    cairo_set_source_rgba(cairo, colour.r, colour.g, colour.b, colour.a);
+}
+
+// Three passes of averaging over the neighbours in each direction come close to a soft shadow.
+void Blur(std::vector<std::uint8_t>& values, int width, int height, int radius) {
+    std::vector<std::uint8_t> line(std::size_t(std::max(width, height)));
+    const auto smooth = [&](std::uint8_t* first, int count, int step) {
+        int sum = 0;
+        for (int i = 0; i < std::min(radius, count); ++i) sum += first[i * step];
+        for (int i = 0; i < count; ++i) {
+            if (i + radius < count) sum += first[(i + radius) * step];
+            if (i - radius > 0) sum -= first[(i - radius - 1) * step];
+            line[std::size_t(i)] = std::uint8_t(sum / (2 * radius + 1));
+        }
+        for (int i = 0; i < count; ++i) first[i * step] = line[std::size_t(i)];
+    };
+    for (int pass = 0; pass < 3 && radius > 0; ++pass) {
+        for (int y = 0; y < height; ++y) smooth(&values[std::size_t(y) * width], width, 1);
+        for (int x = 0; x < width; ++x) smooth(&values[std::size_t(x)], height, width);
+    }
+}
+
+// Puts a soft copy of what is drawn below it.
+void DrawShadow(cairo_surface_t* surface, const TextStyle& style, float pixels) {
+    cairo_surface_flush(surface);
+    const int width = cairo_image_surface_get_width(surface),
+              height = cairo_image_surface_get_height(surface);
+    const int stride = cairo_image_surface_get_stride(surface);
+    std::vector<std::uint8_t> shape(std::size_t(width) * height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            shape[std::size_t(y) * width + x] = cairo_image_surface_get_data(surface)[y * stride + x * 4 + 3];
+    Blur(shape, width, height, int(std::lround(style.shadowBlur * pixels / 2)));
+
+    const Surface mask(cairo_image_surface_create(CAIRO_FORMAT_A8, width, height));
+    const int maskStride = cairo_image_surface_get_stride(mask.get());
+    for (int y = 0; y < height; ++y)
+        std::copy_n(&shape[std::size_t(y) * width], width,
+                    cairo_image_surface_get_data(mask.get()) + y * maskStride);
+    cairo_surface_mark_dirty(mask.get());
+    const Cairo cairo(cairo_create(surface));
+    cairo_set_operator(cairo.get(), CAIRO_OPERATOR_DEST_OVER);
+    SetSource(cairo.get(), style.shadow);
+    cairo_mask_surface(cairo.get(), mask.get(), style.shadowOffset.x * pixels,
+                       -style.shadowOffset.y * pixels);
+}
+
+// Cairo's colours are premultiplied and stand in another order. Transparent pixels take the colour of the
+// letters' edge, or filtering would pull a dark rim out of them.
+Pixels Convert(cairo_surface_t* surface, const Colour& edge) {
+    cairo_surface_flush(surface);
+    Pixels pixels{cairo_image_surface_get_width(surface), cairo_image_surface_get_height(surface), {}};
+    pixels.rgba.resize(std::size_t(pixels.width) * pixels.height * 4);
+    const std::uint8_t empty[] = {std::uint8_t(edge.r * 255), std::uint8_t(edge.g * 255),
+                                  std::uint8_t(edge.b * 255), 0};
+    std::uint8_t* to = pixels.rgba.data();
+    for (int y = 0; y < pixels.height; ++y) {
+        const unsigned char* from = cairo_image_surface_get_data(surface) +
+                                    std::ptrdiff_t(y) * cairo_image_surface_get_stride(surface);
+        for (int x = 0; x < pixels.width; ++x, from += 4, to += 4) {
+            const int alpha = from[3];
+            if (alpha == 0) {
+                std::copy_n(empty, 4, to);
+                continue;
+            }
+            for (int c = 0; c < 3; ++c)
+                to[c] = std::uint8_t(std::min(255, (from[2 - c] * 255 + alpha / 2) / alpha));
+            to[3] = std::uint8_t(alpha);
+        }
+    }
+    return pixels;
+}
+
+struct PlanHash {
+    std::size_t operator()(const LetteringPlan& plan) const {
+        const std::hash<std::string> text;
+        const std::hash<float> number;
+        return text(plan.text) * 31 + text(plan.style) * 7 + number(plan.size) * 3 + number(plan.width);
+    }
+};
+
+// Texts that no label shows any more are kept until so many pixels have gathered.
+constexpr std::size_t keptPixels = 4'000'000;
+std::unordered_map<LetteringPlan, std::shared_ptr<Lettering>, PlanHash> kept;
+std::size_t drawnPixels = 0;
+
+void ForgetUnused() {
+    std::erase_if(kept, [](const auto& entry) { return entry.second.use_count() == 1; });
+    drawnPixels = 0;
+}
+
+}  // namespace
+
+void Lettering::WarmUp() {
+    if (context || warming.valid()) return;
+    warming = std::async(std::launch::async, [] {
+        context = MakeContext();
+        Layout(context, {"Ag1", "", 32}, {}, PANGO_WRAP_WORD).Room();
+    });
+}
+
+void Lettering::SetLanguage(const std::string& code) {
+    pango_context_set_language(Context(), pango_language_from_string(code.c_str()));
+    kept.clear();
+}
+
+Vec2 Lettering::Measure(const LetteringPlan& plan) {
+    return Layout(Context(), plan, TextStyle::Find(plan.style), PANGO_WRAP_WORD).Room().Size();
+}
+
+std::shared_ptr<Lettering> Lettering::Of(const LetteringPlan& plan) {
+    std::shared_ptr<Lettering>& lettering = kept[plan];
+    if (lettering) return lettering;
+    lettering = std::make_shared<Lettering>();
+    const Layout layout(Context(), plan, TextStyle::Find(plan.style), PANGO_WRAP_WORD_CHAR);
+    const Rect room = layout.Room();
+    lettering->plan_ = plan;
+    lettering->size = room.Size();
+    lettering->characters = CharactersOf(layout, {room.x, room.y});
+    return lettering;
+}
+
+const Lettering::Picture& Lettering::Draw(float pixelsPerUnit) {
+    const auto drawn = std::ranges::find(pictures_, pixelsPerUnit, &Picture::pixelsPerUnit);
+    if (drawn != pictures_.end()) return *drawn;
+    if (pictures_.size() > 1) pictures_.erase(pictures_.begin());
+
+    const TextStyle& style = TextStyle::Find(plan_.style);
+    const Layout layout(Context(), plan_, style, PANGO_WRAP_WORD_CHAR);
+    const Rect room = layout.Room(), ink = layout.Ink();
+    const bool hasShadow = style.shadow.a > 0;
+    const float shadowReach = hasShadow ? style.shadowBlur * 2 + std::max(std::abs(style.shadowOffset.x),
+                                                                          std::abs(style.shadowOffset.y))
+                                        : 0;
+    const float reach = style.outlineWidth + shadowReach + 1 / pixelsPerUnit;
+    // Its upper left corner lies on a whole pixel when that of the block does.
+    const int left = int(std::floor((ink.x - room.x - reach) * pixelsPerUnit));
+    const int top = int(std::floor((ink.y - room.y - reach) * pixelsPerUnit));
+    const int width = int(std::ceil((ink.Right() - room.x + reach) * pixelsPerUnit)) - left;
+    const int height = int(std::ceil((ink.Top() - room.y + reach) * pixelsPerUnit)) - top;
+
+    const Surface surface(cairo_image_surface_create(CAIRO_FORMAT_ARGB32, width, height));
+    const Cairo cairo(cairo_create(surface.get()));
+    cairo_translate(cairo.get(), -left, -top);
+    cairo_scale(cairo.get(), pixelsPerUnit, pixelsPerUnit);
+    cairo_translate(cairo.get(), -room.x, -room.y);
+    if (style.outlineWidth > 0 && style.outline.a > 0) {
+        pango_cairo_layout_path(cairo.get(), layout.Get());
+        cairo_set_line_join(cairo.get(), CAIRO_LINE_JOIN_ROUND);
+        cairo_set_line_width(cairo.get(), style.outlineWidth * 2);
+        SetSource(cairo.get(), style.outline);
+        cairo_stroke(cairo.get());
+    }
+    SetSource(cairo.get(), style.colour);
+    pango_cairo_show_layout(cairo.get(), layout.Get());
+    if (hasShadow) DrawShadow(surface.get(), style, pixelsPerUnit);
+
+    const Colour& edge = hasShadow ? style.shadow : style.outlineWidth > 0 ? style.outline : style.colour;
+    const Rect where{left / pixelsPerUnit, -(top + height) / pixelsPerUnit, width / pixelsPerUnit,
+                     height / pixelsPerUnit};
+    pictures_.push_back({pixelsPerUnit, Sprite::Whole(Texture::Make(Convert(surface.get(), edge))), where});
+    drawnPixels += std::size_t(width) * height;
+    if (drawnPixels > keptPixels) ForgetUnused();
+    return pictures_.back();
+}

@@ -1,0 +1,158 @@
+#include "engine/draw/Picture.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <cstring>
+
+#include "engine/draw/RendererState.h"
+#include "engine/system/Log.h"
+
+namespace {
+
+using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
+
+std::future<Pixels> Ready(Pixels pixels) {
+    std::promise<Pixels> promise;
+    promise.set_value(std::move(pixels));
+    return promise.get_future();
+}
+
+// Empty when the bytes are no picture.
+Pixels DecodeFile(const std::string& file) {
+    Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface);
+    if (read && read->format->format != SDL_PIXELFORMAT_RGBA32)
+        read.reset(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));
+    if (!read) return {};
+    Pixels pixels{read->w, read->h, {}};
+    const std::size_t row = std::size_t(read->w) * 4;
+    pixels.rgba.reserve(row * read->h);
+    for (int y = 0; y < read->h; ++y) {
+        const auto* from = static_cast<const std::uint8_t*>(read->pixels) + std::size_t(y) * read->pitch;
+        pixels.rgba.insert(pixels.rgba.end(), from, from + row);
+    }
+    return pixels;
+}
+
+// A PNG file tells its size in its first bytes. 0 for other files.
+std::pair<int, int> PngSize(const std::string& file) {
+    if (file.size() < 24 || std::memcmp(file.data(), "\x89PNG\r\n\x1a\n", 8) != 0) return {0, 0};
+    const auto number = [&](int at) {
+        int value = 0;
+        for (int i = 0; i < 4; ++i) value = value << 8 | std::uint8_t(file[at + i]);
+        return value;
+    };
+    return {number(16), number(20)};
+}
+
+// SDL writes into this text as if into a file.
+SDL_RWops* WriteTo(std::string& text) {
+    SDL_RWops* file = SDL_AllocRW();
+    file->hidden.unknown.data1 = &text;
+    file->size = [](SDL_RWops* file) {
+        return Sint64(static_cast<std::string*>(file->hidden.unknown.data1)->size());
+    };
+    file->seek = [](SDL_RWops*, Sint64, int) { return Sint64(-1); };
+    file->read = [](SDL_RWops*, void*, size_t, size_t) { return size_t(0); };
+    file->write = [](SDL_RWops* file, const void* bytes, size_t size, size_t count) {
+        static_cast<std::string*>(file->hidden.unknown.data1)
+            ->append(static_cast<const char*>(bytes), size * count);
+        return count;
+    };
+    file->close = [](SDL_RWops* file) { return SDL_FreeRW(file), 0; };
+    return file;
+}
+
+template <class Save>
+std::string Encode(const Pixels& pixels, Uint32 format, const Save& save) {
+    if (pixels.IsEmpty()) return {};
+    void* bytes = const_cast<std::uint8_t*>(pixels.rgba.data());
+    const Surface whole(SDL_CreateRGBSurfaceWithFormatFrom(bytes, pixels.width, pixels.height, 32,
+                                                           pixels.width * 4, SDL_PIXELFORMAT_RGBA32),
+                        SDL_FreeSurface);
+    const Surface converted(SDL_ConvertSurfaceFormat(whole.get(), format, 0), SDL_FreeSurface);
+    std::string file;
+    if (save(converted.get(), WriteTo(file)) == 0) return file;
+    Log::Error(std::string("a picture can't be encoded: ") + SDL_GetError());
+    return {};
+}
+
+}  // namespace
+
+std::string Pixels::ToJpeg(int quality) const {
+    return Encode(*this, SDL_PIXELFORMAT_RGB24, [quality](SDL_Surface* surface, SDL_RWops* file) {
+        return IMG_SaveJPG_RW(surface, file, 1, quality);
+    });
+}
+
+std::string Pixels::ToPng(bool withAlpha) const {
+    return Encode(*this, withAlpha ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24,
+                  [](SDL_Surface* surface, SDL_RWops* file) { return IMG_SavePNG_RW(surface, file, 1); });
+}
+
+std::shared_ptr<Texture> Texture::Make(Pixels pixels) { return std::make_shared<Picture>(std::move(pixels)); }
+
+std::shared_ptr<Texture> Texture::Decode(std::string file) {
+    const auto [width, height] = PngSize(file);
+    if (width <= 0 || height <= 0) {
+        Pixels pixels = DecodeFile(file);
+        return pixels.IsEmpty() ? nullptr : Make(std::move(pixels));
+    }
+    // SDL_image finds its libraries on first use, which isn't made for several threads at once.
+    static const int ready = IMG_Init(IMG_INIT_PNG);
+    (void)ready;
+    const auto when = RendererState::Instance().willDraw ? std::launch::async : std::launch::deferred;
+    return std::make_shared<Picture>(width, height,
+                                     std::async(when, [file = std::move(file)] { return DecodeFile(file); }));
+}
+
+Picture::Picture(Pixels pixels)
+    : width_(pixels.width), height_(pixels.height), pixels_(Ready(std::move(pixels))) {}
+
+Picture::Picture(int width, int height, std::future<Pixels> pixels)
+    : width_(width), height_(height), pixels_(std::move(pixels)) {}
+
+Picture::~Picture() {
+    if (onScreen_ && renderer_ == RendererState::Instance().number && RendererState::Instance().sdl)
+        SDL_DestroyTexture(onScreen_);
+}
+
+SDL_Texture* Picture::OnScreen() {
+    if (pixels_.valid()) Upload();
+    return renderer_ == RendererState::Instance().number ? onScreen_ : nullptr;
+}
+
+void Picture::Upload() {
+    const auto& state = RendererState::Instance();
+    const Pixels& pixels = pixels_.get();
+    if (pixels.IsEmpty()) {
+        Log::Error("a picture can't be decoded");
+    } else {
+        onScreen_ =
+            SDL_CreateTexture(state.sdl, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, width_, height_);
+        renderer_ = state.number;
+        SDL_UpdateTexture(onScreen_, nullptr, pixels.rgba.data(), pixels.width * 4);
+        SDL_SetTextureBlendMode(onScreen_, SDL_BLENDMODE_BLEND);
+        SDL_SetTextureScaleMode(onScreen_, SDL_ScaleModeLinear);
+    }
+    pixels_ = {};
+}
+
+Pixels Picture::Read() const {
+    if (pixels_.valid()) return pixels_.get();
+    auto& state = RendererState::Instance();
+    if (!onScreen_ || !state.sdl || renderer_ != state.number) return {};
+
+    SDL_Texture* copy =
+        SDL_CreateTexture(state.sdl, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width_, height_);
+    SDL_Texture* before = SDL_GetRenderTarget(state.sdl);
+    SDL_SetRenderTarget(state.sdl, copy);
+    SDL_SetTextureBlendMode(onScreen_, SDL_BLENDMODE_NONE);
+    SDL_RenderCopy(state.sdl, onScreen_, nullptr, nullptr);
+    SDL_SetTextureBlendMode(onScreen_, SDL_BLENDMODE_BLEND);
+    Pixels pixels{width_, height_, std::vector<std::uint8_t>(std::size_t(width_) * height_ * 4)};
+    SDL_RenderReadPixels(state.sdl, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), width_ * 4);
+    SDL_SetRenderTarget(state.sdl, before);
+    SDL_DestroyTexture(copy);
+    return pixels;
+}

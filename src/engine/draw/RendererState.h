@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/objects/Geometry.h"
+
+struct SDL_Renderer;
+
+// What the drawing classes know of the open renderer.
+struct RendererState {
+    SDL_Renderer* sdl = nullptr;
+    int number = 0;         // Counts the renderers opened so far, so that textures know whether theirs lives.
+    bool willDraw = false;  // Whether this run draws at all, known before anything is open.
+    Vec2 size{1365, 768};
+
+    static RendererState& Instance();
+};

@@ -1,0 +1,65 @@
+#include <fmt/format.h>
+
+#include <charconv>
+#include <map>
+
+#include "engine/system/Program.h"
+
+namespace {
+
+using Read = std::function<void(const std::string& value)>;
+
+std::map<std::string, Read>& GameOptions() {
+    static std::map<std::string, Read> options;
+    return options;
+}
+
+// A whole number from 1 up to a limit.
+long Count(const std::string& option, std::string_view text, long highest) {
+    long number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error == std::errc() && end == text.data() + text.size() && number >= 1 && number <= highest)
+        return number;
+    throw UsageError(fmt::format("{}: \"{}\" is no number from 1 to {}", option, text, highest));
+}
+
+void ReadSize(const std::string& value, Options& options) {
+    const auto cross = value.find('x');
+    if (cross == value.npos) throw UsageError(fmt::format("--size: \"{}\" is no size like 1365x768", value));
+    options.width = int(Count("--size", std::string_view(value).substr(0, cross), 8192));
+    options.height = int(Count("--size", std::string_view(value).substr(cross + 1), 8192));
+}
+
+}  // namespace
+
+Options Options::Parse(const std::vector<std::string>& arguments) {
+    Options options;
+    std::map<std::string, Read> known = {
+        {"--frames", [&](auto& value) { options.frames = Count("--frames", value, 1'000'000'000); }},
+        {"--screenshot", [&](auto& value) { options.screenshot = value; }},
+        {"--data", [&](auto& value) { options.data = value; }},
+        {"--content", [&](auto& value) { options.content = value; }},
+        {"--settings", [&](auto& value) { options.settings = value; }},
+        {"--steps", [&](auto& value) { options.steps = value; }},
+        {"--size", [&](auto& value) { ReadSize(value, options); }},
+    };
+    known.insert(GameOptions().begin(), GameOptions().end());
+
+    for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
+        if (*argument == "--headless") {
+            options.headless = true;
+            continue;
+        }
+        const auto option = known.find(*argument);
+        if (option == known.end()) throw UsageError(fmt::format("unknown option \"{}\"", *argument));
+        if (++argument == arguments.end() || argument->empty() || argument->starts_with("--"))
+            throw UsageError(fmt::format("{}: a value is missing", option->first));
+        option->second(*argument);
+    }
+    return options;
+}
+
+void Options::Register(std::string name, Read read) {
+    if (!GameOptions().emplace(name, std::move(read)).second)
+        throw std::logic_error(fmt::format("the option {} is registered twice", name));
+}

@@ -1,0 +1,261 @@
+#include "engine/system/Program.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Settings.h"
+#include "engine/draw/Renderer.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/system/Log.h"
+#include "engine/system/Sound.h"
+#include "engine/system/Steps.h"
+#include "engine/system/WindowEvents.h"
+#include "engine/time/Animator.h"
+#include "engine/time/Clock.h"
+#include "engine/time/Routine.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/Touch.h"
+
+namespace Program {
+
+namespace {
+
+// A run without a window computes frames of this length.
+constexpr double headlessFrame = 1.0 / 60;
+
+Options started;
+std::optional<int> exitCode;  // Set: the program ends after this frame.
+int targetFrameRate = 60;
+int backPresses = 0;
+bool isPaused = false;
+bool isFocused = true;
+Reachability network = Reachability::None;
+volatile sig_atomic_t wasToldToEnd = 0;
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Seconds since the process began, libraries and all: so long has the player been waiting.
+double ProcessAge() {
+    std::ifstream file("/proc/self/stat");
+    std::string text;
+    std::getline(file, text);
+    // The name, in parentheses, may hold blanks; the start is the twentieth number behind it.
+    std::istringstream numbers(text.substr(text.rfind(')') + 3));
+    long long ticks = 0;
+    for (int i = 0; i < 19; ++i) numbers >> ticks;
+    timespec now{};
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) / 1e9 - double(ticks) / double(sysconf(_SC_CLK_TCK));
+}
+
+// A signal ends the program in order, like closing its window. A second one ends it at once.
+void EndOnSignals() {
+    struct sigaction action {};
+    action.sa_handler = [](int) { wasToldToEnd = 1; };
+    action.sa_flags = int(SA_RESETHAND | SA_RESTART);
+    sigaction(SIGTERM, &action, nullptr);
+    sigaction(SIGINT, &action, nullptr);
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+}
+
+bool IsLastFrame() {
+    if (exitCode || wasToldToEnd) return true;
+    if (started.frames) return Clock::FrameCount() >= *started.frames;
+    return started.headless && !Steps::IsRunning();
+}
+
+// What a run leaves to the machine, also when it ends with an error.
+struct Ending {
+    ~Ending() {
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
+        Sounds::Close();
+        Renderer::Close();
+        SDL_Quit();
+    }
+};
+
+void OpenFolders() {
+    if (started.content.empty()) {
+        char* base = SDL_GetBasePath();
+        started.content = std::filesystem::path(base ? base : ".") / "../pack";
+        SDL_free(base);
+    }
+    if (!std::filesystem::is_directory(started.content))
+        throw UsageError(fmt::format("{}: can't be read", started.content.string()));
+    Resources::SetFolder(started.content);
+
+    if (started.data.empty()) {
+        char* folder = SDL_GetPrefPath(nullptr, started.game.c_str());
+        started.data = folder ? folder : started.game;
+        SDL_free(folder);
+    }
+    Preferences::Open(started.data);
+}
+
+// Keeps the frames apart. The display's own rhythm leads where there is one near the target: the wait ends a
+// little early, and Renderer::Show waits for the rest.
+class Pace {
+public:
+    void Wait() {
+        const double length = 1.0 / targetFrameRate;
+        const double now = Now();
+        next_ = std::clamp(next_ + length, now, now + 0.97 * length);
+        std::this_thread::sleep_for(std::chrono::duration<double>(next_ - now));
+    }
+
+private:
+    double next_ = 0;
+};
+
+// The frames of one run, and what its last line tells of them.
+class Loop {
+public:
+    void Play() {
+        double last = Now() - headlessFrame;
+        Pace pace;
+        while (true) {
+            if (!started.headless) WindowEvents::Handle();
+            while (isPaused && !exitCode && !wasToldToEnd) WindowEvents::Handle(100);
+            const double begin = Now();
+            Frame(started.headless ? headlessFrame : begin - last);
+            last = begin;
+            computed_ += Now() - begin;
+            ++frames_;
+            const bool isLast = IsLastFrame();
+            ShowPicture(isLast);
+            if (isLast) return;
+            if (!started.headless) pace.Wait();
+        }
+    }
+
+    void Report() const {
+        rusage usage{};
+        getrusage(RUSAGE_SELF, &usage);
+        const std::string picture =
+            firstPicture_ ? fmt::format("first picture after {:.2f} s", *firstPicture_) : "no picture";
+        fmt::print("{} frames of {:.3f} ms, {}, {} MB\n", frames_, 1000 * computed_ / double(frames_),
+                   picture, usage.ru_maxrss / 1024);
+        std::fflush(stdout);
+    }
+
+private:
+    void ShowPicture(bool isLast) {
+        if (!Renderer::IsOpen() || (started.headless && !isLast)) return;
+        if (isLast && !started.screenshot.empty() && !Renderer::SavePicture(started.screenshot)) Quit(2);
+        Renderer::Show();
+        if (firstPicture_) return;
+        firstPicture_ = ProcessAge();
+        if (!started.headless) Sounds::Open();  // It takes its time, and the picture matters more.
+    }
+
+    long frames_ = 0;
+    double computed_ = 0;
+    std::optional<double> firstPicture_;
+};
+
+}  // namespace
+
+int Run(const Options& options, const std::function<void()>& begin) {
+    started = options;
+    exitCode.reset();
+    const Ending ending;
+    EndOnSignals();
+    if (!started.settings.empty()) Settings::SetFile(started.settings);
+    OpenFolders();
+    if (!started.steps.empty()) Steps::Start(started.steps);
+    if (started.headless) Clock::SetWallTime(Clock::WallTime());
+
+    using Renderer::Target;
+    const bool draws = !started.headless || !started.screenshot.empty();
+    Renderer::Choose(!started.headless ? Target::Window
+                     : draws           ? Target::Picture
+                                       : Target::Nothing,
+                     started.width, started.height);
+    begin();
+    // The first scene stands before the first frame, whose picture shows it.
+    ObjectWorld::Instance().FreeDestroyed();
+    if (draws) Renderer::Open(started.game);
+
+    Loop loop;
+    loop.Play();
+    ObjectWorld::Instance().Tell([](Component& component) { component.Quitting(); });
+    loop.Report();
+    return exitCode.value_or(0);
+}
+
+void Quit(int code) {
+    if (!exitCode) exitCode = code;
+}
+
+const Options& Started() { return started; }
+
+void Frame(double seconds) {
+    ObjectWorld& world = ObjectWorld::Instance();
+    Clock::Advance(seconds);
+    Sounds::BeginFrame();
+    Touch::Update();
+    for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) BackPressed()();
+    world.StartNew();
+    world.FixedSteps();
+    world.Frames();
+    ResumeRoutines(Wait::Moment::Routines);
+    Tween::UpdateAll();
+    Animator::UpdateAll();
+    world.LateFrames();
+    Layout::UpdateAll();
+    if (!started.headless || IsLastFrame()) Renderer::Draw();
+    ResumeRoutines(Wait::Moment::EndOfFrame);
+    world.FreeDestroyed();
+    Preferences::Flush();
+}
+
+int TargetFrameRate() { return targetFrameRate; }
+void SetTargetFrameRate(int frames) { targetFrameRate = std::max(frames, 1); }
+
+Signal<>& BackPressed() {
+    static Signal<> signal;
+    return signal;
+}
+
+void PressBack() { ++backPresses; }
+
+void SetPaused(bool paused) {
+    if (paused == std::exchange(isPaused, paused)) return;
+    if (paused) Touch::CancelAll();
+    Sounds::HoldAll(paused);
+    ObjectWorld::Instance().Tell([&](Component& component) { component.PauseChanged(paused); });
+    Preferences::Flush();  // Who is away may never come back.
+}
+
+bool IsPaused() { return isPaused; }
+
+void SetFocused(bool focused) {
+    if (focused == std::exchange(isFocused, focused)) return;
+    ObjectWorld::Instance().Tell([&](Component& component) { component.FocusChanged(focused); });
+}
+
+void TellLowMemory() {
+    Sounds::EmptyCache();
+    ObjectWorld::Instance().Tell([](Component& component) { component.LowMemory(); });
+}
+
+Reachability Network() { return network; }
+void SetNetwork(Reachability reachability) { network = reachability; }
+
+}  // namespace Program

@@ -1,0 +1,209 @@
+#include "engine/system/Steps.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+#include <map>
+#include <optional>
+#include <sstream>
+#include <vector>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Graphic.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Log.h"
+#include "engine/system/Program.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
+
+namespace Steps {
+
+namespace {
+
+// So long a step waits for what it wants to touch.
+constexpr double patience = 10;
+
+struct Line {
+    std::string place;  // "steps.txt, line 3"
+    Step step;
+};
+
+using Reader = std::function<Step(const std::string& rest)>;
+
+RoutineHandle running;
+std::string currentPlace;
+bool hasFailed = false;
+
+Routine WaitFrames(int frames) {
+    for (int i = 0; i < frames; ++i) co_await NextFrame();
+}
+
+// The finger goes down, up, and has been heard when the next step begins.
+Routine Tap(Vec2 at) {
+    Touch::Press(0, at);
+    co_await NextFrame();
+    Touch::Release(0);
+    co_await NextFrame();
+}
+
+Routine Do(std::function<void()> action) {
+    action();
+    co_await NextFrame();
+}
+
+// Files count from the picture's upper left corner, in pixels.
+Vec2 OnScreen(Vec2 pixel) { return {pixel.x + 0.5f, Screen::Size().y - pixel.y - 0.5f}; }
+
+// A point where a finger would reach the object or what lies below it in the tree; none while it is covered,
+// hidden or outside of the picture.
+std::optional<Vec2> PlaceToTouch(const SceneObject& object) {
+    for (const Graphic* graphic : object.GetAll<Graphic>()) {
+        const SceneObject& owner = graphic->Owner();
+        const Camera* camera = owner.IsActive() ? Camera::For(owner.layer) : nullptr;
+        if (!camera) continue;
+        const Vec2 at = camera->ToScreen(owner.ToWorld().Apply(graphic->Bounds().Center()));
+        const SceneObject* touched = Touch::ObjectAt(at);
+        if (touched && touched->IsBelow(object)) return at;
+    }
+    return {};
+}
+
+// The same for the first object below these whose path ends so.
+std::optional<Vec2> PlaceToTouch(const SceneObject& object, const std::string& path) {
+    if (!object.IsActive()) return {};
+    if (path.ends_with(object.name) && ("/" + object.Path()).ends_with("/" + path))
+        if (const auto at = PlaceToTouch(object)) return at;
+    for (std::size_t i = 0; i < object.ChildCount(); ++i)
+        if (const auto at = PlaceToTouch(object.Child(i), path)) return at;
+    return {};
+}
+
+Routine TapObject(std::string path) {
+    const double end = Clock::RealTime() + patience;
+    while (Clock::RealTime() < end) {
+        for (const SceneObject* object : SceneObject::OnStage()) {
+            const auto at = PlaceToTouch(*object, path);
+            if (!at) continue;
+            co_await Tap(*at);
+            co_return;
+        }
+        co_await NextFrame();
+    }
+    Fail(fmt::format("\"{}\" can't be tapped", path));
+}
+
+// Exactly so many numbers, and nothing else.
+std::optional<std::vector<float>> Numbers(const std::string& text, std::size_t count) {
+    std::istringstream stream(text);
+    std::vector<float> numbers;
+    for (float number; stream >> number;) numbers.push_back(number);
+    if (!stream.eof() || numbers.size() != count) return {};
+    return numbers;
+}
+
+Vec2 Point(const std::string& rest) {
+    const auto numbers = Numbers(rest, 2);
+    if (!numbers) throw UsageError(fmt::format("\"{}\" is no point like 682 400", rest));
+    return {(*numbers)[0], (*numbers)[1]};
+}
+
+void ExpectNothing(const std::string& rest) {
+    if (!rest.empty()) throw UsageError(fmt::format("\"{}\" is too much", rest));
+}
+
+Step ReadWait(const std::string& rest) {
+    const auto frames = Numbers(rest, 1);
+    if (!frames || frames->front() < 1) throw UsageError(fmt::format("\"{}\" is no number of frames", rest));
+    return [count = int(frames->front())] { return WaitFrames(count); };
+}
+
+Step ReadTap(const std::string& rest) {
+    if (rest.empty()) throw UsageError("a point or the path of an object is missing");
+    if (Numbers(rest, 2)) return [at = Point(rest)] { return Tap(OnScreen(at)); };
+    return [rest] { return TapObject(rest); };
+}
+
+Step ReadPress(const std::string& rest) {
+    return [at = Point(rest)] { return Do([at] { Touch::Press(0, OnScreen(at)); }); };
+}
+
+Step ReadMove(const std::string& rest) {
+    return [at = Point(rest)] { return Do([at] { Touch::Move(0, OnScreen(at)); }); };
+}
+
+Step ReadRelease(const std::string& rest) {
+    ExpectNothing(rest);
+    return [] { return Do([] { Touch::Release(0); }); };
+}
+
+Step ReadBack(const std::string& rest) {
+    ExpectNothing(rest);
+    return [] { return Do(Program::PressBack); };
+}
+
+std::map<std::string, Reader>& Words() {
+    static std::map<std::string, Reader> words = {{"wait", ReadWait},       {"tap", ReadTap},
+                                                  {"press", ReadPress},     {"move", ReadMove},
+                                                  {"release", ReadRelease}, {"back", ReadBack}};
+    return words;
+}
+
+Step ReadLine(const std::string& line) {
+    const auto end = line.find(' ');
+    const std::string word = line.substr(0, end);
+    const auto reader = Words().find(word);
+    if (reader == Words().end()) throw UsageError(fmt::format("unknown step \"{}\"", word));
+    return reader->second(end == line.npos ? "" : line.substr(end + 1));
+}
+
+std::vector<Line> ReadFile(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    if (!stream || std::filesystem::is_directory(file))
+        throw UsageError(fmt::format("{}: can't be read", file.string()));
+    std::vector<Line> lines;
+    int number = 0;
+    for (std::string line; std::getline(stream, line);) {
+        const std::string place = fmt::format("{}, line {}", file.string(), ++number);
+        line.erase(line.find_last_not_of(" \t\r") + 1);
+        if (line.empty() || line.starts_with('#')) continue;
+        try {
+            lines.push_back({place, ReadLine(line)});
+        } catch (const UsageError& error) {
+            throw UsageError(fmt::format("{}: {}", place, error.what()));
+        }
+    }
+    return lines;
+}
+
+Routine Play(std::vector<Line> lines) {
+    co_await NextFrame();
+    for (const Line& line : lines) {
+        currentPlace = line.place;
+        co_await line.step();
+        if (hasFailed) co_return;
+    }
+}
+
+}  // namespace
+
+void Register(std::string word, Reader read) {
+    if (!Words().emplace(word, std::move(read)).second)
+        throw std::logic_error(fmt::format("the step \"{}\" is registered twice", word));
+}
+
+void Start(const std::filesystem::path& file) {
+    static RoutineList routines;
+    routines.StopAll();
+    hasFailed = false;
+    running = routines.Start(Play(ReadFile(file)));
+}
+
+bool IsRunning() { return running.IsRunning(); }
+
+void Fail(const std::string& line) {
+    hasFailed = true;
+    Log::Error(fmt::format("{}: {}", currentPlace, line));
+    Program::Quit(1);
+}
+
+}  // namespace Steps

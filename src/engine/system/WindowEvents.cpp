@@ -1,0 +1,139 @@
+#include "engine/system/WindowEvents.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <optional>
+#include <vector>
+
+#include "engine/draw/Camera.h"
+#include "engine/system/Program.h"
+#include "engine/ui/Touch.h"
+
+namespace WindowEvents {
+
+namespace {
+
+// SDL names fingers by numbers of any size; the game counts them from 0, and the pressed mouse is one of
+// them. An empty place is free for the next.
+std::vector<std::optional<SDL_FingerID>> fingers;
+constexpr SDL_FingerID mouse = -1;
+
+int NewFinger(SDL_FingerID finger) {
+    auto place = std::find(fingers.begin(), fingers.end(), std::nullopt);
+    if (place == fingers.end()) place = fingers.insert(place, std::nullopt);
+    *place = finger;
+    return int(place - fingers.begin());
+}
+
+std::optional<int> KnownFinger(SDL_FingerID finger) {
+    const auto place = std::find(fingers.begin(), fingers.end(), finger);
+    if (place == fingers.end()) return {};
+    return int(place - fingers.begin());
+}
+
+// From shares of the window, counted from its upper left corner.
+Vec2 OnScreen(float x, float y) {
+    const Vec2 size = Screen::Size();
+    return {x * size.x, (1 - y) * size.y};
+}
+
+// The middle of the pixel that the mouse points at. Windows may count in other units than pixels.
+Vec2 MousePlace(Uint32 window, int x, int y) {
+    int width = 1, height = 1;
+    if (SDL_Window* shown = SDL_GetWindowFromID(window)) SDL_GetWindowSize(shown, &width, &height);
+    return OnScreen((float(x) + 0.5f) / float(width), (float(y) + 0.5f) / float(height));
+}
+
+void Press(SDL_FingerID finger, Vec2 at) {
+    if (!KnownFinger(finger)) Touch::Press(NewFinger(finger), at);
+}
+
+void Move(SDL_FingerID finger, Vec2 at) {
+    if (const auto id = KnownFinger(finger)) Touch::Move(*id, at);
+}
+
+void Release(SDL_FingerID finger, Vec2 at) {
+    const auto id = KnownFinger(finger);
+    if (!id) return;
+    Touch::Move(*id, at);
+    Touch::Release(*id);
+    fingers[std::size_t(*id)].reset();
+}
+
+void SetPaused(bool paused) {
+    if (paused) fingers.clear();
+    Program::SetPaused(paused);
+}
+
+void HandleWindow(const SDL_WindowEvent& event) {
+    switch (event.event) {
+        case SDL_WINDOWEVENT_MINIMIZED:
+        case SDL_WINDOWEVENT_HIDDEN:
+            return SetPaused(true);
+        case SDL_WINDOWEVENT_RESTORED:
+        case SDL_WINDOWEVENT_MAXIMIZED:
+        case SDL_WINDOWEVENT_SHOWN:
+            return SetPaused(false);
+        case SDL_WINDOWEVENT_FOCUS_GAINED:
+            return Program::SetFocused(true);
+        case SDL_WINDOWEVENT_FOCUS_LOST:
+            return Program::SetFocused(false);
+        default:
+            return;
+    }
+}
+
+void HandleEvent(const SDL_Event& event) {
+    const auto& button = event.button;
+    const auto& motion = event.motion;
+    const auto& finger = event.tfinger;
+    switch (event.type) {
+        case SDL_QUIT:
+        case SDL_APP_TERMINATING:
+            return Program::Quit();
+        case SDL_WINDOWEVENT:
+            return HandleWindow(event.window);
+        case SDL_APP_WILLENTERBACKGROUND:
+            return SetPaused(true);
+        case SDL_APP_DIDENTERFOREGROUND:
+            return SetPaused(false);
+        case SDL_APP_LOWMEMORY:
+            return Program::TellLowMemory();
+        case SDL_KEYDOWN:
+            if (!event.key.repeat &&
+                (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK))
+                Program::PressBack();
+            return;
+        case SDL_MOUSEBUTTONDOWN:
+            if (button.button == SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID)
+                Press(mouse, MousePlace(button.windowID, button.x, button.y));
+            return;
+        case SDL_MOUSEBUTTONUP:
+            if (button.button == SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID)
+                Release(mouse, MousePlace(button.windowID, button.x, button.y));
+            return;
+        case SDL_MOUSEMOTION:
+            if (motion.which != SDL_TOUCH_MOUSEID)
+                Move(mouse, MousePlace(motion.windowID, motion.x, motion.y));
+            return;
+        case SDL_FINGERDOWN:
+            return Press(finger.fingerId, OnScreen(finger.x, finger.y));
+        case SDL_FINGERMOTION:
+            return Move(finger.fingerId, OnScreen(finger.x, finger.y));
+        case SDL_FINGERUP:
+            return Release(finger.fingerId, OnScreen(finger.x, finger.y));
+        default:
+            return;
+    }
+}
+
+}  // namespace
+
+void Handle(int milliseconds) {
+    SDL_Event event;
+    if (milliseconds && SDL_WaitEventTimeout(&event, milliseconds)) HandleEvent(event);
+    while (SDL_PollEvent(&event)) HandleEvent(event);
+}
+
+}  // namespace WindowEvents

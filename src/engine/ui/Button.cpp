@@ -1,0 +1,53 @@
+#include "engine/ui/Button.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Sound.h"
+#include "engine/time/Property.h"
+#include "engine/ui/Canvas.h"
+
+namespace {
+REGISTER_COMPONENT(Button);
+}
+
+void Button::Tap() {
+    if (!interactable || !CanvasGroup::AllowsUse(Owner())) return;
+    if (!sound.empty()) Sound::Play(sound);
+    tapped();
+}
+
+void Button::PointerDown(const PointerEvent& event) {
+    if (isDown_) return;
+    finger_ = event.finger;
+    isDown_ = true;
+    Sink(interactable && CanvasGroup::AllowsUse(Owner()));
+}
+
+void Button::PointerUp(const PointerEvent& event) {
+    if (event.finger != finger_) return;
+    isDown_ = false;
+    Sink(false);
+}
+
+void Button::PointerTapped(const PointerEvent& event) {
+    if (event.finger == finger_) Tap();
+}
+
+void Button::PointerEntered(const PointerEvent& event) {
+    if (isDown_ && event.finger == finger_) Sink(interactable);
+}
+
+void Button::PointerLeft(const PointerEvent& event) {
+    if (event.finger == finger_) Sink(false);
+}
+
+void Button::Hidden() {
+    isDown_ = false;
+    Sink(false);
+}
+
+void Button::Sink(bool sunk) {
+    if (sunk == isSunk_) return;
+    isSunk_ = sunk;
+    SceneObject& face = sinks ? *sinks : Owner();
+    Write(face, Property::y, Read(face, Property::y) + (sunk ? -sinksBy : sinksBy));
+}

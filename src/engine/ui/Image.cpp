@@ -1,0 +1,119 @@
+#include "engine/ui/Image.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "engine/draw/ClippedPainter.h"
+#include "engine/draw/Texture.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/UIRect.h"
+
+namespace {
+
+REGISTER_COMPONENT(Image);
+REGISTER_COMPONENT(RectMask);
+
+void PaintPlain(Painter& painter, const Rect& where, const Colour& colour) {
+    const PaintVertex corners[] = {{{where.x, where.y}, {}, colour},
+                                   {{where.Right(), where.y}, {}, colour},
+                                   {{where.Right(), where.Top()}, {}, colour},
+                                   {{where.x, where.Top()}, {}, colour}};
+    const int order[] = {0, 1, 2, 2, 3, 0};
+    painter.DrawTriangles(nullptr, corners, order);
+}
+
+// The largest rectangle of this shape in the middle of another.
+Rect Fit(Vec2 shape, const Rect& room) {
+    if (shape.x <= 0 || shape.y <= 0) return room;
+    const Vec2 size = shape * std::min(room.width / shape.x, room.height / shape.y);
+    const Vec2 center = room.Center();
+    return {center.x - size.x / 2, center.y - size.y / 2, size.x, size.y};
+}
+
+void PaintWhole(Painter& painter, const Sprite& sprite, const Rect& where, const Colour& colour) {
+    if (sprite.left + sprite.right + sprite.top + sprite.bottom > 0)
+        painter.DrawSliced(sprite, where, colour);
+    else
+        painter.Draw(sprite, where, colour);
+}
+
+// What a hand that starts at twelve has passed over, up to half a turn from `half`, in the half to its right
+// or left.
+std::vector<HalfPlane> Wedge(Vec2 center, float share, bool clockwise, bool isSecondHalf) {
+    const float angle = share * 2 * std::numbers::pi_v<float>;
+    const float right = clockwise ? 1 : -1, side = isSecondHalf ? -right : right;
+    const Vec2 tip = center + Vec2{std::sin(angle) * right, std::cos(angle)};
+    const HalfPlane passed = clockwise ? HalfPlane::LeftOf(center, tip) : HalfPlane::LeftOf(tip, center);
+    return {{{side, 0}, side * center.x}, passed};
+}
+
+}  // namespace
+
+const Sprite* Image::Picture() const { return own_ ? own_.get() : finder_.Find(sprite); }
+
+void Image::SetTexture(std::shared_ptr<Texture> texture) {
+    own_ = texture ? std::make_shared<Sprite>(Sprite::Whole(std::move(texture))) : nullptr;
+}
+
+void Image::SetNativeSize() {
+    const Sprite* picture = Picture();
+    if (picture && Owner().Rectangle()) Owner().Rectangle()->SetSize(picture->size);
+}
+
+Rect Image::Bounds() const { return Owner().Rectangle() ? Owner().Rectangle()->Area() : Rect{}; }
+
+void Image::Paint(Painter& painter) {
+    const Rect where = Bounds();
+    if (colour.a <= 0 || !painter.Sees(where)) return;
+    const Sprite* picture = Picture();
+    if (!picture) {
+        if (sprite.IsEmpty()) PaintPlain(painter, where, colour);
+        return;
+    }
+    switch (kind) {
+        case ImageKind::Plain:
+            return painter.Draw(*picture, keepsShape ? Fit(picture->size, where) : where, colour);
+        case ImageKind::Sliced:
+            return PaintWhole(painter, *picture, where, colour);
+        case ImageKind::Tiled:
+            return PaintTiles(painter, *picture, where);
+        case ImageKind::Filled:
+            return PaintPart(painter, *picture, where);
+    }
+}
+
+void Image::PaintTiles(Painter& painter, const Sprite& tile, const Rect& where) const {
+    if (tile.size.x < 1 || tile.size.y < 1) return;
+    Sprite seamless = tile;
+    seamless.margin = 0;
+    ClippedPainter clipped(painter, {{{-1, 0}, -where.Right()}, {{0, 1}, where.y}});
+    for (float top = where.Top(); top > where.y; top -= tile.size.y)
+        for (float x = where.x; x < where.Right(); x += tile.size.x)
+            clipped.Draw(seamless, {x, top - tile.size.y, tile.size.x, tile.size.y}, colour);
+}
+
+void Image::PaintPart(Painter& painter, const Sprite& whole, const Rect& where) const {
+    const auto paint = [&](std::vector<HalfPlane> kept) {
+        ClippedPainter clipped(painter, std::move(kept));
+        PaintWhole(clipped, whole, where, colour);
+    };
+    const float share = std::clamp(filled, 0.0f, 1.0f);
+    if (share <= 0) return;
+    if (share >= 1) return PaintWhole(painter, whole, where, colour);
+    switch (from) {
+        case FillFrom::Left:
+            return paint({{{-1, 0}, -(where.x + where.width * share)}});
+        case FillFrom::Right:
+            return paint({{{1, 0}, where.Right() - where.width * share}});
+        case FillFrom::Bottom:
+            return paint({{{0, -1}, -(where.y + where.height * share)}});
+        case FillFrom::Top:
+            return paint({{{0, 1}, where.Top() - where.height * share}});
+        case FillFrom::Clockwise:
+        case FillFrom::AgainstClock: {
+            const bool clockwise = from == FillFrom::Clockwise;
+            paint(Wedge(where.Center(), std::min(share, 0.5f), clockwise, false));
+            if (share > 0.5f) paint(Wedge(where.Center(), share, clockwise, true));
+        }
+    }
+}

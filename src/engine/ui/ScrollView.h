@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/Touch.h"
+
+// What happens where the content ends: it gives way a little and comes back, it stops, or it can be pushed
+// on.
+enum class ScrollEdge { Soft, Hard, None };
+NAMES(ScrollEdge, Soft, Hard, None)
+
+// A window onto something larger that a finger pushes around: lists, long texts, maps. Lifted in full swing,
+// it rolls on for a while. It takes drags only, so that its cells can be tapped, and only where there is
+// something to scroll to.
+class ScrollView : public PointerListener {
+public:
+    Ref<SceneObject>
+        viewport;  // What shows the content; unless named, the child "Viewport" or its own object.
+    Ref<SceneObject> content;  // Unless named, the viewport's child "Content".
+    bool horizontal = false, vertical = true;
+    ScrollEdge edge = ScrollEdge::Soft;
+    bool rolls = true;
+    // Rectangles that show on their parents' length which part can be seen. They may be left out.
+    Ref<SceneObject> horizontalBar, verticalBar;
+    FIELDS(ScrollView, viewport, content, horizontal, vertical, edge, rolls, horizontalBar, verticalBar)
+
+    // Where the view stands: 0 at the left and the lower end of the content, 1 at the right and the upper
+    // end.
+    Vec2 Normalized() const;
+    void SetNormalized(Vec2 position);
+    // Told once a frame when that has changed, whoever changed it.
+    Signal<Vec2> moved;
+    // Ends its rolling.
+    void Stop() { speed_ = {}; }
+    // The part of the content that can be seen and the whole of it, in units of the viewport.
+    Rect View() const;
+    Rect Content() const;
+
+    void Created() override;
+    void LateFrame() override;
+    void Hidden() override;
+    bool Listens() const override { return false; }
+    bool WantsDrag() const override;
+    void DragMayBegin(const PointerEvent& event) override;
+    void DragBegan(const PointerEvent& event) override;
+    void Dragged(const PointerEvent& event) override;
+    void DragEnded(const PointerEvent& event) override;
+
+private:
+    Vec2 WayBack() const;
+    void Push(Vec2 by);
+    void Roll(float seconds);
+    void ShowBars();
+
+    Vec2 speed_;  // In units a second.
+    Vec2 dragStart_, contentStart_;
+    Vec2 lastPlace_;
+    Vec2 told_{-1, -1};
+    int finger_ = -1;  // The one that drags it.
+};

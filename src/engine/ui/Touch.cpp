@@ -1,0 +1,269 @@
+#include "engine/ui/Touch.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/SpriteRenderer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UIRect.h"
+
+namespace {
+
+// A finger is broad and never quite still: it may stray by so many pixels before that means anything.
+float Slack() { return 10 * std::max(Screen::Size().y / 768, 1.0f); }
+
+struct Happening {
+    enum class Kind { Press, Move, Release, Cancel };
+    Kind kind;
+    int finger = 0;
+    Vec2 at;
+};
+
+using Listeners = std::vector<Ref<PointerListener>>;
+using Notice = void (PointerListener::*)(const PointerEvent&);
+
+// What one finger does to the widgets, from coming down to being lifted.
+struct Hold {
+    int finger = 0;
+    Vec2 pressedAt;
+    Ref<SceneObject> pressed, over;  // The listening objects where it came down and where it is now.
+    Listeners held;                  // Who was told that it came down.
+    Listeners draggers;              // Who gets the drag that may come of it.
+    bool isDragging = false;
+    bool isLost = false;  // It was cancelled or came down in vain, and means nothing until it is lifted.
+    bool isOnCanvas = false;
+};
+
+std::vector<Happening> happenings;
+std::vector<Finger> fingers;
+std::vector<Hold> holds;
+bool widgetsEnabled = true;
+bool manyFingers = true;
+
+bool IsDown(const Finger& finger) {
+    return finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
+}
+
+// ---- The plain list of fingers ----
+
+// False when this has to wait for the next frame: nobody should miss that a finger was down.
+bool Apply(const Happening& what) {
+    const auto finger = std::ranges::find(fingers, what.finger, &Finger::id);
+    const bool isKnown = finger != fingers.end();
+    switch (what.kind) {
+        case Happening::Kind::Press:
+            if (isKnown) return IsDown(*finger);
+            if (manyFingers || std::ranges::none_of(fingers, IsDown))
+                fingers.push_back({.id = what.finger, .at = what.at});
+            return true;
+        case Happening::Kind::Move:
+            if (!isKnown || !IsDown(*finger) || finger->at == what.at) return true;
+            finger->movedBy += what.at - finger->at;
+            finger->at = what.at;
+            if (finger->phase == Finger::Phase::Still) finger->phase = Finger::Phase::Moved;
+            return true;
+        case Happening::Kind::Release:
+            if (isKnown && finger->phase == Finger::Phase::Down) return false;
+            if (isKnown) finger->phase = Finger::Phase::Up;
+            return true;
+        case Happening::Kind::Cancel:
+            for (Finger& each : fingers) each.phase = Finger::Phase::Cancelled;
+            return true;
+    }
+    return true;
+}
+
+void UpdateFingers() {
+    std::erase_if(fingers, [](const Finger& finger) { return !IsDown(finger); });
+    for (Finger& finger : fingers) finger.phase = Finger::Phase::Still, finger.movedBy = {};
+    std::vector<Happening> later;
+    for (const Happening& what : std::exchange(happenings, {})) {
+        const bool waits = std::ranges::find(later, what.finger, &Happening::finger) != later.end();
+        if (what.kind == Happening::Kind::Cancel) later.clear();
+        if (waits || !Apply(what)) later.push_back(what);
+    }
+    happenings.insert(happenings.begin(), later.begin(), later.end());
+}
+
+// ---- What lies under a finger ----
+
+// Whether masks and groups above it let a finger through to this object.
+bool IsReachable(const SceneObject& object, Vec3 world) {
+    for (const SceneObject* each = &object; each; each = each->Parent()) {
+        const auto* group = each->Get<CanvasGroup>();
+        if (group && group->IsEnabled() && !group->catchesTouch) return false;
+        const auto* mask = each->Get<RectMask>();
+        if (!mask || !mask->IsEnabled() || !each->Rectangle()) continue;
+        if (!each->Rectangle()->Area().Contains(each->ToWorld().ApplyInverse(world).XY())) return false;
+    }
+    return true;
+}
+
+bool Covers(const Graphic& graphic, const Camera& camera, Vec2 screen) {
+    const SceneObject& object = graphic.Owner();
+    const Vec3 world = camera.ToWorld(screen, object.Position().z);
+    return graphic.Covers(object.ToWorld().ApplyInverse(world).XY()) && IsReachable(object, world);
+}
+
+// The frontmost graphic at this point that passes the test.
+template <class Test>
+SceneObject* Frontmost(Vec2 screen, Test test) {
+    for (const Camera* camera : Camera::All() | std::views::reverse)
+        for (const Graphic* graphic : camera->Visible() | std::views::reverse)
+            if (test(*graphic) && Covers(*graphic, *camera, screen)) return &graphic->Owner();
+    return nullptr;
+}
+
+Listeners ListenersOn(const SceneObject& object,
+                      bool (PointerListener::*wants)() const = &PointerListener::Listens) {
+    Listeners found;
+    for (const auto& component : object.Components()) {
+        auto* listener = dynamic_cast<PointerListener*>(component.get());
+        if (listener && listener->IsRunning() && (listener->*wants)()) found.push_back(listener);
+    }
+    return found;
+}
+
+SceneObject* ListeningFrom(SceneObject* object) {
+    while (object && ListenersOn(*object).empty()) object = object->Parent();
+    return object;
+}
+
+// Who listens where a finger is. A button that sinks below a finger on its upper edge keeps it.
+SceneObject* ListeningAt(const Hold& hold, SceneObject* hit, Vec2 at) {
+    SceneObject* listening = ListeningFrom(hit);
+    if (!hold.over || hold.over != hold.pressed || hold.over == listening) return listening;
+    SceneObject* lower = ListeningFrom(Touch::ObjectAt({at.x, at.y - Slack()}));
+    return hold.over == lower ? lower : listening;
+}
+
+// Those on the nearest object upwards that want to be dragged.
+Listeners DraggersFrom(const SceneObject* object) {
+    for (; object; object = object->Parent()) {
+        Listeners found = ListenersOn(*object, &PointerListener::WantsDrag);
+        if (!found.empty()) return found;
+    }
+    return {};
+}
+
+// ---- Telling the widgets ----
+
+void Tell(const Ref<PointerListener>& listener, Notice notice, const PointerEvent& event) {
+    if (!listener || !listener->IsRunning()) return;
+    try {
+        (listener.Get()->*notice)(event);
+    } catch (...) {
+        LogCaught("a touch");
+    }
+}
+
+void Tell(const Listeners& listeners, Notice notice, const PointerEvent& event) {
+    for (const auto& listener : listeners) Tell(listener, notice, event);
+}
+
+void MoveOver(Hold& hold, SceneObject* listening, const PointerEvent& event) {
+    if (hold.over == listening) return;
+    if (hold.over) Tell(ListenersOn(*hold.over), &PointerListener::PointerLeft, event);
+    hold.over = listening;
+    if (listening) Tell(ListenersOn(*listening), &PointerListener::PointerEntered, event);
+}
+
+void Release(Hold& hold, const PointerEvent& event) {
+    Tell(std::exchange(hold.held, {}), &PointerListener::PointerUp, event);
+}
+
+void Drag(Hold& hold, const PointerEvent& event) {
+    if (!hold.isDragging) {
+        if (hold.draggers.empty() || (event.at - event.pressedAt).Length() < Slack()) return;
+        hold.isDragging = true;
+        Release(hold, event);
+        Tell(hold.draggers, &PointerListener::DragBegan, event);
+    }
+    if (event.movedBy != Vec2()) Tell(hold.draggers, &PointerListener::Dragged, event);
+}
+
+void ComeDown(Hold& hold, SceneObject* listening, const PointerEvent& event) {
+    hold.pressed = listening;
+    hold.draggers = DraggersFrom(event.hit);
+    if (listening) hold.held = ListenersOn(*listening);
+    MoveOver(hold, listening, event);
+    Tell(hold.draggers, &PointerListener::DragMayBegin, event);
+    Tell(Listeners(hold.held), &PointerListener::PointerDown, event);
+}
+
+void Lift(Hold& hold, bool isTap, const PointerEvent& event) {
+    const Listeners held = hold.held;
+    Release(hold, event);
+    if (isTap) Tell(held, &PointerListener::PointerTapped, event);
+    if (std::exchange(hold.isDragging, false)) Tell(hold.draggers, &PointerListener::DragEnded, event);
+    MoveOver(hold, nullptr, event);
+    hold.pressed = nullptr;
+    hold.draggers.clear();
+}
+
+void TellWidgets(Hold& hold, const Finger& finger) {
+    SceneObject* hit = Touch::ObjectAt(finger.at);
+    const PointerEvent event{finger.id, finger.at, hold.pressedAt, finger.movedBy, hit};
+    hold.isOnCanvas = hit && Canvas::TopOf(*hit);
+    hold.isLost = hold.isLost || finger.phase == Finger::Phase::Cancelled || !widgetsEnabled;
+    if (hold.isLost) return Lift(hold, false, event);
+
+    const Ref<SceneObject> listening = ListeningAt(hold, hit, finger.at);
+    if (finger.phase == Finger::Phase::Down) return ComeDown(hold, listening.Get(), event);
+    MoveOver(hold, listening.Get(), event);
+    Drag(hold, event);
+    if (finger.phase == Finger::Phase::Up)
+        Lift(hold, !hold.isDragging && listening && hold.pressed == listening, event);
+}
+
+}  // namespace
+
+namespace Touch {
+
+const std::vector<Finger>& Fingers() { return fingers; }
+
+SceneObject* ObjectAt(Vec2 screen) {
+    return Frontmost(screen, [](const Graphic& graphic) {
+        SceneObject& object = graphic.Owner();
+        return graphic.catchesTouch &&
+               (Canvas::TopOf(object) || ListeningFrom(&object) || !DraggersFrom(&object).empty());
+    });
+}
+
+SceneObject* OutlineAt(Vec2 screen, int layer) {
+    return Frontmost(screen, [layer](const Graphic& graphic) {
+        const auto* sprite = dynamic_cast<const SpriteRenderer*>(&graphic);
+        return sprite && !sprite->outline.empty() && sprite->Owner().layer == layer;
+    });
+}
+
+bool IsOnCanvas(int finger) {
+    const auto hold = std::ranges::find(holds, finger, &Hold::finger);
+    return hold != holds.end() && hold->isOnCanvas;
+}
+
+void SetWidgetsEnabled(bool enabled) { widgetsEnabled = enabled; }
+void SetManyFingers(bool many) { manyFingers = many; }
+
+void Press(int id, Vec2 screen) { happenings.push_back({Happening::Kind::Press, id, screen}); }
+void Move(int id, Vec2 screen) { happenings.push_back({Happening::Kind::Move, id, screen}); }
+void Release(int id) { happenings.push_back({Happening::Kind::Release, id}); }
+void CancelAll() { happenings.push_back({Happening::Kind::Cancel}); }
+
+void Update() {
+    UpdateFingers();
+    std::erase_if(holds, [](const Hold& hold) {
+        const auto finger = std::ranges::find(fingers, hold.finger, &Finger::id);
+        return finger == fingers.end() || finger->phase == Finger::Phase::Down;
+    });
+    for (const Finger& finger : std::vector(fingers)) {
+        if (finger.phase == Finger::Phase::Down)
+            holds.push_back({.finger = finger.id, .pressedAt = finger.at});
+        TellWidgets(*std::ranges::find(holds, finger.id, &Hold::finger), finger);
+    }
+}
+
+}  // namespace Touch
