@@ -1,7 +1,9 @@
-#include "solver/Solver.h"
+#include "Solver.h"
 
 #include <algorithm>
 #include <array>
+#include <functional>
+#include <tuple>
 #include <unordered_set>
 
 // A search that has seen so many boards without a win got lost early on, and does better to start anew.
@@ -16,11 +18,11 @@ struct Sight {
     int freeSeats;
 
     Sight(const M3Board& board, RandomSource& random) {
-        std::vector<std::pair<int, M3Item*>> tiles;
+        std::vector<std::tuple<int, int, M3Item*>> tiles;
         for (M3Item* tile : board.TopItems())
-            if (tile->CanSelect()) tiles.push_back({board.FreedBy(*tile) * 100 + random.Draw(100), tile});
-        std::sort(tiles.rbegin(), tiles.rend());
-        for (const auto& [value, tile] : tiles) open[tile->kind].push_back(tile);
+            if (tile->CanSelect()) tiles.push_back({board.FreedBy(*tile), random.Draw(1 << 20), tile});
+        std::sort(tiles.begin(), tiles.end(), std::greater());
+        for (const auto& [freed, chance, tile] : tiles) open[tile->kind].push_back(tile);
         for (int kind = 0; kind < int(missing.size()); ++kind)
             missing[kind] = 3 - board.Banner().CountOf(kind);
         freeSeats = M3GameCollectionBanner::Seats - int(board.Banner().Items().size());

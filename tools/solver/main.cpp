@@ -7,7 +7,7 @@
 #include <stdexcept>
 #include <string>
 
-#include "solver/Solver.h"
+#include "Solver.h"
 #include "tilegame/progression/formats/LevelSources.h"
 
 // Proves that every level can be won, and tells how hard they are. With a level and a share of wins it deals
@@ -59,8 +59,8 @@ static void WriteState(const std::filesystem::path& file, int level, const std::
 
 // Looks for a deal of the level that a careful player wins in this share of all plays.
 static std::string ChooseDeal(const LevelSources& sources, HomeTileLevelConfig level, double share) {
-    for (int seed = 1; seed <= 20000; ++seed) {
-        level.randomState = RandomSource(seed).State();
+    for (int attempt = 0; attempt < 20000; ++attempt) {
+        level.randomState = RandomSource(level.id * 100000ull + attempt).State();
         M3QuickPlay play(level, LayoutOf(sources, level));
         if (std::abs(ShareOfWins(play, 50) - share) < 0.1 &&
             std::abs(ShareOfWins(play, Plays) - share) < 0.01 && !Solve(play).empty())
