@@ -1,16 +1,10 @@
-#include <cstdio>
-#include <exception>
+#include <stdexcept>
 
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 
 int main(int count, char** arguments) {
-    try {
-        Options options = Options::Parse({arguments + 1, arguments + count});
-        options.game = "rovanti";
-        return Program::Run(options, [] { Scenes::Load("Scenes/Title"); });
-    } catch (const std::exception& error) {
-        std::fprintf(stderr, "%s\n", error.what());
-        return 2;
-    }
+    return Program::Run({arguments + 1, arguments + count}, "rovanti", [] {
+        if (!Scenes::Load("LoginScene")) throw std::runtime_error("the starter pack has no first scene");
+    });
 }

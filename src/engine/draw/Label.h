@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,13 +26,18 @@ struct TextStyle {
     Colour shadow{0, 0, 0, 0};
     Vec2 shadowOffset{0, -2};
     float shadowBlur = 0;
-    FIELDS(TextStyle, family, weight, size, colour, outline, outlineWidth, shadow, shadowOffset, shadowBlur)
+    bool evenDigits = false;  // For counters: numbers of the same length are equally wide.
+    FIELDS(TextStyle, family, weight, size, colour, outline, outlineWidth, shadow, shadowOffset, shadowBlur,
+           evenDigits)
 
     // The style of this name; the plain one, with an error line, when there is none.
     static const TextStyle& Find(std::string_view name);
+    // Forgets the read styles, so that changed ones are read anew.
+    static void ClearCache();
 };
 
-// A text in the label's rectangle. It may hold colour tags: <color=#FF8800>twice</color>.
+// A text in the label's rectangle. It may hold colour tags: <color=#FF8800>twice</color>. The label's own
+// colour tints all of it, so letters of a white style take it as it is.
 class Label : public Graphic {
 public:
     std::string text;
@@ -69,4 +75,5 @@ private:
     LetterPlace letterPlace_;
     float resolution_ = 0, wantedResolution_ = 0;  // Pixels a unit.
     int steadyFrames_ = 0;
+    std::optional<Vec3> lastSeenAt_;
 };

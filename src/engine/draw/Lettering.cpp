@@ -3,8 +3,10 @@
 #include <pango/pangocairo.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <future>
+#include <map>
 #include <unordered_map>
 
 #include "engine/draw/Texture.h"
@@ -48,10 +50,15 @@ public:
 
     PangoLayout* Get() const { return layout_; }
     // In units; where nothing is drawn, but the letters have their room.
-    Rect Room() const { return Extents(true); }
+    Rect Room() const {
+        const Rect room = Extents(true);
+        return {room.x - gapBefore_, room.y, room.width + gapBefore_ + gapBehind_, room.height};
+    }
     Rect Ink() const { return Extents(false); }
 
 private:
+    void SpreadDigits(PangoContext* context, const TextStyle& style, float size, const std::string& text,
+                      PangoAttrList* attributes);
     Rect Extents(bool logical) const {
         PangoRectangle ink, room;
         pango_layout_get_extents(layout_, &ink, &room);
@@ -61,6 +68,7 @@ private:
     }
 
     PangoLayout* layout_;
+    float gapBefore_ = 0, gapBehind_ = 0;  // What Pango leaves out at both ends of a line.
 };
 
 std::future<void> warming;  // Once over, `context` is there.
@@ -132,6 +140,7 @@ Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle
     if (plan.letterSpacing != 0)
         Add(attributes.get(), pango_attr_letter_spacing_new(int(plan.letterSpacing * PANGO_SCALE)), 0,
             plain.size());
+    if (style.evenDigits) SpreadDigits(context, style, plan.size, plain, attributes.get());
     pango_layout_set_attributes(layout_, attributes.get());
     pango_layout_set_text(layout_, plain.data(), int(plain.size()));
     if (plan.lineSpacing != 1) pango_layout_set_line_spacing(layout_, plan.lineSpacing);
@@ -141,6 +150,36 @@ Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle
     pango_layout_set_wrap(layout_, wrap);
     // A thousandth more, so that a text still fits into the width that it was measured to have.
     if (plan.width > 0) pango_layout_set_width(layout_, int(std::ceil((plan.width + 0.001f) * PANGO_SCALE)));
+}
+
+bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
+
+// How much narrower than the widest one each digit is, as a share of the letters' size.
+const std::array<float, 10>& DigitGaps(PangoContext* context, TextStyle style) {
+    static std::map<std::pair<std::string, int>, std::array<float, 10>> known;
+    const auto [entry, isNew] = known.try_emplace({style.family, style.weight});
+    std::array<float, 10>& gaps = entry->second;
+    if (!isNew) return gaps;
+    constexpr float size = 100;
+    style.evenDigits = false;
+    for (int i = 0; i < 10; ++i)
+        gaps[i] = Layout(context, {std::to_string(i), "", size}, style, PANGO_WRAP_WORD).Room().width / size;
+    const float widest = *std::ranges::max_element(gaps);
+    for (float& gap : gaps) gap = widest - gap;
+    return gaps;
+}
+
+// Gives all digits the same room: few fonts with round letters have such digits of their own.
+void Layout::SpreadDigits(PangoContext* context, const TextStyle& style, float size, const std::string& text,
+                          PangoAttrList* attributes) {
+    const auto& gaps = DigitGaps(context, style);
+    const auto gapAt = [&](std::size_t i) { return IsDigit(text[i]) ? gaps[text[i] - '0'] * size : 0; };
+    for (std::size_t i = 0; i < text.size(); ++i)
+        if (gapAt(i) > 0)
+            Add(attributes, pango_attr_letter_spacing_new(int(gapAt(i) * PANGO_SCALE)), i, i + 1);
+    if (text.empty() || text.find('\n') != text.npos) return;
+    gapBefore_ = gapAt(0) / 2;
+    gapBehind_ = gapAt(text.size() - 1) / 2;
 }
 
 std::vector<Rect> CharactersOf(const Layout& layout, Vec2 start) {
@@ -265,8 +304,10 @@ void Lettering::WarmUp() {
 
 void Lettering::SetLanguage(const std::string& code) {
     pango_context_set_language(Context(), pango_language_from_string(code.c_str()));
-    kept.clear();
+    ClearCache();
 }
+
+void Lettering::ClearCache() { kept.clear(); }
 
 Vec2 Lettering::Measure(const LetteringPlan& plan) {
     return Layout(Context(), plan, TextStyle::Find(plan.style), PANGO_WRAP_WORD).Room().Size();

@@ -30,6 +30,7 @@ public:
     static void WarmUp();
     // Japanese, Korean and Chinese share characters, but not their shapes: "ja", "ko", "zh-cn".
     static void SetLanguage(const std::string& code);
+    static void ClearCache();
 
     Vec2 size;
     std::vector<Rect> characters;  // From the block's upper left corner; y points up, so they lie below 0.

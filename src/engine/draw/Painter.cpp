@@ -72,22 +72,20 @@ void Painter::DrawSliced(const Sprite& sprite, const Rect& where, const Colour& 
     if (!sprite.texture || colour.a <= 0 || sprite.size.x <= 0 || sprite.size.y <= 0) return;
     const Rect& part = sprite.part;
     const Vec2 texels{part.width / sprite.size.x, part.height / sprite.size.y};
-    // Corners that don't fit beside each other shrink together.
-    const auto fit = [cornerScale](float borders, float room) {
-        return borders * cornerScale > room ? room / borders : cornerScale;
-    };
-    const float x = fit(sprite.left + sprite.right, where.width);
-    const float y = fit(sprite.top + sprite.bottom, where.height);
+    // Corners that don't fit beside each other shrink and keep their shape.
+    const auto fit = [](float borders, float room) { return borders > room ? room / borders : 1; };
+    const float corners = std::min({cornerScale, fit(sprite.left + sprite.right, where.width),
+                                    fit(sprite.top + sprite.bottom, where.height)});
     Line columns[] = {{where.x, part.x},
-                      {where.x + sprite.left * x, part.x + sprite.left * texels.x},
-                      {where.Right() - sprite.right * x, part.Right() - sprite.right * texels.x},
+                      {where.x + sprite.left * corners, part.x + sprite.left * texels.x},
+                      {where.Right() - sprite.right * corners, part.Right() - sprite.right * texels.x},
                       {where.Right(), part.Right()}};
     Line rows[] = {{where.Top(), part.y},
-                   {where.Top() - sprite.top * y, part.y + sprite.top * texels.y},
-                   {where.y + sprite.bottom * y, part.Top() - sprite.bottom * texels.y},
+                   {where.Top() - sprite.top * corners, part.y + sprite.top * texels.y},
+                   {where.y + sprite.bottom * corners, part.Top() - sprite.bottom * texels.y},
                    {where.y, part.Top()}};
     if (sprite.margin >= 1) {
-        const Vec2 out{x / texels.x, y / texels.y};
+        const Vec2 out{corners / texels.x, corners / texels.y};
         if (sprite.left > 0) columns[0] = {columns[0].at - out.x, part.x - 1};
         if (sprite.right > 0) columns[3] = {columns[3].at + out.x, part.Right() + 1};
         if (sprite.top > 0) rows[0] = {rows[0].at + out.y, part.y - 1};

@@ -40,6 +40,7 @@ void OpenWindow(const std::string& title) {
                               int(state.size.x), int(state.size.y), flags);
     if (!window) Refuse("no window");
     state.sdl = SDL_CreateRenderer(window, -1, isPicture ? 0 : SDL_RENDERER_PRESENTVSYNC);
+    if (!state.sdl) state.sdl = SDL_CreateRenderer(window, -1, 0);  // Some can't wait for their display.
     if (!state.sdl) Refuse("no way to draw");
 }
 
@@ -59,6 +60,9 @@ void Choose(Target newTarget, int width, int height) {
     if (state.willDraw) Lettering::WarmUp();
     if (target == Target::Picture)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
+    // Left to itself, SDL ends in a picture that nobody sees. Wayland complains aloud where it can't be.
+    if (target == Target::Window)
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11");
 }
 
 void Open(const std::string& title) {

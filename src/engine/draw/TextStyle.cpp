@@ -1,18 +1,23 @@
 #include <map>
-#include <set>
+#include <optional>
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Lettering.h"
 #include "engine/system/Log.h"
 
 namespace {
 
-std::map<std::string, TextStyle> ReadStyles() {
+using Styles = std::map<std::string, TextStyle, std::less<>>;
+std::optional<Styles> styles;  // None until the first label asks.
+
+Styles ReadStyles() {
     const auto text = Resources::Read("Styles", ResourceKind::Styles);
     if (!text) return {};
     try {
-        return Json::Read<std::map<std::string, TextStyle>>(*text);
+        const auto read = Json::Read<std::map<std::string, TextStyle>>(*text);
+        return {read.begin(), read.end()};
     } catch (const std::exception& error) {
         Log::Error(std::string("text styles: ") + error.what());
         return {};
@@ -22,8 +27,14 @@ std::map<std::string, TextStyle> ReadStyles() {
 }  // namespace
 
 const TextStyle& TextStyle::Find(std::string_view name) {
-    static std::map<std::string, TextStyle> styles = ReadStyles();
-    const auto [style, isMissing] = styles.try_emplace(std::string(name));
-    if (isMissing && name != "Plain") Log::Error("there is no text style \"" + std::string(name) + "\"");
-    return style->second;
+    if (!styles) styles = ReadStyles();
+    const auto known = styles->find(name);
+    if (known != styles->end()) return known->second;
+    if (name != "Plain") Log::Error("there is no text style \"" + std::string(name) + "\"");
+    return (*styles)[std::string(name)];
+}
+
+void TextStyle::ClearCache() {
+    styles.reset();
+    Lettering::ClearCache();
 }

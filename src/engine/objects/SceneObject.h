@@ -18,11 +18,12 @@ class SceneObject final : public Object {
 public:
     // A new, empty object: in the open scene, or below a parent.
     static SceneObject& Make(std::string name, SceneObject* parent = nullptr);
-    // A copy of a whole tree, hidden when the original is. References between its nodes lead into the copy.
-    // It keeps the original's local place, or the place in the world if asked.
+    // A copy of a whole tree, hidden when the original is, with all that its components' FIELDS hold.
+    // References between its nodes lead into the copy. It keeps the original's local place, or the place in
+    // the world if asked.
     SceneObject& Clone(SceneObject* parent = nullptr, bool keepWorldPlace = false) const;
-    // From now on it reads as gone, with everything below it. Its memory stays to the end of the frame, so
-    // code that destroys its own object may run to its end.
+    // Afterwards it reads as gone, with everything below it; hooks that run meanwhile can still use it. Its
+    // memory stays to the end of the frame, so code that destroys its own object may run to its end.
     void Destroy();
     // Destroys it after some seconds of game time.
     void DestroyAfter(float seconds);

@@ -38,6 +38,7 @@ constexpr double headlessFrame = 1.0 / 60;
 
 Options started;
 std::optional<int> exitCode;  // Set: the program ends after this frame.
+std::int64_t lastFrame = 0;   // With --frames.
 int targetFrameRate = 60;
 int backPresses = 0;
 bool isPaused = false;
@@ -75,7 +76,7 @@ void EndOnSignals() {
 
 bool IsLastFrame() {
     if (exitCode || wasToldToEnd) return true;
-    if (started.frames) return Clock::FrameCount() >= *started.frames;
+    if (started.frames) return Clock::FrameCount() >= lastFrame;
     return started.headless && !Steps::IsRunning();
 }
 
@@ -90,7 +91,7 @@ struct Ending {
     }
 };
 
-void OpenFolders() {
+void OpenFolders(const std::string& game) {
     if (started.content.empty()) {
         char* base = SDL_GetBasePath();
         started.content = std::filesystem::path(base ? base : ".") / "../pack";
@@ -101,8 +102,8 @@ void OpenFolders() {
     Resources::SetFolder(started.content);
 
     if (started.data.empty()) {
-        char* folder = SDL_GetPrefPath(nullptr, started.game.c_str());
-        started.data = folder ? folder : started.game;
+        char* folder = SDL_GetPrefPath(nullptr, game.c_str());
+        started.data = folder ? folder : game;
         SDL_free(folder);
     }
     Preferences::Open(started.data);
@@ -157,6 +158,10 @@ public:
 private:
     void ShowPicture(bool isLast) {
         if (!Renderer::IsOpen() || (started.headless && !isLast)) return;
+        if (started.headless) {
+            Renderer::Picture();  // Without a display only reading waits until it is drawn.
+            firstPicture_ = ProcessAge();
+        }
         if (isLast && !started.screenshot.empty() && !Renderer::SavePicture(started.screenshot)) Quit(2);
         Renderer::Show();
         if (firstPicture_) return;
@@ -169,15 +174,12 @@ private:
     std::optional<double> firstPicture_;
 };
 
-}  // namespace
-
-int Run(const Options& options, const std::function<void()>& begin) {
-    started = options;
-    exitCode.reset();
+int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
+    lastFrame = Clock::FrameCount() + started.frames.value_or(0);
     if (!started.settings.empty()) Settings::SetFile(started.settings);
-    OpenFolders();
+    OpenFolders(game);
     if (!started.steps.empty()) Steps::Start(started.steps);
     if (started.headless) Clock::SetWallTime(Clock::WallTime());
 
@@ -190,13 +192,26 @@ int Run(const Options& options, const std::function<void()>& begin) {
     begin();
     // The first scene stands before the first frame, whose picture shows it.
     ObjectWorld::Instance().FreeDestroyed();
-    if (draws) Renderer::Open(started.game);
+    if (draws) Renderer::Open(game);
 
     Loop loop;
     loop.Play();
     ObjectWorld::Instance().Tell([](Component& component) { component.Quitting(); });
     loop.Report();
     return exitCode.value_or(0);
+}
+
+}  // namespace
+
+int Run(const std::vector<std::string>& arguments, const std::string& game,
+        const std::function<void()>& begin) {
+    try {
+        started = Options::Parse(arguments);
+        return Play(game, begin);
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 2;
+    }
 }
 
 void Quit(int code) {

@@ -17,14 +17,13 @@ public:
 
 // How the program was started.
 struct Options {
-    std::string game = "game";         // Its name: the window's title, and its folder among the user's data.
     bool headless = false;             // No window, no sound; frames of 1/60 s, as fast as they go.
     std::optional<long> frames;        // Ends after so many.
     std::filesystem::path screenshot;  // Where the last frame's picture goes.
-    std::filesystem::path data;      // Where the game keeps what it writes; else the user's folder for that.
-    std::filesystem::path content;   // The starter pack; else "pack" beside the program's folder.
-    std::filesystem::path settings;  // JSON that is laid over the packed settings.
-    std::filesystem::path steps;     // Taps and waits, one a line.
+    std::filesystem::path data;        // What the game writes; else a folder among the user's data.
+    std::filesystem::path content;     // The starter pack; else "pack" beside the program's folder.
+    std::filesystem::path settings;    // JSON that is laid over the packed settings.
+    std::filesystem::path steps;       // Taps and waits, one a line.
     int width = 1365, height = 768;
 
     // Throws a UsageError that names what it doesn't understand.
@@ -36,10 +35,11 @@ struct Options {
 // The running program: opens the window, runs the frames, ends in order.
 namespace Program {
 
-// Runs the game from its first scene to its end, and gives the exit code. `begin` loads that scene, and may
-// ask for pictures: they are decoded while the window opens. Throws a line for the player when it can't
-// start.
-int Run(const Options& options, const std::function<void()>& begin);
+// Runs the game of this name from its first scene to its end, and gives the exit code. `begin` loads that
+// scene, and may ask for pictures: they are decoded while the window opens. What is wrong with the arguments,
+// or keeps the game from starting, is one line on standard error and exit code 2.
+int Run(const std::vector<std::string>& arguments, const std::string& game,
+        const std::function<void()>& begin);
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
 const Options& Started();

@@ -117,6 +117,9 @@ void HandleEvent(const SDL_Event& event) {
             if (motion.which != SDL_TOUCH_MOUSEID)
                 Move(mouse, MousePlace(motion.windowID, motion.x, motion.y));
             return;
+        case SDL_MOUSEWHEEL:
+            return Touch::Wheel(MousePlace(event.wheel.windowID, event.wheel.mouseX, event.wheel.mouseY),
+                                {event.wheel.preciseX, event.wheel.preciseY});
         case SDL_FINGERDOWN:
             return Press(finger.fingerId, OnScreen(finger.x, finger.y));
         case SDL_FINGERMOTION:

@@ -72,8 +72,7 @@ void Animator::Shown() {
 void Animator::Hidden() {
     std::erase_if(Running(), [this](const auto& other) { return !other || other == this; });
     ++begun_;
-    for (const Changed& change : std::exchange(changed_, {}))
-        if (change.node) Write(*change.node, change.what, change.before);
+    PutBack({});
 }
 
 void Animator::Begin(int state, double time) {
@@ -81,14 +80,16 @@ void Animator::Begin(int state, double time) {
     time_ = time;
     rounds_ = 0;
     isNew_ = true;
+    isAtRest_ = false;
     sinceFrame_ = Clock::FrameCount();
     ++begun_;
+    PutBack(states[state].second.moves);
     Pose();
 }
 
 void Animator::UpdateAll() {
     for (const auto& animator : std::vector(Running())) {
-        if (!animator || animator->current_ < 0 || animator->sinceFrame_ == Clock::FrameCount()) continue;
+        if (!animator || animator->isAtRest_ || animator->sinceFrame_ == Clock::FrameCount()) continue;
         animator->Advance(Clock::AnimationTime(animator->realTime) * animator->speed);
     }
 }
@@ -111,6 +112,7 @@ void Animator::Advance(double seconds) {
         } else if (const int next = Find(state.next); next >= 0) {
             Begin(next, 0);
         } else {
+            isAtRest_ = true;
             return;
         }
         if (seconds < Clock::Hair || Length() <= 0) return;  // A state without a length takes a frame.
@@ -138,9 +140,23 @@ void Animator::Pose() {
     const auto& moves = states[current_].second.moves;
     for (std::size_t i = 0; i < moves.size() && begun == begun_; ++i) {
         const AnimatorMove& move = moves[i];
-        SceneObject* node = move.node.empty() ? &Owner() : Owner().Find(move.node);
+        SceneObject* node = Owner().Find(move.node);
         if (node && !move.keys.empty()) Change(*node, move.what, ValueAt(move, time_));
     }
+}
+
+void Animator::PutBack(const std::vector<AnimatorMove>& unlessIn) {
+    // Showing or hiding a node runs hooks, which may play something else, so the list is set right first.
+    const std::vector<Changed> all = std::exchange(changed_, {});
+    std::vector<Changed> over;
+    for (const Changed& change : all) {
+        const bool goesOn = std::ranges::any_of(unlessIn, [&](const AnimatorMove& move) {
+            return move.what == change.what && change.node == Owner().Find(move.node);
+        });
+        (goesOn ? changed_ : over).push_back(change);
+    }
+    for (const Changed& change : over)
+        if (change.node) Write(*change.node, change.what, change.before);
 }
 
 void Animator::Change(SceneObject& node, Property what, float value) {

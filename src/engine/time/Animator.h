@@ -47,9 +47,10 @@ struct AnimatorState {
 };
 
 // Plays the named states that a template gives a node: how a window appears, a button breathes, a curtain
-// closes. Its start state begins anew each time the object is shown; whatever its states had changed is put
-// back when the object is hidden. Events come from the animators' turn in the frame, never from inside Play:
-// all of them, in order, also when a long frame jumps over several.
+// closes. Its start state begins anew each time the object is shown. What a state has changed and the next
+// one doesn't move is put back when that one begins, and all of it when the object is hidden. Events come
+// from the animators' turn in the frame, never from inside Play: all of them, in order, also when a long
+// frame jumps over several.
 class Animator : public Component {
 public:
     NamedList<AnimatorState> states;
@@ -87,13 +88,15 @@ private:
     void Advance(double seconds);
     bool TellEvents(double from, double to);
     void Pose();
+    void PutBack(const std::vector<AnimatorMove>& unlessIn);
     void Change(SceneObject& node, Property what, float value);
 
     int current_ = -1;
     int rounds_ = 0;
     double time_ = 0;
-    bool isNew_ = true;   // Events at its very beginning are still to come.
-    unsigned begun_ = 0;  // Rises with each state, so that an event's caller sees that another has begun.
+    bool isNew_ = true;     // Events at its very beginning are still to come.
+    bool isAtRest_ = true;  // Over for good: what it moved may be moved by others now.
+    unsigned begun_ = 0;    // Rises with each state, so that an event's caller sees that another has begun.
     std::int64_t sinceFrame_ = 0;
     std::vector<Changed> changed_;
 };

@@ -168,9 +168,9 @@ std::shared_ptr<TweenState> MakeState(float seconds, const Object* target) {
 template <class T, class Get, class Set>
 std::shared_ptr<TweenState> Animate(SceneObject& target, T to, float seconds, Get get, Set set) {
     const auto state = MakeState(seconds, &target);
-    state->begin = [object = &target, to, get, set]() -> TweenState::Setter {
+    state->begin = [object = Ref(&target), to, get, set]() -> TweenState::Setter {
         return [object, to, set, from = T(get(*object))](float share) {
-            set(*object, share == 1 ? to : Mix(from, to, share));
+            if (object) set(*object, share == 1 ? to : Mix(from, to, share));
         };
     };
     return state;

@@ -9,9 +9,11 @@ class Button : public PointerListener {
 public:
     Signal<> tapped;
     bool interactable = true;  // While false it swallows taps without an answer.
-    Ref<SceneObject> sinks;    // What moves down when pressed; its own object unless named.
-    float sinksBy = 5;         // In canvas units.
-    std::string sound;         // A clip to play when tapped, as a resource; empty: none.
+    // What moves down when pressed; its own object unless named. In a Layout, which puts its children back in
+    // their places, it has to be named.
+    Ref<SceneObject> sinks;
+    float sinksBy = 5;  // In canvas units.
+    std::string sound;  // A clip to play when tapped, as a resource; empty: none.
     FIELDS(Button, interactable, sinks, sinksBy, sound)
 
     // Taps it, as a finger would.

@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 #include "engine/draw/ClippedPainter.h"
@@ -35,6 +36,17 @@ void PaintWhole(Painter& painter, const Sprite& sprite, const Rect& where, const
         painter.DrawSliced(sprite, where, colour);
     else
         painter.Draw(sprite, where, colour);
+}
+
+// A piece of a sprite, by its place in units from the upper left corner.
+Sprite Cut(const Sprite& sprite, const Rect& piece) {
+    const Vec2 texels{sprite.part.width / sprite.size.x, sprite.part.height / sprite.size.y};
+    Sprite cut;
+    cut.texture = sprite.texture;
+    cut.size = piece.Size();
+    cut.part = {sprite.part.x + piece.x * texels.x, sprite.part.y + piece.y * texels.y,
+                piece.width * texels.x, piece.height * texels.y};
+    return cut;
 }
 
 // What a hand that starts at twelve has passed over, up to half a turn from `half`, in the half to its right
@@ -75,10 +87,40 @@ void Image::Paint(Painter& painter) {
             return painter.Draw(*picture, keepsShape ? Fit(picture->size, where) : where, colour);
         case ImageKind::Sliced:
             return PaintWhole(painter, *picture, where, colour);
+        case ImageKind::Framed:
+            return PaintFrame(painter, *picture, where);
         case ImageKind::Tiled:
             return PaintTiles(painter, *picture, where);
         case ImageKind::Filled:
             return PaintPart(painter, *picture, where);
+    }
+}
+
+void Image::PaintFrame(Painter& painter, const Sprite& frame, const Rect& where) const {
+    const float left = frame.left, right = frame.right, top = frame.top, bottom = frame.bottom;
+    const Vec2 side = frame.size - Vec2{left + right, top + bottom};
+    const Vec2 room = where.Size() - Vec2{left + right, top + bottom};
+    if (side.x <= 0 || side.y <= 0 || room.x < 0 || room.y < 0) return;
+    const auto paint = [&](const Rect& piece, const Rect& to) {
+        painter.Draw(Cut(frame, piece), to, colour);
+    };
+
+    const float farX = left + side.x, farY = top + side.y;
+    const Rect inner{where.x + left, where.y + bottom, room.x, room.y};
+    paint({0, 0, left, top}, {where.x, inner.Top(), left, top});
+    paint({farX, 0, right, top}, {inner.Right(), inner.Top(), right, top});
+    paint({0, farY, left, bottom}, {where.x, where.y, left, bottom});
+    paint({farX, farY, right, bottom}, {inner.Right(), where.y, right, bottom});
+
+    const float width = room.x / std::max(std::round(room.x / side.x), 1.0f);
+    for (float x = inner.x; x < inner.Right() - width / 2; x += width) {
+        paint({left, 0, side.x, top}, {x, inner.Top(), width, top});
+        paint({left, farY, side.x, bottom}, {x, where.y, width, bottom});
+    }
+    const float height = room.y / std::max(std::round(room.y / side.y), 1.0f);
+    for (float y = inner.y; y < inner.Top() - height / 2; y += height) {
+        paint({0, top, left, side.y}, {where.x, y, left, height});
+        paint({farX, top, right, side.y}, {inner.Right(), y, right, height});
     }
 }
 

@@ -3,13 +3,14 @@
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Sprite.h"
 
-enum class ImageKind { Plain, Sliced, Tiled, Filled };
-NAMES(ImageKind, Plain, Sliced, Tiled, Filled)
+enum class ImageKind { Plain, Sliced, Framed, Tiled, Filled };
+NAMES(ImageKind, Plain, Sliced, Framed, Tiled, Filled)
 enum class FillFrom { Left, Right, Bottom, Top, Clockwise, AgainstClock };
 NAMES(FillFrom, Left, Right, Bottom, Top, Clockwise, AgainstClock)
 
-// A picture in the rectangle of its object: stretched, with nine slices, tiled, or filled in part. Without a
-// sprite it is a plainly coloured rectangle.
+// A picture in the rectangle of its object: stretched, with nine slices, tiled, or filled in part. Framed has
+// an empty middle and repeats its sides a whole number of times, as a row of stitches or beads wants it.
+// Without a sprite it is a plainly coloured rectangle.
 class Image : public Graphic {
 public:
     SpriteName sprite;
@@ -23,11 +24,13 @@ public:
     // A picture that stands in no atlas, such as a snapshot; it comes before `sprite`.
     void SetTexture(std::shared_ptr<Texture> texture);
 
+    void Shown() override { finder_.Expect(sprite); }
     void Paint(Painter& painter) override;
     Rect Bounds() const override;
 
 private:
     const Sprite* Picture() const;
+    void PaintFrame(Painter& painter, const Sprite& frame, const Rect& where) const;
     void PaintTiles(Painter& painter, const Sprite& tile, const Rect& where) const;
     void PaintPart(Painter& painter, const Sprite& whole, const Rect& where) const;
 

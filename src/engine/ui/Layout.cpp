@@ -100,8 +100,11 @@ bool Layout::Item::Put(Vec2 start) const {
 std::vector<Layout::Item> Layout::Items() const {
     std::vector<Item> items;
     for (const auto& child : Owner().Children()) {
+        if (!child->IsActiveSelf()) continue;
+        // A grid's children get their size from it, so they needn't state one.
+        if (kind == LayoutKind::Grid) child->GetOrAdd<UIRect>();
         UIRect* rectangle = child->Rectangle();
-        if (!rectangle || !child->IsActiveSelf()) continue;
+        if (!rectangle) continue;
         const Vec2 stretch = rectangle->AnchorMax() - rectangle->AnchorMin();
         Item item{rectangle, rectangle->Size(), {}, stretch.x != 0, stretch.y != 0};
         if ((item.stretchesX && kind != LayoutKind::Column) || (item.stretchesY && kind != LayoutKind::Row))

@@ -7,6 +7,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/UIRect.h"
 
 namespace {
@@ -16,6 +17,7 @@ REGISTER_COMPONENT(ScrollView);
 constexpr float backTime = 0.1f;       // Seconds in which it comes back from beyond an edge.
 constexpr float leftOfSpeed = 0.135f;  // After rolling for a second.
 constexpr float slowest = 1;           // Units a second; slower is standing still.
+constexpr float notchLength = 80;      // Units for each notch of the mouse wheel.
 
 // How far beyond an edge the content gives way when it is pulled so far, in a view of this length.
 float Stretched(float pulled, float length) {
@@ -122,6 +124,15 @@ void ScrollView::DragEnded(const PointerEvent& event) {
     if (event.finger == finger_) finger_ = -1;
 }
 
+void ScrollView::Wheeled(const PointerEvent& event) {
+    Stop();
+    Vec2 notches = event.movedBy;
+    // The usual wheel turns one way only; a list that lies on its side takes that too.
+    if (!vertical && notches.x == 0) notches.x = -notches.y;
+    Push(notches * -notchLength);
+    if (edge != ScrollEdge::None) Push(WayBack());
+}
+
 void ScrollView::Hidden() {
     finger_ = -1;
     Stop();
@@ -131,7 +142,11 @@ void ScrollView::Hidden() {
 void ScrollView::LateFrame() {
     if (!content) return;
     const float seconds = Clock::AnimationTime(true);
-    if (finger_ < 0) {
+    if (std::exchange(isNew_, false)) {
+        // The first picture already shows the content in its place.
+        Layout::Refresh(*content);
+        if (edge != ScrollEdge::None) Push(WayBack());
+    } else if (finger_ < 0) {
         Roll(seconds);
     } else if (seconds > 0) {
         const Vec2 now = (content->LocalPosition().XY() - lastPlace_) / seconds;

@@ -3,8 +3,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Touch.h"
 
-// What happens where the content ends: it gives way a little and comes back, it stops, or it can be pushed
-// on.
+// Where the content ends it gives way a little and comes back, stops, or can be pushed on.
 enum class ScrollEdge { Soft, Hard, None };
 NAMES(ScrollEdge, Soft, Hard, None)
 
@@ -13,9 +12,8 @@ NAMES(ScrollEdge, Soft, Hard, None)
 // something to scroll to.
 class ScrollView : public PointerListener {
 public:
-    Ref<SceneObject>
-        viewport;  // What shows the content; unless named, the child "Viewport" or its own object.
-    Ref<SceneObject> content;  // Unless named, the viewport's child "Content".
+    // Unless they are named: the child "Viewport" or else its own object, and the viewport's child "Content".
+    Ref<SceneObject> viewport, content;
     bool horizontal = false, vertical = true;
     ScrollEdge edge = ScrollEdge::Soft;
     bool rolls = true;
@@ -23,8 +21,8 @@ public:
     Ref<SceneObject> horizontalBar, verticalBar;
     FIELDS(ScrollView, viewport, content, horizontal, vertical, edge, rolls, horizontalBar, verticalBar)
 
-    // Where the view stands: 0 at the left and the lower end of the content, 1 at the right and the upper
-    // end.
+    // Where the view stands: from 0 at the content's left to 1 at its right, and from 0 at its foot to 1 at
+    // its top.
     Vec2 Normalized() const;
     void SetNormalized(Vec2 position);
     // Told once a frame when that has changed, whoever changed it.
@@ -36,6 +34,7 @@ public:
     Rect Content() const;
 
     void Created() override;
+    void Shown() override { isNew_ = true; }
     void LateFrame() override;
     void Hidden() override;
     bool Listens() const override { return false; }
@@ -44,6 +43,7 @@ public:
     void DragBegan(const PointerEvent& event) override;
     void Dragged(const PointerEvent& event) override;
     void DragEnded(const PointerEvent& event) override;
+    void Wheeled(const PointerEvent& event) override;
 
 private:
     Vec2 WayBack() const;
@@ -56,4 +56,5 @@ private:
     Vec2 lastPlace_;
     Vec2 told_{-1, -1};
     int finger_ = -1;  // The one that drags it.
+    bool isNew_ = true;
 };

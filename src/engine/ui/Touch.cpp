@@ -38,6 +38,7 @@ struct Hold {
 };
 
 std::vector<Happening> happenings;
+std::vector<std::pair<Vec2, Vec2>> wheelTurns;  // Where, and by how much.
 std::vector<Finger> fingers;
 std::vector<Hold> holds;
 bool widgetsEnabled = true;
@@ -164,6 +165,13 @@ void Tell(const Listeners& listeners, Notice notice, const PointerEvent& event) 
     for (const auto& listener : listeners) Tell(listener, notice, event);
 }
 
+void TellWheel() {
+    for (const auto& [at, notches] : std::exchange(wheelTurns, {})) {
+        SceneObject* hit = widgetsEnabled ? Touch::ObjectAt(at) : nullptr;
+        Tell(DraggersFrom(hit), &PointerListener::Wheeled, {.at = at, .movedBy = notches, .hit = hit});
+    }
+}
+
 void MoveOver(Hold& hold, SceneObject* listening, const PointerEvent& event) {
     if (hold.over == listening) return;
     if (hold.over) Tell(ListenersOn(*hold.over), &PointerListener::PointerLeft, event);
@@ -251,6 +259,7 @@ void SetManyFingers(bool many) { manyFingers = many; }
 void Press(int id, Vec2 screen) { happenings.push_back({Happening::Kind::Press, id, screen}); }
 void Move(int id, Vec2 screen) { happenings.push_back({Happening::Kind::Move, id, screen}); }
 void Release(int id) { happenings.push_back({Happening::Kind::Release, id}); }
+void Wheel(Vec2 screen, Vec2 notches) { wheelTurns.emplace_back(screen, notches); }
 void CancelAll() { happenings.push_back({Happening::Kind::Cancel}); }
 
 void Update() {
@@ -264,6 +273,7 @@ void Update() {
             holds.push_back({.finger = finger.id, .pressedAt = finger.at});
         TellWidgets(*std::ranges::find(holds, finger.id, &Hold::finger), finger);
     }
+    TellWheel();
 }
 
 }  // namespace Touch

@@ -37,6 +37,8 @@ void Press(int id, Vec2 screen);
 void Move(int id, Vec2 screen);
 void Release(int id);
 void CancelAll();
+// The mouse wheel was turned by so many notches, to the right and upwards, over this point.
+void Wheel(Vec2 screen, Vec2 notches);
 // Turns what has happened into this frame's fingers and tells the widgets. The frame loop calls it.
 void Update();
 
@@ -70,6 +72,8 @@ public:
     virtual void DragBegan(const PointerEvent& event) {}
     virtual void Dragged(const PointerEvent& event) {}
     virtual void DragEnded(const PointerEvent& event) {}
+    // The mouse wheel turns over those who want drags; `movedBy` counts its notches.
+    virtual void Wheeled(const PointerEvent& event) {}
     // Whether it listens to anything but drags now; otherwise the next one upwards does.
     virtual bool Listens() const { return true; }
 };

@@ -2,8 +2,10 @@
 #include "engine/draw/Emitter.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
+#include "engine/draw/VideoPlayer.h"
 #include "engine/system/Log.h"
 #include "engine/time/Clock.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 
 namespace {
@@ -78,6 +80,24 @@ TEST_F(DrawTest, NineSlicesKeepTheirCorners) {
     const std::tuple<int, int, const char*> points[] = {
         {22, 12, "ff0000"}, {117, 67, "ff0000"}, {26, 12, "00ff00"}, {70, 67, "00ff00"},
         {22, 40, "00ff00"}, {26, 16, "0000ff"},  {70, 40, "0000ff"}, {130, 40, "000000"}};
+    for (const auto& [x, y, colour] : points) EXPECT_EQ(At(x, y), colour) << x << ", " << y;
+}
+
+TEST_F(DrawTest, FramesRepeatTheirSidesInWholeNumbers) {
+    // Each side is half green and half blue. Its 8 pixels fit ten and a half times between the corners: the
+    // last one must not be cut.
+    const auto colourAt = [](int x, int y) {
+        const bool isSide = x < 6 || x >= 14, isEnd = y < 6 || y >= 14;
+        return isSide && isEnd ? red : (isSide ? y : x) < 10 ? green : blue;
+    };
+    MakeAtlas("Parts", 20, colourAt,
+              R"("frame": {"page": 0, "rect": [2, 2, 16, 16], "size": [16, 16], "border": [4, 4, 4, 4]})");
+    Field("frame", {20, 10, 92, 24}, {}).sprite = "Parts/frame";
+    canvas->Find("frame")->Get<Image>()->kind = ImageKind::Framed;
+    Draw();
+    const std::tuple<int, int, const char*> points[] = {
+        {22, 12, "ff0000"},  {110, 12, "ff0000"}, {26, 12, "00ff00"}, {30, 12, "0000ff"},
+        {101, 12, "00ff00"}, {106, 12, "0000ff"}, {60, 20, "000000"}};
     for (const auto& [x, y, colour] : points) EXPECT_EQ(At(x, y), colour) << x << ", " << y;
 }
 
@@ -256,6 +276,20 @@ TEST_F(DrawTest, EffectsBurstAndEnd) {
     EXPECT_FALSE(emitter.IsAlive());
     emitter.Play();
     EXPECT_TRUE(emitter.IsAlive());
+}
+
+TEST_F(DrawTest, FilmsAnswerOnceEvenWhenHidden) {
+    auto& player = Place("film", {0, 0, 10, 10}).Add<VideoPlayer>();
+    int answers = 0;
+    player.failed.Add([&](const std::string&) { ++answers; });
+    player.Owner().SetActive(false);
+    player.Prepare();
+    EXPECT_EQ(answers, 0);
+    for (int frame = 0; frame < 3; ++frame) {
+        Clock::Advance(0.01);
+        Tween::UpdateAll();
+    }
+    EXPECT_EQ(answers, 1);
 }
 
 }  // namespace

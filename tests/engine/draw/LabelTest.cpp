@@ -5,6 +5,12 @@ namespace {
 
 class LabelTest : public DrawnStage {
 protected:
+    LabelTest() {
+        files["Styles"] = R"({"Counter": {"evenDigits": true}})";
+        TextStyle::ClearCache();
+    }
+    ~LabelTest() override { TextStyle::ClearCache(); }
+
     Label& Write(const std::string& text, Rect where = {0, 0, 200, 100}) {
         auto& label = Place("label", where).Add<Label>();
         label.text = text;
@@ -83,6 +89,16 @@ TEST_F(LabelTest, LettersCanBeMoved) {
     const Vec2 moved = Inked(0).Center() - before;
     EXPECT_NEAR(moved.x, 30, 1);
     EXPECT_NEAR(moved.y, 10, 1);
+}
+
+TEST_F(LabelTest, CountersKeepTheirWidth) {
+    Label& label = Write("1");
+    label.style = "Counter";
+    const float digit = label.PreferredSize().x;
+    for (const char* text : {"4", "0", "1111", "4171", "8"}) {
+        label.text = text;
+        EXPECT_NEAR(label.PreferredSize().x, digit * label.text.size(), 0.02f) << text;
+    }
 }
 
 TEST_F(LabelTest, CharactersAreWhatAPlayerCounts) {

@@ -29,7 +29,7 @@ protected:
     void Render(const std::string& name, const std::string& notes) {
         std::filesystem::create_directories(folder_);
         std::ofstream(folder_ / "notes") << notes;
-        RenderNotes(folder_ / "notes", folder_ / (name + ".ogg"));
+        packer::RenderNotes(folder_ / "notes", folder_ / (name + ".ogg"));
     }
 
     void Frames(int count, double seconds = 0.1) {

@@ -134,7 +134,8 @@ TEST_F(AnimatorTest, MovesFollowTheirKeysAndFadeWholeBranches) {
             .moves = {{.node = "Wing", .what = Property::alpha, .keys = {{0, 0}, {0.1f, 1}}},
                       {.node = "Wing/Knob", .what = Property::active, .keys = {{0, 1}, {0.05f, 0}}},
                       {.node = "Gone", .what = Property::x, .keys = {{0, 1}}},
-                      {.what = Property::x, .keys = {{0.02f, 1}, {0.04f, 3}}, .ease = Ease::Linear}}}}});
+                      {.what = Property::x, .keys = {{0.02f, 1}, {0.04f, 3}}, .ease = Ease::Linear}}}},
+          {"Wave", {.moves = {{.node = "Wing", .what = Property::alpha, .keys = {{0, 0.5f}}}}}}});
     EXPECT_EQ(wing.Get<CanvasGroup>()->alpha, 0);
     EXPECT_TRUE(knob.IsActive());
     EXPECT_EQ(door.LocalPosition().x, 1);
@@ -144,6 +145,14 @@ TEST_F(AnimatorTest, MovesFollowTheirKeysAndFadeWholeBranches) {
     EXPECT_EQ(wing.Get<CanvasGroup>()->alpha, 1);
     EXPECT_FALSE(knob.IsActive());
     EXPECT_EQ(door.LocalPosition().x, 3);
+    door.SetLocalPosition({7, 0});
+    Frames({0.1});
+    EXPECT_EQ(door.LocalPosition().x, 7) << "what has ended leaves it to others";
+
+    door.Get<Animator>()->Play("Wave");
+    EXPECT_EQ(wing.Get<CanvasGroup>()->alpha, 0.5f);
+    EXPECT_TRUE(knob.IsActive()) << "this state doesn't move it";
+    EXPECT_EQ(door.LocalPosition().x, 0);
 }
 
 }  // namespace

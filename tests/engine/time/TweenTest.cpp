@@ -5,7 +5,12 @@
 #include <cmath>
 #include <string>
 
+#include "engine/objects/ObjectWorld.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UIRect.h"
 
 namespace {
 
@@ -140,6 +145,43 @@ TEST_F(TweenTest, EndsWithoutAWordWhenItsTargetIsGone) {
     tween.Kill(true);
     Frame();
     EXPECT_EQ(said, "|k");
+}
+
+TEST_F(TweenTest, MovesObjectsHiddenOnesToo) {
+    SceneObject& room = SceneObject::Make("Room");
+    SceneObject& lamp = SceneObject::Make("Lamp", &room);
+    lamp.Add<UIRect>();
+    auto& image = lamp.Add<Image>();
+    room.SetPosition({10, 10});
+    room.SetActive(false);
+    Tween::Scale(lamp, {0.1f, 0.7f, 1}, 0.1f);
+    Tween::Turn(lamp, 30, 0.1f);
+    Tween::AnchoredX(lamp, 3, 0.1f);
+    Tween::AnchoredY(lamp, 4, 0.1f);
+    Tween::Colour(lamp, {0.1f, 0.2f, 0.3f, 0.4f}, 0.1f);
+    Tween::MoveWorld(room, {1, 2, 3}, 0.1f);
+    Tween::Fade(room, 0.3f, 0.1f);
+    Frame(0.05);
+    EXPECT_NEAR(lamp.Turn(), 22.5f, 1e-3f);
+    Frame(0.05);
+    EXPECT_EQ(lamp.Scale(), (Vec3{0.1f, 0.7f, 1}));
+    EXPECT_EQ(lamp.Turn(), 30);
+    EXPECT_EQ(lamp.Rectangle()->Anchored(), (Vec2{3, 4}));
+    EXPECT_EQ(image.colour, (Colour{0.1f, 0.2f, 0.3f, 0.4f}));
+    EXPECT_EQ(room.Position(), (Vec3{1, 2, 3}));
+    EXPECT_EQ(room.Get<CanvasGroup>()->alpha, 0.3f);
+
+    Tween::Scale(lamp, lamp.Scale(), 0.1f).OnComplete(Say("c"));
+    Frame(0.05);
+    EXPECT_EQ(said, "|||") << "nothing to change, but it takes its time";
+    Tween::KillTarget(lamp, true);
+    EXPECT_EQ(said, "|||c");
+    Tween::Scale(lamp, {1, 1, 1}, 0.1f).OnComplete(Say("never")).OnKill(Say("never"));
+    said.clear();
+    room.Destroy();
+    Frame();
+    EXPECT_EQ(said, "|");
+    ObjectWorld::Instance().Clear();
 }
 
 TEST_F(TweenTest, RealTimeGoesOnWhileTheGameStandsStill) {

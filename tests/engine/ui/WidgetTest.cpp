@@ -155,6 +155,14 @@ TEST_F(ScrollTest, GoesWhereItIsTold) {
     EXPECT_NEAR(bar.Rectangle()->Size().y, 90, 0.01f);
     EXPECT_EQ(bar.Rectangle()->AnchorMin().y, 0);
 
+    Touch::Wheel({250, 250}, {0, 2});
+    Touch::Wheel({250, 450}, {0, 2});
+    Frames(1);
+    EXPECT_EQ(Scrolled(), 540) << "two notches up";
+    Touch::Wheel({250, 250}, {0, -5});
+    Frames(1);
+    EXPECT_EQ(Scrolled(), 700);
+
     scroll.content->Rectangle()->SetSize({500, 200});
     Frames(60);
     EXPECT_NEAR(Scrolled(), 0, 0.1f) << "what fits stands at the top";

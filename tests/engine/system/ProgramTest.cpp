@@ -1,0 +1,276 @@
+#include "engine/system/Program.h"
+
+#include <SDL.h>
+#include <fmt/format.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <fstream>
+
+#include "engine/data/Preferences.h"
+#include "engine/data/Settings.h"
+#include "engine/time/Animator.h"
+#include "engine/time/Clock.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
+#include "support/Interface.h"
+#include "support/World.h"
+
+namespace {
+
+using FrameTest = WorldTest;
+
+Routine SayTwice() {
+    co_await NextFrame();
+    Recorder::Say("Routine");
+    co_await EndOfFrame();
+    Recorder::Say("End");
+}
+
+TEST_F(FrameTest, EverythingHasItsTurn) {
+    SceneObject& lamp = Record("Lamp");
+    Animator& animator = lamp.Add<Animator>();
+    animator.states = {{"Ring", {.length = 1, .events = {{0.01f, "Asked", ""}}}}};
+    Frame(0.02);
+    Recorder::Said();
+
+    Record("New");
+    Recorder::Said();
+    animator.Play("Ring");
+    lamp.Get<Recorder>()->Start(SayTwice());
+    Tween::DelayedCall(0, [] { Recorder::Say("Tween"); });
+    Program::BackPressed().Add([] { Recorder::Say("Back"); });
+    Program::PressBack();
+    Frame(0.02);
+    EXPECT_EQ(Recorder::Said(),
+              "Back New.Started Lamp.FixedStep New.FixedStep Lamp.Frame New.Frame Routine Tween Lamp.Asked "
+              "Lamp.LateFrame New.LateFrame End");
+    Program::BackPressed().Clear();
+}
+
+// Frames since the program was started; the test's process may have had some before.
+std::int64_t firstFrame = 0;
+std::int64_t Frames() { return Clock::FrameCount() - firstFrame; }
+
+// Runs the program as a process of its own, since it takes hold of signals, clocks and folders.
+class ProgramTest : public testing::Test {
+protected:
+    struct Outcome {
+        int code;
+        std::string out, errors;
+    };
+
+    const std::string folder = testing::TempDir() + "program-" + std::to_string(getpid());
+    std::function<void()> begin = [] {};
+
+    void SetUp() override {
+        std::filesystem::create_directories(folder + "/pack/Settings");
+        File("pack/Settings/Server.json", R"({"address": "packed", "timeOut": 5})");
+    }
+    void TearDown() override { std::filesystem::remove_all(folder); }
+
+    std::string File(const std::string& name, const std::string& text) const {
+        std::ofstream(folder + "/" + name) << text;
+        return folder + "/" + name;
+    }
+    std::string Contents(const std::string& name) const {
+        std::ifstream stream(folder + "/" + name);
+        return {std::istreambuf_iterator<char>(stream), {}};
+    }
+
+    Outcome Play(std::vector<std::string> arguments) const {
+        const std::vector<std::string> folders = {"--content", folder + "/pack", "--data", folder + "/data"};
+        arguments.insert(arguments.begin(), folders.begin(), folders.end());
+        const pid_t child = fork();
+        if (child == 0) {
+            (void)!freopen((folder + "/out").c_str(), "w", stdout);
+            (void)!freopen((folder + "/errors").c_str(), "w", stderr);
+            firstFrame = Clock::FrameCount();
+            const int code = Program::Run(arguments, "program-test", begin);
+            std::fflush(nullptr);
+            _exit(code);
+        }
+        int status = 0;
+        waitpid(child, &status, 0);
+        return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, Contents("out"), Contents("errors")};
+    }
+};
+
+struct Server {
+    std::string address;
+    int timeOut = 0;
+    FIELDS(Server, address, timeOut)
+};
+
+TEST_F(ProgramTest, NamesInOneLineWhatKeepsItFromStarting) {
+    begin = [] { Settings::Read<Server>("Settings/Server"); };
+    const struct {
+        std::vector<std::string> arguments;
+        std::string line;
+    } cases[] = {
+        {{"--no-such-option"}, "unknown option \"--no-such-option\""},
+        {{"tap.txt"}, "unknown option \"tap.txt\""},
+        {{"--frames"}, "--frames: a value is missing"},
+        {{"--data", "--headless"}, "--data: a value is missing"},
+        {{"--frames", "0"}, "--frames: \"0\" is no number from 1 to"},
+        {{"--frames", "12x"}, "--frames: \"12x\" is no number from 1 to"},
+        {{"--size", "1365"}, "\"1365\" is no size like 1365x768"},
+        {{"--size", "1365x"}, "--size: \"\" is no number from 1 to"},
+        {{"--content", folder + "/none"}, "/none: can't be read"},
+        {{"--data", File("file", "x") + "/data"}, "/file/data: can't be written"},
+        {{"--settings", folder + "/none.json"}, "/none.json: can't be read"},
+        {{"--settings", File("cut.json", "{\n\"a\": ")}, "/cut.json: line 2, column 6: no valid JSON"},
+        {{"--settings", File("word.json", R"({"timeOut": "long"})")},
+         "/word.json: timeOut: a whole number is expected"},
+        {{"--steps", folder + "/none.txt"}, "/none.txt: can't be read"},
+        {{"--steps", File("a.txt", "wait 3\n\n# now\njump 5\n")}, "/a.txt, line 4: unknown step \"jump\""},
+        {{"--steps", File("b.txt", "press 5\n")}, "/b.txt, line 1: \"5\" is no point like 682 400"},
+        {{"--steps", File("c.txt", "wait long")}, "/c.txt, line 1: \"long\" is no number of frames"},
+        {{"--steps", File("d.txt", "tap")}, "/d.txt, line 1: a point or the path of an object is missing"},
+    };
+    for (const auto& [arguments, line] : cases) {
+        auto all = arguments;
+        if (all.back() != "--frames") all.insert(all.begin(), "--headless");
+        const Outcome outcome = Play(all);
+        EXPECT_EQ(outcome.code, 2) << line;
+        EXPECT_NE(outcome.errors.find(line), std::string::npos) << outcome.errors;
+        EXPECT_EQ(std::count(outcome.errors.begin(), outcome.errors.end(), '\n'), 1) << outcome.errors;
+        EXPECT_EQ(outcome.out, "");
+    }
+}
+
+TEST_F(ProgramTest, NamesAMissingDisplay) {
+    begin = [] {
+        for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"})
+            unsetenv(name);
+    };
+    const Outcome outcome = Play({"--frames", "1"});
+    EXPECT_EQ(outcome.code, 2);
+    EXPECT_EQ(outcome.errors.find("no display"), 0u) << outcome.errors;
+    EXPECT_EQ(std::count(outcome.errors.begin(), outcome.errors.end(), '\n'), 1) << outcome.errors;
+}
+
+TEST_F(ProgramTest, AllClocksGoByFramesWithoutAWindow) {
+    begin = [] {
+        const auto server = Settings::Read<Server>("Settings/Server");
+        fmt::print("{} {}\n", server.address, server.timeOut);
+        const auto wall = Clock::WallTime();
+        Tween::DelayedCall(0, [=] {
+            const auto passed = Clock::WallTime() - wall;
+            Tween::DelayedCall(59.995f, [=] {
+                fmt::print("{} {}\n", Frames(), (Clock::WallTime() - wall - passed + 5) / 10);
+            });
+        });
+    };
+    const auto start = std::chrono::steady_clock::now();
+    const Outcome outcome =
+        Play({"--headless", "--frames", "3700", "--settings", File("a.json", R"({"timeOut": 7})")});
+    EXPECT_EQ(outcome.code, 0);
+    EXPECT_EQ(outcome.errors, "");
+    EXPECT_EQ(outcome.out.find("packed 7\n3601 6000\n3700 frames of "), 0u) << outcome.out;
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
+}
+
+TEST_F(ProgramTest, ASignalEndsItInOrder) {
+    begin = [] {
+        Tween::DelayedCall(0.5f, [] {
+            Preferences::SetInt("coins", 5);
+            raise(SIGTERM);
+        });
+    };
+    const Outcome outcome = Play({"--headless", "--frames", "1000000"});
+    EXPECT_EQ(outcome.code, 0) << outcome.errors;
+    EXPECT_EQ(outcome.out.find("30 frames of "), 0u) << outcome.out;
+    Preferences::Open(folder + "/data");
+    EXPECT_EQ(Preferences::GetInt("coins"), 5);
+    Preferences::Close();
+}
+
+// Two buttons; the right one appears after a second.
+void MakeButtons() {
+    SceneObject::Make("Camera").Add<Camera>();
+    SceneObject& root = SceneObject::Make("Root");
+    root.Add<Canvas>().Fit();
+    float x = -200;
+    for (const char* name : {"Left", "Right"}) {
+        SceneObject& button = SceneObject::Make(name, &root);
+        button.Add<UIRect>().SetAnchored({x, 0});
+        button.Add<Image>();
+        button.Add<Button>().tapped.Add([=] { fmt::print("{} {}\n", name, Frames()); });
+        x += 400;
+    }
+    root.Find("Right")->SetActive(false);
+    Tween::DelayedCall(1, [] { SceneObject::FindActive("Root")->Find("Right")->SetActive(true); });
+    Program::BackPressed().Add([] { fmt::print("back {}\n", Frames()); });
+}
+
+TEST_F(ProgramTest, StepsTouchPointsAndWaitForObjects) {
+    begin = MakeButtons;
+    Outcome outcome = Play({"--headless", "--steps",
+                            File("steps.txt",
+                                 "tap 482 384\n"
+                                 "press 482 384\n"
+                                 "move 1200 700\n"
+                                 "release\n"
+                                 "back\n"
+                                 "tap Root/Right\n")});
+    EXPECT_EQ(outcome.code, 0) << outcome.errors;
+    EXPECT_EQ(outcome.out.find("Left 3\nback 7\nRight 63\n63 frames of "), 0u) << outcome.out;
+
+    outcome = Play({"--headless", "--steps", File("steps.txt", "wait 5\ntap Root/Middle\nwait 100")});
+    EXPECT_EQ(outcome.code, 1);
+    EXPECT_EQ(outcome.errors, folder + "/steps.txt, line 2: \"Root/Middle\" can't be tapped\n");
+    EXPECT_EQ(outcome.out.find("606 frames of "), 0u) << outcome.out;
+}
+
+void PushMouse(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+    SDL_Event event{};
+    event.type = type;
+    event.button.windowID = 1;
+    event.button.button = button;
+    event.button.x = x;
+    event.button.y = y;
+    SDL_PushEvent(&event);
+}
+
+void PushWindow(Uint8 what) {
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = what;
+    SDL_PushEvent(&event);
+}
+
+TEST_F(ProgramTest, AWindowPassesOnTheMouseAndStandsStillWhileHidden) {
+    begin = [] {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        MakeButtons();
+        Tween::DelayedCall(0.1f, [] {
+            PushMouse(SDL_MOUSEBUTTONDOWN, 882, 384, SDL_BUTTON_RIGHT);
+            PushMouse(SDL_MOUSEBUTTONDOWN, 482, 384);
+            PushMouse(SDL_MOUSEBUTTONUP, 482, 384);
+        });
+        Tween::DelayedCall(0.3f, [] {
+            static Uint32 hidden;
+            static std::int64_t frames;
+            hidden = SDL_GetTicks();
+            frames = Frames();
+            PushWindow(SDL_WINDOWEVENT_MINIMIZED);
+            SDL_AddTimer(
+                300, [](Uint32, void*) { return PushWindow(SDL_WINDOWEVENT_RESTORED), Uint32(0); }, nullptr);
+            Tween::DelayedCall(0, [] {
+                fmt::print("{} {}\n", SDL_GetTicks() - hidden >= 300, Frames() - frames);
+                Program::Quit(7);
+            });
+        });
+    };
+    const Outcome outcome = Play({"--frames", "1000"});
+    EXPECT_EQ(outcome.code, 7) << outcome.errors;
+    EXPECT_EQ(outcome.out.find("Left "), 0u) << outcome.out;
+    EXPECT_NE(outcome.out.find("\ntrue 1\n"), std::string::npos) << outcome.out;
+    EXPECT_EQ(outcome.errors, "");
+}
+
+}  // namespace
