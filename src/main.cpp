@@ -5,6 +5,6 @@
 
 int main(int count, char** arguments) {
     return Program::Run({arguments + 1, arguments + count}, "rovanti", [] {
-        if (!Scenes::Load("LoginScene")) throw std::runtime_error("the starter pack has no first scene");
+        if (!Scenes::Load("Start")) throw std::runtime_error("the starter pack has no first scene");
     });
 }
