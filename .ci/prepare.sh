@@ -50,7 +50,7 @@ build() {
         local log="$root/build/cmake.log"
         (cd "$root" && cmake --preset "$1" >"$log" 2>&1) || { cat "$log" >&2; return 1; }
     fi
-    cmake --build "$folder" --target "${@:2}" 2>&1 9>&- | show_progress
+    ninja -C "$folder" "${@:2}" 2>&1 9>&- | show_progress
 }
 
 # Says that something is being built, on a terminal also how much of it; lets through what the compiler says.
@@ -58,7 +58,7 @@ show_progress() {
     local line begun=
     while IFS= read -r line; do
         case $line in
-        '[0/'* | 'ninja: no work to do.' | '-- '*) ;;
+        '[0/'* | 'ninja: Entering directory'* | 'ninja: no work to do.' | '-- '*) ;;
         '['*/*']'*)
             if [ -t 1 ]; then printf '\rBuilding %s ' "${line%%]*}]"
             elif [ -z "$begun" ]; then echo "Building"; fi

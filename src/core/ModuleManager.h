@@ -38,8 +38,10 @@ public:
     }
     template <class T>
     T* FindModule() const {
-        for (const auto& module : m_ModuleList_)
-            if (typeid(*module) == typeid(T)) return static_cast<T*>(module.get());
+        for (const auto& module : m_ModuleList_) {
+            const ModuleBase& known = *module;
+            if (typeid(known) == typeid(T)) return static_cast<T*>(module.get());
+        }
         return nullptr;
     }
     // Ticks all of them, enabled or not.

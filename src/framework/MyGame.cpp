@@ -6,7 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "assets/ResourceUpdateSubSystem.h"
 #include "core/GamePauseManager.h"
-#include "core/SoundSubSystem.h"
+#include "core/audio/SoundSubSystem.h"
 #include "core/StartUp.h"
 #include "debug/ProfilerSystem.h"
 #include "deco/GuideSubSystem.h"

@@ -1,4 +1,5 @@
 #include "engine/objects/SceneObject.h"
+#include "ui/main/CurrencyUtils.h"
 #include "util/CommonUtils.h"
 #include "util/Tags.h"
 
@@ -7,6 +8,7 @@ namespace {
 constexpr Vec3 full{1, 1, 1};
 // On squarish screens dialogs are drawn a little smaller.
 constexpr float padScale = 0.83f;
+constexpr int diamond = 101;
 
 // How large an object was before a press made it pulse, and the pulse; known by where the object stands.
 struct Pulse {
@@ -70,4 +72,8 @@ void CommonUtils::DoScale(SceneObject& object, const std::string& doScaleKey, bo
         pulse.OnComplete([key] { Pulses().erase(key); });
         Pulses()[key] = {scale, pulse};
     }
+}
+
+void CommonUtils::AotuFlyDiamonds(const SceneObject& start) {
+    if (CurrencyUtils::InsUi()) CurrencyUtils::flyRewardItem(diamond, start.Position().XY());
 }

@@ -6,7 +6,7 @@
 #include "storage/resources/ResData.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
-#include "util/RandomSource.h"
+#include "tilegame/progression/formats/RandomSource.h"
 
 namespace {
 
@@ -88,7 +88,7 @@ const Sprite* CommonUtils::GetRewardImage(const std::string& image) {
 }
 
 RandomSource& CommonUtils::GetRandomer() {
-    static RandomSource source(std::uint64_t(GetCurTime() % 1000));
+    static RandomSource source{std::uint64_t(GetCurTime() % 1000)};
     return source;
 }
 
@@ -97,7 +97,7 @@ std::vector<int> CommonUtils::GenerateRandom(int count, int min, int max) {
     if (min >= max || count < 0 || count > max - min)
         throw std::out_of_range(fmt::format("Range {} to {} ({} values), or count {} is illegal", min, max,
                                             std::int64_t(max) - min, count));
-    static RandomSource source(std::uint64_t(GetUTCTime()));
+    static RandomSource source{std::uint64_t(GetUTCTime())};
     std::vector<int> numbers;
     for (int last = max - count; last < max; ++last) {
         const int drawn = min + source.Draw(last - min + 1);

@@ -73,7 +73,7 @@ std::string CommonUtils::FormatLongToTimeStr(std::int64_t milliseconds, bool usi
     if (days == 0) return fmt::format("{:02}:{:02}:{:02}", hours, minutes, time / second % 60);
     if (usingFullFormat) return fmt::format("{}d {:02}:{:02}", days, hours, minutes);
     if (hours != 0) return fmt::format("{}d {}h", days, hours);
-    return fmt::format(minutes >= 30 ? "{}d 1h" : "{}d", days);
+    return fmt::format("{}d", days) + (minutes >= 30 ? " 1h" : "");
 }
 
 std::string CommonUtils::ConvertDateNumber(int number) {

@@ -5,7 +5,6 @@
 #include <cctype>
 #include <charconv>
 
-#include "config/tables/MainDataConfigManager.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Pending.h"
 #include "ui/popups/NoticeController.h"
@@ -111,5 +110,5 @@ bool CommonUtils::IsLocalConfigValid(const std::string& fetchedSecond) {
     const char* end = fetchedSecond.data() + fetchedSecond.size();
     const auto [rest, error] = std::from_chars(fetchedSecond.data(), end, fetched);
     if (error != std::errc() || rest != end || fetchedSecond.empty()) return false;
-    return GetUTCTime() / 1000 - fetched < MainDataConfigManager::Instance().SeverActivityDataFetchCD();
+    return GetUTCTime() / 1000 - fetched < Pending("GlobalDataJson::SeverActivityDataFetchCD", 0);
 }

@@ -88,6 +88,8 @@ public:
     static void TweenBuyBoost(SceneObject& object);
     static void DoScale(SceneObject& object, const std::string& doScaleKey, bool checkTag);
     static std::vector<SceneObject*> FindDoScaleChildren(SceneObject& object);
+    // Lets diamonds fly from there to the player's own, if these can be seen.
+    static void AotuFlyDiamonds(const SceneObject& start);
 
     // ---- CommonUtils.Rewards.cpp: reward texts, random numbers, lists ----
 

@@ -51,8 +51,10 @@ SceneObject* SceneObjectPool::InstantiatePooledObject() {
     return object;
 }
 
+// A missing template is reported once a try: it doesn't get better, and must not be tried ever more often.
 void SceneObjectPool::InstantiatePooledObjects(int numberOfObjects) {
-    for (int i = 0; i < numberOfObjects; ++i) InstantiatePooledObject();
+    for (int i = 0; i < numberOfObjects; ++i)
+        if (!InstantiatePooledObject()) return;
     m_LastCreatedAmount_ = numberOfObjects;
 }
 

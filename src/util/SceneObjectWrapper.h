@@ -8,8 +8,8 @@
 enum class Space { Self, World };
 
 // Holds an object that may be missing, or go away at any time. Whatever is asked of a missing one does
-// nothing and answers with the plainest value, so that the small classes built on this need no tests of their
-// own.
+// nothing and answers with the plainest value, so that the small classes built on this never have to ask
+// first.
 class SceneObjectWrapper : public Object {
 public:
     explicit SceneObjectWrapper(SceneObject* object);

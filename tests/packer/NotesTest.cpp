@@ -10,6 +10,7 @@
 
 #include "packer/Music.h"
 
+namespace packer {
 namespace {
 
 using testing::HasSubstr;
@@ -65,6 +66,15 @@ TEST_F(NotesTest, SectionsAreVariedAndPlayedInOrder) {
               "72@0+1 36@0+1 74@1+1 36@1+1 72@2+1 36@2+1 76@3+1 36@3+1 ");
 }
 
+TEST_F(NotesTest, AVoiceDoublesAnotherUnlessItHasItsOwnBars) {
+    EXPECT_EQ(Played("beats 1\n"
+                     "voice tune: Harp\nvoice glow: Harp, doubles tune\n"
+                     "section A\ntune | C5 |\n"
+                     "section B\ntune | D5 |\nglow | C4 |\n"
+                     "play A B"),
+              "72@0+1 72@0+1 74@1+1 60@1+1 ");
+}
+
 TEST_F(NotesTest, AnotherFileIsPlayedWithChanges) {
     Write("tempo 60\nHarp | C4 |", "other");
     EXPECT_EQ(Played("as other\nraise 2"), "62@0+4 ");
@@ -83,9 +93,11 @@ TEST_F(NotesTest, AMistakeIsNamedWithItsLine) {
         {"Harp | % |", ":1: there is no bar before"},
         {"Harp | C4 | D4", ":1: the last bar has no bar line"},
         {"// A harp.\nHarpp | C4 |", ":2: there is no instrument \"Harpp\""},
+        {"Temple Blocks | C4 C6 |", ":1: Temple Blocks has no C6"},
         {"tempo fast", ":1: \"fast\" should be a number"},
         {"temper 90", ":1: \"temper\" is neither"},
         {"voice tune: Harp, loud 3", ":1: a voice has no \"loud\""},
+        {"voice tune: Harp, doubles bass", ":1: there is no voice \"bass\" yet"},
         {"voice a: Harp\nvoice b: Harp\n\na | C4 | D | E |\nb | C4 | D |", ":4: \"b\" has 2 bars"},
         {"section A\nHarp | C4 |\nplay A B", ":3: there is no section \"B\""},
         {"section A\nHarp | C4 |\nsection B like C", ":3: there is no section \"C\""},
@@ -153,3 +165,4 @@ TEST_F(NotesTest, ALoopHasNoSeam) {
 }
 
 }  // namespace
+}  // namespace packer

@@ -26,7 +26,8 @@ protected:
         // No test fetches anything.
         setenv("XDG_CACHE_HOME", (folder_ / "cache").c_str(), 1);
         setenv("PATH", "", 1);
-        std::ofstream(components_) << R"({"Image": {"fields": {"sprite": "sprite"}, "methods": []}})";
+        std::ofstream(components_)
+            << R"({"Image": {"fields": {"sprite": "sprite"}}, "Label": {"fields": {"style": "style"}}})";
         Write("drawings/sheet.svg", Sheet("#ff0000"));
         Write("atlases/Small.json", R"({"sprites": {"dot": {"svg": "sheet.svg#dot"}}})");
     }
@@ -128,10 +129,15 @@ TEST_F(PackTest, NamesFileAndPlaceOfWhatItRefuses) {
         {"atlases/A.json", sprite(R"({"thing": "1f34e", "size": 9})"), {"npm"}},
         {"atlases/A.json", "{\n\n\"sprites\" 1}", {"A.json", "line 3"}},
         {"tables/Configs/shop.json", "[1, 2", {"shop.json", "line 1"}},
+        {"tables/Configs/shop.json",
+         R"([{"id": 1}, {"id": 2, "price": {"id": 3}, "id": 4}])",
+         {"shop.json", "id"}},
         {"templates/UI/Win.json",
          R"({"children": [{"name": "Ok", "Image": {"sprite": "Small/none"}}]})",
          {"UI/Win.json", "Win/Ok", "Small/none"}},
         {"templates/UI/Win.json", R"({"use": "Parts/None"})", {"UI/Win.json", "Parts/None"}},
+        {"templates/UI/Win.json", R"({"Label": {"style": "Loud"}})", {"UI/Win.json", "Label", "Loud"}},
+        {"styles.json", R"({"Loud": {"sise": 40}})", {"styles.json", "Loud", "sise"}},
         {"drawings/sheet.svg", "<svg", {"sheet.svg"}},
         {"drawings/sheet.svg",
          R"(<svg width="1" height="1"><filter><feDropShadow/></filter></svg>)",

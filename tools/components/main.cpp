@@ -44,7 +44,12 @@ Json Form(const ValueType& type) {
 
 Json FieldsOf(const ValueType& record) {
     Json fields = Json::object();
-    for (const Field& field : record.FieldsOf()) fields[std::string(field.name)] = Form(*field.type);
+    for (const Field& field : record.FieldsOf()) {
+        // In every component, texts of these names stand for something in the pack.
+        const bool isNamed =
+            field.type->kind == ValueType::Kind::Text && (field.name == "style" || field.name == "sound");
+        fields[std::string(field.name)] = isNamed ? Json(field.name) : Form(*field.type);
+    }
     return fields;
 }
 

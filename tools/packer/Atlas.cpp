@@ -77,14 +77,17 @@ Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& 
       drawings_(content / "drawings"),
       name_(std::filesystem::relative(source, content / "atlases").replace_extension()) {
     Tree atlas = Tree::parse(ReadJson(source));
-    const Tree sprites = atlas.is_object() ? atlas.value("sprites", Tree()) : Tree();
-    if (!sprites.is_object()) throw Refused(file_, "", "needs its \"sprites\"");
-    const float scale =
-        atlas.contains("scale") && atlas["scale"].is_number() ? atlas["scale"].get<float>() : 1;
+    if (!atlas.is_object()) throw Refused(file_, "", "needs its \"sprites\"");
+    const Tree sprites = atlas.value("sprites", Tree::object()), scale = atlas.value("scale", Tree(1));
+    atlas.erase("sprites"), atlas.erase("scale");
+    if (!sprites.is_object()) throw Refused(file_, "sprites", "named values in braces are expected");
+    if (!scale.is_number()) throw Refused(file_, "scale", "a number is expected");
+    if (!atlas.empty()) throw Refused(file_, atlas.begin().key(), "is not known here");
+
     Refused refused;
     for (const auto& [name, node] : sprites.items()) {
         try {
-            Source sprite{.scale = scale};
+            Source sprite{.scale = scale.get<float>()};
             Json::Read(Complete(sprites, name).dump(), &sprite, TypeOf<Source>(), {.unknownIsFault = true});
             if (const std::string wrong = WrongWith(sprite); !wrong.empty()) throw std::runtime_error(wrong);
             sources_.emplace_back(name, std::move(sprite));

@@ -15,6 +15,14 @@ class PictureSet;
 
 // An atlas of content/atlases: which sprites it has, and how each comes about. Drawing them takes seconds,
 // so the packer first asks for the fingerprint and draws only when that has changed.
+//
+//     {"scale": 1.5, "sprites": {
+//         "ui_panel": {"svg": "parts.svg#ui_panel", "border": [60, 60, 60, 60]},
+//         "100001": {"thing": "1f353", "size": 62, "over": "tile.svg#body", "at": [42, 42]},
+//         "100002": {"like": "100001", "thing": "1f34b"}
+//     }}
+//
+// "like" takes over what another sprite says; "scale" holds for all that don't say their own.
 class Atlas {
 public:
     // How a sprite comes about, as the source tells it.

@@ -16,6 +16,8 @@
 
 #include "Notes.h"
 
+namespace packer {
+
 namespace {
 
 constexpr int rate = 48000;
@@ -23,7 +25,7 @@ constexpr auto soundfont = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 
 // Loudness that music and sounds share, and the highest peak: music and one sound together never clip.
 constexpr double musicLoudness = -22;
-constexpr double soundLoudness = -23;
+constexpr double soundLoudness = -20;
 constexpr double highestPeak = 0.5;
 
 // Left and right ear.
@@ -68,6 +70,7 @@ public:
 
 private:
     void Choose(int channel, const Voice& voice);
+    void Strike(const Note& note, int key);
     void PlayUntil(double seconds);
     double LoudestSince(std::size_t from) const;
 
@@ -149,6 +152,15 @@ double Orchestra::LoudestSince(std::size_t from) const {
     return loudest;
 }
 
+// Some instruments have only a few notes. One that stays silent is a mistake that nobody would hear.
+void Orchestra::Strike(const Note& note, int key) {
+    const int sounding = fluid_synth_get_active_voice_count(synth_.get());
+    fluid_synth_noteon(synth_.get(), note.voice, key, std::max(1, int(note.force * 127)));
+    if (fluid_synth_get_active_voice_count(synth_.get()) > sounding) return;
+    const Voice& voice = piece_.voices[std::size_t(note.voice)];
+    throw NotesError(piece_.file, voice.line, fmt::format("{} has no {}", voice.instrument, NameOfKey(key)));
+}
+
 Samples Orchestra::Play() {
     struct Event {
         double time;
@@ -170,7 +182,7 @@ Samples Orchestra::Play() {
         const int drumKey = drumKeys_[std::size_t(note->voice)];
         const int key = drumKey ? drumKey : std::clamp(note->key, 0, 127);
         if (isStart) {
-            fluid_synth_noteon(synth_.get(), note->voice, key, std::max(1, int(note->force * 127)));
+            Strike(*note, key);
         } else {
             fluid_synth_noteoff(synth_.get(), note->voice, key);
         }
@@ -219,7 +231,7 @@ void Trim(Samples& samples, double cut) {
 
     while (!samples.empty() && !IsHeard(samples.back(), 0.001f)) samples.pop_back();
     if (cut > 0) samples.resize(std::min(samples.size(), std::size_t(cut * rate)));
-    Fade(samples, std::max(0.02, cut / 2));
+    Fade(samples, std::clamp(cut / 2, 0.02, 0.6));
 }
 
 // One of the two filters that weigh frequencies as the ear does (ITU-R BS.1770, at 48 kHz).
@@ -339,8 +351,9 @@ void RenderNotes(const std::filesystem::path& source, const std::filesystem::pat
     }
     SetLevel(samples, piece);
 
-    std::filesystem::create_directories(absolute(target).parent_path());
     std::ofstream out(target, std::ios::binary);
     out << Encode(samples);
     if (!out.flush()) throw std::runtime_error("can't write " + target.string());
 }
+
+}  // namespace packer

@@ -13,6 +13,8 @@
 #include <sstream>
 #include <tuple>
 
+namespace packer {
+
 NotesError::NotesError(const std::filesystem::path& file, int line, const std::string& what)
     : std::runtime_error(fmt::format("{}:{}: {}", file.string(), line, what)) {}
 
@@ -83,7 +85,10 @@ private:
     int FindVoice(const std::string& name) const;
 
     std::size_t BarsOf(const std::string& name, const Section& section);
+    void PlayBars(int voice, const std::vector<Bar>& bars, std::size_t count, double beat);
+    void PlayStrike(int voice, const Strike& strike, double beat, std::vector<std::size_t>& played);
     double Seconds(double beat) const;
+    double Chance() { return double(hand_()) / double(hand_.max()); }
 
     Piece piece_;
     int line_ = 0;
@@ -102,6 +107,7 @@ private:
     int octave_ = -1;
     std::vector<std::string> order_;
     int orderLine_ = 0;
+    std::minstd_rand hand_{7};  // The same notes always give the same sound.
 };
 
 void Reader::Read(const std::filesystem::path& file) {
@@ -188,6 +194,9 @@ void Reader::ReadVoice(const std::string& text) {
             voice.left = -ReadNumber(words[1], 0, 100);
         } else if (words[0] == "roll") {
             voice.roll = ReadNumber(words[1], 0, 500);
+        } else if (words[0] == "doubles") {
+            voice.doubles = FindVoice(words[1]);
+            if (voice.doubles < 0) Fail(fmt::format("there is no voice \"{}\" yet", words[1]));
         } else {
             Fail(fmt::format("a voice has no \"{}\"", words[0]));
         }
@@ -350,37 +359,16 @@ Piece Reader::Play() {
         order_ = {sections_.begin()->first};
     }
 
-    std::minstd_rand hand(7);  // The same notes always give the same sound.
-    const auto Chance = [&] { return double(hand()) / double(hand.max()); };
-
     double beat = 0;
     for (const auto& name : order_) {
         line_ = orderLine_;
         const auto found = sections_.find(name);
         if (found == sections_.end()) Fail(fmt::format("there is no section \"{}\"", name));
-        const std::size_t count = BarsOf(name, found->second);
-        for (const auto& [voice, bars] : found->second) {
-            const double roll = piece_.voices[std::size_t(voice)].roll / 1000;
-            const double touch = piece_.voices[std::size_t(voice)].touch / 100;
-            std::vector<std::size_t> last;  // The notes that a "-" at the beginning of the next bar holds on.
-            for (std::size_t i = 0; i < count; ++i) {
-                const Bar& bar = bars[i % bars.size()];
-                const double start = beat + double(i) * beats_;
-                for (auto index : last) piece_.notes[index].length += bar.held * beats_ * 60 / tempo_;
-                for (const auto& strike : bar.strikes) {
-                    last.clear();
-                    const double at = Seconds(start + strike.at * beats_);
-                    const double end = Seconds(start + (strike.at + strike.length) * beats_);
-                    const double late = loose_ / 1000 * Chance();
-                    const double force = touch + strike.accent - loose_ / 200 * Chance();
-                    for (std::size_t k = 0; k < strike.keys.size(); ++k) {
-                        const int key = strike.keys[k] ? strike.keys[k] + int(raise_) : 0;
-                        last.push_back(piece_.notes.size());
-                        piece_.notes.push_back({at + late + roll * double(k), end - at, key,
-                                                std::clamp(force, 0.02, 1.0), voice});
-                    }
-                }
-            }
+        const Section& section = found->second;
+        const std::size_t count = BarsOf(name, section);
+        for (int voice = 0; voice < int(piece_.voices.size()); ++voice) {
+            const int from = section.contains(voice) ? voice : piece_.voices[std::size_t(voice)].doubles;
+            if (section.contains(from)) PlayBars(voice, section.at(from), count, beat);
         }
         beat += double(count) * beats_;
     }
@@ -391,6 +379,33 @@ Piece Reader::Play() {
     return std::move(piece_);
 }
 
+// Lets a voice play its bars, again and again, until it has played `count` of them.
+void Reader::PlayBars(int voice, const std::vector<Bar>& bars, std::size_t count, double beat) {
+    std::vector<std::size_t> last;  // The notes that a "-" at the beginning of the next bar holds on.
+    for (std::size_t i = 0; i < count; ++i, beat += beats_) {
+        const Bar& bar = bars[i % bars.size()];
+        for (auto index : last) piece_.notes[index].length += bar.held * beats_ * 60 / tempo_;
+        for (const auto& strike : bar.strikes) {
+            last.clear();
+            PlayStrike(voice, strike, beat, last);
+        }
+    }
+}
+
+void Reader::PlayStrike(int voice, const Strike& strike, double beat, std::vector<std::size_t>& played) {
+    const Voice& player = piece_.voices[std::size_t(voice)];
+    const double start = Seconds(beat + strike.at * beats_);
+    const double end = Seconds(beat + (strike.at + strike.length) * beats_);
+    const double late = loose_ / 1000 * Chance();
+    const double force = player.touch / 100 + strike.accent - loose_ / 200 * Chance();
+    for (std::size_t i = 0; i < strike.keys.size(); ++i) {
+        const int key = strike.keys[i] ? strike.keys[i] + int(raise_) : 0;
+        played.push_back(piece_.notes.size());
+        piece_.notes.push_back({start + late + player.roll / 1000 * double(i), end - start, key,
+                                std::clamp(force, 0.02, 1.0), voice});
+    }
+}
+
 }  // namespace
 
 Piece ReadNotes(const std::filesystem::path& file) {
@@ -398,3 +413,10 @@ Piece ReadNotes(const std::filesystem::path& file) {
     reader.Read(file);
     return reader.Play();
 }
+
+std::string NameOfKey(int key) {
+    static constexpr const char* names[] = {"C", "C#", "D", "Eb", "E", "F", "F#", "G", "Ab", "A", "Bb", "B"};
+    return fmt::format("{}{}", names[key % 12], key / 12 - 1);
+}
+
+}  // namespace packer

@@ -5,6 +5,8 @@
 #include <string>
 #include <vector>
 
+namespace packer {
+
 // One sounding note of a piece.
 struct Note {
     double start;   // Seconds from the beginning.
@@ -23,6 +25,7 @@ struct Voice {
     double touch = 60;    // How hard it is played, in percent: a softer touch sounds mellower.
     double left = 0;      // Percent to the left; below 0 it sits on the right.
     double roll = 0;      // Milliseconds from one note of a chord to the next, as a harp strums.
+    int doubles = -1;     // Plays along with this voice wherever it has no bars of its own.
 };
 
 // A piece of music or a sound, as its notes say: what plays when, and how the whole is to end up.
@@ -68,6 +71,9 @@ public:
 // without an octave stays in that of the note before. "!" behind a note plays it louder, "?" softer. "%"
 // repeats the bar before. A voice with fewer bars than its section begins again.
 //
+// A voice that "doubles tune" plays along with it, to lend it its colour: "voice glow: Vibraphone, volume 40,
+// doubles tune". "roll 30" strums its chords.
+//
 // "tune 3" writes from the third bar on; "like" begins with a copy of another section, which makes variations
 // short. Without "section" and "play" the bars are the whole piece, and the name of an instrument may stand
 // in place of a voice, so that a sound is one line: "Marimba | C5 |".
@@ -81,3 +87,8 @@ public:
 //     raise 2       half tones that everything is moved up
 //     as btn_click  begins with the notes of the file beside this one; what follows changes them
 Piece ReadNotes(const std::filesystem::path& file);
+
+// The name of a pitch as notes files write it: 60 is "C4".
+std::string NameOfKey(int key);
+
+}  // namespace packer

@@ -9,8 +9,11 @@
 
 #include "Atlas.h"
 #include "Music.h"
+#include "Notes.h"
 #include "PictureSet.h"
 #include "Sources.h"
+#include "engine/data/Json.h"
+#include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
 
 namespace fs = std::filesystem;
@@ -49,6 +52,9 @@ public:
             if (!Exist(made)) return false;
         return true;
     }
+
+    // From here on files change: a run that is cut off leaves no record, and the next one trusts nothing.
+    void Open() { fs::remove(file_); }
 
     // Whether this source's files can stay; then they do.
     bool Keep(const std::string& source, const std::string& fingerprint) {
@@ -105,12 +111,15 @@ public:
     void Do() {
         const std::string stamp = Stamp();
         if (record_.IsCurrent(stamp)) return;
+        record_.Open();
         Copy("templates", "", ".template.json");
         Copy("tables", "", ".json");
         Copy("settings", "Settings", ".json");
-        if (fs::exists(content_ / "styles.json")) CopyFile(content_ / "styles.json", "Styles.json");
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
-        if (ReadAtlases()) tasks_.push_back([this] { CheckAllTemplates(); });
+        bool isAllKnown = Try([&] { ReadStyles(); });
+        for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
+            isAllKnown &= Try([&] { Draw(source); });
+        if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
         } catch (const Refused&) {
@@ -143,34 +152,46 @@ private:
     }
 
     void Render(const fs::path& source) {
+        const fs::path sound = "Audios" / fs::relative(source, content_ / "notes").replace_extension();
+        there_.insert("sound " + sound.string());
         tasks_.push_back([=, this] {
-            const std::string fingerprint = Digest(PACKER_VERSION + ReadFile(source));
+            std::string notes = ReadFile(source);
+            for (const fs::path& other : ReadNotes(source).others) notes += ReadFile(other);
+            const std::string fingerprint = Digest(PACKER_VERSION + notes);
             if (record_.Keep(source, fingerprint)) return;
-            const fs::path target =
-                "Audios" / fs::relative(source, content_ / "notes").replace_extension(".ogg");
+            const fs::path target = sound.string() + ".ogg";
             fs::create_directories((pack_ / target).parent_path());
             RenderNotes(source, pack_ / target);
             record_.Add(source, fingerprint, {target});
         });
     }
 
-    // False when one is refused: then nobody can tell which sprites there are.
-    bool ReadAtlases() {
-        bool areRead = true;
-        for (const fs::path& source : FilesBelow(content_ / "atlases", ".json")) {
-            try {
-                Draw(source);
-            } catch (const Refused& refused) {
-                tasks_.push_back([=] { throw refused; });
-                areRead = false;
-            }
+    // False when it is refused; that is told together with everything else.
+    bool Try(const std::function<void()>& read) {
+        try {
+            read();
+            return true;
+        } catch (const Refused& refused) {
+            tasks_.push_back([=] { throw refused; });
+            return false;
         }
-        return areRead;
+    }
+
+    void ReadStyles() {
+        const fs::path source = content_ / "styles.json";
+        if (!fs::exists(source)) return;
+        CopyFile(source, "Styles.json");
+        std::vector<JsonFault> faults;
+        const auto styles = Json::Read<std::map<std::string, TextStyle>>(
+            ReadJson(source), {.faults = &faults, .unknownIsFault = true});
+        for (const auto& [name, style] : styles) there_.insert("style " + name);
+        if (!faults.empty()) throw Refused(source, faults[0].place, faults[0].message);
     }
 
     void Draw(const fs::path& source) {
         const auto atlas = std::make_shared<Atlas>(content_, source);
-        for (const std::string& sprite : atlas->Sprites()) sprites_.insert(atlas->Name() + "/" + sprite);
+        for (const std::string& sprite : atlas->Sprites())
+            there_.insert(fmt::format("sprite {}/{}", atlas->Name(), sprite));
         tasks_.push_back([=, this] {
             const std::string fingerprint = Digest(PACKER_VERSION + atlas->Fingerprint());
             if (record_.Keep(source, fingerprint)) return;
@@ -191,10 +212,11 @@ private:
             const fs::path file = folder / (path + ".json");
             return fs::exists(file) ? std::optional(ReadJson(file)) : std::nullopt;
         };
+        const auto isThere = [&](std::string_view kind, const std::string& name) {
+            return there_.contains(fmt::format("{} {}", kind, name));
+        };
         Refused refused;
-        for (const TemplateFault& fault :
-             CheckTemplates(paths, source, components_,
-                            [&](const std::string& sprite) { return sprites_.contains(sprite); }))
+        for (const TemplateFault& fault : CheckTemplates(paths, source, components_, isThere))
             refused.lines.merge(Refused(folder / (fault.path + ".json"), fault.node, fault.message).lines);
         if (!refused.lines.empty()) throw refused;
     }
@@ -203,7 +225,7 @@ private:
     const std::string components_;
     Record record_;
     PictureSet things_;
-    std::set<std::string> sprites_;
+    std::set<std::string> there_;  // What templates may name: "sprite UICommonAtlas/ui_panel", "sound ...".
     std::vector<std::function<void()>> tasks_;
 };
 

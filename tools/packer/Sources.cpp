@@ -85,14 +85,34 @@ std::string WithoutComments(std::string_view text) {
     return kept;
 }
 
+// Looks through a file's names while it is parsed. One that is given twice is a slip that no reader would
+// see: the later value takes the place of the earlier.
+class NameCheck {
+public:
+    using Event = nlohmann::json::parse_event_t;
+
+    explicit NameCheck(const fs::path& file) : file_(file) {}
+
+    bool operator()(int, Event event, const nlohmann::json& value) {
+        if (event == Event::object_start) names_.emplace_back();
+        if (event == Event::object_end) names_.pop_back();
+        if (event == Event::key && !names_.back().insert(value.get<std::string>()).second)
+            throw Refused(file_, "", fmt::format("{} is given twice", value.dump()));
+        return false;  // Nothing is kept, so large tables are quick as well.
+    }
+
+private:
+    const fs::path file_;
+    std::vector<std::set<std::string>> names_;
+};
+
 }  // namespace
 
 std::string ReadJson(const fs::path& file) {
     const std::string text = ReadFile(file);
     try {
-        // Only a parser tells whether it is valid; keeping nothing of it, it is quick for large tables too.
-        const auto keepNothing = [](int, nlohmann::json::parse_event_t, nlohmann::json&) { return false; };
-        (void)nlohmann::json::parse(text, keepNothing, true, true);
+        NameCheck check(file);
+        (void)nlohmann::json::parse(text, std::ref(check), true, true);
     } catch (const nlohmann::json::parse_error& error) {
         const std::string_view what = error.what();
         throw Refused(file, "", what.substr(what.find("] ") + 2));

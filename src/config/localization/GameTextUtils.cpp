@@ -1,6 +1,7 @@
 #include "config/localization/GameTextUtils.h"
 
 #include "config/localization/LocaleConfigManager.h"
+#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
 
 std::string GameTextUtils::GetRandomTip() {

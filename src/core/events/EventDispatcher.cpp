@@ -6,7 +6,7 @@
 
 namespace {
 
-const ComponentRegistration registered(DescribeComponent<EventDispatcher>("EventDispatcher"));
+REGISTER_COMPONENT(EventDispatcher);
 
 }  // namespace
 

@@ -6,6 +6,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/RendererState.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
 #include "engine/system/Log.h"
@@ -141,4 +142,8 @@ const Sprite* SpriteFinder::Find(const SpriteName& name) {
     name_ = name;
     version_ = Atlases::Version();
     return found_;
+}
+
+void SpriteFinder::Expect(const SpriteName& name) {
+    if (RendererState::Instance().willDraw) Find(name);
 }

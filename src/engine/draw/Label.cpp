@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/draw/Lettering.h"
 #include "engine/draw/Painter.h"
@@ -103,7 +104,12 @@ void Label::Paint(Painter& painter) {
     if (!painter.Sees({start.x, start.y - lettering.size.y, lettering.size.x, lettering.size.y})) return;
 
     const auto& [resolution, picture, where] = lettering.Draw(Resolution(painter));
-    const Vec2 corner = painter.OnWholePixel(start + Vec2{where.x, where.y});
+    Vec2 corner = start + Vec2{where.x, where.y};
+    // Sharp letters lie on whole pixels; on its way somewhere a text would stutter there.
+    const Vec3 at = Owner().Position();
+    const bool rests = std::exchange(lastSeenAt_, at).value_or(at) == at;
+    if (rests && std::abs(resolution / painter.PixelsPerUnit() - 1) < 0.001f)
+        corner = painter.OnWholePixel(corner);
     const Rect place{corner.x, corner.y, where.width, where.height};
     if (letterPlace_)
         PaintLetters(painter, picture, place);

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -35,7 +36,8 @@ struct TextStyle {
     static void ClearCache();
 };
 
-// A text in the label's rectangle. It may hold colour tags: <color=#FF8800>twice</color>.
+// A text in the label's rectangle. It may hold colour tags: <color=#FF8800>twice</color>. The label's own
+// colour tints all of it, so letters of a white style take it as it is.
 class Label : public Graphic {
 public:
     std::string text;
@@ -73,4 +75,5 @@ private:
     LetterPlace letterPlace_;
     float resolution_ = 0, wantedResolution_ = 0;  // Pixels a unit.
     int steadyFrames_ = 0;
+    std::optional<Vec3> lastSeenAt_;
 };

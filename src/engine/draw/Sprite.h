@@ -55,6 +55,8 @@ struct Describe<SpriteName> {
 class SpriteFinder {
 public:
     const Sprite* Find(const SpriteName& name);
+    // Called when the graphic is shown: its atlas is decoded while the window still opens.
+    void Expect(const SpriteName& name);
 
 private:
     SpriteName name_;

@@ -18,6 +18,7 @@ public:
     // A picture that stands in no atlas, such as a snapshot; it comes before `sprite`.
     void SetTexture(std::shared_ptr<Texture> texture);
 
+    void Shown() override { finder_.Expect(sprite); }
     void Paint(Painter& painter) override;
     Rect Bounds() const override;
     bool Covers(Vec2 point) const override;

@@ -14,9 +14,8 @@ namespace {
 // Compares what a template says of one component with what the list says of its class.
 class ComponentCheck {
 public:
-    ComponentCheck(const ComponentText& text, const std::function<bool(const std::string&)>& hasSprite,
-                   std::vector<JsonFault>& faults)
-        : text_(text), hasSprite_(hasSprite), faults_(faults) {}
+    ComponentCheck(const ComponentText& text, const IsThere& isThere, std::vector<JsonFault>& faults)
+        : text_(text), isThere_(isThere), faults_(faults) {}
 
     void Fields(const Text& values, const Text& fields, const std::string& place) {
         if (!values.is_object()) return Fault(place, "named values in braces are expected");
@@ -29,7 +28,8 @@ public:
         }
     }
 
-    void States(const Text& animator) {
+    // Moves lead to nodes that are there; events call what some component can do.
+    void States(const Text& animator, const Text& classes) {
         if (!animator.is_object() || !animator.contains("states") || !animator["states"].is_object()) return;
         for (const auto& [name, state] : animator["states"].items()) {
             if (!state.is_object()) continue;
@@ -37,6 +37,13 @@ public:
                 const std::string node = move.is_object() ? move.value("node", "") : "";
                 if (!text_.node.Find(node))
                     Fault("states." + name, fmt::format("there is no node \"{}\"", node));
+            }
+            for (const Text& event : state.value("events", Text::array())) {
+                const Text call = event.is_object() ? event.value("call", Text()) : Text();
+                const bool isKnown = std::ranges::any_of(classes, [&](const Text& type) {
+                    return std::ranges::count(type.value("methods", Text::array()), call) > 0;
+                });
+                if (!isKnown) Fault("states." + name, fmt::format("nothing can be called {}", call.dump()));
             }
         }
     }
@@ -75,8 +82,9 @@ private:
         if (form == "colour" && !ReadColour(text, colour)) Expect(false, place, "a colour like \"#FFF9EA\"");
         if (form == "node" && !text_.root.Find(text))
             Fault(place, fmt::format("there is no node \"{}\"", text));
-        if (form == "sprite" && !text.empty() && !hasSprite_(text))
-            Fault(place, fmt::format("there is no sprite \"{}\"", text));
+        if ((form == "sprite" || form == "style" || form == "sound") && !text.empty() &&
+            !isThere_(form, text))
+            Fault(place, fmt::format("there is no {} \"{}\"", form, text));
     }
 
     void Expect(bool fits, const std::string& place, const std::string& what) {
@@ -85,7 +93,7 @@ private:
     void Fault(const std::string& place, const std::string& message) { faults_.push_back({place, message}); }
 
     const ComponentText& text_;
-    const std::function<bool(const std::string&)>& hasSprite_;
+    const IsThere& isThere_;
     std::vector<JsonFault>& faults_;
 };
 
@@ -93,7 +101,7 @@ private:
 
 std::vector<TemplateFault> CheckTemplates(const std::vector<std::string>& paths,
                                           const TemplateReader::Source& source, std::string_view components,
-                                          const std::function<bool(const std::string&)>& hasSprite) {
+                                          const IsThere& isThere) {
     const Text classes = Text::parse(components);
     std::vector<TemplateFault> found;
     const auto take = [&](const ComponentText& text, std::vector<JsonFault>& faults) {
@@ -102,9 +110,9 @@ std::vector<TemplateFault> CheckTemplates(const std::vector<std::string>& paths,
         const Text& fields = (*known)["fields"];
         Text values = Text::parse(text.fields);
         if (!values.is_object() && !fields.empty()) values = Text::object({{fields.begin().key(), values}});
-        ComponentCheck check(text, hasSprite, faults);
+        ComponentCheck check(text, isThere, faults);
         check.Fields(values, fields, "");
-        if (text.className == "Animator") check.States(values);
+        if (text.className == "Animator") check.States(values, classes);
     };
     TemplateReader reader(source, take, [&](const std::string& path, const JsonFault& fault) {
         found.push_back({path, fault.place, fault.message});

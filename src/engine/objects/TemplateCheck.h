@@ -13,9 +13,11 @@ struct TemplateFault {
     std::string Text() const { return path + ": " + JsonFault{node, message}.Text(); }
 };
 
+using IsThere = std::function<bool(std::string_view kind, const std::string& name)>;
+
 // Looks through templates and the parts that they use, for a program that doesn't have their components: what
 // these are is known from the list that the tool `components` writes. Each fault is told once, in the order
-// of the paths. `hasSprite` is asked for each sprite that a template names ("UICommonAtlas/ui_panel").
+// of the paths. `isThere` is asked for each "sprite", "style" and "sound" that a template names.
 std::vector<TemplateFault> CheckTemplates(const std::vector<std::string>& paths,
                                           const TemplateReader::Source& source, std::string_view components,
-                                          const std::function<bool(const std::string& sprite)>& hasSprite);
+                                          const IsThere& isThere);

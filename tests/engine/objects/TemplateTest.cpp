@@ -106,7 +106,7 @@ TEST_F(TemplateTest, NamesFileAndNodeOfWhatItRefuses) {
         const auto source = [&](const std::string& path) -> std::optional<std::string> {
             return templates.contains(path) ? std::optional(templates[path]) : std::nullopt;
         };
-        const auto faults = CheckTemplates({"T"}, source, components, [](auto&) { return false; });
+        const auto faults = CheckTemplates({"T"}, source, components, [](auto, auto&) { return false; });
         ASSERT_FALSE(faults.empty()) << text;
         EXPECT_EQ(faults[0].Text(), fault);
     }
@@ -115,9 +115,10 @@ TEST_F(TemplateTest, NamesFileAndNodeOfWhatItRefuses) {
 // What only the packer knows to be wrong.
 TEST_F(TemplateTest, ThePackerChecksSpritesAndMoves) {
     const std::string components = R"({
+        "Label": {"fields": {"style": "style"}, "methods": ["Hide"]},
         "Image": {"fields": {"sprite": "sprite", "kind": {"one of": ["Plain", "Sliced"]}, "colour": "colour"}},
         "Animator": {"fields": {"states": {"map": {"record": {
-            "length": "number", "moves": {"list": {"record": {"node": "text", "keys": {"list": {"numbers": 2}}}}}}}}}}
+            "length": "number", "events": {"list": {"record": {"call": "text"}}}, "moves": {"list": {"record": {"node": "text", "keys": {"list": {"numbers": 2}}}}}}}}}}
     })";
     const std::pair<const char*, const char*> cases[] = {
         {R"({"Image": "UI/here"})", ""},
@@ -128,11 +129,15 @@ TEST_F(TemplateTest, ThePackerChecksSpritesAndMoves) {
          "T: T: Animator: states.Idle.moves, row 1.keys, row 2: 2 numbers are expected"},
         {R"({"states": {"Idle": {"moves": [{"node": "Icon"}]}}})",
          "T: T: Animator: states.Idle: there is no node \"Icon\""},
+        {R"({"Label": "Loud"})", "T: T: Label: style: there is no style \"Loud\""},
+        {R"({"states": {"Idle": {"events": [{"call": "Hide"}]}}})", ""},
+        {R"({"states": {"Idle": {"events": [{"call": "Hid"}]}}})",
+         "T: T: Animator: states.Idle: nothing can be called \"Hid\""},
     };
     for (const auto& [text, expected] : cases) {
         const auto faults = CheckTemplates(
             {"T"}, [text = text](const std::string&) { return std::string(text); }, components,
-            [](const std::string& sprite) { return sprite == "UI/here"; });
+            [](std::string_view, const std::string& name) { return name == "UI/here"; });
         EXPECT_EQ(faults.empty() ? "" : faults[0].Text(), expected);
     }
 }

@@ -1,0 +1,30 @@
+#pragma once
+
+#include <string>
+
+#include "framework/Manager.h"
+
+namespace Velmora {
+
+// Plays the game's music and sounds by name, and carries out the player's switches for both.
+class AudioManager : public Manager<AudioManager> {
+public:
+    // Fades over from the music that is heard now. Without such a clip everything stays as it is.
+    void PlayMusic(const std::string& name, bool loop = true);
+    void PlaySound(const std::string& name, float volume = 1);
+    // Gives a number for StopSoundById; -1 when nothing is heard.
+    int PlayLoopingSound(const std::string& name);
+    void StopSoundById(int id);
+
+    void StopAllMusic();
+    void StopAllSound();
+    void PauseAllMusic();
+    void ResumeAllMusic();
+
+    bool MusicClose() const;
+    void SetMusicClose(bool close);
+    bool SoundClose() const;
+    void SetSoundClose(bool close);
+};
+
+}  // namespace Velmora

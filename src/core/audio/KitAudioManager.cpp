@@ -1,0 +1,200 @@
+#include "core/audio/KitAudioManager.h"
+
+#include <algorithm>
+
+#include "engine/objects/Scenes.h"
+#include "engine/time/Clock.h"
+
+namespace QuorraKit {
+
+namespace {
+
+REGISTER_COMPONENT(AudioManager);
+
+int nextAudioID = 0;
+
+const Audio* FindClip(const std::map<int, Audio>& tracks, const std::string& clip) {
+    const auto found = std::ranges::find(tracks, clip, [](const auto& track) { return track.second.clip(); });
+    return found == tracks.end() ? nullptr : &found->second;
+}
+
+}  // namespace
+
+// ---- One track ----
+
+Audio::Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume,
+             float fadeInSeconds, float fadeOutSeconds)
+    : audioID(nextAudioID++), audioType(audioType), persist(persist), fadeInSeconds(fadeInSeconds),
+      fadeOutSeconds(fadeOutSeconds), source_(Sound::Play(clip, fadeInSeconds > 0 ? 0 : volume, loop)),
+      targetVolume_(volume) {}
+
+void Audio::BeginFade(float target) {
+    targetVolume_ = target;
+    onFadeStartVolume_ = volume_;
+    fadeInterpolater_ = 0;
+}
+
+void Audio::Stop() {
+    stopping_ = true;
+    BeginFade(0);
+}
+
+void Audio::SetVolume(float volume, float fadeSeconds) {
+    BeginFade(std::clamp(volume, 0.0f, 1.0f));
+    tempFadeSeconds_ = fadeSeconds;
+}
+
+void Audio::SetVolume(float volume) {
+    SetVolume(volume, volume > targetVolume_ ? fadeInSeconds : fadeOutSeconds);
+}
+
+float Audio::FadeSeconds() const {
+    if (tempFadeSeconds_ != -1) return tempFadeSeconds_;
+    return volume_ > targetVolume_ ? fadeOutSeconds : fadeInSeconds;
+}
+
+void Audio::Update(float factor) {
+    activated_ = true;
+    if (volume_ == targetVolume_) {
+        tempFadeSeconds_ = -1;
+    } else {
+        fadeInterpolater_ += Clock::RealFrameTime();
+        // Without a time to fade in it is done, also in a frame that took no time.
+        const float seconds = FadeSeconds();
+        const float share = seconds > 0 ? std::min(fadeInterpolater_ / seconds, 1.0f) : 1;
+        volume_ = Mix(onFadeStartVolume_, targetVolume_, share);
+        if (share == 1) volume_ = targetVolume_;
+    }
+    source_.SetVolume(volume_ * factor);
+    if (stopping_ && volume_ == 0) source_.Stop();
+}
+
+// ---- All of them ----
+
+void AudioManager::Created() {
+    Owner().KeepAcrossScenes();
+    Scenes::Loaded().Add(Bound(this, &AudioManager::OnSceneLoaded));
+}
+
+int AudioManager::Add(Tracks& tracks, Audio audio) {
+    const int id = audio.audioID;
+    tracks.emplace(id, std::move(audio));
+    return id;
+}
+
+int AudioManager::PlayMusic(const std::string& clip, float volume, bool loop, bool persist, float fadeInSeconds,
+                            float fadeOutSeconds, float currentMusicfadeOutSeconds) {
+    if (ignoreDuplicateMusic)
+        if (const Audio* known = FindClip(musicAudio_, clip)) return known->audioID;
+
+    StopAllMusic(currentMusicfadeOutSeconds);
+    const int id = Add(musicAudio_, Audio(Audio::AudioType::Music, clip, loop, persist, volume, fadeInSeconds,
+                                          fadeOutSeconds));
+    if (musicClose_) musicAudio_.at(id).Pause();
+    return id;
+}
+
+int AudioManager::PlaySound(const std::string& clip, float volume, bool loop) {
+    if (soundClose_) return -1;
+    if (ignoreDuplicateSounds)
+        if (const Audio* known = FindClip(soundsAudio_, clip)) return known->audioID;
+    // It is heard in this very frame, so the settings count from the start.
+    Audio audio(Audio::AudioType::Sound, clip, loop, false, volume, 0, 0);
+    audio.Update(globalSoundsVolume * globalVolume);
+    return Add(soundsAudio_, std::move(audio));
+}
+
+void AudioManager::StopAllMusic(float fadeOutSeconds) {
+    for (auto& [id, audio] : musicAudio_) {
+        if (fadeOutSeconds > 0) audio.fadeOutSeconds = fadeOutSeconds;
+        audio.Stop();
+    }
+}
+
+void AudioManager::StopAllSounds() {
+    for (auto& [id, audio] : soundsAudio_) audio.Stop();
+}
+
+void AudioManager::StopAll(float fadeOutSeconds) {
+    StopAllMusic(fadeOutSeconds);
+    StopAllSounds();
+}
+
+void AudioManager::StopSoundById(int id) {
+    if (Audio* audio = GetSoundAudio(id)) audio->Stop();
+}
+
+void AudioManager::PauseAllMusic() {
+    for (auto& [id, audio] : musicAudio_) audio.Pause();
+}
+
+void AudioManager::PauseAllSounds() {
+    for (auto& [id, audio] : soundsAudio_) audio.Pause();
+}
+
+void AudioManager::PauseAll() {
+    PauseAllMusic();
+    PauseAllSounds();
+}
+
+void AudioManager::ResumeAllMusic() {
+    if (musicClose_) return;
+    for (auto& [id, audio] : musicAudio_) audio.Resume();
+}
+
+void AudioManager::ResumeAllSounds() {
+    for (auto& [id, audio] : soundsAudio_) audio.Resume();
+}
+
+void AudioManager::ResumeAll() {
+    ResumeAllMusic();
+    ResumeAllSounds();
+}
+
+void AudioManager::SetMusicClose(bool close) {
+    musicClose_ = close;
+    close ? PauseAllMusic() : ResumeAllMusic();
+}
+
+void AudioManager::SetSoundClose(bool close) {
+    soundClose_ = close;
+    if (close) StopAllSounds();
+}
+
+Audio* AudioManager::GetMusicAudio(int id) {
+    const auto found = musicAudio_.find(id);
+    return found == musicAudio_.end() ? nullptr : &found->second;
+}
+
+Audio* AudioManager::GetSoundAudio(int id) {
+    const auto found = soundsAudio_.find(id);
+    return found == soundsAudio_.end() ? nullptr : &found->second;
+}
+
+Audio* AudioManager::GetAudio(int id) {
+    Audio* music = GetMusicAudio(id);
+    return music ? music : GetSoundAudio(id);
+}
+
+bool AudioManager::AnyMusicPlaying() const {
+    return std::ranges::any_of(musicAudio_, [](const auto& track) { return track.second.playing(); });
+}
+
+void AudioManager::Update(Tracks& tracks, float factor) {
+    for (auto& [id, audio] : tracks) audio.Update(factor);
+    std::erase_if(tracks, [](const auto& track) { return !track.second.playing() && !track.second.paused(); });
+}
+
+void AudioManager::Frame() {
+    Update(musicAudio_, globalMusicVolume * globalVolume);
+    Update(soundsAudio_, globalSoundsVolume * globalVolume);
+}
+
+// A scene takes its sounds with it; music that has begun with the new scene stays.
+void AudioManager::OnSceneLoaded(const std::string&) {
+    for (auto& [id, audio] : musicAudio_)
+        if (!audio.persist && audio.activated()) audio.Drop();
+    for (auto& [id, audio] : soundsAudio_) audio.Drop();
+}
+
+}  // namespace QuorraKit

@@ -1,0 +1,103 @@
+#pragma once
+
+#include <map>
+#include <string>
+
+#include "engine/system/Sound.h"
+#include "framework/Manager.h"
+
+namespace QuorraKit {
+
+// One tune or sound effect that is being heard, with its own volume and its fades. It never ends suddenly when
+// it is stopped: it fades out first, in its own time.
+class Audio {
+public:
+    enum class AudioType { Music = 0, Sound = 1 };
+
+    Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume, float fadeInSeconds,
+          float fadeOutSeconds);
+
+    const int audioID;
+    const AudioType audioType;
+    const bool persist;  // Music that goes on when the scene changes.
+    float fadeInSeconds, fadeOutSeconds;
+
+    std::string clip() const { return std::string(source_.Path()); }
+    bool playing() const { return source_.IsPlaying(); }
+    bool paused() const { return source_.IsPaused(); }
+    bool activated() const { return activated_; }
+
+    void Stop();
+    void Pause() { source_.Pause(); }
+    void Resume() { source_.Resume(); }
+    // Silences it at once, when its scene is left.
+    void Drop() { source_.Stop(); }
+    // Moves to a volume in these seconds; without them in its own time.
+    void SetVolume(float volume, float fadeSeconds);
+    void SetVolume(float volume);
+
+    // One frame of fading; `factor` is what the player's settings leave of the volume.
+    void Update(float factor);
+
+private:
+    void BeginFade(float target);
+    float FadeSeconds() const;
+
+    Sound source_;
+    float volume_ = 0, targetVolume_;
+    float tempFadeSeconds_ = -1;
+    float fadeInterpolater_ = 0, onFadeStartVolume_ = 0;
+    bool stopping_ = false, activated_ = false;
+};
+
+// Everything that is heard: fades one tune into the next, keeps the player's switches for music and sounds, and
+// forgets what has ended.
+class AudioManager : public Manager<AudioManager> {
+public:
+    float globalVolume = 1, globalMusicVolume = 1, globalSoundsVolume = 1;
+    // A clip that is already heard is not begun a second time.
+    bool ignoreDuplicateMusic = false, ignoreDuplicateSounds = false;
+
+    // Fades the tune in and all others out; gives its number.
+    int PlayMusic(const std::string& clip, float volume = 1, bool loop = false, bool persist = false,
+                  float fadeInSeconds = 1, float fadeOutSeconds = 1, float currentMusicfadeOutSeconds = -1);
+    // Gives its number, or -1 when the player has switched sounds off.
+    int PlaySound(const std::string& clip, float volume = 1, bool loop = false);
+
+    // Seconds above 0 replace each tune's own time for fading out.
+    void StopAllMusic(float fadeOutSeconds = -1);
+    void StopAllSounds();
+    void StopAll(float fadeOutSeconds = -1);
+    void StopSoundById(int id);
+
+    void PauseAllMusic();
+    void PauseAllSounds();
+    void PauseAll();
+    void ResumeAllMusic();  // Does nothing while music is switched off.
+    void ResumeAllSounds();
+    void ResumeAll();
+
+    bool MusicClose() const { return musicClose_; }
+    void SetMusicClose(bool close);
+    bool SoundClose() const { return soundClose_; }
+    void SetSoundClose(bool close);
+
+    Audio* GetMusicAudio(int id);
+    Audio* GetSoundAudio(int id);
+    Audio* GetAudio(int id);
+    bool AnyMusicPlaying() const;
+
+    void Created() override;
+    void Frame() override;
+
+private:
+    using Tracks = std::map<int, Audio>;
+    static int Add(Tracks& tracks, Audio audio);
+    static void Update(Tracks& tracks, float factor);
+    void OnSceneLoaded(const std::string& scene);
+
+    Tracks musicAudio_, soundsAudio_;
+    bool musicClose_ = false, soundClose_ = false;
+};
+
+}  // namespace QuorraKit

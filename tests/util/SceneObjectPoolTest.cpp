@@ -1,0 +1,96 @@
+#include <algorithm>
+
+#include "core/GameMain.h"
+#include "support/World.h"
+#include "util/SceneObjectPoolManager.h"
+
+namespace {
+
+// The pools of the tile game, and a template to fill them with.
+class SceneObjectPoolTest : public WorldTest {
+protected:
+    SceneObjectPoolTest() { templates["Tile"] = R"({"name": "Tile", "Recorder": {}})"; }
+
+    static SceneObject& MakeGame() {
+        SceneObject& game = SceneObject::Make("Game");
+        SceneObject::Make("ObjectPoolRoot", &game);
+        game.Add<GameMain>();
+        return game;
+    }
+    // How many tiles there are, in use or waiting.
+    std::size_t Made() const { return root.GetAll<Recorder>().size() + stage->GetAll<Recorder>().size(); }
+    SceneObject& Spawn(const std::string& name = "Tile") {
+        SceneObject& object = *pools.SpawnSceneObject("Tile");
+        object.SetParent(stage.Get());
+        object.name = name;
+        return object;
+    }
+
+    SceneObject& root = MakeGame();
+    SceneObjectPoolManager pools;
+    Ref<SceneObject> stage = &SceneObject::Make("Stage");
+};
+
+TEST_F(SceneObjectPoolTest, EmptyPoolsGrowByTwiceAsManyAsTheLastTime) {
+    pools.GetSceneObjectPool("Tile", 0);
+    std::vector<std::size_t> made;
+    for (int i = 0; i < 8; ++i) {
+        EXPECT_TRUE(Spawn().IsActive());
+        made.push_back(Made());
+    }
+    EXPECT_EQ(made, (std::vector<std::size_t>{1, 3, 3, 7, 7, 7, 7, 15}));
+    EXPECT_EQ(&pools.GetSceneObjectPool("Tile", 100), &pools.GetSceneObjectPool("Tile", 0));
+    EXPECT_EQ(Made(), 15u);
+}
+
+TEST_F(SceneObjectPoolTest, WhatComesBackWaitsBehindTheOthers) {
+    pools.GetSceneObjectPool("Tile", 2);
+    SceneObject& tile = Spawn("First");
+    pools.RecycleSceneObject(&tile);
+    EXPECT_FALSE(tile.IsActiveSelf());
+    EXPECT_TRUE(tile.IsBelow(root));
+    EXPECT_NE(&Spawn(), &tile);
+    EXPECT_EQ(&Spawn(), &tile);
+    EXPECT_TRUE(tile.IsActive());
+    EXPECT_EQ(Made(), 2u);
+}
+
+TEST_F(SceneObjectPoolTest, RefusesWhatIsNotOut) {
+    pools.GetSceneObjectPool("Tile", 1);
+    SceneObject& tile = Spawn("Twice");
+    pools.RecycleSceneObject(&tile);
+    pools.RecycleSceneObject(&tile);
+    EXPECT_NE(Errors().find("Twice"), std::string::npos);
+    EXPECT_EQ(&Spawn(), &tile);
+    EXPECT_NE(&Spawn(), &tile) << "it was in the queue twice";
+
+    Ref<SceneObject> foreign = &SceneObject::Make("Foreign", stage.Get());
+    pools.RecycleSceneObject(foreign.Get());
+    EXPECT_FALSE(foreign);
+    EXPECT_EQ(Errors(), "Error: Game Object pool for Foreign does not exist. Destroying GameObject");
+}
+
+TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
+    pools.GetSceneObjectPool("Tile", 3);
+    SceneObject& lost = Spawn();
+    SceneObject& kept = Spawn();
+    kept.SetParent(&root);
+    stage->Destroy();
+    pools.RecycleSceneObject(&lost);
+    Frame();
+
+    pools.RecycleAllSpawnedObjects();
+    EXPECT_FALSE(kept.IsActiveSelf());
+    for (const auto& waiting : root.Find("ObjectPoolRoot/Tile")->Children()) waiting->DestroyAfter(0);
+    Frame();
+    EXPECT_NE(pools.SpawnSceneObject("Tile"), nullptr);
+}
+
+TEST_F(SceneObjectPoolTest, WithoutATemplateNothingIsHandedOut) {
+    pools.GetSceneObjectPool("Nothing", 100);
+    EXPECT_EQ(Errors(), "there is no template Nothing\n!!!!!!!!!!! prefab丢失:Nothing");
+    for (int i = 0; i < 40; ++i) EXPECT_EQ(pools.SpawnSceneObject("Nothing"), nullptr);
+    EXPECT_EQ(std::ranges::count(Errors(), '\n'), 79) << "each try costs more than the one before";
+}
+
+}  // namespace
