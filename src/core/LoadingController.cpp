@@ -1,7 +1,9 @@
 #include "core/LoadingController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <optional>
 
 #include "activity/BattlePassConfigManager.h"
 #include "activity/BattlePassSubSystem.h"
@@ -43,6 +45,8 @@
 #include "ui/ConflictDialogManager.h"
 #include "ui/RedPointCenter.h"
 #include "ui/UIRoot.h"
+#include "ui/popups/NoticeController.h"
+#include "ui/popups/UIChooseProgressController.h"
 #include "ui/settings/PrivacyModel.h"
 #include "util/CommonUtils.h"
 #include "util/Device.h"
@@ -88,8 +92,6 @@ void LoadingController::Created() {
     events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
 }
 
-void LoadingController::Destroyed() { Device::Instance().RemoveBackButtonCallback(Bound(this, &LoadingController::OnBackButton)); }
-
 void LoadingController::Started() {
     Velmora::AudioManager::Instance().StopAllMusic();
 
@@ -121,9 +123,10 @@ void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
 
 void LoadingController::OnPrivacyRefused(const BaseEvent&) { PrivacyModel::Instance().TryToShowPrivacy(); }
 
-void LoadingController::OnDownloadError(const BaseEvent&) { Pending("LoadingController::TipNetworkError"); }
+void LoadingController::TipNetworkError() { Pending("LoadingController::TipNetworkError"); }
 
 void LoadingController::OnBackButton() {
+    if (UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack()) return;
     if (mNextSceneType_ == SceneType::Login || clickedBackButton_) return;
     clickedBackButton_ = true;
     TovelingDataUtils::Instance().OpenQuitGame(Bound(this, [this] { clickedBackButton_ = false; }));
@@ -150,18 +153,19 @@ Routine LoadingController::CheckAppVersion() {
         VersionManager::Instance().CheckAppVersion([result](AppUpdateResult answer) { *result = answer; }, 0);
     if (!*result) co_await Until([result] { return result->has_value(); });
     toProgress_ = appVersionCheckOver;
-    // A version that must be replaced stops here; it takes a server to say so.
+    if (*result == AppUpdateResult::Force) Pending("LoadingController::OnVersionCheckOver");
     Start(LoadResources());
 }
 
 Routine LoadingController::LoadResources() {
     co_await Until([this] { return mNextSceneType_ != SceneType::Non; });
-    auto isLoaded = std::make_shared<bool>(false);
-    VersionManager::Instance().LoadVersionFile([isLoaded](bool) { *isLoaded = true; });
-    co_await Until([isLoaded] { return *isLoaded; });
+    auto& version = VersionManager::Instance();
+    auto isLoaded = std::make_shared<std::optional<bool>>();
+    version.LoadVersionFile([isLoaded](bool success) { *isLoaded = success; });
+    co_await Until([isLoaded] { return isLoaded->has_value(); });
+    if (!**isLoaded && !version.OfflineMode) TipNetworkError();
 
-    auto& resources = ResourceUpdateSubSystem::Instance();
-    if (VersionManager::Instance().OfflineMode || !resources.IsBasicResourceNeedUpdate())
+    if (version.OfflineMode || !ResourceUpdateSubSystem::Instance().IsBasicResourceNeedUpdate())
         EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(3));
     else
         Pending("ResourceUpdateSubSystem::DownLoadBasicUpdateFiles");
@@ -175,12 +179,20 @@ Routine LoadingController::LoadConfigs() {
     NewEventModel::Instance().GetUpdateInfo();
     ChangeableConfig::Instance().FetchDataAsync(false);
     toProgress_ = configLoadOver;
-    if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) {
-        DebugUtil::Log("Check Room Resources!!");
-        ResourceUpdateSubSystem::Instance().CheckAllRoomRes(RoomManager::Instance().GetCurrentUnlockedRoomId());
-    }
+    if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) CheckRoomResources();
     Start(LoadTargetScene());
     co_return;
+}
+
+// At least one room has to be here, so that there is a home to go to.
+void LoadingController::CheckRoomResources() {
+    DebugUtil::Log("Check Room Resources!!");
+    auto& resources = ResourceUpdateSubSystem::Instance();
+    const int furthest = RoomManager::Instance().GetCurrentUnlockedRoomId();
+    resources.CheckAllRoomRes(furthest);
+    for (int room = 1; room <= furthest; ++room)
+        if (resources.IsResReady4Room(room)) return;
+    Pending("LoadingController::WaitForRoom");
 }
 
 void LoadingController::LoadOnce() {

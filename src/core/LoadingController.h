@@ -16,8 +16,9 @@ public:
     float SpineTimeScale;
 };
 
-// Brings the game from one scene to the next, step by step, while a bar fills: consent, files, version, tables,
-// the target scene, its atlases. Every pass has a controller of its own; the tables are read in the first one.
+// Brings the game from one scene to the next, step by step, while a bar fills: consent, files, version,
+// tables, the target scene, its atlases. Every pass has a controller of its own; the tables are read in the
+// first one.
 class LoadingController : public Component {
 public:
     // The controller of the open loading scene, or none.
@@ -30,13 +31,13 @@ public:
     void Created() override;
     void Started() override;
     void Frame() override;
-    void Destroyed() override;
 
 private:
     void OnPrivacyAccepted(const BaseEvent&);
     void OnPrivacyRefused(const BaseEvent&);
-    void OnDownloadError(const BaseEvent&);
+    void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
     void OnBackButton();
+    void TipNetworkError();
 
     Routine FirstRun();
     Routine CheckAppVersion();
@@ -52,6 +53,7 @@ private:
     void ReadTileJson();
     void InitTileGame();
     void LoadOnce();
+    void CheckRoomResources();
 
     void ShowTip();
     void ShowProgress();

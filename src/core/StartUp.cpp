@@ -5,9 +5,8 @@
 #include "assets/VersionManager.h"
 #include "core/SceneFsm.h"
 #include "core/events/EngineSubject.h"
-#include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
+#include "engine/data/Settings.h"
 #include "engine/draw/Sprite.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Touch.h"
@@ -76,9 +75,6 @@ int PreloadSubSystem::ExceptTag() const { return int(Preferences::GetInt(exceptT
 void PreloadSubSystem::SetExceptTag(int tag) { Preferences::SetInt(exceptTagKey, tag); }
 
 const AppInfo& AppInfo::Instance() {
-    static const AppInfo info = [] {
-        const auto text = Resources::Read("Settings/AppInfo", ResourceKind::Settings);
-        return text ? Json::Read<AppInfo>(*text) : AppInfo{};
-    }();
+    static const AppInfo info = Settings::Read<AppInfo>("Settings/AppInfo");
     return info;
 }

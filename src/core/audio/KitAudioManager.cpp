@@ -24,8 +24,12 @@ const Audio* FindClip(const std::map<int, Audio>& tracks, const std::string& cli
 
 Audio::Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume,
              float fadeInSeconds, float fadeOutSeconds)
-    : audioID(nextAudioID++), audioType(audioType), persist(persist), fadeInSeconds(fadeInSeconds),
-      fadeOutSeconds(fadeOutSeconds), source_(Sound::Play(clip, fadeInSeconds > 0 ? 0 : volume, loop)),
+    : audioID(nextAudioID++),
+      audioType(audioType),
+      persist(persist),
+      fadeInSeconds(fadeInSeconds),
+      fadeOutSeconds(fadeOutSeconds),
+      source_(Sound::Play(clip, fadeInSeconds > 0 ? 0 : volume, loop)),
       targetVolume_(volume) {}
 
 void Audio::BeginFade(float target) {
@@ -82,8 +86,8 @@ int AudioManager::Add(Tracks& tracks, Audio audio) {
     return id;
 }
 
-int AudioManager::PlayMusic(const std::string& clip, float volume, bool loop, bool persist, float fadeInSeconds,
-                            float fadeOutSeconds, float currentMusicfadeOutSeconds) {
+int AudioManager::PlayMusic(const std::string& clip, float volume, bool loop, bool persist,
+                            float fadeInSeconds, float fadeOutSeconds, float currentMusicfadeOutSeconds) {
     if (ignoreDuplicateMusic)
         if (const Audio* known = FindClip(musicAudio_, clip)) return known->audioID;
 
@@ -182,7 +186,8 @@ bool AudioManager::AnyMusicPlaying() const {
 
 void AudioManager::Update(Tracks& tracks, float factor) {
     for (auto& [id, audio] : tracks) audio.Update(factor);
-    std::erase_if(tracks, [](const auto& track) { return !track.second.playing() && !track.second.paused(); });
+    std::erase_if(tracks,
+                  [](const auto& track) { return !track.second.playing() && !track.second.paused(); });
 }
 
 void AudioManager::Frame() {
