@@ -9,7 +9,7 @@ int main(int count, char** arguments) {
     return Program::Run({arguments + 1, arguments + count}, "rovanti", [] {
         RijndaelManager::Instance();  // A key that is no good shows now, before anything is stored with it.
         // What the first picture shows is decoded while the window opens.
-        for (const char* atlas : {"SkyAtlas", "TitleAtlas", "TileAtlas"}) Atlases::Load(atlas);
-        if (!Scenes::Load("LoginScene")) throw std::runtime_error("the starter pack has no first scene");
+        for (const char* atlas : {"SkyAtlas", "TitleAtlas", "LoadingAtlas"}) Atlases::Load(atlas);
+        if (!Scenes::Load("Start")) throw std::runtime_error("the starter pack has no first scene");
     });
 }
