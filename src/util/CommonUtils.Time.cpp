@@ -36,9 +36,9 @@ DateTime CommonUtils::ConvertFromUnixTimestamp(std::int64_t milliseconds) {
 DateTime CommonUtils::GetTodayZero() { return DateTime::Now().Date(); }
 
 int CommonUtils::GetDayCountsFromInstallInLocal() {
-    const auto* saved = StorageManager::Instance().GetStorage<StorageMain>();
-    if (!saved || saved->local_first_run_timestamp == 0) return 0;
-    const DateTime firstDay = ConvertFromUnixTimestamp(saved->local_first_run_timestamp).ToLocal().Date();
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!saved || saved->LocalFirstRunTimeStamp == 0) return 0;
+    const DateTime firstDay = ConvertFromUnixTimestamp(saved->LocalFirstRunTimeStamp).ToLocal().Date();
     const auto days = int((GetTodayZero().Milliseconds() - firstDay.Milliseconds()) / day);
     DebugUtil::Log("GetDayCountsFromInstallInLocal day interval {0}", days);
     return days;

@@ -35,9 +35,9 @@ std::string UniqueIdentifier() {
 }  // namespace
 
 std::string DeviceHelper::GetDeviceId() {
-    auto* saved = StorageManager::Instance().GetStorage<StorageCommon>();
+    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
     if (!saved) return UniqueIdentifier();
-    if (saved->DeviceId.empty()) saved->DeviceId = UniqueIdentifier();
+    if (saved->DeviceId->empty()) saved->DeviceId = UniqueIdentifier();
     return saved->DeviceId;
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 
-#include <cstdint>
+#include "storage/Saved.h"
 
-// The player's way through the game outside of levels.
-struct StorageMain {
-    std::int64_t local_first_run_timestamp = 0;  // Unix milliseconds; 0 before the first run.
+// The player's progress outside of the levels: home, story, shop, events.
+class StorageMain : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<std::int64_t, Plain> LocalFirstRunTimeStamp{this, "local_first_run_timestamp"};
 };
