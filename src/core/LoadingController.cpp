@@ -95,18 +95,10 @@ void LoadingController::Created() {
 void LoadingController::Started() {
     Velmora::AudioManager::Instance().StopAllMusic();
 
-    const SceneObject& screen = *UIRoot::Instance().mUILoading;
-    if (SceneObject* black = screen.Find("BlackForCG")) black->SetActive(false);
-    slider_ = screen.GetAt<Slider>("Slider");
-    loadingText_ = screen.GetAt<LocalizeRichText>("Slider/progressinfo");
-    loadingTips_ = screen.GetAt<LocalizeRichText>("Slider/loadingtips");
-    if (slider_) slider_->Set(0);
-
     auto& version = VersionManager::Instance();
     if (Program::Network() == Program::Reachability::None) version.StartOfflineMode();
     DebugUtil::Log("{0}: is offline mode = {1}", "LoadingController", version.OfflineMode);
-    LocaleConfigManager::Instance().LoadBakLocale();
-    ShowTip();
+    tipSince_ = Clock::RealTime();
     Device::Instance().AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
 
     auto& privacy = PrivacyModel::Instance();
@@ -277,23 +269,34 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
 // ---- What the player sees ----
 
 void LoadingController::Frame() {
-    if (lastUpdate_ == 0 || Clock::RealTime() - lastUpdate_ > tipSeconds) ShowTip();
+    if (Clock::RealTime() - tipSince_ > tipSeconds) {
+        tipSince_ = Clock::RealTime();
+        ShowTip();
+    }
     if (displayProgress_ >= toProgress_) return;
 
     const float missing = toProgress_ - displayProgress_;
     const float smallest = toProgress_ > resDownloadOver ? 1.0f : missing >= 0.5f ? 0.1f : 0.02f;
     displayProgress_ = std::min(100.0f, displayProgress_ + std::max(smallest, 0.1f * missing));
-    ShowProgress();
+    ShowProgress(displayProgress_);
     if (displayProgress_ >= 100) EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(400));
 }
 
-void LoadingController::ShowTip() {
-    if (lastUpdate_ == 0) ShowProgress();
-    if (loadingTips_) loadingTips_->SetText(GameTextUtils::GetRandomTip(), true);
-    lastUpdate_ = Clock::RealTime();
+void LoadingController::ClearScreen() {
+    if (SceneObject* black = UIRoot::Instance().mUILoading->Find("BlackForCG")) black->SetActive(false);
+    ShowProgress(0);
+    ShowTip();
 }
 
-void LoadingController::ShowProgress() {
-    if (slider_) slider_->Set(displayProgress_ * 0.01f);
-    if (loadingText_) loadingText_->SetText(fmt::format("{:.1f}%", displayProgress_), true);
+void LoadingController::ShowProgress(float percent) {
+    const SceneObject& screen = *UIRoot::Instance().mUILoading;
+    if (Slider* bar = screen.GetAt<Slider>("Slider")) bar->Set(percent * 0.01f);
+    if (auto* text = screen.GetAt<LocalizeRichText>("Slider/progressinfo"))
+        text->SetText(fmt::format("{:.1f}%", percent), true);
+}
+
+void LoadingController::ShowTip() {
+    LocaleConfigManager::Instance().LoadBakLocale();
+    if (auto* text = UIRoot::Instance().mUILoading->GetAt<LocalizeRichText>("Slider/loadingtips"))
+        text->SetText(GameTextUtils::GetRandomTip(), true);
 }

@@ -5,9 +5,6 @@
 #include "core/SceneFsm.h"
 #include "core/events/BaseEvent.h"
 
-class LocalizeRichText;
-class Slider;
-
 // The bar may hurry now.
 class SpeedUpLoadingAnimation : public BaseEvent {
 public:
@@ -24,6 +21,9 @@ public:
     // The controller of the open loading scene, or none.
     static LoadingController* OnStage();
     static const std::string& SceneNames(SceneType type);
+
+    // Puts an empty bar and a new tip on the loading screen, before anybody sees the last pass's full one.
+    static void ClearScreen();
 
     // Tells where this pass leads; the third step waits for it.
     void SetThroughParm(const Args& objs);
@@ -55,12 +55,10 @@ private:
     void LoadOnce();
     void CheckRoomResources();
 
-    void ShowTip();
-    void ShowProgress();
+    static void ShowProgress(float percent);
+    static void ShowTip();
 
-    Ref<LocalizeRichText> loadingText_, loadingTips_;
-    Ref<Slider> slider_;
-    double lastUpdate_ = 0;
+    double tipSince_ = 0;  // In real time.
     Args parms_;
     SceneType mNextSceneType_ = SceneType::Non;
     float displayProgress_ = 0, toProgress_ = 0;

@@ -45,6 +45,7 @@ void SceneFsmLoading::Enter(const Args& objs) {
         return UITransitionController::Show(Bound(this, [this, objs] { LoadLoadingScene(objs); }));
 
     UIManager::Instance().ShowLoading();
+    LoadingController::ClearScreen();
     LoadLoadingScene(objs);
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOADING);
 }

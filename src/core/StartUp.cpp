@@ -9,11 +9,13 @@
 #include "engine/data/Settings.h"
 #include "engine/draw/Sprite.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
 #include "network/NetworkSubSystem.h"
 #include "plugins/SDK.h"
 #include "plugins/iOSATTManager.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
 #include "ui/settings/SetModel.h"
 #include "util/DateTime.h"
@@ -61,7 +63,8 @@ void GameSettingSubSystem::Start() {
 void UISubSystem::Init() { UIManager::Instance().Init(); }
 
 void GameStartWarmer::Start() {
-    Pending("StorageMain::local_first_run_timestamp");
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (saved->LocalFirstRunTimeStamp == 0) saved->LocalFirstRunTimeStamp = Clock::WallTime();
     SceneFsm::Instance().InitState();
 }
 

@@ -26,6 +26,7 @@ Audio::Audio(AudioType audioType, const std::string& clip, bool loop, bool persi
              float fadeInSeconds, float fadeOutSeconds)
     : audioID(nextAudioID++),
       audioType(audioType),
+      loop(loop),
       persist(persist),
       fadeInSeconds(fadeInSeconds),
       fadeOutSeconds(fadeOutSeconds),
@@ -195,11 +196,13 @@ void AudioManager::Frame() {
     Update(soundsAudio_, globalSoundsVolume * globalVolume);
 }
 
-// A scene takes its sounds with it; music that has begun with the new scene stays.
+// A scene takes its own music and its endless sounds along. Music that has begun with the new scene stays,
+// and a short sound, such as the click that led there, is heard to its end.
 void AudioManager::OnSceneLoaded(const std::string&) {
     for (auto& [id, audio] : musicAudio_)
         if (!audio.persist && audio.activated()) audio.Drop();
-    for (auto& [id, audio] : soundsAudio_) audio.Drop();
+    for (auto& [id, audio] : soundsAudio_)
+        if (audio.loop) audio.Drop();
 }
 
 }  // namespace QuorraKit

@@ -19,6 +19,7 @@ public:
 
     const int audioID;
     const AudioType audioType;
+    const bool loop;
     const bool persist;  // Music that goes on when the scene changes.
     float fadeInSeconds, fadeOutSeconds;
 
