@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <zlib.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -27,8 +28,10 @@ fs::path CacheFolder() {
 
 bool Fetch(const fs::path& folder) {
     fs::create_directories(folder);
-    const std::string command =
-        fmt::format("cd '{}' && npm pack {} >/dev/null 2>&1 </dev/null", folder.string(), package);
+    std::puts("Fetching the pictures of things");
+    const std::string command = fmt::format(
+        "cd '{}' && npm pack --fetch-retries=1 --fetch-timeout=60000 {} >/dev/null 2>&1 </dev/null",
+        folder.string(), package);
     return std::system(command.c_str()) == 0;
 }
 
