@@ -69,4 +69,5 @@ show_progress() {
     if [ -t 1 ] && [ -n "$begun" ]; then echo; fi
 }
 
-pack() { (cd "$root" && "build/$1/packer" content build/pack 9>&-); }
+# The fonts' library keeps memory to the end, which a debug build would take for a leak. The tests find real ones.
+pack() { (cd "$root" && ASAN_OPTIONS=detect_leaks=0 "build/$1/packer" content build/pack 9>&-); }

@@ -1,6 +1,7 @@
 #include "PictureSet.h"
 
 #include <fmt/format.h>
+#include <glib.h>
 #include <zlib.h>
 
 #include <cstdio>
@@ -89,6 +90,21 @@ Picture PictureSet::Find(std::string_view code) {
     auto found = members_.find(code);
     if (found == members_.end()) found = members_.find(std::string(code) + "-fe0f");
     return found == members_.end() ? Picture(0, 0) : Picture::FromWebP(std::string(found->second));
+}
+
+std::string PictureSet::FindAsText(std::string_view code) {
+    {
+        std::lock_guard lock(mutex_);
+        if (const auto known = texts_.find(code); known != texts_.end()) return known->second;
+    }
+    const Picture picture = Find(code);
+    if (picture.IsEmpty()) return {};
+    const std::string png = picture.ToPng();
+    gchar* letters = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());
+    const std::string text = std::string("data:image/png;base64,") + letters;
+    g_free(letters);
+    std::lock_guard lock(mutex_);
+    return texts_[std::string(code)] = text;
 }
 
 }  // namespace packer
