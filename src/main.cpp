@@ -1,10 +1,13 @@
 #include <stdexcept>
 
+#include "engine/draw/Sprite.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 
 int main(int count, char** arguments) {
     return Program::Run({arguments + 1, arguments + count}, "rovanti", [] {
+        // What the first picture shows is decoded while the window opens.
+        for (const char* atlas : {"SkyAtlas", "TitleAtlas", "TileAtlas"}) Atlases::Load(atlas);
         if (!Scenes::Load("LoginScene")) throw std::runtime_error("the starter pack has no first scene");
     });
 }

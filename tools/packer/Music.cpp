@@ -25,7 +25,7 @@ constexpr auto soundfont = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 
 // Loudness that music and sounds share, and the highest peak: music and one sound together never clip.
 constexpr double musicLoudness = -22;
-constexpr double soundLoudness = -23;
+constexpr double soundLoudness = -20;
 constexpr double highestPeak = 0.5;
 
 // Left and right ear.

@@ -19,21 +19,57 @@
 
 namespace {
 
+using Samples = std::vector<Uint8>;  // As the mixer takes them.
+
+// An Ogg Vorbis file in memory. (The mixer could decode it too, but stands still meanwhile, and with it
+// every sound.)
+class Vorbis {
+public:
+    explicit Vorbis(std::string bytes)
+        : bytes_(std::move(bytes)), source_(SDL_RWFromConstMem(bytes_.data(), int(bytes_.size()))) {
+        const ov_callbacks calls = {
+            [](void* to, std::size_t size, std::size_t count, void* from) {
+                return SDL_RWread(static_cast<SDL_RWops*>(from), to, size, count);
+            },
+            [](void* in, ogg_int64_t offset, int from) {
+                return SDL_RWseek(static_cast<SDL_RWops*>(in), offset, from) < 0 ? -1 : 0;
+            },
+            nullptr,
+            [](void* in) { return long(SDL_RWtell(static_cast<SDL_RWops*>(in))); },
+        };
+        isOpen_ = source_ && ov_open_callbacks(source_, &file_, nullptr, 0, calls) == 0;
+    }
+    ~Vorbis() {
+        if (isOpen_) ov_clear(&file_);
+        if (source_) SDL_RWclose(source_);
+    }
+    Vorbis(const Vorbis&) = delete;
+
+    // Seconds, without decoding anything; 0 when it is no such file.
+    double Length() { return isOpen_ ? ov_time_total(&file_, -1) : 0; }
+    Samples Decode();
+
+private:
+    const std::string bytes_;
+    SDL_RWops* source_;
+    OggVorbis_File file_{};
+    bool isOpen_ = false;
+};
+
 // A clip as everybody shares it who plays it.
 struct Clip {
     explicit Clip(std::string file);
-    ~Clip() { Free(); }
 
     void Decode();
     bool IsDecoding();
-    void Free();
 
-    double length = 0;              // Seconds.
-    Mix_Chunk* sound = nullptr;     // None while nothing can be heard.
-    std::future<Mix_Chunk*> later;  // Being decoded on another thread.
+    double length = 0;  // Seconds.
+    Mix_Chunk sound{};  // Without samples while nothing can be heard.
 
 private:
-    std::string file_;  // Until it is decoded.
+    std::unique_ptr<Vorbis> file_;  // Until it is decoded.
+    Samples samples_;
+    std::future<Samples> later_;  // Being decoded on another thread.
 };
 
 }  // namespace
@@ -72,54 +108,47 @@ bool isHeld = false;
 std::vector<std::shared_ptr<Sound::Playing>> playing;
 std::map<std::string, std::shared_ptr<Clip>, std::less<>> clips;
 
-// Asks the file's last page, without decoding what stands before it.
-double LengthOf(const std::string& file) {
-    SDL_RWops* source = SDL_RWFromConstMem(file.data(), int(file.size()));
-    if (!source) return 0;
-    const ov_callbacks calls = {
-        [](void* to, std::size_t size, std::size_t count, void* from) {
-            return SDL_RWread(static_cast<SDL_RWops*>(from), to, size, count);
-        },
-        [](void* in, ogg_int64_t offset, int from) {
-            return SDL_RWseek(static_cast<SDL_RWops*>(in), offset, from) < 0 ? -1 : 0;
-        },
-        [](void* in) { return SDL_RWclose(static_cast<SDL_RWops*>(in)); },
-        [](void* in) { return long(SDL_RWtell(static_cast<SDL_RWops*>(in))); },
+Samples Vorbis::Decode() {
+    if (!isOpen_) return {};
+    const vorbis_info* info = ov_info(&file_, -1);
+    SDL_AudioStream* stream =
+        SDL_NewAudioStream(AUDIO_S16SYS, Uint8(info->channels), int(info->rate), AUDIO_S16SYS, 2, sampleRate);
+    if (!stream) return {};
+    Samples samples;
+    const auto take = [&] {
+        const auto from = samples.size();
+        samples.resize(from + std::size_t(SDL_AudioStreamAvailable(stream)));
+        SDL_AudioStreamGet(stream, samples.data() + from, int(samples.size() - from));
     };
-    OggVorbis_File vorbis;
-    if (ov_open_callbacks(source, &vorbis, nullptr, 0, calls) != 0) {
-        SDL_RWclose(source);
-        return 0;
+    samples.reserve(std::size_t(Length() * sampleRate + 1) * 4);
+    char part[4096];
+    while (true) {
+        const long size = ov_read(&file_, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
+        if (size == OV_HOLE) continue;
+        if (size <= 0) break;
+        SDL_AudioStreamPut(stream, part, int(size));
+        take();
     }
-    const double length = ov_time_total(&vorbis, -1);
-    ov_clear(&vorbis);
-    return length;
+    SDL_AudioStreamFlush(stream);
+    take();
+    SDL_FreeAudioStream(stream);
+    return samples;
 }
 
-Clip::Clip(std::string file) : length(LengthOf(file)), file_(std::move(file)) {}
+Clip::Clip(std::string file) : file_(std::make_unique<Vorbis>(std::move(file))) { length = file_->Length(); }
 
 void Clip::Decode() {
-    if (sound || later.valid() || file_.empty()) return;
-    auto decode = [file = std::exchange(file_, {})] {
-        return Mix_LoadWAV_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1);
-    };
-    if (length <= longestAtOnce) {
-        sound = decode();
-    } else {
-        later = std::async(std::launch::async, std::move(decode));
-    }
+    if (!file_) return;
+    const auto how = length > longestAtOnce ? std::launch::async : std::launch::deferred;
+    later_ = std::async(how, [file = std::move(file_)] { return file->Decode(); });
 }
 
 bool Clip::IsDecoding() {
-    if (!later.valid()) return false;
-    if (later.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return true;
-    sound = later.get();
+    if (!later_.valid()) return false;
+    if (later_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return true;
+    samples_ = later_.get();
+    sound = {0, samples_.data(), Uint32(samples_.size()), MIX_MAX_VOLUME};
     return false;
-}
-
-void Clip::Free() {
-    if (later.valid()) sound = later.get();
-    if (sound) Mix_FreeChunk(std::exchange(sound, nullptr));
 }
 
 std::shared_ptr<Clip> FindClip(std::string_view path) {
@@ -135,7 +164,7 @@ std::shared_ptr<Clip> FindClip(std::string_view path) {
 void ForgetClips(double longest) {
     std::erase_if(clips, [longest](const auto& entry) {
         const auto& clip = entry.second;
-        return clip->length > longest && clip.use_count() == 1 && !clip->IsDecoding();
+        return clip->length >= longest && clip.use_count() == 1 && !clip->IsDecoding();
     });
 }
 
@@ -156,10 +185,10 @@ int FreeChannel() {
 void Sound::Playing::Start() {
     if (!isOpen || isOver || isPaused || isHeld || channel >= 0) return;
     clip->Decode();
-    if (clip->IsDecoding() || !clip->sound) return;
+    if (clip->IsDecoding() || clip->sound.alen == 0) return;
     channel = FreeChannel();
     Follow();
-    Mix_PlayChannel(channel, clip->sound, loop ? -1 : 0);
+    Mix_PlayChannel(channel, &clip->sound, loop ? -1 : 0);
 }
 
 // Lets the channel do what was asked of the sound.
@@ -253,7 +282,6 @@ void Open() {
     if (const auto set = reinterpret_cast<SetHandler>(dlsym(RTLD_DEFAULT, "snd_lib_error_set_handler")))
         set(&KeepSilent);
 
-    Mix_Init(MIX_INIT_OGG);
     isOpen = Mix_OpenAudioDevice(sampleRate, AUDIO_S16SYS, 2, bufferSize, nullptr, 0) == 0;
     if (!isOpen) return Log::Info(fmt::format("no sound: {}", SDL_GetError()));
     Mix_AllocateChannels(32);
@@ -264,7 +292,6 @@ void Close() {
     clips.clear();
     if (!std::exchange(isOpen, false)) return;
     Mix_CloseAudio();
-    Mix_Quit();
 }
 
 void BeginFrame() {

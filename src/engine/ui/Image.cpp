@@ -49,8 +49,7 @@ Sprite Cut(const Sprite& sprite, const Rect& piece) {
     return cut;
 }
 
-// What a hand that starts at twelve has passed over, up to half a turn from `half`, in the half to its right
-// or left.
+// What a clock's hand has passed over since twelve, within its first half turn or its second.
 std::vector<HalfPlane> Wedge(Vec2 center, float share, bool clockwise, bool isSecondHalf) {
     const float angle = share * 2 * std::numbers::pi_v<float>;
     const float right = clockwise ? 1 : -1, side = isSecondHalf ? -right : right;

@@ -1,6 +1,7 @@
 #include "engine/data/Resources.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <fstream>
 
@@ -33,7 +34,8 @@ TEST(Resources, NamesFromOutsideStayInTheirFolder) {
 }
 
 TEST(Resources, AsksTheSourceFirstAndNeverLeavesTheFolder) {
-    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "resources-test";
+    const std::filesystem::path folder =
+        std::filesystem::path(testing::TempDir()) / ("resources-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder / "pack/Configs");
     std::ofstream(folder / "pack/Configs/a.json") << "[1]";
     std::ofstream(folder / "outside.json") << "secret";

@@ -150,4 +150,12 @@ void FrameThatIsNotDrawn(benchmark::State& state) {
 }
 BENCHMARK(FrameThatIsNotDrawn)->Unit(benchmark::kMillisecond);
 
+// What a touch has to ask for.
+void WhatIsVisible(benchmark::State& state) {
+    const Stage stage(Renderer::Target::Nothing);
+    const Camera& camera = *Camera::All().front();
+    for (auto _ : state) benchmark::DoNotOptimize(camera.Visible());
+}
+BENCHMARK(WhatIsVisible)->Unit(benchmark::kMillisecond);
+
 }  // namespace

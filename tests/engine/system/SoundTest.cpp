@@ -13,12 +13,11 @@
 
 namespace {
 
-// Frames of a tenth of a second, with a clip that lasts half a second and one that lasts two.
+// Frames of a tenth of a second, and a clip that lasts half a second.
 class SoundTest : public testing::Test {
 protected:
     SoundTest() {
         Render("short", "cut 0.5\nHarp | C4 |");
-        Render("long", "loop\ntempo 120\nHarp | C4 |");
         Resources::SetFolder(folder_);
     }
     ~SoundTest() override {
@@ -101,11 +100,12 @@ TEST_F(SoundTest, AnEndMayStartTheNextSound) {
 }
 
 TEST_F(SoundTest, TheMixerPlaysManyAtOnceAndMusicThatIsDecodedBeside) {
+    Render("music", "loop\ntempo 120\nHarp | C4 |");
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
     Sounds::Open();
     std::vector<Sound> sounds;
     for (int i = 0; i < 60; ++i) sounds.push_back(Sound::Play("short", 0.1f));
-    Sound music = Sound::Play("long", 0, true);
+    Sound music = Sound::Play("music", 0, true);
     Sound paused = Sound::Play("short");
     paused.Pause();
 
