@@ -50,6 +50,8 @@ public:
     const std::vector<M3Item*>& LeftItems() const { return left_; }
     // The open tiles, in the order in which they came free. A tile stays listed until its triple is gone.
     const std::vector<M3Item*>& TopItems() const { return top_; }
+    // How many tiles would come free if this one left the board now.
+    int FreedBy(const M3Item& tile) const;
     // The tile with this number, if it is still in play.
     M3Item* Find(int id) const;
     M3GameCollectionBanner& Banner() { return banner_; }
@@ -79,6 +81,7 @@ private:
     M3Stage& stage_;
     std::shared_ptr<const M3LevelLayout> layout_;
     std::vector<Cover> covers_;
+    std::vector<int> openFirst_;
     std::vector<M3Layer> layers_;
     std::vector<M3Item*> items_;  // Every tile, by its index.
     std::vector<M3Item*> left_;

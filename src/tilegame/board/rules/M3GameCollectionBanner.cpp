@@ -1,0 +1,123 @@
+#include "tilegame/board/rules/M3GameCollectionBanner.h"
+
+#include <algorithm>
+#include <utility>
+
+void M3GameCollectionBanner::Clear() {
+    row_.clear();
+    flying_.clear();
+    counts_.fill(0);
+    lastLanded_ = nullptr;
+    returning_.clear();
+    allReturned_ = nullptr;
+}
+
+int M3GameCollectionBanner::AddBlock(M3Item& object) {
+    row_.push_back(&object);
+    return int(row_.size()) - 1;
+}
+
+int M3GameCollectionBanner::Add(M3Item& tile) {
+    const auto last = std::find_if(row_.rbegin(), row_.rend(), [&](const M3Item* other) {
+        return other->IsTile() && other->kind == tile.kind;
+    });
+    const int seat = last == row_.rend() ? int(row_.size()) : int(last.base() - row_.begin());
+    row_.insert(row_.begin() + seat, &tile);
+    ++counts_[tile.kind];
+    flying_.push_back(&tile);
+    tile.state = M3ItemState::Dropping;
+
+    for (int i = seat + 1; i < int(row_.size()); ++i) stage_.MoveToSeat(*row_[i], i);
+    stage_.FlyToSeat(tile, seat);
+    return seat;
+}
+
+void M3GameCollectionBanner::Landed(M3Item& tile) {
+    tile.state = M3ItemState::InBanner;
+    lastLanded_ = &tile;
+    std::erase(flying_, &tile);
+
+    // Only seated tiles vanish: a fourth one of the kind that is still in the air keeps its seat.
+    M3Triple triple;
+    std::size_t found = 0;
+    for (M3Item* other : row_)
+        if (other->state == M3ItemState::InBanner && other->kind == tile.kind && other->IsTile()) {
+            triple[found++] = other;
+            if (found == triple.size()) break;
+        }
+    if (found < triple.size()) return Judge();
+    for (M3Item* item : triple) item->state = M3ItemState::TweeningHide;
+    stage_.TripleVanishes(triple);
+}
+
+void M3GameCollectionBanner::Remove(const M3Triple& triple) {
+    for (M3Item* item : triple) {
+        std::erase(row_, item);
+        --counts_[item->kind];
+    }
+    Align();
+}
+
+void M3GameCollectionBanner::Judge() {
+    const bool isSettled = std::all_of(row_.begin(), row_.end(), [](const M3Item* item) {
+        return !item->IsTile() || item->state == M3ItemState::InBanner;
+    });
+    if (isSettled && int(row_.size()) >= Seats) stage_.RowFull();
+}
+
+void M3GameCollectionBanner::BackLast() {
+    if (!lastLanded_ || lastLanded_->state != M3ItemState::InBanner) return;
+    SendBack(*lastLanded_, false);
+    Align();
+}
+
+void M3GameCollectionBanner::ReviveBack(int count, std::function<void()> done) {
+    std::vector<M3Item*> tiles = SeatedTiles();
+    if (tiles.empty()) return;
+    tiles.erase(tiles.begin(), tiles.end() - std::min(count, int(tiles.size())));
+    returning_ = tiles;
+    allReturned_ = std::move(done);
+    for (M3Item* tile : tiles) SendBack(*tile, true);
+    Align();
+}
+
+void M3GameCollectionBanner::SendBack(M3Item& tile, bool slowly) {
+    std::erase(row_, &tile);
+    --counts_[tile.kind];
+    flying_.push_back(&tile);
+    tile.state = M3ItemState::Dropping;
+    stage_.FlyToBoard(tile, slowly);
+}
+
+void M3GameCollectionBanner::Returned(M3Item& tile) {
+    tile.state = M3ItemState::Normal;
+    std::erase(flying_, &tile);
+    if (std::erase(returning_, &tile) && returning_.empty())
+        if (const auto done = std::exchange(allReturned_, nullptr)) done();
+}
+
+void M3GameCollectionBanner::Align() {
+    for (int i = 0; i < int(row_.size()); ++i) stage_.MoveToSeat(*row_[i], i);
+}
+
+bool M3GameCollectionBanner::WillOverflow() const {
+    if (int(row_.size()) < Seats) return false;
+    return int(row_.size()) >= Places || *std::max_element(counts_.begin(), counts_.end()) < 3;
+}
+
+std::vector<M3Item*> M3GameCollectionBanner::SeatedTiles() const {
+    std::vector<M3Item*> seated;
+    for (M3Item* item : row_)
+        if (item->IsTile() && item->state == M3ItemState::InBanner) seated.push_back(item);
+    return seated;
+}
+
+std::optional<int> M3GameCollectionBanner::SeatOf(const M3Item& item) const {
+    const auto found = std::find(row_.begin(), row_.end(), &item);
+    if (found == row_.end()) return std::nullopt;
+    return int(found - row_.begin());
+}
+
+bool M3GameCollectionBanner::HasTiles() const {
+    return std::any_of(row_.begin(), row_.end(), [](const M3Item* item) { return item->IsTile(); });
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "tilegame/board/rules/M3Board.h"
+#include "tilegame/progression/formats/RandomSource.h"
+
+struct HomeTileLevelConfig;
+
+// Plays a level without showing it, for the solver, tests and benchmarks: a tapped tile is in its seat at
+// once, and three alike are gone at once.
+class M3QuickPlay : private M3Stage {
+public:
+    // Deals the level as the game does.
+    M3QuickPlay(const HomeTileLevelConfig& level, std::shared_ptr<const M3LevelLayout> layout);
+    // Deals the same level once more, to play it from the start.
+    void Restart();
+
+    // Taps the tile with this number; false when the tap is refused.
+    bool Tap(int id);
+    bool Tap(M3Item& tile);
+
+    bool IsWon() const { return won_; }
+    bool IsLost() const { return lost_; }
+    const M3Board& Board() const { return board_; }
+
+private:
+    void TripleVanishes(const M3Triple& triple) override { vanishing_ = triple; }
+    void TripleGone(const M3Triple&, bool isLast) override { won_ = isLast; }
+    void RowFull() override { lost_ = true; }
+
+    M3Board board_{*this};
+    std::shared_ptr<const M3LevelLayout> layout_;
+    int difficulty_;
+    RandomSource random_;
+    std::optional<M3Triple> vanishing_;
+    bool won_ = false, lost_ = false;
+};
