@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
+#include <ctime>
 #include <limits>
 
 #include "engine/objects/Geometry.h"
@@ -157,9 +157,9 @@ TEST(Json, TakesTimeInProportionToTheFile) {
         for (int i = 0; i < count; ++i)
             text += "\"name" + std::to_string(i) + "\":" + std::to_string(i) + ",";
         text.back() = '}';
-        const auto start = std::chrono::steady_clock::now();
+        const std::clock_t start = std::clock();
         EXPECT_EQ(Json::Read<NamedList<int>>(text).size(), std::size_t(count));
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        return double(std::clock() - start) / CLOCKS_PER_SEC;
     };
     // Sixteen times as much; in square time it would take 256 times as long.
     EXPECT_LT(time(64000), 80 * std::max(time(4000), 0.001));
