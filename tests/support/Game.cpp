@@ -2,10 +2,9 @@
 
 #include "core/SceneFsm.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
-#include "framework/Manager.h"
+#include "engine/system/Program.h"
 #include "ui/UIRoot.h"
 
 namespace {
@@ -15,7 +14,8 @@ constexpr float frame = 1 / 60.0f;
 }  // namespace
 
 GameTest::GameTest() {
-    Resources::SetFolder("build/pack");
+    std::filesystem::remove_all(data_);
+    Program::SetFolders(data_, "build/pack");
     templates["Scenes/Start"] = R"({"children": [
         {"name": "MyMain", "MyMain": {}},
         {"name": "GameMain", "GameMain": {}, "children": [{"name": "ObjectPoolRoot"}]},
@@ -33,6 +33,7 @@ GameTest::GameTest() {
 GameTest::~GameTest() {
     End();
     Preferences::Close();
+    std::filesystem::remove_all(data_);
 }
 
 void GameTest::Begin() {
@@ -40,10 +41,7 @@ void GameTest::Begin() {
     ObjectWorld::Instance().FreeDestroyed();
 }
 
-void GameTest::End() {
-    ObjectWorld::Instance().Clear();
-    ManagerGate::Open();
-}
+void GameTest::End() { ObjectWorld::Instance().Clear(); }
 
 void GameTest::Play(float seconds) {
     for (float played = 0; played < seconds - frame / 2; played += frame) Frame(frame);

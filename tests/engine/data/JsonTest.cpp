@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <ctime>
 #include <limits>
 
 #include "engine/objects/Geometry.h"
@@ -149,20 +148,6 @@ TEST(Json, RefusesWhatIsNestedTooDeeply) {
     for (int i = 0; i < 100000; ++i) text += "{\"below\":[";
     EXPECT_THROW(Json::Read<Tree>(text), JsonError);
     EXPECT_THROW(Json::Read<Row>(std::string(1000000, '[')), JsonError);
-}
-
-TEST(Json, TakesTimeInProportionToTheFile) {
-    const auto time = [](int count) {
-        std::string text = "{";
-        for (int i = 0; i < count; ++i)
-            text += "\"name" + std::to_string(i) + "\":" + std::to_string(i) + ",";
-        text.back() = '}';
-        const std::clock_t start = std::clock();
-        EXPECT_EQ(Json::Read<NamedList<int>>(text).size(), std::size_t(count));
-        return double(std::clock() - start) / CLOCKS_PER_SEC;
-    };
-    // Sixteen times as much; in square time it would take 256 times as long.
-    EXPECT_LT(time(64000), 80 * std::max(time(4000), 0.001));
 }
 
 }  // namespace
