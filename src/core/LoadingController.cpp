@@ -88,7 +88,10 @@ void LoadingController::Created() {
     events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
 }
 
-void LoadingController::Destroyed() { Device::Instance().RemoveBackButtonCallback(Bound(this, &LoadingController::OnBackButton)); }
+void LoadingController::Destroyed() {
+    if (Device::HasInstance())
+        Device::Instance().RemoveBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
+}
 
 void LoadingController::Started() {
     Velmora::AudioManager::Instance().StopAllMusic();

@@ -1,7 +1,10 @@
 #include "util/QualitySubSystem.h"
 
+#include "engine/draw/Camera.h"
+#include "engine/draw/Texture.h"
 #include "engine/system/Machine.h"
 #include "engine/system/Program.h"
+#include "util/CameraManager.h"
 #include "util/DebugUtil.h"
 #include "util/RenderTextureFactory.h"
 
@@ -39,3 +42,14 @@ void QualitySubSystem::ApplyLevel(QualityLevel level) {
 }
 
 void QualitySubSystem::AdjustForHome(int fps) { Program::SetTargetFrameRate(fps); }
+
+bool QualitySubSystem::Check() {
+    const Camera* camera = CameraManager::MainCamera();
+    const auto picture = camera ? camera->Snapshot(20, 20) : nullptr;
+    if (!picture) return false;
+    constexpr std::uint8_t dark = 25;  // Of 255.
+    const Pixels pixels = picture->Read();
+    for (std::size_t i = 0; i < pixels.rgba.size(); ++i)
+        if (i % 4 != 3 && pixels.rgba[i] > dark) return false;
+    return true;
+}

@@ -14,6 +14,9 @@ public:
     void ApplyLevel(QualityLevel level);
     void AdjustForHome(int fps);
 
+    // Whether the scene's picture is all black; some graphics drivers give nothing else.
+    static bool Check();
+
     // The level for a processor and a memory of this size; 0 when the device doesn't tell.
     static QualityLevel LevelFor(int megahertz, int megabytes);
 };

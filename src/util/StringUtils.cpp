@@ -82,12 +82,9 @@ Vec3 StringUtils::StringToVector3(std::string_view text) {
 }
 
 Colour StringUtils::StringToColor(std::string_view text) {
-    std::uint32_t rgb = 0;
-    const char* end = text.data() + text.size();
-    const auto [rest, error] = std::from_chars(text.data(), end, rgb, 16);
-    if (error == std::errc() && rest == end) return Colour::Hex(rgb);
-    DebugUtil::LogError("not a colour: \"{0}\"", text);
-    return {};
+    Colour colour;
+    if (!ReadColour("#" + std::string(text), colour)) DebugUtil::LogError("not a colour: \"{0}\"", text);
+    return colour;
 }
 
 std::string StringUtils::UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text) {

@@ -8,7 +8,6 @@
 #include <vector>
 
 #include "engine/system/Log.h"
-#include "util/DateTime.h"
 
 class Animator;
 class RandomSource;
@@ -26,4 +25,22 @@ public:
     static std::int64_t CurrentTimeMillis(bool local);
     static std::int64_t GetTimeStamp(bool local) { return CurrentTimeMillis(local); }
     static std::int64_t ServerTimeSecond(bool local) { return CurrentTimeMillis(local) / 1000; }
+
+    // What is left until this Unix second: "05:00", "01:01:01", "1d 01h"; at the end the text given.
+    static std::string CountDown(std::int64_t endSeconds, bool& isCountEnd, const std::string& finishStr,
+                                 bool local);
+    static std::string displayTimeStr(std::int64_t second);
+    // Whether two Unix times in milliseconds fall on one day, here or by UTC.
+    static bool IsSameDayWithToday(std::int64_t milliseconds);
+    static bool IsSameDay(std::int64_t day1, std::int64_t day2);
+
+    // One of start, start + step and so on below end, or end itself.
+    static int RandomCountByStep(int start, int end, int randomSteps, RandomSource& random);
+    // The place of a weight, each as likely as it says.
+    static int RandomNumberByWeight(const std::vector<int>& randomWeights, RandomSource& random);
+
+    // How long a state of an animator lasts; half a second for an unknown one.
+    static float GetAnimTime(const Animator* animator, const std::string& clipName);
+    // Plays it, and calls back when it has ended.
+    static void PlayAnim(Animator& animator, const std::string& animname, std::function<void()> finishEvent);
 };

@@ -30,6 +30,10 @@ std::int64_t Utils::GetTimeStamp() {
     return DateTime::Now().Milliseconds() - DateTime::FromMilliseconds(0).ToLocal().Milliseconds();
 }
 
+double Utils::Countdown(const DateTime& date) {
+    return double(date.Milliseconds() - Clock::WallTime()) / 1000;
+}
+
 std::int64_t Utils::GetDayInterval(std::int64_t seconds1, std::int64_t seconds2) {
     return std::abs(GetDayBySeconds(seconds1) - GetDayBySeconds(seconds2));
 }

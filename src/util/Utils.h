@@ -24,10 +24,22 @@ public:
     static std::int64_t TotalMilliseconds();
     // Milliseconds of local time since the epoch as this zone began it.
     static std::int64_t GetTimeStamp();
+    static std::int64_t GetTimeStampSeconds() { return GetTimeStamp() / 1000; }
+
+    static DateTime Now() { return DateTime::UtcNow(); }
     static DateTime ParseTime(std::int64_t seconds) { return DateTime::FromMilliseconds(seconds * 1000); }
+    static DateTime ParseTimeMilliSecond(std::int64_t time) { return DateTime::FromMilliseconds(time); }
+    static DateTime ParseTimeFromNow(std::int64_t seconds) { return Now().AddMilliseconds(seconds * 1000); }
+    // Seconds since a date in UTC, or until it.
+    static double PastTime(const DateTime& date) { return -Countdown(date); }
+    static double Countdown(const DateTime& date);
+
     // Days begin at midnight, UTC.
     static std::int64_t GetDayBySeconds(std::int64_t seconds) { return seconds / 86400; }
     static std::int64_t GetDayInterval(std::int64_t seconds1, std::int64_t seconds2);
+    static bool IsSameDay(std::int64_t seconds1, std::int64_t seconds2) {
+        return GetDayInterval(seconds1, seconds2) == 0;
+    }
     static std::int64_t GetTomorrowTimestamp();  // The next midnight, in seconds.
     // A Unix time in milliseconds as the player's clock tells it, by a pattern such as "yyyy-MM-dd HH:mm:ss".
     static std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern);
@@ -53,4 +65,18 @@ public:
     using AdvertisingIdAnswer =
         Callback<const std::string& /*id*/, bool /*success*/, const std::string& /*error*/>;
     static void GetADIDByPlatformAsync(AdvertisingIdAnswer answer);
+
+    // ---- Utils.Texts.cpp ----
+
+    // The place of a weight, each as likely as it says; the first one when all are 0.
+    static int RandomByWeight(const std::vector<int>& weights, RandomSource& random);
+    // The numbers from begin to end, both included, shuffled.
+    static std::vector<int> GetRandomList(int begin, int end, RandomSource& random);
+
+    static std::string FormatNumber(std::int64_t number);  // "1,234,567"
+    static std::string FormatSize(std::int64_t bytes);     // "2.0K", "1.5M"
+    static std::string GetLevelDisplay(int levelId) { return std::to_string(levelId % 100); }
+    // The text without signs that can't be seen.
+    static std::string Validate(std::string_view text);
+    static std::string GetMD5Hash(std::string_view text);  // 32 hexadecimal digits, in capital letters.
 };

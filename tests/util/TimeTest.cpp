@@ -4,7 +4,7 @@
 
 #include "engine/time/Clock.h"
 #include "util/CommonUtils.h"
-#include "util/Utils.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -114,6 +114,11 @@ TEST(TimeTextTest, FillsAPattern) {
     EXPECT_EQ(Utils::GetTimeString("%hh:%mm:%ss", 90000), "25:00:00");
     EXPECT_EQ(Utils::GetTimeString("%dd %hh", 90000), "01 01");
     EXPECT_EQ(Utils::GetTimeString("%d days, %h hours", 90000), "1 days, 1 hours");
+
+    EXPECT_EQ(TimeUtils::GetTimeString(3599, false), "59m59s");
+    EXPECT_EQ(TimeUtils::GetTimeString(3600, false), "1h00m");
+    EXPECT_EQ(TimeUtils::GetTimeString(90000, false), "1d01h");
+    EXPECT_EQ(TimeUtils::GetTimeString(86399, true), "23h");
 
     Stand(newYork, {2024, 7, 4, 9, 5, 7});
     EXPECT_EQ(Utils::GetTimeStampDateString(Utils::TotalMilliseconds(), "yyyy-MM-dd HH:mm:ss"),

@@ -9,8 +9,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <fstream>
-#include <sstream>
 #include <thread>
 
 #include "engine/data/Preferences.h"
@@ -37,6 +35,7 @@ namespace {
 constexpr double headlessFrame = 1.0 / 60;
 
 Options started;
+bool isLive = false;
 std::optional<int> exitCode;  // Set: the program ends after this frame.
 std::int64_t lastFrame = 0;   // With --frames.
 int targetFrameRate = 60;
@@ -50,19 +49,10 @@ double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// Seconds since the process began, libraries and all: so long has the player been waiting.
-double ProcessAge() {
-    std::ifstream file("/proc/self/stat");
-    std::string text;
-    std::getline(file, text);
-    // The name, in parentheses, may hold blanks; the start is the twentieth number behind it.
-    std::istringstream numbers(text.substr(text.rfind(')') + 3));
-    long long ticks = 0;
-    for (int i = 0; i < 19; ++i) numbers >> ticks;
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return double(now.tv_sec) + double(now.tv_nsec) / 1e9 - double(ticks) / double(sysconf(_SC_CLK_TCK));
-}
+// Since the program was loaded. The process itself can be older: ./play builds first and then becomes the
+// game.
+const double loadedAt = Now();
+double SinceStart() { return Now() - loadedAt; }
 
 // A signal ends the program in order, like closing its window. A second one ends it at once.
 void EndOnSignals() {
@@ -160,12 +150,12 @@ private:
         if (!Renderer::IsOpen() || (started.headless && !isLast)) return;
         if (started.headless) {
             Renderer::Picture();  // Without a display only reading waits until it is drawn.
-            firstPicture_ = ProcessAge();
+            firstPicture_ = SinceStart();
         }
         if (isLast && !started.screenshot.empty() && !Renderer::SavePicture(started.screenshot)) Quit(2);
         Renderer::Show();
         if (firstPicture_) return;
-        firstPicture_ = ProcessAge();
+        firstPicture_ = SinceStart();
         if (!started.headless) Sounds::Open();  // It takes its time, and the picture matters more.
     }
 
@@ -181,7 +171,8 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     if (!started.settings.empty()) Settings::SetFile(started.settings);
     OpenFolders(game);
     if (!started.steps.empty()) Steps::Start(started.steps);
-    if (started.headless) Clock::SetWallTime(Clock::WallTime());
+    isLive = !started.headless;
+    if (!isLive) Clock::SetWallTime(Clock::WallTime());
 
     using Renderer::Target;
     const bool draws = !started.headless || !started.screenshot.empty();
@@ -219,6 +210,7 @@ void Quit(int code) {
 }
 
 const Options& Started() { return started; }
+bool IsLive() { return isLive; }
 
 void Frame(double seconds) {
     ObjectWorld& world = ObjectWorld::Instance();
