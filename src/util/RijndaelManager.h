@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -23,7 +24,6 @@ public:
     std::string EncryptBytesToBytes(std::string_view plainBytes) const;
     std::string DecryptBytesFromBytes(std::string_view cipherBytes) const;
 
-private:
-    enum class Way { Decipher = 0, Encipher = 1 };
-    std::string Run(Way way, std::string_view data, const char* nameOfData) const;
+    // The cipher for texts as a function that any thread may call, and that outlives the manager.
+    std::function<std::string(std::string_view plainText)> Encipherer() const;
 };
