@@ -188,6 +188,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     Loop loop;
     loop.Play();
     ObjectWorld::Instance().Tell([](Component& component) { component.Quitting(); });
+    Preferences::Flush();  // Whatever may go wrong from here on.
     loop.Report();
     return exitCode.value_or(0);
 }
