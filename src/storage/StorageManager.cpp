@@ -7,7 +7,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/system/Pending.h"
 #include "engine/time/Clock.h"
 #include "storage/StorageTree.h"
 #include "util/Base64.h"
@@ -124,8 +123,8 @@ void StorageManager::LateFrame() {
     RefreshDevice();
 }
 
-// Tree and versions are written in one frame, and so reach the disk together: a newer answer of the server beside
-// an older tree would lay old progress over new.
+// Tree and versions are written in one frame, and so reach the disk together: a newer answer of the server
+// beside an older tree would lay old progress over new.
 void StorageManager::SaveToLocal() {
     if (!tree_) return;
     tree_->Common.UpdatedAt.Stamp(DeviceHelper::CurrentTimeMillis());
@@ -142,8 +141,10 @@ void StorageManager::SaveToLocal() {
 void StorageManager::SaveTree(const char* key) const {
     std::string text = TextOf(*tree_, false);
     DebugUtil::Log("saving {0} bytes, version {1}", text.size(), LocalVersion);
-    Preferences::SetText(key, std::move(text), [encipher = RijndaelManager::Instance().Encipherer()](
-                                                   const std::string& plain) { return Base64::Encode(encipher(plain)); });
+    Preferences::SetText(key, std::move(text),
+                         [encipher = RijndaelManager::Instance().Encipherer()](const std::string& plain) {
+                             return Base64::Encode(encipher(plain));
+                         });
 }
 
 void StorageManager::AfterSaved(Callback<> callback) {
@@ -179,8 +180,8 @@ void StorageManager::ClearAll() {
     EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(true).Trigger();
 }
 
-// The old records get the new values, so whoever holds one sees them at once. Records in lists and maps are new
-// ones: their holders listen to the event and look them up again.
+// The old records get the new values, so whoever holds one sees them at once. Records in lists and maps are
+// new ones: their holders listen to the event and look them up again.
 void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const std::string& pushId) {
     tree_->TakeOver(fresh);
     LocalVersion = remoteVersionACK_ = remoteVersionSYN_ = version;

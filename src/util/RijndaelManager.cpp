@@ -57,8 +57,7 @@ std::string Run(Way way, const std::string& key, const std::string& vector, std:
     std::string result(data.size() + vectorLength, '\0');
     auto out = reinterpret_cast<unsigned char*>(result.data());
     int length = 0, rest = 0;
-    if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, Raw(key), Raw(vector),
-                           int(way)) ||
+    if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, Raw(key), Raw(vector), int(way)) ||
         !EVP_CipherUpdate(cipher.get(), out, &length, Raw(data), int(data.size())) ||
         !EVP_CipherFinal_ex(cipher.get(), out + length, &rest))
         throw std::runtime_error("the data is damaged, or was enciphered with another key");

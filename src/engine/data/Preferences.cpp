@@ -120,7 +120,8 @@ double GetFloat(std::string_view key, double otherwise) { return Get(key, otherw
 std::string GetText(std::string_view key, std::string_view otherwise) {
     const auto known = values.find(key);
     if (known == values.end()) return std::string(otherwise);
-    if (const auto raw = std::get_if<std::shared_ptr<const RawText>>(&known->second)) return (*raw)->Encoded();
+    if (const auto raw = std::get_if<std::shared_ptr<const RawText>>(&known->second))
+        return (*raw)->Encoded();
     const std::string* text = std::get_if<std::string>(&known->second);
     return text ? *text : std::string(otherwise);
 }

@@ -8,11 +8,11 @@
 
 #include "engine/objects/Callback.h"
 
-// Small values that outlive the program. What one frame writes becomes durable together: a killed game finds all
-// of it or nothing. A thread of its own brings it to the disk, and no frame waits for that.
+// Small values that outlive the program. What one frame writes becomes durable together: a killed game finds
+// all of it or nothing. A thread of its own brings it to the disk, and no frame waits for that.
 //
-// There are two files. The second one is a copy from a time when everything was in order, and takes the place of
-// the first when that can't be read; whatever can't be read is put aside, never deleted.
+// There are two files. The second one is a copy from a time when everything was in order, and takes the place
+// of the first when that can't be read; whatever can't be read is put aside, never deleted.
 namespace Preferences {
 
 // Opens the store in this folder; throws, with a line for the player, when it can't be written.
@@ -42,8 +42,8 @@ void AfterWritten(Callback<> callback);
 
 // Says that all values are in order, so that the second file may be made from them.
 void KeepCopy();
-// Says that a value can't be read: the file is put aside, for this reason, and the second one takes its place,
-// or an empty one.
+// Says that a value can't be read: the file is put aside, for this reason, and the second one takes its
+// place, or an empty one.
 void FallBack(std::string_view reason);
 
 // For the frame loop. A frame that waits hears of everything that the frame before has written, so that runs

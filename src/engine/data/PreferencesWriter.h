@@ -9,8 +9,9 @@
 #include "engine/data/PreferencesFile.h"
 
 // Brings the changes of the preferences to the disk, on a thread of its own. What is handed over at once is
-// written at once. While the disk is busy, groups of changes add up, but none is ever split and none overtakes
-// another. When the disk refuses them they stay due, and the newest state is tried again every second.
+// written at once. While the disk is busy, groups of changes add up, but none is ever split and none
+// overtakes another. When the disk refuses them they stay due, and the newest state is tried again every
+// second.
 class PreferencesWriter {
 public:
     // Copies go to the second file.
