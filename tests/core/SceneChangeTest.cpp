@@ -1,6 +1,7 @@
 #include "core/ClientMgr.h"
 #include "core/TovelingDataUtils.h"
 #include "engine/objects/Template.h"
+#include "engine/time/Tween.h"
 #include "framework/Main.h"
 #include "support/Game.h"
 #include "ui/main/UIMainGroupController.h"
@@ -30,9 +31,11 @@ TEST_F(SceneChangeTest, TheWayFromTheStartToALevelAndBack) {
               "Home DecorationStart covered\n"
               "Home DecorationStart");
     EXPECT_TRUE(Main::Game().IsInHome());
+    Tween::DelayedCall(5, [] { Recorder::Say("home"); });  // What waits at home is dropped,
     EnterLevel();
     EXPECT_EQ(Journey(1), "Home DecorationStart\nTileGame TileGameScene");
     EXPECT_FALSE(Main::Game().IsInHome());
+    Tween::DelayedCall(5, [] { Recorder::Say("level"); });  // and what waits in a level comes at its end.
     GoHome();
     EXPECT_EQ(Journey(3),
               "TileGame TileGameScene\n"
@@ -40,6 +43,7 @@ TEST_F(SceneChangeTest, TheWayFromTheStartToALevelAndBack) {
               "Loading DecorationStart covered\n"
               "Home DecorationStart covered\n"
               "Home DecorationStart");
+    EXPECT_EQ(Recorder::Said(), "level");
     TovelingDataUtils::Instance().BackToLogin();
     Play(3);
     EXPECT_EQ(Place(), "Login LoginScene");

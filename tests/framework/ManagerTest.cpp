@@ -39,7 +39,6 @@ TEST_F(ManagerTest, OneThatStandsInASceneIsTakenAsItIs) {
 TEST_F(ManagerTest, NoneIsMadeOnTheWayOut) {
     ManagerGate::Close();
     EXPECT_THROW(Librarian::Instance(), GoneError);
-    ManagerGate::Open();
 }
 
 }  // namespace

@@ -5,7 +5,6 @@
 #include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
-#include "framework/Manager.h"
 #include "ui/UIRoot.h"
 
 namespace {
@@ -40,10 +39,7 @@ void GameTest::Begin() {
     ObjectWorld::Instance().FreeDestroyed();
 }
 
-void GameTest::End() {
-    ObjectWorld::Instance().Clear();
-    ManagerGate::Open();
-}
+void GameTest::End() { ObjectWorld::Instance().Clear(); }
 
 void GameTest::Play(float seconds) {
     for (float played = 0; played < seconds - frame / 2; played += frame) Frame(frame);
