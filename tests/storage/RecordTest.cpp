@@ -99,7 +99,11 @@ TEST_F(RecordTest, EachWriteCountsAndAsksAsItsKindSays) {
         {"map: the same value", [](Home& h) { h.Bag.Set(1, 5), h.Bag.Set(1, 5); }, 1},
         {"map: add", [](Home& h) { h.Extensions.Add("a", "b"); }, 1, true, true},
         {"map: add twice",
-         [](Home& h) { h.Bag.Add(1, 5); EXPECT_THROW(h.Bag.Add(1, 6), std::invalid_argument); }, 1},
+         [](Home& h) {
+             h.Bag.Add(1, 5);
+             EXPECT_THROW(h.Bag.Add(1, 6), std::invalid_argument);
+         },
+         1},
         {"map: remove what isn't there", [](Home& h) { EXPECT_FALSE(h.Bag.Remove(1)); }, 1},
         {"map: a record", [](Home& h) { h.Rooms.GetOrAdd(7), h.Rooms.GetOrAdd(7); }, 1, true},
     };

@@ -57,13 +57,11 @@ void PreferencesWriter::Run() {
     while (true) {
         work_.wait(lock, [&] { return !due_.IsEmpty() || copyIsDue_ || isEnding_; });
         if (due_.IsEmpty() && !copyIsDue_) return;
+        CopyDue(lock);
         const bool isLastTry = isEnding_;
-        if (WriteDue(lock))
-            CopyDue(lock);
-        else if (isLastTry)
-            return;
-        else
-            work_.wait_for(lock, std::chrono::seconds(1), [&] { return isAwaited_ || isEnding_; });
+        if (WriteDue(lock)) continue;
+        if (isLastTry) return;
+        work_.wait_for(lock, std::chrono::seconds(1), [&] { return isAwaited_ || isEnding_; });
     }
 }
 

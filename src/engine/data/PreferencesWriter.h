@@ -25,7 +25,7 @@ public:
     std::uint64_t Written() const;
     // Waits until this group is written, or refused once more.
     void WaitFor(std::uint64_t group);
-    // Copies the whole file as soon as what is due now has been written.
+    // Copies the whole file as it is, before anything else is written.
     void Copy();
 
 private:
