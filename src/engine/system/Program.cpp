@@ -222,6 +222,7 @@ void Frame(double seconds) {
     ObjectWorld& world = ObjectWorld::Instance();
     Clock::Advance(seconds);
     Sounds::BeginFrame();
+    Preferences::BeginFrame(started.headless);
     Touch::Update();
     for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) BackPressed()();
     world.StartNew();
@@ -235,7 +236,7 @@ void Frame(double seconds) {
     if (!started.headless || IsLastFrame()) Renderer::Draw();
     ResumeRoutines(Wait::Moment::EndOfFrame);
     world.FreeDestroyed();
-    Preferences::Flush();
+    Preferences::EndFrame();
 }
 
 int TargetFrameRate() { return targetFrameRate; }
