@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <string>
 
@@ -25,4 +26,6 @@ protected:
     static std::unique_ptr<StorageTree> Stored();
 
     const std::filesystem::path folder;
+    // Tables and settings, by path.
+    std::map<std::string, std::string> files;
 };
