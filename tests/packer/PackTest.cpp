@@ -247,6 +247,7 @@ TEST_F(PackTest, NamesFileAndPlaceOfWhatItRefuses) {
         {"templates/UI/Win.json", R"({"use": "Parts/None"})", {"UI/Win.json", "Parts/None"}},
         {"templates/UI/Win.json", R"({"Label": {"style": "Loud"}})", {"UI/Win.json", "Label", "Loud"}},
         {"styles.json", R"({"Loud": {"sise": 40}})", {"styles.json", "Loud", "sise"}},
+        {"levels/01-odd.layout", "no board", {"01-odd.layout", "line 1"}},
         {"drawings/sheet.svg", "<svg", {"sheet.svg"}},
         {"drawings/sheet.svg",
          R"(<svg width="1" height="1"><filter><feDropShadow/></filter></svg>)",

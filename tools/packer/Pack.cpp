@@ -17,6 +17,8 @@
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
+#include "tilegame/progression/formats/LayoutPicture.h"
+#include "tilegame/progression/formats/LevelTable.h"
 
 namespace fs = std::filesystem;
 
@@ -64,6 +66,7 @@ private:
         Copy("templates", "", ".template.json");
         Copy("tables", "", ".json");
         Copy("settings", "Settings", ".json");
+        Try([&] { PackLevels(); });
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
         bool isAllKnown = Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
@@ -97,6 +100,36 @@ private:
             WriteFile(assets_ / target, ReadJson(source));
             record_.Add(source, "", {target});
         });
+    }
+
+    // Boards are drawn as text; the game gets the places of their tiles. No level goes out that can't be won.
+    void PackLevels() {
+        Refused refused;
+        std::set<int> layouts;
+        for (const fs::path& source : FilesBelow(content_ / "levels", ".layout")) {
+            try {
+                layouts.insert(PackLevel(source));
+            } catch (const std::exception& error) {
+                refused.lines.merge(Refused(source, "", error.what()).lines);
+            }
+        }
+        const fs::path table = content_ / "tables/Configs/Home/leveldata.json";
+        if (fs::exists(table))
+            for (const std::string& fault : LevelFaults(Json::Read<LevelTable>(ReadJson(table)), layouts))
+                refused.lines.merge(Refused(table, "", fault).lines);
+        if (!refused.lines.empty()) throw refused;
+    }
+
+    // Gives the layout's number.
+    int PackLevel(const fs::path& source) {
+        const int number = std::stoi(source.stem());
+        const std::string layout = Json::Write(ReadLayoutPicture(ReadFile(source)));
+        const std::string target = fmt::format("Configs/LevelLayout/{}.json", number);
+        tasks_.push_back([=, this] {
+            WriteFile(assets_ / target, layout);
+            record_.Add(source, "", {target});
+        });
+        return number;
     }
 
     void Render(const fs::path& source) {
