@@ -83,9 +83,9 @@ void MirelBI::SendGameEvent(BiEventRovanti::GameEventType gt, const std::string&
 void MirelBI::SendFunnelGameEvent(BiEventRovanti::GameEventType gt) {
     const std::string name = ValueText(Report::GameEventType(gt));
     DebugUtil::Log("Try Send Funnel Event {0}", name);
-    auto& told = StorageManager::Instance().GetStorage<StorageMain>()->Bi.FunnelGameEventRecords;
-    if (told.Contains(gt)) return;
-    told.Add(gt);
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!saved || saved->Bi.FunnelGameEventRecords.Contains(gt)) return;
+    saved->Bi.FunnelGameEventRecords.Add(gt);
     DebugUtil::Log("Send Funnel {0}", name);
     SendGameEvent(gt);
 }

@@ -17,8 +17,8 @@ struct GlobalDataJson {
     float HideScaleTo = 1, HideScaleDuration = 0, HideScaleToOneTime = 0, HideScaleToZeroTime = 0;
     // The layers of a new board, one after the other.
     float LayerAppearDuration = 0, LayerAppearDelay = 0;
-    // Levels cost energy. It comes back by so much after so many seconds, up to the most that a player can have;
-    // diamonds buy all of it at once. Until the table is read it doesn't come back.
+    // Levels cost energy. It comes back by so much after so many seconds, up to the most that a player can
+    // have; diamonds buy all of it at once. Until the table is read it doesn't come back.
     int MaxUserEnergy = 5, EnergyRefillTime = 0, EnergyRefillAmount = 0, EnergyGemPrice = 0;
     FIELDS(GlobalDataJson, MoveSpeed, AlignSpeed, ItemScaleTo, ItemScaleDuration, HideScaleTo,
            HideScaleDuration, HideScaleToOneTime, HideScaleToZeroTime, LayerAppearDuration, LayerAppearDelay,

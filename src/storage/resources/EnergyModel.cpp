@@ -23,7 +23,9 @@ EnergyRules EnergyModel::Rules() {
             MainDataConfigManager::Instance().GlobalConfig(), CommonUtils::GetUTCTime()};
 }
 
-int EnergyModel::EnergyNumber() const { return StorageManager::Instance().GetStorage<StorageTovel>()->Energy; }
+int EnergyModel::EnergyNumber() const {
+    return StorageManager::Instance().GetStorage<StorageTovel>()->Energy;
+}
 
 bool EnergyModel::SetEnergy(int num) {
     const int before = EnergyNumber();

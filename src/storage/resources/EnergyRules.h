@@ -6,8 +6,8 @@ class StorageTovel;
 struct GlobalDataJson;
 
 // What the player's energy does: it comes back one period after the other, also while he is away, and during
-// an unlimited time levels cost none. The rules see the wallet at one moment, in milliseconds since 1970, UTC.
-// All lengths of time are milliseconds as well.
+// an unlimited time levels cost none. The rules see the wallet at one moment, in milliseconds since 1970,
+// UTC. All lengths of time are milliseconds as well.
 class EnergyRules {
 public:
     EnergyRules(StorageTovel& wallet, const GlobalDataJson& config, std::int64_t now)

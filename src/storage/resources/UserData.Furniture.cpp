@@ -1,3 +1,5 @@
+#include "storage/resources/UserData.h"
+
 #include "core/SceneFsm.h"
 #include "home/Room.h"
 #include "home/RoomManager.h"
@@ -5,7 +7,6 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
-#include "storage/resources/UserData.h"
 #include "tilegame/progression/LevelChestData.h"
 #include "ui/main/UIMainGroupController.h"
 #include "util/DebugUtil.h"
@@ -13,9 +14,9 @@
 namespace {
 
 void ReportChest(ResourceId id, const LevelChestData& chest) {
-    MirelBI::ItemChangeBI(int(id), 1, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_WIN_CHEST,
-                          std::to_string(chest.id),
-                          std::to_string(StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount));
+    MirelBI::ItemChangeBI(
+        int(id), 1, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_WIN_CHEST, std::to_string(chest.id),
+        std::to_string(StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount));
 }
 
 StorageHome& Home() { return StorageManager::Instance().GetStorage<StorageMain>()->HomeData; }

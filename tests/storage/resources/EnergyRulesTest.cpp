@@ -69,7 +69,8 @@ TEST_F(EnergyRulesTest, UnlimitedTimeAddsUp) {
     EXPECT_EQ(At(now + 2 * day).UnlimitedTime(), 0);
 
     At(now + 3 * day).AddUnlimitedTime(hour);
-    EXPECT_EQ(At(now + 3 * day).UnlimitedTime(), hour) << "time that has run out doesn't count against new time";
+    EXPECT_EQ(At(now + 3 * day).UnlimitedTime(), hour)
+        << "time that has run out doesn't count against new time";
 }
 
 }  // namespace

@@ -30,7 +30,8 @@ TEST(StorageAmountTest, KeepsEveryAmountHoweverItIsSplit) {
     Lowest lowest;
     Highest highest;
     RandomSource other;
-    for (const int value : {1, 5, 999'999, 16'777'215, 16'777'217, 1'234'567'891, std::numeric_limits<int>::max()})
+    for (const int value :
+         {1, 5, 999'999, 16'777'215, 16'777'217, 1'234'567'891, std::numeric_limits<int>::max()})
         for (RandomSource* chance : std::initializer_list<RandomSource*>{&lowest, &highest, &other}) {
             Wallet wallet;
             wallet.Coins.SetValue(value, *chance);

@@ -73,11 +73,13 @@ protected:
         Frame();
         const auto waiting = BIManager::Instance().WaitingEvents();
         const auto known = std::ranges::find(waiting, std::exchange(lastReport_, waiting.back()));
-        for (auto event = known == waiting.end() ? waiting.begin() : known + 1; event != waiting.end(); ++event) {
+        for (auto event = known == waiting.end() ? waiting.begin() : known + 1; event != waiting.end();
+             ++event) {
             QuorraKit::Network::API::Protocol::BiEventRovanti report;
             report.ParseFromString((*event)->payload());
             const auto& change = report.item_change();
-            told_.push_back(fmt::format("{} {:+} = {}", ValueText(change.item()), change.amount(), change.current()));
+            told_.push_back(
+                fmt::format("{} {:+} = {}", ValueText(change.item()), change.amount(), change.current()));
         }
         return std::exchange(told_, {});
     }
@@ -87,7 +89,8 @@ private:
     void Listen(const char* key) {
         EventDispatcher::Instance().AddEventListener(key, [this](const BaseEvent& event) {
             const auto& change = static_cast<const Event&>(event);
-            told_.push_back(fmt::format("{} {:+} = {}", event.type, change.ChangedNumber, change.CurrentNumber));
+            told_.push_back(
+                fmt::format("{} {:+} = {}", event.type, change.ChangedNumber, change.CurrentNumber));
         });
     }
 
@@ -106,13 +109,15 @@ TEST_F(UserDataTest, EachChangeIsToldAndReportedOnce) {
         {[] { CoinModel::Instance().AddCoin(20, reason, true); }, {"COIN_CHANGED +20 = 50", "Coin +20 = 50"}},
         {[] { CoinModel::Instance().CostCoin(45, reason); }, {"COIN_CHANGED -45 = 5", "Coin -45 = 5"}},
         {[] { CoinModel::Instance().CostCoin(6, reason); }, {}},
-        {[] { Purse().AddRes(ResourceId::Diamond, 9, reason); }, {"DIAMOND_CHANGED +9 = 9", "Diamond +9 = 9"}},
+        {[] { Purse().AddRes(ResourceId::Diamond, 9, reason); },
+         {"DIAMOND_CHANGED +9 = 9", "Diamond +9 = 9"}},
         {[] { DiamondModel::Instance().AddDiamond(1, reason, true); },
          {"DIAMOND_CHANGED +1 = 10", "Diamond +1 = 10"}},
         {[] { DiamondModel::Instance().CostDiamond(4, reason, true); },
          {"DIAMOND_CHANGED -4 = 6", "Diamond -4 = 6"}},
         {[] { DiamondModel::Instance().CostDiamond(7, reason, true); }, {}},
-        {[] { Purse().CosumeRes(ResourceId::Energy, 2, reason); }, {"ENERGY_CHANGED -2 = 3", "Energy -2 = 3"}},
+        {[] { Purse().CosumeRes(ResourceId::Energy, 2, reason); },
+         {"ENERGY_CHANGED -2 = 3", "Energy -2 = 3"}},
         {[] { Energy().AddEnergy(10, reason); }, {"ENERGY_CHANGED +2 = 5", "Energy +2 = 5"}},
         {[] { Energy().CostEnergy(1, reason); }, {"ENERGY_CHANGED -1 = 4", "Energy -1 = 4"}},
         {[] { Purse().AddRes(ResourceId::RESOURCE_ITEM_MATCH_ID, 2, reason); },
@@ -181,7 +186,8 @@ TEST_F(UserDataTest, UnlimitedEnergyOutlastsTheBeginningOfSummerTime) {
 }
 
 TEST_F(UserDataTest, OldDiamondsAreTakenOverOnce) {
-    EXPECT_TRUE(Manager().ReplaceTree(R"({"StorageTovel": {"diamond": 30, "tovelingDiamond": {"_vc1": 4}}})", 1));
+    EXPECT_TRUE(
+        Manager().ReplaceTree(R"({"StorageTovel": {"diamond": 30, "tovelingDiamond": {"_vc1": 4}}})", 1));
     EXPECT_EQ(Purse().GetRes(ResourceId::Diamond), 30);
     DiamondModel::Instance().CostDiamond(10, reason, true);
     EXPECT_EQ(Purse().GetRes(ResourceId::Diamond), 20);
