@@ -6,7 +6,7 @@ root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 packages=(
     clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libpango1.0-dev libsqlite3-dev libfmt-dev libssl-dev
-    zlib1g-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler
+    zlib1g-dev libzip-dev libtsl-ordered-map-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler
     librsvg2-dev libwebp-dev libpng-dev libfluidsynth-dev libvorbis-dev libogg-dev
     musescore-general-soundfont-small
     fonts-quicksand fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji

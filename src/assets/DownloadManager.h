@@ -1,11 +1,16 @@
 #pragma once
 
-#include "engine/system/Pending.h"
+#include <functional>
+#include <string>
+#include <system_error>
+#include <vector>
+
 #include "framework/Manager.h"
 
-// Fetches files from the resource server, one after another.
+// Brings files into the player's folder: those that came with the game, and, one after another, those of the
+// resource server.
 class DownloadManager : public Manager<DownloadManager> {
 public:
-    void SetMaxDownloadsCount(int count) { Pending("DownloadManager::SetMaxDownloadsCount"); }
-    void AbortAllDownloadTask() { Pending("DownloadManager::AbortAllDownloadTask"); }
+    void SetMaxDownloadsCount(int count);
+    void AbortAllDownloadTask();
 };

@@ -76,7 +76,7 @@ void StateInHome::enterRoom() {
 
 void StateInHome::Exit(Game&) {
     visit_.Stop();
-    QualitySubSystem::Instance().AutoAdjust();
+    QualitySubSystem::Instance().AutoApply();
     RoomManager::Instance().ExitRoom();
     ResourcesManager::Instance().UnLoadAllCache();
 }

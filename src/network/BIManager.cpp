@@ -51,6 +51,10 @@ void BIManager::SendEvent(const google::protobuf::Message& message) {
     Pending("BIManager::Update");
 }
 
+void BIManager::SendException(const std::exception&, int, const std::string&) {
+    Pending("BIManager::SendException");
+}
+
 std::deque<std::shared_ptr<const BIManager::BiEvent>> BIManager::WaitingEvents() const {
     std::lock_guard lock(queueLock_);
     return eventQueue_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <deque>
+#include <exception>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -32,6 +33,8 @@ public:
 
     // Any thread may report something.
     void SendEvent(const google::protobuf::Message& message);
+    // Reports an error, and the request that it happened in, if any.
+    void SendException(const std::exception& error, int depth, const std::string& protocol);
     // What waits now, oldest first.
     std::deque<std::shared_ptr<const BiEvent>> WaitingEvents() const;
 

@@ -7,6 +7,7 @@
 // The few things that the game asks of the device's own system.
 class QuorraNativeBridge {
 public:
+    static std::string AndroidDeviceType() { return Pending("QuorraNativeBridge::AndroidDeviceType", ""); }
     static void InitSound(const std::string& path) { Pending("QuorraNativeBridge::InitSound"); }
     static void PauseAllSound() { Pending("QuorraNativeBridge::PauseAllSound"); }
     static void ResumeAllSound() { Pending("QuorraNativeBridge::ResumeAllSound"); }

@@ -1,11 +1,23 @@
 #pragma once
 
+#include <string>
+
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
+
+// The outside service that counts what players do.
+class FirebasePlugin {
+public:
+    void TrackEvent(const std::string& eventId, double seconds, const std::string& info) {
+        Pending("FirebasePlugin::TrackEvent");
+    }
+};
 
 // Starts the services of other makers, in their fixed order.
 class SDK : public Singleton<SDK> {
 public:
+    FirebasePlugin* firebasePlugin = nullptr;  // None where the game runs without it.
+
     void Initialize(bool isLowPowerDevice) { Pending("SDK::Initialize"); }
 
 private:

@@ -1,11 +1,102 @@
 #pragma once
 
-#include "engine/system/Pending.h"
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
 #include "framework/Manager.h"
 
-// Keeps the player's progress and brings it to the disk.
+class StorageBase;
+class StorageTree;
+namespace QuorraKit::Network::API::Protocol {
+class Profile;
+}
+
+// Keeps the player's progress: the tree of saved records, and three counters that tell the server which
+// version of it this is. Whatever changes is on the disk within a second, or a frame later when the change
+// asks for it, and a killed game finds tree and counters as they stood together at one moment.
+//
+// What a feature must do: change a price and what it buys within one call. Nothing is ever saved in the
+// middle of one.
 class StorageManager : public Manager<StorageManager> {
 public:
-    // Writes everything now.
-    void SaveToLocal() { Pending("StorageManager::SaveToLocal"); }
+    using Profile = QuorraKit::Network::API::Protocol::Profile;
+
+    StorageManager();
+    ~StorageManager() override;
+
+    // Makes a new player's tree and fills it with what this device has saved. Later calls do nothing.
+    void Init();
+    // Saves, and lets go of the tree.
+    void Release();
+
+    // A top-level record: StorageCommon, StorageMain, StorageTovel or StorageM3Game; none before the tree
+    // exists. It stays the same object for the whole run, also when other progress takes the place of this
+    // one.
+    template <class T>
+    Ref<T> GetStorage() const {
+        return static_cast<T*>(Find(typeid(T)));
+    }
+
+    // Hands the tree over to the disk now, changed or not. Nobody waits; Preferences::Flush does.
+    void SaveToLocal();
+    // Calls back in the frame after everything written before this call has reached the disk. For what must
+    // not be lost any more, such as a purchase that the store is about to be told of.
+    void AfterSaved(Callback<> callback);
+    // Runs an action that no player may see twice, and saves what it did together with the mark that it has
+    // run. False, and nothing happens, when it ran before.
+    bool RunOnce(const std::function<void()>& action);
+
+    // The tree as the server wants it.
+    std::string ToJson() const;
+    // Puts other progress, such as the server's, in the place of this one, which is kept beside it. False,
+    // and nothing changes, when the text holds none.
+    bool ReplaceTree(std::string_view text, std::uint64_t version);
+    // Makes the player a new one, and forgets everything that the game has stored on this device.
+    void ClearAll();
+
+    // The number of changes since the first start: the version of this tree.
+    std::uint64_t LocalVersion = 0;
+    // The newest version that the server holds, and the one last offered to it.
+    std::uint64_t RemoteVersionACK() const { return remoteVersionACK_; }
+    std::uint64_t RemoteVersionSYN() const { return remoteVersionSYN_; }
+    void SetRemoteVersionACK(std::uint64_t version);
+    void SetRemoteVersionSYN(std::uint64_t version);
+
+    bool SyncForce = false;        // Save in the next frame.
+    bool SyncForceRemote = false;  // Upload as soon as that is possible.
+    bool syncLock = false;         // The server is being asked; one request at a time.
+    bool InConflict = false;       // The player has to choose between the server's progress and this one.
+
+    // ---- The server's copy ----
+
+    void UploadProfile();
+    // After a login: finds out whether the server knows this player, and makes his profile if not.
+    void GetOrCreateProfile(Callback<bool> callback);
+    void CreateProfile(Callback<bool> callback);
+    // The server holds other progress than this device expected.
+    void OnServerProfileConfict(const Profile& serverProfile, Callback<bool> callback);
+    // The player has chosen.
+    void ResolveProfileConfict(const Profile& serverProfile, bool useServer);
+    void ResolveProfileConfictWithServer();
+
+    // ---- Called by the records ----
+
+    // A change that the server has to hear of.
+    static void CountChange(bool saves, bool uploads = false);
+    // A change that only has to reach the disk.
+    static void MarkUnsaved();
+
+    void Frame() override;
+
+private:
+    StorageBase* Find(const std::type_info& type) const;
+
+    std::unique_ptr<StorageTree> tree_;
+    std::uint64_t remoteVersionACK_ = 0, remoteVersionSYN_ = 0;
+    bool isUnsaved_ = false;
 };

@@ -1,11 +1,10 @@
 #pragma once
 
-#include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
-// Reads the player's saved progress at the start of the program.
+// Brings the player's progress back before anybody else asks for it.
 class StorageSubSystem : public SubSystem, public IInitable {
 public:
-    void Init() override { Pending("StorageSubSystem::Init"); }
+    void Init() override;
     void Release() override {}
 };

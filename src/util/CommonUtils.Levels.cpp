@@ -1,32 +1,34 @@
-#include "activity/ActivitySubSystem.h"
+#include "util/CommonUtils.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
-#include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/NextLevel.h"
+
+NextLevel ChooseNextLevel(const LevelOffer& offer, bool withEvents) {
+    const bool goesRound = offer.loopLevel && (!withEvents || offer.eventsUseMainLevel);
+    NextLevel next{goesRound ? *offer.loopLevel : offer.mainLevel};
+    if (!withEvents) return next;
+    // When several events want their own level, the last one gets it.
+    for (const Activity* event : offer.events)
+        if (event->Change2ActivityLevel()) next = {event->GetCurActivityLevelID(), event->Type};
+    return next;
+}
 
 void CommonUtils::FillNextGameLevel(bool is_activity) {
     auto& level = LevelDataModel::Instance();
     auto& progression = InGameLevelSubSystem::Instance();
-    auto& activities = ActivitySubSystem::Instance();
+    const auto& activities = ActivitySubSystem::Instance();
 
-    if (progression.ReachMaxLimit() && (!is_activity || activities.UseMainLevel())) {
-        level.SetLevel(progression.GetMaxLimitLevel());
-        DebugUtil::Log("get max loop level {0}", level.CurrLevelID());
-    } else {
-        level.SetLevel(level.MaxUnlockedLevelId());
-    }
-    level.LevelActivityType = ActivityType::ActivityNone;
+    LevelOffer offer{.mainLevel = level.MaxUnlockedLevelId(),
+                     .eventsUseMainLevel = activities.UseMainLevel()};
+    if (progression.ReachMaxLimit()) offer.loopLevel = progression.GetMaxLimitLevel();
+    if (activities.HasActivity()) offer.events = activities.GetOpeningActivities();
+
+    const NextLevel next = ChooseNextLevel(offer, is_activity);
+    level.SetLevel(next.id);
+    level.LevelActivityType = next.event;
     level.LevelChallengeType = ChallengeType::Normal;
-    DebugUtil::Log("Going to play tile game level {0}", level.CurrLevelID());
-
-    if (!is_activity || !activities.HasActivity()) return;
-    // When several events want their own level, the last one gets it.
-    for (const Activity* activity : activities.GetOpeningActivities()) {
-        if (!activity->Change2ActivityLevel()) continue;
-        level.SetLevel(activity->GetCurActivityLevelID());
-        level.LevelActivityType = activity->Type;
-        DebugUtil::Log("Change 2 Activity {0} Level {1}", int(activity->Type), level.CurrLevelID());
-    }
+    DebugUtil::Log("Going to play tile game level {0} of activity {1}", next.id, int(next.event));
 }
 
 void CommonUtils::FillLevelTrainChallenge(int day_index, int level_id, int play_state) {

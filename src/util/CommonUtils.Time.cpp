@@ -1,8 +1,12 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
-#include "engine/system/Pending.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/Utils.h"
 
 namespace {
 
@@ -21,9 +25,7 @@ DateTime ClockOfNextDay(const DateTime& time, int clock) {
 std::int64_t CommonUtils::GetCurTime() { return DateTime::Now().Milliseconds(); }
 std::int64_t CommonUtils::GetUTCTime() { return DateTime::UtcNow().Milliseconds(); }
 
-std::int64_t CommonUtils::GetTimeStamp() {
-    return GetCurTime() - DateTime::FromMilliseconds(0).ToLocal().Milliseconds();
-}
+std::int64_t CommonUtils::GetTimeStamp() { return Utils::GetTimeStamp(); }
 
 std::int64_t CommonUtils::ConvertDateTimeToTimeStamp(const DateTime& time) { return time.Milliseconds(); }
 
@@ -34,7 +36,12 @@ DateTime CommonUtils::ConvertFromUnixTimestamp(std::int64_t milliseconds) {
 DateTime CommonUtils::GetTodayZero() { return DateTime::Now().Date(); }
 
 int CommonUtils::GetDayCountsFromInstallInLocal() {
-    return Pending("CommonUtils::GetDayCountsFromInstallInLocal", 0);
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!saved || saved->LocalFirstRunTimeStamp == 0) return 0;
+    const DateTime firstDay = ConvertFromUnixTimestamp(saved->LocalFirstRunTimeStamp).ToLocal().Date();
+    const auto days = int((GetTodayZero().Milliseconds() - firstDay.Milliseconds()) / day);
+    DebugUtil::Log("GetDayCountsFromInstallInLocal day interval {0}", days);
+    return days;
 }
 
 bool CommonUtils::IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day) {
@@ -63,7 +70,8 @@ std::string CommonUtils::ConvertMSDiff2Time(std::int64_t diff) {
 std::string CommonUtils::GetLeftTimeString(std::int64_t milliseconds) {
     if (milliseconds <= 0) return "--:--";
     if (milliseconds >= day) return fmt::format("{:02}d", milliseconds / day);
-    if (milliseconds >= hour) return fmt::format("{:02}h{:02}m", milliseconds / hour, milliseconds / minute % 60);
+    if (milliseconds >= hour)
+        return fmt::format("{:02}h{:02}m", milliseconds / hour, milliseconds / minute % 60);
     return fmt::format("{:02}:{:02}", milliseconds / minute, milliseconds / second % 60);
 }
 

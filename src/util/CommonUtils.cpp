@@ -3,12 +3,16 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
-#include <charconv>
+#include <stdexcept>
 
+#include "config/tables/MainDataConfigManager.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Pending.h"
+#include "plugins/SDK.h"
 #include "ui/popups/NoticeController.h"
 #include "util/DebugUtil.h"
+#include "util/StringUtils.h"
+#include "util/Utils.h"
 
 void CommonUtils::Log(std::string_view text, ColorOfLog) { DebugUtil::Log(text); }
 void CommonUtils::LogError(std::string_view text) { DebugUtil::LogError(text); }
@@ -38,9 +42,7 @@ void CommonUtils::SetVisible(SceneObject* object, bool visible) {
     if (object) object->SetActive(visible);
 }
 
-void CommonUtils::DestroyAllChildren(SceneObject& object) {
-    while (object.ChildCount() > 0) object.Child(0).Destroy();
-}
+void CommonUtils::DestroyAllChildren(SceneObject& object) { object.DestroyChildren(); }
 
 std::string CommonUtils::FirstCharToUpper(const std::string& text) {
     std::string upper = text;
@@ -51,52 +53,34 @@ std::string CommonUtils::FirstCharToUpper(const std::string& text) {
 namespace {
 
 bool IsLetterOrDigit(char c) { return std::isalnum(static_cast<unsigned char>(c)) != 0; }
-bool IsWordOrHyphen(char c) { return IsLetterOrDigit(c) || c == '_' || c == '-'; }
 
-// Begins with a letter or digit, and goes on with those, "_" and "-".
-bool IsHostPart(std::string_view part) {
-    return !part.empty() && IsLetterOrDigit(part[0]) && std::ranges::all_of(part, IsWordOrHyphen);
-}
-
-bool IsMailbox(std::string_view name) {
-    const auto fits = [](char c) { return IsWordOrHyphen(c) || c == '.'; };
-    return !name.empty() && IsLetterOrDigit(name.front()) && IsLetterOrDigit(name.back()) &&
-           std::ranges::all_of(name, fits);
-}
-
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n\f\v";
-    const std::size_t begin = text.find_first_not_of(blanks);
-    if (begin == text.npos) return {};
-    return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
+// Letters, digits, "-", "_" and `also` between two letters or digits.
+bool IsWord(std::string_view text, char also = '-') {
+    const auto fits = [also](char c) { return IsLetterOrDigit(c) || c == '-' || c == '_' || c == also; };
+    return !text.empty() && IsLetterOrDigit(text.front()) && IsLetterOrDigit(text.back()) &&
+           std::ranges::all_of(text, fits);
 }
 
 }  // namespace
 
 // By hand: a regular expression on a text from outside can overflow the stack.
 bool CommonUtils::IsEmail(std::string_view text) {
-    text = Trimmed(text);
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
     const std::size_t at = text.find('@');
-    if (at == text.npos || !IsMailbox(text.substr(0, at))) return false;
-    std::string_view host = text.substr(at + 1);
-    const std::size_t lastDot = host.rfind('.');
-    if (lastDot == host.npos) return false;
+    if (at == text.npos || !IsWord(text.substr(0, at), '.')) return false;
 
-    const std::string_view top = host.substr(lastDot + 1);
+    auto host = StringUtils::Split(text.substr(at + 1), '.');
+    const std::string top = host.back();
+    host.pop_back();
     const auto isLetter = [](char c) { return std::isalpha(static_cast<unsigned char>(c)) != 0; };
-    if (top.size() < 2 || top.size() > 9 || !std::ranges::all_of(top, isLetter)) return false;
-
-    for (host = host.substr(0, lastDot);;) {
-        const std::size_t dot = host.find('.');
-        const std::string_view part = host.substr(0, dot);
-        if (!IsHostPart(part) || !IsLetterOrDigit(part.back())) return false;
-        if (dot == host.npos) return true;
-        host.remove_prefix(dot + 1);
-    }
+    const auto isPart = [](const std::string& part) { return part.size() > 1 && IsWord(part); };
+    return !host.empty() && std::ranges::all_of(host, isPart) && top.size() >= 2 && top.size() <= 9 &&
+           std::ranges::all_of(top, isLetter);
 }
 
-void CommonUtils::SendFireBaseEvent(const std::string&, const std::string&) {
-    Pending("CommonUtils::SendFireBaseEvent");
+void CommonUtils::SendFireBaseEvent(const std::string& name, const std::string& info) {
+    if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->TrackEvent(name, 0, info);
 }
 
 // As long as no window can open, the player's answer is "no", in the next frame.
@@ -106,9 +90,10 @@ void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) {
 }
 
 bool CommonUtils::IsLocalConfigValid(const std::string& fetchedSecond) {
-    std::int64_t fetched = 0;
-    const char* end = fetchedSecond.data() + fetchedSecond.size();
-    const auto [rest, error] = std::from_chars(fetchedSecond.data(), end, fetched);
-    if (error != std::errc() || rest != end || fetchedSecond.empty()) return false;
-    return GetUTCTime() / 1000 - fetched < Pending("GlobalDataJson::SeverActivityDataFetchCD", 0);
+    try {
+        const auto fetched = StringUtils::Parse<std::int64_t>(fetchedSecond);
+        return Utils::TotalSeconds() < fetched + MainDataConfigManager::Instance().SeverActivityDataFetchCD();
+    } catch (const std::invalid_argument&) {
+        return false;
+    }
 }

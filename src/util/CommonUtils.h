@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/objects/Component.h"
@@ -31,7 +32,13 @@ public:
     static void LogError(std::string_view text);
     static std::string ToHexColor(ColorOfLog color);
 
+    // The child at this path, or none; an object that isn't there has none.
     static SceneObject* Find(const SceneObject* object, std::string_view path);
+    // The object's component of this kind, added when it is missing.
+    template <class T, class Object>
+    static T& MustGetComponent(Object& object) {
+        return object.template GetOrAdd<T>();
+    }
     // Puts the child below the parent, at its place, unturned and in its own size.
     static void AddChild(SceneObject* parent, SceneObject* child);
     static void SetVisible(SceneObject* object, bool visible);
@@ -39,8 +46,11 @@ public:
 
     static std::string FirstCharToUpper(const std::string& text);
     static bool IsEmail(std::string_view text);
+    // Tells the outside analytics service, where there is one.
     static void SendFireBaseEvent(const std::string& name, const std::string& info);
+    // Asks the player something.
     static void OpenCommonConfirmWindow(const NoticeUIData& notice);
+    // Whether a table that was fetched at this Unix second, written as text, is still good.
     static bool IsLocalConfigValid(const std::string& fetchedSecond);
 
     // ---- CommonUtils.Time.cpp ----
@@ -52,7 +62,7 @@ public:
     static std::int64_t ConvertDateTimeToTimeStamp(const DateTime& time);
     static DateTime ConvertFromUnixTimestamp(std::int64_t milliseconds);
     static DateTime GetTodayZero();
-    static int GetDayCountsFromInstallInLocal();
+    static int GetDayCountsFromInstallInLocal();  // Midnights since the player's first run.
     // Whether n_day falls on a later calendar day than cur_day.
     static bool IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day);
     // Whether it is at or after this hour of the day after the stamp's.
@@ -60,22 +70,26 @@ public:
     static std::int64_t TimeOnNextClock(const DateTime& time, int next_clock);
     // Milliseconds until then; negative once it has passed.
     static std::int64_t TimeDiffToNextClock(std::int64_t timestamp, int next_clock);
+    // What is left of a time, in its largest units: "2D", "01h05m", "59:59".
     static std::string ConvertMSDiff2Time(std::int64_t diff);
+    // "02d", "01h05m", "59:59"; "--:--" when nothing is left.
     static std::string GetLeftTimeString(std::int64_t milliseconds);
+    // "1d 05:30", "05:30:00"; shorter "1d 5h".
     static std::string FormatLongToTimeStr(std::int64_t milliseconds, bool usingFullFormat = true);
-    static std::string ConvertDateNumber(int number);
+    static std::string ConvertDateNumber(int number);  // At least two digits.
 
     // ---- CommonUtils.Work.cpp: work that takes time, as routines for the caller to start ----
 
     static Routine DelayWork(float delayTime, std::function<void()> action);
     static Routine DelayWorkFrame(int delayFrame, std::function<void()> action);
-    static Routine ProgressWork(float time, std::function<void(float)> time_cb, std::function<void()> finish_cb);
+    static Routine ProgressWork(float time, std::function<void(float)> time_cb,
+                                std::function<void()> finish_cb);
     static Routine PlayAnimation(Ref<Animator> animator, std::string playAnimName, std::string endAnimName,
                                  std::function<void()> onEnd, float alter_time = -1);
     static Routine DoProgressJump(Ref<Slider> slider, float from, float to, float time,
                                   std::function<void()> callBack = {});
-    static Routine DoNumberJump(Ref<LocalizeRichText> text, int from, int to, float time, std::string suffix = {},
-                                std::function<void()> action = {});
+    static Routine DoNumberJump(Ref<LocalizeRichText> text, int from, int to, float time,
+                                std::string suffix = {}, std::function<void()> action = {});
     // Reads a file of the device and hands over its text, or none.
     static Routine ReadFileTxt(std::string file_path, std::function<void(const std::string*)> cb);
     static void TransformDelayWork(SceneObject& object, float delayTime, std::function<void()> action);
@@ -96,17 +110,34 @@ public:
     struct ResImage {
         std::string atlas, image;
     };
+    // The same text as records, whose amounts may be ranges; empty, with an error line, when it is faulty.
     static std::vector<ResData> ConvertString2CommonResData(const std::string& text, char first_layer = '#',
                                                             char second_layer = ',');
-    static std::map<int, int> RewardStringToData(const std::string& text, char splitChar1 = '#',
-                                                 char splitChar2 = ',');
+    // Amounts by the number of their resource, in the order of the text: "201,100#101,5". A third number caps
+    // the amount. Throws std::invalid_argument for what isn't a number.
+    using Amounts = std::vector<std::pair<int, int>>;
+    static Amounts RewardStringToData(const std::string& text, char splitChar1 = '#', char splitChar2 = ',');
     static int StringToInt(const std::string& text);
     static std::vector<int> StringToIntList(const std::string& text);
     static ResImage Parse2Res(const std::string& text, char split = ',');
     static const Sprite* GetRewardImage(const std::string& image);
     // The game's shared random source.
     static RandomSource& GetRandomer();
+    // So many different numbers from min up to, but not including, max; throws std::out_of_range for fewer.
     static std::vector<int> GenerateRandom(int count, int min, int max);
+    // The same items in another order.
+    template <class Item, class Random>
+    static std::vector<Item> RandomSortList(const std::vector<Item>& list, Random& random) {
+        std::vector<Item> sorted;
+        for (const Item& item : list)
+            sorted.insert(sorted.begin() + random.Draw(int(sorted.size()) + 1), item);
+        return sorted;
+    }
+    // Adds what the first map lacks; what it has, it keeps.
+    template <class Map>
+    static void Merge(Map& first, const Map& second) {
+        first.insert(second.begin(), second.end());
+    }
 
     // ---- CommonUtils.Levels.cpp: which level comes next, and for what ----
 
@@ -116,8 +147,8 @@ public:
 
     // ---- CommonUtils.Story.cpp: the characters in windows ----
 
-    // The figure of this name below the root, doing this without end; `cm` runs what has to wait. None when there
-    // is no such figure.
+    // The figure of this name below the root, doing this without end; `cm` runs what has to wait. None when
+    // there is no such figure.
     static Figure* LoadSpineData(const std::string& spine_name, const std::string& action, SceneObject& root,
                                  bool flip, Component& cm);
     // The same by the number that the story gives the character.
@@ -136,6 +167,7 @@ public:
     static float Dp2Px(float units);
     static Vec2 ScreenToCanvasPos(const SceneObject& rectangle, Vec2 screen);
     static Vec2 WorldToCanvasPos(const SceneObject& rectangle, Vec3 world);
-    static float CalculateHorizontalNormalizedPosition(ScrollView& view, const SceneObject& target, float alignment);
+    static float CalculateHorizontalNormalizedPosition(ScrollView& view, const SceneObject& target,
+                                                       float alignment);
     static void HorizontallyAlign(ScrollView& view, const SceneObject& target, float alignment);
 };

@@ -1,7 +1,11 @@
 #include "util/DateTime.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <chrono>
 #include <ctime>
+#include <map>
 #include <stdexcept>
 
 #include "engine/time/Clock.h"
@@ -12,7 +16,9 @@ using namespace std::chrono;
 
 constexpr std::int64_t dayLength = 24LL * 60 * 60 * 1000;
 
-sys_days DayOf(std::int64_t milliseconds) { return floor<days>(sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(milliseconds))); }
+sys_days DayOf(std::int64_t milliseconds) {
+    return floor<days>(sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(milliseconds)));
+}
 year_month_day CalendarOf(std::int64_t milliseconds) { return DayOf(milliseconds); }
 
 std::int64_t TimeOfDay(std::int64_t milliseconds) {
@@ -33,7 +39,8 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
     const year_month_day date{std::chrono::year(year), std::chrono::month(month), std::chrono::day(day)};
     if (!date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59)
         throw std::out_of_range("no such date or time");
-    milliseconds_ = sys_days(date).time_since_epoch().count() * dayLength + ((hour * 60 + minute) * 60LL + second) * 1000;
+    milliseconds_ =
+        sys_days(date).time_since_epoch().count() * dayLength + ((hour * 60 + minute) * 60LL + second) * 1000;
 }
 
 DateTime DateTime::FromMilliseconds(std::int64_t milliseconds) {
@@ -68,4 +75,22 @@ DateTime DateTime::Date() const { return AddMilliseconds(-TimeOfDay(milliseconds
 DateTime DateTime::AddDays(int days) const { return AddMilliseconds(days * dayLength); }
 DateTime DateTime::AddMilliseconds(std::int64_t milliseconds) const {
     return FromMilliseconds(milliseconds_ + milliseconds);
+}
+
+std::string DateTime::Text(std::string_view pattern) const {
+    static const std::map<char, int (DateTime::*)() const> parts = {
+        {'y', &DateTime::Year},       {'M', &DateTime::Month},  {'d', &DateTime::Day},
+        {'H', &DateTime::Hour},       {'m', &DateTime::Minute}, {'s', &DateTime::Second},
+        {'f', &DateTime::Millisecond}};
+    std::string text;
+    while (!pattern.empty()) {
+        const std::size_t digits = std::min(pattern.find_first_not_of(pattern[0]), pattern.size());
+        const auto part = parts.find(pattern[0]);
+        if (part == parts.end())
+            text += pattern.substr(0, digits);
+        else
+            text += fmt::format("{:0{}}", (this->*part->second)(), digits);
+        pattern.remove_prefix(digits);
+    }
+    return text;
 }

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 // A calendar date and time of day, as the player's device counts them. All of the game's date texts and its
 // three millisecond clocks stand on this, fed by the engine's wall clock. Whether it means local time or UTC
@@ -33,6 +34,10 @@ public:
     DateTime Date() const;   // The same day at 00:00.
     DateTime AddDays(int days) const;
     DateTime AddMilliseconds(std::int64_t milliseconds) const;
+
+    // Fills a pattern such as "yyyy-MM-dd HH:mm:ss.fff"; each group of letters says how many digits it has at
+    // least.
+    std::string Text(std::string_view pattern) const;
 
     auto operator<=>(const DateTime&) const = default;
 

@@ -12,7 +12,4 @@ std::string DebugUtil::Fill(std::string_view format, fmt::format_args arguments)
     }
 }
 
-std::string DebugUtil::TimeOfDay() {
-    const DateTime now = DateTime::Now();
-    return fmt::format("{:02}:{:02}:{:02}.{:03}", now.Hour(), now.Minute(), now.Second(), now.Millisecond());
-}
+std::string DebugUtil::TimeOfDay() { return DateTime::Now().Text("HH:mm:ss.fff"); }

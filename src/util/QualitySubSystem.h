@@ -1,12 +1,22 @@
 #pragma once
 
-#include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
-// Fits frame rate and picture to the device.
+// Fits the frame rate, and how smooth pictures of pictures are, to what the device can do. At home, where
+// little moves, it spares the battery.
 class QualitySubSystem : public GlobalSystem<QualitySubSystem>, public IStart {
 public:
-    void Start() override { Pending("QualitySubSystem::Start"); }
-    void AdjustForHome(int frameRate) { Pending("QualitySubSystem::AdjustForHome"); }
-    void AutoAdjust() { Pending("QualitySubSystem::AutoAdjust"); }
+    enum class QualityLevel { VeryLow = 0, Low = 1, Medium = 2, High = 3, MobileHigh = 4, Ultra = 5 };
+
+    void Start() override { AutoApply(); }
+    // Applies the level that fits this device.
+    void AutoApply();
+    void ApplyLevel(QualityLevel level);
+    void AdjustForHome(int fps);
+
+    // Whether the scene's picture is all black; some graphics drivers give nothing else.
+    static bool Check();
+
+    // The level for a processor and a memory of this size; 0 when the device doesn't tell.
+    static QualityLevel LevelFor(int megahertz, int megabytes);
 };

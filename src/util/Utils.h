@@ -1,14 +1,82 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
+#include <string_view>
+#include <system_error>
+#include <utility>
+#include <vector>
 
 #include "engine/objects/Callback.h"
+#include "util/DateTime.h"
 
-#include "engine/system/Pending.h"
+class Animator;
+class RandomSource;
+class SceneObject;
 
-// Small services of the client kit.
+// Small services that the game's features share with its way to the server: clocks, the player's number as he
+// sees it, values that are stored enciphered. Unix times count from 1970, UTC.
 class Utils {
 public:
-    // Asks for the device's advertising identifier.
-    static void GetADIDByPlatformAsync(Callback<const std::string&, bool, const std::string&> answer) { Pending("Utils::GetADIDByPlatformAsync"); }
+    // ---- Utils.Time.cpp ----
+
+    static std::int64_t TotalSeconds();  // Unix time, rounded to the nearest second.
+    static std::int64_t TotalMilliseconds();
+    // Milliseconds of local time since the epoch as this zone began it.
+    static std::int64_t GetTimeStamp();
+    static std::int64_t GetTimeStampSeconds() { return GetTimeStamp() / 1000; }
+
+    static DateTime Now() { return DateTime::UtcNow(); }
+    static DateTime ParseTime(std::int64_t seconds) { return DateTime::FromMilliseconds(seconds * 1000); }
+    static DateTime ParseTimeMilliSecond(std::int64_t time) { return DateTime::FromMilliseconds(time); }
+    static DateTime ParseTimeFromNow(std::int64_t seconds) { return Now().AddMilliseconds(seconds * 1000); }
+    // Seconds since a date in UTC, or until it.
+    static double PastTime(const DateTime& date) { return -Countdown(date); }
+    static double Countdown(const DateTime& date);
+
+    // Days begin at midnight, UTC.
+    static std::int64_t GetDayBySeconds(std::int64_t seconds) { return seconds / 86400; }
+    static std::int64_t GetDayInterval(std::int64_t seconds1, std::int64_t seconds2);
+    static bool IsSameDay(std::int64_t seconds1, std::int64_t seconds2) {
+        return GetDayInterval(seconds1, seconds2) == 0;
+    }
+    static std::int64_t GetTomorrowTimestamp();  // The next midnight, in seconds.
+    // A Unix time in milliseconds as the player's clock tells it, by a pattern such as "yyyy-MM-dd HH:mm:ss".
+    static std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern);
+    // A length of time by a pattern such as "%hh:%mm:%ss"; "%h" is without a leading zero. A unit whose
+    // larger one is missing holds it all: "%mm:%ss" shows 62:05.
+    static std::string GetTimeString(std::string pattern, std::int64_t seconds);
+
+    // ---- Utils.cpp ----
+
+    // The player's number as he tells it to the support, and back; the second throws std::invalid_argument.
+    static std::string PlayerIdToString(std::uint64_t playerId);
+    static std::uint64_t StringToPlayerId(std::string_view text);
+
+    // Keeps a text among the preferences, enciphered. An empty one is refused with std::invalid_argument.
+    static void SaveToLocal(std::string_view key, std::string_view data);
+    // Reads it back; the default when there is none. A damaged one throws.
+    static std::string ReadFromLocal(std::string_view key, std::string_view defaultData);
+
+    // Names and values behind the "?" of an address, as they are written there. A name may come twice.
+    static std::vector<std::pair<std::string, std::string>> ParseQueryString(std::string_view text);
+    static bool IsDiskFull(std::error_code error);
+    // Asks for the device's advertising identifier. A desktop has none, and says so in the next frame.
+    using AdvertisingIdAnswer =
+        Callback<const std::string& /*id*/, bool /*success*/, const std::string& /*error*/>;
+    static void GetADIDByPlatformAsync(AdvertisingIdAnswer answer);
+
+    // ---- Utils.Texts.cpp ----
+
+    // The place of a weight, each as likely as it says; the first one when all are 0.
+    static int RandomByWeight(const std::vector<int>& weights, RandomSource& random);
+    // The numbers from begin to end, both included, shuffled.
+    static std::vector<int> GetRandomList(int begin, int end, RandomSource& random);
+
+    static std::string FormatNumber(std::int64_t number);  // "1,234,567"
+    static std::string FormatSize(std::int64_t bytes);     // "2.0K", "1.5M"
+    static std::string GetLevelDisplay(int levelId) { return std::to_string(levelId % 100); }
+    // The text without signs that can't be seen.
+    static std::string Validate(std::string_view text);
+    static std::string GetMD5Hash(std::string_view text);  // 32 hexadecimal digits, in capital letters.
 };

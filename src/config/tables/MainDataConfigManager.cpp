@@ -5,7 +5,6 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
-#include "engine/system/Pending.h"
 #include "util/DebugUtil.h"
 
 // What is read of the table so far.

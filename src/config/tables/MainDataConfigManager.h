@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/data/Fields.h"
+#include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 
 // The constants that the whole game is tuned with.
@@ -26,6 +27,8 @@ public:
     void InitConfigs();
 
     const GlobalDataJson& GlobalConfig() const { return global_; }
+    // So many seconds a table of the events stays good.
+    int SeverActivityDataFetchCD() { return Pending("MainDataConfigManager::SeverActivityDataFetchCD", 0); }
 
 private:
     friend class Singleton<MainDataConfigManager>;

@@ -346,7 +346,7 @@ bool IsLeftOut(const void* value, const ValueType& type) {
     return type.kind == Kind::Reference || (type.kind == Kind::Optional && !type.size(value));
 }
 
-void Append(std::string& text, const void* value, const ValueType& type) {
+void Append(std::string& text, const void* value, const ValueType& type, const Json::Form& form) {
     std::string_view key;
     switch (type.kind) {
         case Kind::Bool:
@@ -360,7 +360,10 @@ void Append(std::string& text, const void* value, const ValueType& type) {
                                                  : Number(*static_cast<const float*>(value));
             break;
         case Kind::Text:
-            text += Quoted(*static_cast<const std::string*>(value));
+            if (form.emptyTextIsNull && static_cast<const std::string*>(value)->empty())
+                text += "null";
+            else
+                text += Quoted(*static_cast<const std::string*>(value));
             break;
         case Kind::Named:
             text += Quoted(type.toText(value));
@@ -376,7 +379,7 @@ void Append(std::string& text, const void* value, const ValueType& type) {
                 if (IsLeftOut(field.In(value), *field.type)) continue;
                 text += std::exchange(before, ',');
                 text += fmt::format("\"{}\":", field.name);
-                Append(text, field.In(value), *field.type);
+                Append(text, field.In(value), *field.type, form);
             }
             text += before == '{' ? "{}" : "}";
             break;
@@ -385,7 +388,7 @@ void Append(std::string& text, const void* value, const ValueType& type) {
             text += '[';
             for (std::size_t i = 0; i < type.size(value); ++i) {
                 if (i) text += ',';
-                Append(text, type.at(value, i, &key), type.item());
+                Append(text, type.at(value, i, &key), type.item(), form);
             }
             text += ']';
             break;
@@ -395,7 +398,7 @@ void Append(std::string& text, const void* value, const ValueType& type) {
                 const void* item = type.at(value, i, &key);
                 if (i) text += ',';
                 text += Quoted(std::string(key)) + ':';
-                Append(text, item, type.item());
+                Append(text, item, type.item(), form);
             }
             text += '}';
             break;
@@ -403,7 +406,7 @@ void Append(std::string& text, const void* value, const ValueType& type) {
             if (!type.size(value))
                 text += "null";
             else
-                Append(text, type.at(value, 0, &key), type.item());
+                Append(text, type.at(value, 0, &key), type.item(), form);
             break;
         case Kind::Reference:
             text += "null";
@@ -424,9 +427,9 @@ void Read(std::string_view text, void* value, const ValueType& type, const JsonR
     throw JsonError(*reader.end);
 }
 
-std::string Write(const void* value, const ValueType& type) {
+std::string Write(const void* value, const ValueType& type, const Form& form) {
     std::string text;
-    Append(text, value, type);
+    Append(text, value, type, form);
     return text;
 }
 

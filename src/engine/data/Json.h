@@ -46,11 +46,16 @@ T Read(std::string_view text, const JsonRules& rules = {}) {
     return value;
 }
 
+// What a writer does beyond the ordinary.
+struct Form {
+    bool emptyTextIsNull = false;  // For readers that tell no text from an empty one.
+};
+
 // Writes it in the order of its FIELDS, without blanks. 64-bit numbers stay exact.
-std::string Write(const void* value, const ValueType& type);
+std::string Write(const void* value, const ValueType& type, const Form& form = {});
 template <class T>
-std::string Write(const T& value) {
-    return Write(&value, TypeOf<T>());
+std::string Write(const T& value, const Form& form = {}) {
+    return Write(&value, TypeOf<T>(), form);
 }
 
 }  // namespace Json

@@ -13,21 +13,6 @@ std::mutex mutex;  // Pictures and sounds are read by other threads.
 std::filesystem::path folder;
 Source source;
 
-std::string FileName(const std::string& path, ResourceKind kind) {
-    switch (kind) {
-        case ResourceKind::Template:
-            return path + ".template.json";
-        case ResourceKind::Atlas:
-            return "Atlases/" + path + ".atlas.json";
-        case ResourceKind::Picture:
-            return path;
-        case ResourceKind::Sound:
-            return path + ".ogg";
-        default:
-            return path + ".json";
-    }
-}
-
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     std::error_code error;
     if (!std::filesystem::is_regular_file(file, error)) return {};
@@ -80,6 +65,22 @@ bool Exists(std::string_view path, ResourceKind kind) {
     lock.unlock();
     std::error_code error;
     return std::filesystem::is_regular_file(file, error) || (first && first(name, kind));
+}
+
+std::string FileName(std::string_view path, ResourceKind kind) {
+    const std::string name(path);
+    switch (kind) {
+        case ResourceKind::Template:
+            return name + ".template.json";
+        case ResourceKind::Atlas:
+            return name + ".atlas.json";
+        case ResourceKind::Picture:
+            return name;
+        case ResourceKind::Sound:
+            return name + ".ogg";
+        default:
+            return name + ".json";
+    }
 }
 
 bool IsSafePath(std::string_view path) {

@@ -24,6 +24,8 @@ void SetSource(Source source);
 // with an error line.
 std::optional<std::string> Read(std::string_view path, ResourceKind kind);
 bool Exists(std::string_view path, ResourceKind kind);
+// The name of the file that holds a resource: its path with the ending of its kind.
+std::string FileName(std::string_view path, ResourceKind kind);
 
 // Whether a name from outside stays inside its folder: no absolute path, no "..", backslash or empty part.
 bool IsSafePath(std::string_view path);

@@ -32,7 +32,12 @@ struct PackedAtlas {
 
 using Sprites = std::unordered_map<std::string, Sprite>;
 
-std::unordered_map<std::string, Sprites> loaded;
+struct Loaded {
+    std::string path;
+    Sprites sprites;
+};
+
+std::unordered_map<std::string, Loaded> loaded;
 std::set<std::string> reported;  // What was looked for in vain: one error line each is enough.
 std::function<bool(const std::string&)> missingHandler;
 unsigned version = 1;
@@ -51,13 +56,14 @@ Sprite Unpack(const PackedSprite& packed, const std::vector<std::shared_ptr<Text
     return sprite;
 }
 
-Sprites Read(std::string_view name) {
-    const auto text = Resources::Read(name, ResourceKind::Atlas);
+Sprites Read(const std::string& path) {
+    const auto text = Resources::Read(path, ResourceKind::Atlas);
     if (!text) throw JsonError({"", "there is no such atlas"});
     const auto packed = Json::Read<PackedAtlas>(*text);
+    const std::string folder = path.substr(0, path.rfind('/') + 1);
     std::vector<std::shared_ptr<Texture>> pages;
     for (const std::string& page : packed.pages) {
-        auto file = Resources::Read("Atlases/" + page, ResourceKind::Picture);
+        auto file = Resources::Read(folder + page, ResourceKind::Picture);
         pages.push_back(file ? Texture::Decode(std::move(*file)) : nullptr);
         if (!pages.back()) throw JsonError({page, "this page is missing or no picture"});
     }
@@ -73,12 +79,15 @@ void ReportOnce(const std::string& what, const std::string& line) {
 
 }  // namespace
 
-bool Load(std::string_view name) {
-    if (IsLoaded(name)) return true;
+bool Load(std::string_view name) { return IsLoaded(name) || Load(name, "Atlases/" + std::string(name)); }
+
+bool Load(std::string_view name, std::string_view path) {
+    const auto known = loaded.find(std::string(name));
+    if (known != loaded.end() && known->second.path == path) return true;
     try {
-        loaded[std::string(name)] = Read(name);
+        Sprites sprites = Read(std::string(path));
+        loaded[std::string(name)] = {std::string(path), std::move(sprites)};
     } catch (const std::exception& error) {
-        loaded.erase(std::string(name));
         ReportOnce(std::string(name), "atlas \"" + std::string(name) + "\": " + error.what());
         return false;
     }
@@ -110,8 +119,8 @@ const Sprite* Find(const SpriteName& name) {
         ReportOnce(name.atlas, "atlas \"" + name.atlas + "\" is missing");
         return nullptr;
     }
-    const auto sprite = atlas->second.find(name.name);
-    if (sprite != atlas->second.end()) return &sprite->second;
+    const auto sprite = atlas->second.sprites.find(name.name);
+    if (sprite != atlas->second.sprites.end()) return &sprite->second;
     ReportOnce(name.Text(), "there is no sprite \"" + name.Text() + "\"");
     return nullptr;
 }

@@ -70,6 +70,9 @@ namespace Atlases {
 // Reads an atlas; its pages may still be on their way when this returns, and are waited for when drawn.
 // False, with an error line, when it can't be read.
 bool Load(std::string_view name);
+// The same from another place than "Atlases/NAME": an atlas may have several forms. The one that was loaded
+// last is the one that is shown.
+bool Load(std::string_view name, std::string_view path);
 void Unload(std::string_view name);
 bool IsLoaded(std::string_view name);
 // Asked when somebody wants a sprite of an atlas that isn't loaded; true when it has loaded it. Without a

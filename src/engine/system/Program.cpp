@@ -37,6 +37,7 @@ namespace {
 constexpr double headlessFrame = 1.0 / 60;
 
 Options started;
+bool isLive = false;
 std::optional<int> exitCode;  // Set: the program ends after this frame.
 std::int64_t lastFrame = 0;   // With --frames.
 int targetFrameRate = 60;
@@ -181,7 +182,8 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     if (!started.settings.empty()) Settings::SetFile(started.settings);
     OpenFolders(game);
     if (!started.steps.empty()) Steps::Start(started.steps);
-    if (started.headless) Clock::SetWallTime(Clock::WallTime());
+    isLive = !started.headless;
+    if (!isLive) Clock::SetWallTime(Clock::WallTime());
 
     using Renderer::Target;
     const bool draws = !started.headless || !started.screenshot.empty();
@@ -219,6 +221,7 @@ void Quit(int code) {
 }
 
 const Options& Started() { return started; }
+bool IsLive() { return isLive; }
 
 void Frame(double seconds) {
     ObjectWorld& world = ObjectWorld::Instance();

@@ -43,6 +43,9 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
 const Options& Started();
+// Whether frames follow the clock on the wall. In headless runs and tests they don't, and whatever is done on
+// other threads is finished by the next frame: the same frame always shows the same picture.
+bool IsLive();
 
 // One frame, of this length: the whole order of it stands here. Tests call it as well.
 void Frame(double seconds);

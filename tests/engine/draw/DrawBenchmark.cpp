@@ -48,10 +48,10 @@ public:
         Renderer::Choose(target, width, height);
         Renderer::Open();
         Resources::SetSource([png = Toy().ToPng()](const std::string& path, ResourceKind) {
-            return path == "Toys" ? std::optional<std::string>(
-                                        R"({"pages": ["Toys.png"], "sprites": {"toy":
+            return path == "Atlases/Toys" ? std::optional<std::string>(
+                                                R"({"pages": ["Toys.png"], "sprites": {"toy":
                                             {"page": 0, "rect": [2, 2, 84, 84], "size": [84, 84]}}})")
-                                  : png;
+                                          : png;
         });
         SceneObject::Make("Camera").Add<Camera>();
         for (int i = 0; i < sprites; ++i) {

@@ -38,7 +38,7 @@ protected:
     ~DrawnStage() override {
         ObjectWorld::Instance().Clear();
         Atlases::SetMissingHandler(nullptr);
-        for (const auto& [path, file] : files) Atlases::Unload(path);
+        for (const auto& [path, file] : files) Atlases::Unload(path.substr(path.find('/') + 1));
         Resources::SetSource(nullptr);
         Renderer::Close();
     }
@@ -62,7 +62,7 @@ protected:
                 for (float share : {colour.r, colour.g, colour.b, colour.a})
                     page.rgba.push_back(std::uint8_t(share * 255));
             }
-        files[name] = "{\"pages\": [\"" + name + ".png\"], \"sprites\": {" + sprites + "}}";
+        files["Atlases/" + name] = "{\"pages\": [\"" + name + ".png\"], \"sprites\": {" + sprites + "}}";
         files["Atlases/" + name + ".png"] = page.ToPng();
     }
 

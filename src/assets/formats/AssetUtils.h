@@ -1,0 +1,16 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+// Digests and folders, as the version files and everything that checks or fetches bundles need them.
+class AssetUtils {
+public:
+    // The MD5 of a file in small hexadecimal digits; empty when it is missing or, with an error line, can't
+    // be read.
+    static std::string BuildFileMd5(const std::filesystem::path& file);
+    static std::string CreateMD5(std::string_view bytes);
+    // Deletes everything in a folder, which stays.
+    static void Empty(const std::filesystem::path& folder);
+};

@@ -1,0 +1,25 @@
+#include "assets/formats/AtlasConfigController.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "engine/data/Settings.h"
+
+namespace {
+
+std::optional<AtlasConfigController> instance;
+
+}  // namespace
+
+const AtlasConfigController& AtlasConfigController::Instance() {
+    if (!instance) instance = Settings::Read<AtlasConfigController>(AssetConfigPath);
+    return *instance;
+}
+
+void AtlasConfigController::Forget() { instance.reset(); }
+
+const AtlasPathNode* AtlasConfigController::GetAtlasPath(std::string_view atlasName) const {
+    const std::string_view name = atlasName.substr(atlasName.rfind('/') + 1);
+    const auto node = std::ranges::find(AtlasPathNodeList, name, &AtlasPathNode::AtlasName);
+    return node == AtlasPathNodeList.end() ? nullptr : &*node;
+}

@@ -1,0 +1,118 @@
+#include "engine/data/Bundle.h"
+
+#include <zip.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "engine/system/Program.h"
+
+namespace {
+
+std::string secret;
+
+using Archive = std::unique_ptr<zip_t, decltype(&zip_discard)>;
+using ArchivedFile = std::unique_ptr<zip_file_t, decltype(&zip_fclose)>;
+
+std::string InSmallLetters(std::string text) {
+    std::ranges::transform(text, text.begin(),
+                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
+    return text;
+}
+
+// To the end, where its checksum is compared; none when it is damaged.
+std::optional<std::string> ReadEntry(zip_t* archive, zip_uint64_t index) {
+    const ArchivedFile file(zip_fopen_index(archive, index, 0), &zip_fclose);
+    if (!file) return {};
+    std::string bytes;
+    std::vector<char> part(1 << 18);
+    zip_int64_t size;
+    while ((size = zip_fread(file.get(), part.data(), part.size())) > 0)
+        bytes.append(part.data(), std::size_t(size));
+    if (size < 0) return {};
+    return bytes;
+}
+
+// Pictures and sounds are as small as they get.
+bool IsPacked(const std::string& name) { return name.ends_with(".png") || name.ends_with(".ogg"); }
+
+void Check(bool isDone, zip_t* archive) {
+    if (!isDone) throw std::runtime_error(std::string("a bundle can't be packed: ") + zip_strerror(archive));
+}
+
+void AddEntry(zip_t* archive, const std::string& name, const std::string& bytes) {
+    zip_source_t* source = zip_source_buffer(archive, bytes.data(), bytes.size(), 0);
+    Check(source, archive);
+    const zip_int64_t index = zip_file_add(archive, name.c_str(), source, ZIP_FL_ENC_UTF_8);
+    if (index < 0) zip_source_free(source);
+    Check(index >= 0, archive);
+    const auto entry = zip_uint64_t(index);
+    // A time would make every packing different.
+    constexpr zip_uint16_t firstOfJanuary1980 = 0x21;
+    Check(zip_file_set_dostime(archive, entry, 0, firstOfJanuary1980, 0) == 0, archive);
+    const int method = IsPacked(name) ? ZIP_CM_STORE : ZIP_CM_DEFLATE;
+    Check(zip_set_file_compression(archive, entry, method, 9) == 0, archive);
+    if (!secret.empty())
+        Check(zip_file_set_encryption(archive, entry, ZIP_EM_AES_256, secret.c_str()) == 0, archive);
+}
+
+}  // namespace
+
+std::shared_ptr<const Bundle> Bundle::Open(const std::filesystem::path& file) {
+    const Archive archive(zip_open(file.c_str(), ZIP_RDONLY, nullptr), &zip_discard);
+    if (!archive) return nullptr;
+    if (!secret.empty()) zip_set_default_password(archive.get(), secret.c_str());
+    auto bundle = std::make_shared<Bundle>();
+    for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i) {
+        const char* name = zip_get_name(archive.get(), zip_uint64_t(i), 0);
+        auto bytes = ReadEntry(archive.get(), zip_uint64_t(i));
+        if (!name || !bytes) return nullptr;
+        bundle->entries_[InSmallLetters(name)] = std::move(*bytes);
+    }
+    return bundle;
+}
+
+std::optional<std::string> Bundle::Read(std::string_view name, ResourceKind kind) const {
+    const auto entry = entries_.find(InSmallLetters(Resources::FileName(name, kind)));
+    return entry == entries_.end() ? std::nullopt : std::optional(entry->second);
+}
+
+bool Bundle::Has(std::string_view name, ResourceKind kind) const {
+    return entries_.contains(InSmallLetters(Resources::FileName(name, kind)));
+}
+
+void Bundle::SetSecret(std::string newSecret) { secret = std::move(newSecret); }
+
+std::string Bundle::Pack(const Entries& entries) {
+    Entries sorted;  // By the names that they get, so that their order is always the same.
+    for (const auto& [name, bytes] : entries)
+        if (!sorted.emplace(InSmallLetters(name), bytes).second)
+            throw std::runtime_error("a bundle can't hold \"" + name + "\" twice");
+
+    zip_source_t* buffer = zip_source_buffer_create(nullptr, 0, 0, nullptr);
+    const std::unique_ptr<zip_source_t, decltype(&zip_source_free)> target(buffer, &zip_source_free);
+    zip_source_keep(buffer);  // The archive gives one back when it is closed.
+    Archive archive(zip_open_from_source(buffer, ZIP_CREATE | ZIP_TRUNCATE, nullptr), &zip_discard);
+    if (!archive) throw std::runtime_error("a bundle can't be packed");
+    for (const auto& [name, bytes] : sorted) AddEntry(archive.get(), name, bytes);
+    Check(zip_close(archive.get()) == 0, archive.get());
+    (void)archive.release();
+
+    std::string file;
+    zip_stat_t stat;
+    if (zip_source_stat(buffer, &stat) == 0 && zip_source_open(buffer) == 0) {
+        file.resize(stat.size);
+        file.resize(std::size_t(std::max<zip_int64_t>(zip_source_read(buffer, file.data(), stat.size), 0)));
+        zip_source_close(buffer);
+    }
+    return file;
+}
+
+BundleRequest::BundleRequest(std::filesystem::path file)
+    : bundle_(std::async(Program::IsLive() ? std::launch::async : std::launch::deferred,
+                         [file = std::move(file)] { return Bundle::Open(file); })) {}
+
+bool BundleRequest::IsDone() const {
+    if (!Program::IsLive()) bundle_.wait();
+    return bundle_.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+}

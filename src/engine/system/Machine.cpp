@@ -1,0 +1,49 @@
+#include "engine/system/Machine.h"
+
+#include <sys/utsname.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+
+namespace {
+
+std::string FirstLine(const char* path) {
+    std::string line;
+    std::ifstream file(path);
+    std::getline(file, line);
+    return line;
+}
+
+}  // namespace
+
+std::string Machine::SystemName() {
+    utsname system{};
+    if (uname(&system) != 0) return {};
+    return std::string(system.sysname) + " " + system.release;
+}
+
+std::string Machine::Model() { return FirstLine("/sys/devices/virtual/dmi/id/product_name"); }
+
+std::string Machine::Processor() {
+    std::ifstream file("/proc/cpuinfo");
+    for (std::string line; std::getline(file, line);)
+        if (line.starts_with("model name")) return line.substr(line.find(':') + 2);
+    return {};
+}
+
+int Machine::ProcessorMegahertz() {
+    const std::string kilohertz = FirstLine("/sys/devices/system/cpu/cpu0/cpufreq/cpuinfo_max_freq");
+    return std::atoi(kilohertz.c_str()) / 1000;
+}
+
+int Machine::MemoryMegabytes() {
+    const long long pages = sysconf(_SC_PHYS_PAGES), size = sysconf(_SC_PAGE_SIZE);
+    return pages > 0 ? int(pages * size >> 20) : 0;
+}
+
+std::string Machine::Language() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
+        if (const char* value = std::getenv(name); value && *value) return value;
+    return {};
+}

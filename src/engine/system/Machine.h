@@ -1,0 +1,16 @@
+#pragma once
+
+#include <string>
+
+// The computer that the program runs on, as far as it tells: what is unknown is empty or 0.
+namespace Machine {
+
+std::string SystemName();  // "Linux 6.1.0-18-amd64"
+std::string Model();
+std::string Processor();
+int ProcessorMegahertz();  // At its fastest.
+int MemoryMegabytes();
+// The player's language as his system names it: "de_DE.UTF-8".
+std::string Language();
+
+}  // namespace Machine

@@ -1,0 +1,246 @@
+#include "storage/StorageText.h"
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+#include <nlohmann/json.hpp>
+#include <utility>
+#include <vector>
+
+#include "storage/StorageBase.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+constexpr std::string_view replacementCharacter = "\xEF\xBF\xBD";
+
+bool IsBetween(unsigned char byte, int lowest, int highest) { return byte >= lowest && byte <= highest; }
+
+// How many bytes of UTF-8 the character at the beginning of this text has; 0 when there is none.
+std::size_t CharacterLength(std::string_view text) {
+    const auto byte = [&](std::size_t i) {
+        return static_cast<unsigned char>(i < text.size() ? text[i] : 0);
+    };
+    const auto goesOn = [&](std::size_t i) { return IsBetween(byte(i), 0x80, 0xBF); };
+    const unsigned char first = byte(0);
+    if (first < 0x80) return 1;
+    if (IsBetween(first, 0xC2, 0xDF)) return goesOn(1) ? 2 : 0;
+    // No character is longer than need be, a half of a pair, or beyond the last one.
+    if (IsBetween(first, 0xE0, 0xEF)) {
+        const bool fits = IsBetween(byte(1), first == 0xE0 ? 0xA0 : 0x80, first == 0xED ? 0x9F : 0xBF);
+        return fits && goesOn(2) ? 3 : 0;
+    }
+    if (IsBetween(first, 0xF0, 0xF4)) {
+        const bool fits = IsBetween(byte(1), first == 0xF0 ? 0x90 : 0x80, first == 0xF4 ? 0x8F : 0xBF);
+        return fits && goesOn(2) && goesOn(3) ? 4 : 0;
+    }
+    return 0;
+}
+
+bool IsPlain(char letter) { return letter >= ' ' && letter != '"' && letter != '\\'; }
+
+}  // namespace
+
+void StorageWriter::Separate() {
+    if (text_.empty()) return;
+    const char last = text_.back();
+    if (last != '{' && last != '[' && last != ':') text_ += ',';
+}
+
+void StorageWriter::Open(char bracket) {
+    Separate();
+    text_ += bracket;
+}
+
+void StorageWriter::AddNull() {
+    Separate();
+    text_ += "null";
+}
+
+template <class T>
+void StorageWriter::AppendNumber(T number) {
+    char digits[32];
+    text_.append(digits, std::to_chars(digits, digits + sizeof digits, number).ptr);
+}
+
+// Nearly all texts are plain letters, which go over in one piece.
+void StorageWriter::AppendText(std::string_view text) {
+    text_ += '"';
+    while (!text.empty()) {
+        std::size_t plain = 0;
+        while (plain < text.size() && IsPlain(text[plain])) ++plain;
+        text_.append(text, 0, plain);
+        text.remove_prefix(plain);
+        if (text.empty()) break;
+
+        const std::size_t length = CharacterLength(text);
+        if (length == 0) {
+            text_ += replacementCharacter;
+        } else if (text[0] == '"' || text[0] == '\\') {
+            text_ += '\\';
+            text_ += text[0];
+        } else if (length == 1 && text[0] < ' ') {
+            constexpr char digits[] = "0123456789abcdef";
+            text_ += "\\u00";
+            text_ += digits[text[0] >> 4];
+            text_ += digits[text[0] & 15];
+        } else {
+            text_.append(text, 0, length);
+        }
+        text.remove_prefix(std::max<std::size_t>(length, 1));
+    }
+    text_ += '"';
+}
+
+template <class T>
+void StorageWriter::Add(const T& value) {
+    Separate();
+    if constexpr (std::is_same_v<T, std::string>)
+        AppendText(value);
+    else if constexpr (std::is_same_v<T, bool>)
+        text_ += value ? "true" : "false";
+    else if constexpr (std::is_floating_point_v<T>)
+        AppendNumber(std::isfinite(value) ? value : T(0));
+    else
+        AppendNumber(value);
+}
+
+template <class K>
+void StorageWriter::Key(const K& key) {
+    Separate();
+    if constexpr (std::is_integral_v<K>) {
+        text_ += '"';
+        AppendNumber(key);
+        text_ += '"';
+    } else {
+        AppendText(key);
+    }
+    text_ += ':';
+}
+
+template void StorageWriter::Key(const int&);
+template void StorageWriter::Key(const std::int64_t&);
+template void StorageWriter::Key(const std::string&);
+template void StorageWriter::Key(const std::string_view&);
+
+template <class T>
+bool TakeStored(const StoredValue& stored, T& value) {
+    return std::visit(
+        [&]<class S>(const S& given) {
+            constexpr bool isNumber = !std::is_same_v<S, bool> && std::is_arithmetic_v<S>;
+            if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) {
+                if constexpr (std::is_same_v<S, bool> == std::is_same_v<T, bool> && !isNumber)
+                    return value = given, true;
+            } else if constexpr (isNumber && std::is_floating_point_v<T>) {
+                if (std::abs(double(given)) <= double(std::numeric_limits<T>::max()))
+                    return value = T(given), true;
+            } else if constexpr (isNumber && std::is_integral_v<S>) {
+                if (std::in_range<T>(given)) return value = T(given), true;
+            }
+            return false;
+        },
+        stored);
+}
+
+#define VALUE_TYPE(T)                           \
+    template void StorageWriter::Add(const T&); \
+    template bool TakeStored(const StoredValue&, T&);
+VALUE_TYPE(bool)
+VALUE_TYPE(int)
+VALUE_TYPE(std::uint32_t)
+VALUE_TYPE(std::int64_t)
+VALUE_TYPE(std::uint64_t)
+VALUE_TYPE(float)
+VALUE_TYPE(double)
+VALUE_TYPE(std::string)
+#undef VALUE_TYPE
+
+template <class K>
+bool TakeKey(std::string_view text, K& key) {
+    if constexpr (std::is_integral_v<K>) {
+        const char* end = text.data() + text.size();
+        const auto read = std::from_chars(text.data(), end, key);
+        return read.ec == std::errc() && read.ptr == end;
+    } else {
+        key = text;
+        return true;
+    }
+}
+
+template bool TakeKey(std::string_view, int&);
+template bool TakeKey(std::string_view, std::int64_t&);
+template bool TakeKey(std::string_view, std::string&);
+
+namespace {
+
+using Shape = SavedPart::Shape;
+
+// Takes the events of the JSON parser and hands each value to the part of the tree that it belongs to.
+class Reader {
+public:
+    explicit Reader(StorageBase& tree) : tree_(tree) {}
+
+    bool null() { return true; }
+    bool boolean(bool value) { return Take(value); }
+    bool number_integer(std::int64_t value) { return Take(value); }
+    bool number_unsigned(std::uint64_t value) { return Take(value); }
+    bool number_float(double value, const std::string&) { return Take(value); }
+    bool string(std::string& value) { return Take(std::string_view(value)); }
+    bool binary(nlohmann::json::binary_t&) { return true; }
+    bool key(std::string& name) {
+        if (!skipping_) levels_.back().key = name;
+        return true;
+    }
+    bool start_object(std::size_t) { return Open(Shape::Object); }
+    bool start_array(std::size_t) { return Open(Shape::List); }
+    bool end_object() { return Close(); }
+    bool end_array() { return Close(); }
+    bool parse_error(std::size_t, const std::string&, const nlohmann::json::exception&) { return false; }
+
+private:
+    struct Level {
+        SavedPart* part;
+        std::string key;  // Of the value that comes next.
+    };
+
+    bool Take(const StoredValue& value) {
+        if (!skipping_ && !levels_.back().part->Read(levels_.back().key, value)) TellMisfit();
+        return true;
+    }
+
+    bool Open(Shape shape) {
+        if (skipping_) return ++skipping_, true;
+        SavedPart* part = levels_.empty() ? &tree_ : levels_.back().part->Open(levels_.back().key);
+        if (part && part->InText() == shape) return levels_.push_back({part, {}}), true;
+        if (part) TellMisfit();
+        skipping_ = 1;
+        return true;
+    }
+
+    bool Close() {
+        if (skipping_)
+            --skipping_;
+        else
+            levels_.pop_back();
+        return true;
+    }
+
+    void TellMisfit() const {
+        std::string place;
+        for (const Level& level : levels_) place += (place.empty() ? "" : ".") + level.key;
+        DebugUtil::LogWarning("the save has a wrong value at {0}, which is left out", place);
+    }
+
+    StorageBase& tree_;
+    std::vector<Level> levels_;
+    std::size_t skipping_ = 0;  // How deep inside something that nobody asked for.
+};
+
+}  // namespace
+
+bool ReadStorage(std::string_view text, StorageBase& tree) {
+    const auto start = text.find_first_not_of(" \t\r\n");
+    if (start == text.npos || text[start] != '{' || !nlohmann::json::accept(text)) return false;
+    Reader reader(tree);
+    return nlohmann::json::sax_parse(text, &reader);
+}

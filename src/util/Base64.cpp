@@ -1,0 +1,35 @@
+#include "util/Base64.h"
+
+#include <openssl/evp.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace {
+
+const unsigned char* Raw(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
+unsigned char* Raw(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+
+}  // namespace
+
+std::string Base64::Encode(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // OpenSSL writes a zero behind it.
+    EVP_EncodeBlock(Raw(text), Raw(bytes), int(bytes.size()));
+    text.pop_back();
+    return text;
+}
+
+std::string Base64::Decode(std::string_view text) {
+    // OpenSSL would skip blanks, and take "=" in the middle for a letter.
+    const std::size_t end = std::min(text.find('='), text.size());
+    const auto isWhite = [](unsigned char c) { return c <= ' '; };
+    const bool isPadded = text.size() - end <= 2 && text.find_first_not_of('=', end) == text.npos;
+    std::string bytes(text.size() / 4 * 3, '\0');
+    if (text.size() % 4 != 0 || !isPadded || std::any_of(text.begin(), text.end(), isWhite) ||
+        EVP_DecodeBlock(Raw(bytes), Raw(text), int(text.size())) < 0)
+        throw std::invalid_argument("the text is no Base64");
+    bytes.resize(bytes.size() - (text.size() - end));
+    return bytes;
+}

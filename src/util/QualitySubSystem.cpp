@@ -1,0 +1,55 @@
+#include "util/QualitySubSystem.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Texture.h"
+#include "engine/system/Machine.h"
+#include "engine/system/Program.h"
+#include "util/CameraManager.h"
+#include "util/DebugUtil.h"
+#include "util/RenderTextureFactory.h"
+
+namespace {
+
+// Below these a device counts as slow.
+constexpr int smallestMegahertz = 1250;
+constexpr int smallestMegabytes = 1200;
+
+// What the levels mean, in their order.
+constexpr struct {
+    const char* name;
+    int frameRate;
+    int antiAliasing;
+} levels[] = {{"VeryLow", 30, 0}, {"Low", 30, 0},        {"Medium", 30, 0},
+              {"High", 40, 1},    {"MobileHigh", 60, 2}, {"Ultra", 100, 2}};
+
+}  // namespace
+
+QualitySubSystem::QualityLevel QualitySubSystem::LevelFor(int megahertz, int megabytes) {
+    const bool isSlow = megahertz > 0 && megahertz < smallestMegahertz;
+    const bool isSmall = megabytes > 0 && megabytes < smallestMegabytes;
+    return isSlow || isSmall ? QualityLevel::Medium : QualityLevel::MobileHigh;
+}
+
+void QualitySubSystem::AutoApply() {
+    ApplyLevel(LevelFor(Machine::ProcessorMegahertz(), Machine::MemoryMegabytes()));
+}
+
+void QualitySubSystem::ApplyLevel(QualityLevel level) {
+    const auto& [name, frameRate, antiAliasing] = levels[int(level)];
+    DebugUtil::Log("{0}.Init, set quality level [{1}]", "QualitySubSystem", name);
+    Program::SetTargetFrameRate(frameRate);
+    RenderTextureFactory::Instance().SetAntiAliasing(antiAliasing);
+}
+
+void QualitySubSystem::AdjustForHome(int fps) { Program::SetTargetFrameRate(fps); }
+
+bool QualitySubSystem::Check() {
+    const Camera* camera = CameraManager::MainCamera();
+    const auto picture = camera ? camera->Snapshot(20, 20) : nullptr;
+    if (!picture) return false;
+    constexpr std::uint8_t dark = 25;  // Of 255.
+    const Pixels pixels = picture->Read();
+    for (std::size_t i = 0; i < pixels.rgba.size(); ++i)
+        if (i % 4 != 3 && pixels.rgba[i] > dark) return false;
+    return true;
+}

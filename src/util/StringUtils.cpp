@@ -1,0 +1,111 @@
+#include "util/StringUtils.h"
+
+#include <cctype>
+#include <charconv>
+#include <stdexcept>
+
+#include "util/DebugUtil.h"
+
+namespace {
+
+std::string_view Trimmed(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\f\v";
+    const std::size_t begin = text.find_first_not_of(blanks);
+    if (begin == text.npos) return {};
+    return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
+}
+
+// What the reading gives, or, with an error line, what stands for a text that can't be read.
+template <class F, class Value>
+Value Logged(F read, Value otherwise) {
+    try {
+        return read();
+    } catch (const std::exception& error) {
+        DebugUtil::LogError(error.what());
+        return otherwise;
+    }
+}
+
+}  // namespace
+
+template <class Number>
+Number StringUtils::Parse(std::string_view text) {
+    std::string_view digits = Trimmed(text);
+    if (digits.starts_with('+')) digits.remove_prefix(1);
+    Number number{};
+    const char* end = digits.data() + digits.size();
+    const auto [rest, error] = std::from_chars(digits.data(), end, number);
+    if (error != std::errc() || rest != end)
+        throw std::invalid_argument("not a number: \"" + std::string(text) + "\"");
+    return number;
+}
+template int StringUtils::Parse(std::string_view text);
+template unsigned StringUtils::Parse(std::string_view text);
+template std::int64_t StringUtils::Parse(std::string_view text);
+template float StringUtils::Parse(std::string_view text);
+
+std::vector<std::string> StringUtils::Split(std::string_view text, char separator) {
+    std::vector<std::string> parts(1);
+    for (const char c : text) {
+        if (c == separator)
+            parts.emplace_back();
+        else
+            parts.back() += c;
+    }
+    return parts;
+}
+
+int StringUtils::StringToInt(std::string_view text) {
+    if (text.empty()) return 0;
+    return Logged([&] { return Parse<int>(text); }, 0);
+}
+
+unsigned StringUtils::StringToUInt(std::string_view text) {
+    if (text.empty()) return 0;
+    return Logged([&] { return Parse<unsigned>(text); }, 0u);
+}
+
+std::vector<int> StringUtils::StringToIntList(std::string_view text) {
+    std::vector<int> numbers;
+    if (text.empty()) return numbers;
+    for (const std::string& part : Split(text, ',')) numbers.push_back(StringToInt(part));
+    return numbers;
+}
+
+Vec3 StringUtils::StringToVector3(std::string_view text) {
+    return Logged(
+        [&] {
+            const auto parts = Split(text, ',');
+            return Vec3{Parse<float>(parts.at(0)), Parse<float>(parts.at(1)), Parse<float>(parts.at(2))};
+        },
+        Vec3{});
+}
+
+Colour StringUtils::StringToColor(std::string_view text) {
+    Colour colour;
+    if (!ReadColour("#" + std::string(text), colour)) DebugUtil::LogError("not a colour: \"{0}\"", text);
+    return colour;
+}
+
+std::string StringUtils::UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text) {
+    std::string name;
+    bool isFirst = true;
+    for (const char c : text) {
+        const auto letter = static_cast<unsigned char>(c);
+        if (c != '_') name += char(isFirst ? std::toupper(letter) : std::tolower(letter));
+        isFirst = c == '_';
+    }
+    return name;
+}
+
+bool StringUtils::ParsePosAndRot(std::string_view text, View& view) {
+    view = {};
+    const auto parts = Split(text, ';');
+    if (parts.size() != 3) return false;
+    return Logged(
+        [&] {
+            view = {StringToVector3(parts[0]), StringToVector3(parts[1]), Parse<float>(parts[2])};
+            return true;
+        },
+        false);
+}

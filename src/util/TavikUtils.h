@@ -1,0 +1,46 @@
+#pragma once
+
+#include <cstdint>
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/system/Log.h"
+
+class Animator;
+class RandomSource;
+
+// Log lines with a tag, errors that the makers should hear of, and what is left of a time by the server's
+// clock.
+class TavikUtils {
+public:
+    static void Log(const std::string& msg, const std::string& tag, LogLevel logLevel = LogLevel::Info);
+    // Logs it, and reports it to the analytics server.
+    static void LogError(const std::exception& error, const std::string& msg);
+    static bool isPadSize();
+
+    // Unix time by the device's clock or by the server's.
+    static std::int64_t CurrentTimeMillis(bool local);
+    static std::int64_t GetTimeStamp(bool local) { return CurrentTimeMillis(local); }
+    static std::int64_t ServerTimeSecond(bool local) { return CurrentTimeMillis(local) / 1000; }
+
+    // What is left until this Unix second: "05:00", "01:01:01", "1d 01h"; at the end the text given.
+    static std::string CountDown(std::int64_t endSeconds, bool& isCountEnd, const std::string& finishStr,
+                                 bool local);
+    static std::string displayTimeStr(std::int64_t second);
+    // Whether two Unix times in milliseconds fall on one day, here or by UTC.
+    static bool IsSameDayWithToday(std::int64_t milliseconds);
+    static bool IsSameDay(std::int64_t day1, std::int64_t day2);
+
+    // One of start, start + step and so on below end, or end itself.
+    static int RandomCountByStep(int start, int end, int randomSteps, RandomSource& random);
+    // The place of a weight, each as likely as it says.
+    static int RandomNumberByWeight(const std::vector<int>& randomWeights, RandomSource& random);
+
+    // How long a state of an animator lasts; half a second for an unknown one.
+    static float GetAnimTime(const Animator* animator, const std::string& clipName);
+    // Plays it, and calls back when it has ended.
+    static void PlayAnim(Animator& animator, const std::string& animname, std::function<void()> finishEvent);
+};

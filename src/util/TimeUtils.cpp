@@ -1,0 +1,23 @@
+#include "util/TimeUtils.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+std::string TimeUtils::GetTimeString(std::int64_t second, bool shortStr) {
+    const auto text = [shortStr](std::int64_t first, char unit, std::int64_t rest, char smallerUnit) {
+        const std::string larger = fmt::format("{}{}", first, unit);
+        return shortStr ? larger : larger + fmt::format("{:02}{}", rest, smallerUnit);
+    };
+    if (second >= 86400) return text(second / 86400, 'd', second / 3600 % 24, 'h');
+    if (second >= 3600) return text(second / 3600, 'h', second / 60 % 60, 'm');
+    return text(second / 60, 'm', second % 60, 's');
+}
+
+std::string TimeSpanExtensions::GetTimeStringByHourMinSec(std::int64_t seconds) {
+    return Utils::GetTimeString("%hh:%mm:%ss", std::max<std::int64_t>(seconds, 0));
+}
+
+std::string TimeSpanExtensions::GetTimeStringBy_DHMS(std::int64_t seconds) {
+    return Utils::GetTimeString("%dD:%hh:%mm:%ss", std::max<std::int64_t>(seconds, 0));
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+
+#include "util/DateTime.h"
+#include "util/Utils.h"
+
+// Dates and lengths of time as texts for windows.
+class TimeUtils {
+public:
+    // Local time since the epoch as this zone began it; in milliseconds and in seconds.
+    static std::int64_t GetTimeStampMilliseconds() { return Utils::GetTimeStamp(); }
+    static std::int64_t GetTimeStamp() { return Utils::GetTimeStamp() / 1000; }
+
+    // The UTC date of a Unix time in milliseconds, and a date's text by the player's clock.
+    static DateTime GetDateTime(std::int64_t timeStamp) { return DateTime::FromMilliseconds(timeStamp); }
+    static std::string GetDateTimeString(const DateTime& dateTime) {
+        return dateTime.ToLocal().Text("yyyy-MM-dd  HH:mm:ss");
+    }
+    static std::string GetDateByTimeStamp(std::int64_t timeStamp) {
+        return GetDateTimeString(GetDateTime(timeStamp));
+    }
+
+    // How long a reward lasts: "1d01h", "1h00m", "59m59s"; in short only the larger unit.
+    static std::string GetTimeString(std::int64_t second, bool shortStr);
+};
+
+// The same with all units; what is negative counts as nothing.
+class TimeSpanExtensions {
+public:
+    static std::string GetTimeStringByHourMinSec(std::int64_t seconds);  // "25:01:01"
+    static std::string GetTimeStringBy_DHMS(std::int64_t seconds);       // "1D:01:01:01"
+    static std::string GetDateTimeString(std::int64_t seconds) {         // "2024/1/31 09:05:00", UTC.
+        return Utils::ParseTime(seconds).Text("y/M/d HH:mm:ss");
+    }
+};

@@ -1,0 +1,58 @@
+#include <cmath>
+
+#include <fmt/format.h>
+
+#include "engine/time/Clock.h"
+#include "util/Utils.h"
+
+namespace {
+
+// Puts the number in the place of "%dd", at least two digits long, or else of "%d".
+bool Fill(std::string& pattern, char unit, std::int64_t number) {
+    const std::string shortForm{'%', unit}, longForm = shortForm + unit;
+    const bool isLong = pattern.find(longForm) != pattern.npos;
+    const std::string& form = isLong ? longForm : shortForm;
+    const std::string digits = fmt::format("{:0{}}", number, isLong ? 2 : 1);
+    bool isThere = false;
+    for (std::size_t at = 0; (at = pattern.find(form, at)) != pattern.npos; at += digits.size()) {
+        pattern.replace(at, form.size(), digits);
+        isThere = true;
+    }
+    return isThere;
+}
+
+}  // namespace
+
+std::int64_t Utils::TotalSeconds() { return std::llrint(double(Clock::WallTime()) / 1000); }
+std::int64_t Utils::TotalMilliseconds() { return Clock::WallTime(); }
+
+std::int64_t Utils::GetTimeStamp() {
+    return DateTime::Now().Milliseconds() - DateTime::FromMilliseconds(0).ToLocal().Milliseconds();
+}
+
+double Utils::Countdown(const DateTime& date) {
+    return double(date.Milliseconds() - Clock::WallTime()) / 1000;
+}
+
+std::int64_t Utils::GetDayInterval(std::int64_t seconds1, std::int64_t seconds2) {
+    return std::abs(GetDayBySeconds(seconds1) - GetDayBySeconds(seconds2));
+}
+
+std::int64_t Utils::GetTomorrowTimestamp() {
+    return DateTime::UtcNow().AddDays(1).Date().Milliseconds() / 1000;
+}
+
+std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern) {
+    const DateTime now = DateTime::UtcNow();
+    const std::int64_t offset = now.ToLocal().Milliseconds() - now.Milliseconds();
+    return DateTime::FromMilliseconds(milliseconds + offset).Text(pattern);
+}
+
+std::string Utils::GetTimeString(std::string pattern, std::int64_t seconds) {
+    std::int64_t hours = seconds / 3600, minutes = seconds / 60, rest = seconds;
+    if (Fill(pattern, 'd', seconds / 86400)) hours %= 24;
+    if (Fill(pattern, 'h', hours)) minutes %= 60;
+    if (Fill(pattern, 'm', minutes)) rest %= 60;
+    Fill(pattern, 's', rest);
+    return pattern;
+}

@@ -1,0 +1,128 @@
+#include <gtest/gtest.h>
+#include <stdlib.h>
+#include <time.h>
+
+#include "engine/time/Clock.h"
+#include "util/CommonUtils.h"
+#include "util/TimeUtils.h"
+
+namespace {
+
+constexpr std::int64_t second = 1000, minute = 60 * second, hour = 60 * minute, day = 24 * hour;
+
+// A player's device: where it stands, and what its clock says there.
+void Stand(const char* zone, const DateTime& localTime) {
+    setenv("TZ", zone, 1);
+    tzset();
+    Clock::SetWallTime(localTime.ToUtc().Milliseconds());
+}
+
+constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";
+constexpr const char* newYork = "EST5EDT,M3.2.0,M11.1.0";
+
+TEST(ClockTest, CountsLocalTimeAndUnixTimeApart) {
+    const DateTime summer(2024, 7, 1, 12), winter(2024, 1, 1, 12);
+    const struct {
+        const char* zone;
+        DateTime time;
+        std::int64_t local, stamp;  // How far the two are ahead of Unix time, in hours.
+    } cases[] = {
+        {"UTC0", summer, 0, 0}, {berlin, winter, 1, 0}, {berlin, summer, 2, 1}, {newYork, winter, -5, 0}};
+    for (const auto& [zone, time, local, stamp] : cases) {
+        Stand(zone, time);
+        const std::int64_t unix = CommonUtils::GetUTCTime();
+        EXPECT_EQ(CommonUtils::ConvertFromUnixTimestamp(CommonUtils::GetCurTime()), time) << zone;
+        EXPECT_EQ(CommonUtils::GetCurTime() - unix, local * hour) << zone;
+        EXPECT_EQ(CommonUtils::GetTimeStamp() - unix, stamp * hour) << zone;
+    }
+}
+
+TEST(ClockTest, KeepsTheRightTimeWhenClocksAreChanged) {
+    setenv("TZ", berlin, 1);
+    tzset();
+    // In the night to the last Sunday of March there is no half past two; in that of October there are two.
+    const struct {
+        DateTime utc, local;
+    } cases[] = {{{2024, 3, 31, 0, 59}, {2024, 3, 31, 1, 59}},
+                 {{2024, 3, 31, 1, 0}, {2024, 3, 31, 3, 0}},
+                 {{2024, 10, 26, 23, 59}, {2024, 10, 27, 1, 59}},
+                 {{2024, 10, 27, 2, 0}, {2024, 10, 27, 3, 0}}};
+    for (const auto& [utc, local] : cases) {
+        EXPECT_EQ(utc.ToLocal(), local) << utc.Text("MM-dd HH:mm");
+        EXPECT_EQ(local.ToUtc(), utc) << utc.Text("MM-dd HH:mm");
+    }
+}
+
+TEST(DayTest, ComesBackAtItsHourOfTheNextDay) {
+    const struct {
+        DateTime taken;
+        int clock;
+        DateTime now;
+        std::int64_t left;
+    } cases[] = {{{2024, 5, 1, 23, 59}, 0, {2024, 5, 1, 23, 59, 30}, 30 * second},
+                 {{2024, 5, 1, 23, 59}, 0, {2024, 5, 2}, 0},
+                 {{2024, 5, 1, 0, 30}, 3, {2024, 5, 1, 3, 0}, day},
+                 {{2024, 12, 31, 20}, 3, {2025, 1, 1, 2}, hour},
+                 {{2024, 2, 28, 20}, 1, {2024, 2, 29, 1, 0, 1}, -second},
+                 // The night has 23 hours, and the gift waits for three by the player's clock all the same.
+                 {{2024, 3, 30, 12}, 3, {2024, 3, 31, 3}, 0}};
+    for (const auto& [taken, clock, now, left] : cases) {
+        Stand(berlin, now);
+        EXPECT_EQ(CommonUtils::TimeDiffToNextClock(taken.Milliseconds(), clock), left)
+            << now.Text("yyyy-MM-dd");
+        EXPECT_EQ(CommonUtils::IsTimeOverNextClock(taken.Milliseconds(), clock), left <= 0);
+    }
+    EXPECT_TRUE(CommonUtils::IsTimeOverNextClock(0, 3));  // Never taken.
+}
+
+TEST(DayTest, ANewYearIsALaterDay) {
+    const DateTime silvester(2024, 12, 31, 23), newYear(2025, 1, 1, 1);
+    EXPECT_TRUE(CommonUtils::IsDateTimeNextDayLeast(newYear, silvester));
+    EXPECT_FALSE(CommonUtils::IsDateTimeNextDayLeast(silvester, newYear));
+    EXPECT_FALSE(CommonUtils::IsDateTimeNextDayLeast(silvester, silvester.Date()));
+
+    Stand(berlin, {2025, 1, 1, 0, 30});  // Half an hour before midnight, UTC.
+    EXPECT_EQ(DateTime::FromMilliseconds(Utils::GetTomorrowTimestamp() * 1000), DateTime(2025, 1, 1));
+    EXPECT_EQ(Utils::GetDayInterval(86400, 86399), 1);
+}
+
+TEST(TimeTextTest, ShowsTheLargestUnits) {
+    const struct {
+        std::int64_t time;
+        const char *countdown, *left, *clock, *shortClock;
+    } cases[] = {{0, "00:00", "--:--", "00:00:00", "00:00:00"},
+                 {90 * second, "01:30", "01:30", "00:01:30", "00:01:30"},
+                 {hour - 1, "59:59", "59:59", "00:59:59", "00:59:59"},
+                 {hour, "60:00", "01h00m", "01:00:00", "01:00:00"},
+                 {hour + second, "01h00m", "01h00m", "01:00:01", "01:00:01"},
+                 {day, "24h00m", "01d", "1d 00:00", "1d"},
+                 {day + second, "2D", "01d", "1d 00:00", "1d"},
+                 {day + 30 * minute, "2D", "01d", "1d 00:30", "1d 1h"},
+                 {2 * day + 5 * hour, "3D", "02d", "2d 05:00", "2d 5h"}};
+    for (const auto& [time, countdown, left, clock, shortClock] : cases) {
+        EXPECT_EQ(CommonUtils::ConvertMSDiff2Time(time), countdown);
+        EXPECT_EQ(CommonUtils::GetLeftTimeString(time), left);
+        EXPECT_EQ(CommonUtils::FormatLongToTimeStr(time), clock);
+        EXPECT_EQ(CommonUtils::FormatLongToTimeStr(time, false), shortClock);
+    }
+    EXPECT_EQ(CommonUtils::GetLeftTimeString(-hour), "--:--");
+}
+
+TEST(TimeTextTest, FillsAPattern) {
+    EXPECT_EQ(Utils::GetTimeString("%mm:%ss", 3725), "62:05");
+    EXPECT_EQ(Utils::GetTimeString("%hh:%mm:%ss", 3725), "01:02:05");
+    EXPECT_EQ(Utils::GetTimeString("%hh:%mm:%ss", 90000), "25:00:00");
+    EXPECT_EQ(Utils::GetTimeString("%dd %hh", 90000), "01 01");
+    EXPECT_EQ(Utils::GetTimeString("%d days, %h hours", 90000), "1 days, 1 hours");
+
+    EXPECT_EQ(TimeUtils::GetTimeString(3599, false), "59m59s");
+    EXPECT_EQ(TimeUtils::GetTimeString(3600, false), "1h00m");
+    EXPECT_EQ(TimeUtils::GetTimeString(90000, false), "1d01h");
+    EXPECT_EQ(TimeUtils::GetTimeString(86399, true), "23h");
+
+    Stand(newYork, {2024, 7, 4, 9, 5, 7});
+    EXPECT_EQ(Utils::GetTimeStampDateString(Utils::TotalMilliseconds(), "yyyy-MM-dd HH:mm:ss"),
+              "2024-07-04 09:05:07");
+}
+
+}  // namespace
