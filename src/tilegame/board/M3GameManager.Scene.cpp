@@ -23,8 +23,8 @@ static constexpr float NeededWidth = 14;
 // right edge.
 static constexpr float Margin = 30, ButtonsMargin = 145;
 
-// A tile on the board is at most this much larger than one in the row.
-static constexpr float LargestTile = 1.2f;
+// A tile on the board is hardly larger than one in the row.
+static constexpr float LargestTile = 1.15f;
 
 static constexpr float SeatsDepth = 10;
 
@@ -81,28 +81,28 @@ void M3GameManager::FitBoard() {
 
 // ---- The background ----
 
-// A picture as one sees it from far away: so small that stretching it blurs it, and pale.
-static Pixels FarAway(const Pixels& near) {
-    constexpr int blockSize = 16;
-    constexpr float paleness = 0.6f, pale[] = {255, 249, 234};
-    Pixels far{std::max(near.width / blockSize, 1), std::max(near.height / blockSize, 1), {}};
-    // Neighbouring blocks overlap by half, so that no edge is left between them.
-    for (int y = 0; y < far.height; ++y)
-        for (int x = 0; x < far.width; ++x) {
-            float sum[3] = {}, count = 0;
-            for (int row = std::max(y * blockSize - blockSize / 2, 0); row < std::min((y + 1) * blockSize + blockSize / 2, near.height); ++row)
-                for (int column = std::max(x * blockSize - blockSize / 2, 0); column < std::min((x + 1) * blockSize + blockSize / 2, near.width); ++column, ++count)
-                    for (int c = 0; c < 3; ++c) sum[c] += near.rgba[std::size_t(row * near.width + column) * 4 + c];
-            for (int c = 0; c < 3; ++c)
-                far.rgba.push_back(std::uint8_t(Mix(sum[c] / count, pale[c], paleness)));
-            far.rgba.push_back(255);
-        }
-    return far;
+// Every `step`th pixel of a picture, each as the average of those around it.
+static Pixels Averaged(const Pixels& from, int step, int reach) {
+    Pixels to{std::max(from.width / step, 1), std::max(from.height / step, 1), {}};
+    for (int i = 0; i < to.width * to.height; ++i) {
+        const int x = i % to.width * step, y = i / to.width * step;
+        int sum[4] = {}, count = 0;
+        for (int row = std::max(y - reach, 0); row <= std::min(y + reach, from.height - 1); ++row)
+            for (int column = std::max(x - reach, 0); column <= std::min(x + reach, from.width - 1); ++column) {
+                const auto* pixel = &from.rgba[std::size_t(row * from.width + column) * 4];
+                for (int part = 0; part < 4; ++part) sum[part] += pixel[part];
+                ++count;
+            }
+        for (const int part : sum) to.rgba.push_back(std::uint8_t(part / count));
+    }
+    return to;
 }
 
-// The home that the player comes from; without one the sky stays.
+// The home that the player comes from, as if it lay far behind the board; without one the sky stays.
 void M3GameManager::InitLevelBG() {
     if (!CameraManager::BGTexture) return;
-    m_BGTexture->SetTexture(Texture::Make(FarAway(CameraManager::BGTexture->Read())));
-    m_BGTexture->Owner().SetActive(true);
+    Pixels home = Averaged(CameraManager::BGTexture->Read(), 8, 8);
+    for (int i = 0; i < 3; ++i) home = Averaged(home, 1, 2);
+    m_BGTexture->SetTexture(Texture::Make(std::move(home)));
+    m_BGTexture->Owner().Parent()->SetActive(true);
 }
