@@ -30,7 +30,7 @@ void M3GameManager::FlyToSeat(M3Item& item, int seat) {
     Tell(M3GameEvent::M3_ITEM_DROP_STARTED, &item);
 }
 
-void M3GameManager::MoveToSeat(M3Item& item, int seat) { ViewOf(item).MoveTo(seats_[seat]); }
+void M3GameManager::MoveToSeat(M3Item& item, int seat) { ViewOf(item).SlideTo(seats_[seat]); }
 
 void M3GameManager::Refresh(M3Item& item) { ViewOf(item).RefreshView(); }
 

@@ -95,6 +95,14 @@ void M3ItemView::DropTo(Vec3 seat, std::function<void()> arrived) {
     });
 }
 
+void M3ItemView::SlideTo(Vec3 seat) {
+    if (!IsMoving()) {
+        from_ = Owner().Position();
+        seenTarget_ = seat.XY();
+    }
+    MoveTo(seat);
+}
+
 void M3ItemView::SetSeat(Vec3 seat) {
     sizeTo_ = seatSize / UnitsPerTile();
     if (m_Owner->state == M3ItemState::InBanner) {
@@ -129,19 +137,21 @@ Vec3 M3ItemView::BirthPosition() const {
 float M3ItemView::UnitsPerTile() const { return Owner().Parent()->ToWorld().xx; }
 
 void M3ItemView::Stepped() {
-    if (m_Owner->state != M3ItemState::Dropping) return;
+    const bool isFlying = m_Owner->state == M3ItemState::Dropping;
+    if (!isFlying && m_Owner->state != M3ItemState::InBanner) return;
     const Vec3 here = Owner().Position();
     const float done = (here - from_).Length(), left = (Target() - here).Length();
     const float share = done / (done + left);
-    const float height = 4 * share * (1 - share);  // 0 at both ends, 1 in the middle.
 
     seenTarget_ = Mix(seenTarget_, Target().XY(), std::min(Clock::FrameTime() * 20, 1.0f));
     const Vec2 way = seenTarget_ - from_.XY();
     Vec2 offset = way * (Eased(pace, share) - share);
-    offset.y += height * (arc + arcPerUnit * way.Length());
-    const float size = Mix(sizeFrom_, sizeTo_, share) * (1 + nearer * height);
-    m_Body->SetLocalPosition({offset / UnitsPerTile(), left > 0 ? FlightDepth : 0});
-    m_Body->SetScale(size);
+    if (isFlying) {
+        const float height = 4 * share * (1 - share);  // 0 at both ends, 1 in the middle.
+        offset.y += height * (arc + arcPerUnit * way.Length());
+        m_Body->SetScale(Mix(sizeFrom_, sizeTo_, share) * (1 + nearer * height));
+    }
+    m_Body->SetLocalPosition({offset / UnitsPerTile(), isFlying && left > 0 ? FlightDepth : 0});
 }
 
 void M3ItemView::TweenHide(const M3ItemView& middle) {

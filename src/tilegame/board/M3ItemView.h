@@ -30,7 +30,9 @@ public:
     void ShowMask(bool show);
 
     void DropTo(Vec3 seat, std::function<void()> arrived);
-    // The row has moved: it comes along, also in the air.
+    // Another seat of the row is its own now; it may still be in the air.
+    void SlideTo(Vec3 seat);
+    // The whole row has moved: it comes along at once.
     void SetSeat(Vec3 seat);
     // Flies back to its place on the board.
     void BackTo(std::function<void()> arrived);
@@ -49,7 +51,7 @@ private:
     Vec3 BirthPosition() const;
     float UnitsPerTile() const;
 
-    // The flight under way.
+    // The way that it is on.
     Vec3 from_;
     Vec2 seenTarget_;  // Follows the target softly: seats move while tiles fly.
     float sizeFrom_ = 1, sizeTo_ = 1;

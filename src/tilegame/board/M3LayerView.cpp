@@ -4,7 +4,6 @@
 
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/time/Tween.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/rules/M3Layer.h"
 
@@ -25,7 +24,7 @@ void M3LayerView::Init(const M3Layer& layer) {
 void M3LayerView::Appear() {
     Tween::MoveLocal(Owner(), {0, 0, float(-order_)}, Config().LayerAppearDuration)
         .SetDelay(Config().LayerAppearDelay * float(order_ - 1))
-        .SetEase(Ease::OutCubic);
+        .SetEase(ease, overshoot);
 }
 
 float M3LayerView::AppearTime(int layers) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Component.h"
+#include "engine/time/Tween.h"
 
 struct M3Layer;
 
@@ -8,6 +9,10 @@ struct M3Layer;
 // from below and from above in turn.
 class M3LayerView : public Component {
 public:
+    Ease ease = Ease::Linear;  // How it comes to rest, and how far it goes beyond its place first.
+    float overshoot = 0;
+    FIELDS(M3LayerView, ease, overshoot)
+
     // Waits out of sight.
     void Init(const M3Layer& layer);
     // Glides into its place. The lowest layer begins.
