@@ -3,6 +3,9 @@
 set -euo pipefail
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
+# Clones in other folders share what one of them has compiled.
+export CCACHE_BASEDIR="$root" CCACHE_NOHASHDIR=1
+
 packages=(
     clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libpango1.0-dev libsqlite3-dev libfmt-dev libssl-dev
@@ -69,4 +72,5 @@ show_progress() {
     if [ -t 1 ] && [ -n "$begun" ]; then echo; fi
 }
 
-pack() { (cd "$root" && "build/$1/packer" content build/pack 9>&-); }
+# The fonts' library keeps memory to the end, which a debug build would take for a leak. The tests find real ones.
+pack() { (cd "$root" && ASAN_OPTIONS=detect_leaks=0 "build/$1/packer" content build/pack 9>&-); }

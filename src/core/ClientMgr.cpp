@@ -21,18 +21,21 @@ void ClientMgr::BeforeEnterWorld(std::shared_ptr<EnterWorldParm> parm) {
     TryIntAd = parm->IntPos;
     EnterScene = SceneFsm::Instance().GetCurrSceneType();
 
-    if (EnterScene == SceneType::Home) return UITransitionController::Show([this] { ChangeRoom(); });
+    if (EnterScene == SceneType::Home)
+        return UITransitionController::Show(Bound(this, &ClientMgr::ChangeRoom));
     UIManager::Instance().SaveExistWindows();
     SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home, parm});
 }
 
 void ClientMgr::ChangeRoom() {
     const int asked = WorldParm->DestRoomID;
-    Main::Game().EnterGame(asked == -1 ? RoomManager::Instance().CurrentInOrMaxUnlockedRoomId() : asked, true, [] {
-        UIDecorationMainController::UpdateBubbles();
-        UIMainGroupController::RefreshUI();
-        if (UITransitionController* curtain = UITransitionController::CurInstance()) curtain->TryClose({});
-    });
+    Main::Game().EnterGame(asked == -1 ? RoomManager::Instance().CurrentInOrMaxUnlockedRoomId() : asked, true,
+                           [] {
+                               UIDecorationMainController::UpdateBubbles();
+                               UIMainGroupController::RefreshUI();
+                               if (UITransitionController* curtain = UITransitionController::CurInstance())
+                                   curtain->TryClose({});
+                           });
 }
 
 void ClientMgr::GoNextLevelDirectly(std::shared_ptr<EnterWorldParm> parm) {

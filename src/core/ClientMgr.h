@@ -11,9 +11,9 @@ class ClientMgr : public Manager<ClientMgr> {
 public:
     int CurrWorldId = 1;
     int NextWorldId = 1;
-    std::string TryIntAd;                         // Where an interstitial may be tried on arrival.
-    SceneType EnterScene = SceneType::Non;        // Where the last trip began.
-    std::shared_ptr<EnterWorldParm> WorldParm;    // What the last trip brought along.
+    std::string TryIntAd;                       // Where an interstitial may be tried on arrival.
+    SceneType EnterScene = SceneType::Non;      // Where the last trip began.
+    std::shared_ptr<EnterWorldParm> WorldParm;  // What the last trip brought along.
 
     void Init() {}
     // A trip home. From inside the home only the room changes, behind the curtain.

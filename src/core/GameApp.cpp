@@ -11,7 +11,8 @@ constexpr float updateInterval = 1.0f / 30;
 
 void GameApp::Init() { LevelDataModel::Instance().Init(); }
 
-// In 32-bit floats, like every time that is added up here: with doubles the modules would tick in other frames.
+// In 32-bit floats, like every time that is added up here: with doubles the modules would tick in other
+// frames.
 void GameApp::Update(float elapsed) {
     m_Elapsed_ += elapsed;
     if (m_Elapsed_ < updateInterval) return;

@@ -3,7 +3,8 @@
 #include "core/ModuleManager.h"
 #include "util/SceneObjectPoolManager.h"
 
-// The tile game between its levels: the pools of its objects, and modules that tick at most 30 times a second.
+// The tile game between its levels: the pools of its objects, and modules that tick at most 30 times a
+// second.
 class GameApp {
 public:
     void Init();

@@ -9,6 +9,7 @@
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "network/MirelBI.h"
+#include "plugins/MobileNotificationManager.h"
 #include "plugins/NotificationManager.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "storage/StorageManager.h"
@@ -42,7 +43,9 @@ void GameMain::Frame() {
 
 void GameMain::FocusChanged(bool focused) {
     DebugUtil::Log("OnApplicationFocus : {0}", focused ? "True" : "False");
-    if (focused) NotificationManager::Instance().ClearNotifications();
+    if (!focused) return;
+    MobileNotificationManager::Refresh(true);
+    NotificationManager::Instance().ClearNotifications();
 }
 
 void GameMain::PauseChanged(bool paused) { paused ? LeaveToBackground() : ComeBack(); }

@@ -10,7 +10,8 @@ void GamePauseManager::OnApplicationPause(bool pause) {
         m_PauseTime_ = Clock::RealTime();
         return Velmora::AudioManager::Instance().PauseAllMusic();
     }
-    DebugUtil::Log("pause time : {0},  pause reason = {1}", Clock::RealTime() - m_PauseTime_, int(pauseReason_));
+    DebugUtil::Log("pause time : {0},  pause reason = {1}", Clock::RealTime() - m_PauseTime_,
+                   int(pauseReason_));
     // Who is called may wait for the next return at once.
     Signal<> called;
     std::swap(called, pauseCallback_);

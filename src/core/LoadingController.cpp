@@ -1,7 +1,9 @@
 #include "core/LoadingController.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <optional>
 
 #include "activity/BattlePassConfigManager.h"
 #include "activity/BattlePassSubSystem.h"
@@ -43,6 +45,8 @@
 #include "ui/ConflictDialogManager.h"
 #include "ui/RedPointCenter.h"
 #include "ui/UIRoot.h"
+#include "ui/popups/NoticeController.h"
+#include "ui/popups/UIChooseProgressController.h"
 #include "ui/settings/PrivacyModel.h"
 #include "util/CommonUtils.h"
 #include "util/Device.h"
@@ -88,23 +92,13 @@ void LoadingController::Created() {
     events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
 }
 
-void LoadingController::Destroyed() { Device::Instance().RemoveBackButtonCallback(Bound(this, &LoadingController::OnBackButton)); }
-
 void LoadingController::Started() {
     Velmora::AudioManager::Instance().StopAllMusic();
-
-    const SceneObject& screen = *UIRoot::Instance().mUILoading;
-    if (SceneObject* black = screen.Find("BlackForCG")) black->SetActive(false);
-    slider_ = screen.GetAt<Slider>("Slider");
-    loadingText_ = screen.GetAt<LocalizeRichText>("Slider/progressinfo");
-    loadingTips_ = screen.GetAt<LocalizeRichText>("Slider/loadingtips");
-    if (slider_) slider_->Set(0);
 
     auto& version = VersionManager::Instance();
     if (Program::Network() == Program::Reachability::None) version.StartOfflineMode();
     DebugUtil::Log("{0}: is offline mode = {1}", "LoadingController", version.OfflineMode);
-    LocaleConfigManager::Instance().LoadBakLocale();
-    ShowTip();
+    tipSince_ = Clock::RealTime();
     Device::Instance().AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
 
     auto& privacy = PrivacyModel::Instance();
@@ -121,9 +115,10 @@ void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
 
 void LoadingController::OnPrivacyRefused(const BaseEvent&) { PrivacyModel::Instance().TryToShowPrivacy(); }
 
-void LoadingController::OnDownloadError(const BaseEvent&) { Pending("LoadingController::TipNetworkError"); }
+void LoadingController::TipNetworkError() { Pending("LoadingController::TipNetworkError"); }
 
 void LoadingController::OnBackButton() {
+    if (UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack()) return;
     if (mNextSceneType_ == SceneType::Login || clickedBackButton_) return;
     clickedBackButton_ = true;
     TovelingDataUtils::Instance().OpenQuitGame(Bound(this, [this] { clickedBackButton_ = false; }));
@@ -150,18 +145,19 @@ Routine LoadingController::CheckAppVersion() {
         VersionManager::Instance().CheckAppVersion([result](AppUpdateResult answer) { *result = answer; }, 0);
     if (!*result) co_await Until([result] { return result->has_value(); });
     toProgress_ = appVersionCheckOver;
-    // A version that must be replaced stops here; it takes a server to say so.
+    if (*result == AppUpdateResult::Force) Pending("LoadingController::OnVersionCheckOver");
     Start(LoadResources());
 }
 
 Routine LoadingController::LoadResources() {
     co_await Until([this] { return mNextSceneType_ != SceneType::Non; });
-    auto isLoaded = std::make_shared<bool>(false);
-    VersionManager::Instance().LoadVersionFile([isLoaded](bool) { *isLoaded = true; });
-    co_await Until([isLoaded] { return *isLoaded; });
+    auto& version = VersionManager::Instance();
+    auto isLoaded = std::make_shared<std::optional<bool>>();
+    version.LoadVersionFile([isLoaded](bool success) { *isLoaded = success; });
+    co_await Until([isLoaded] { return isLoaded->has_value(); });
+    if (!**isLoaded && !version.OfflineMode) TipNetworkError();
 
-    auto& resources = ResourceUpdateSubSystem::Instance();
-    if (VersionManager::Instance().OfflineMode || !resources.IsBasicResourceNeedUpdate())
+    if (version.OfflineMode || !ResourceUpdateSubSystem::Instance().IsBasicResourceNeedUpdate())
         EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(3));
     else
         Pending("ResourceUpdateSubSystem::DownLoadBasicUpdateFiles");
@@ -175,12 +171,20 @@ Routine LoadingController::LoadConfigs() {
     NewEventModel::Instance().GetUpdateInfo();
     ChangeableConfig::Instance().FetchDataAsync(false);
     toProgress_ = configLoadOver;
-    if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) {
-        DebugUtil::Log("Check Room Resources!!");
-        ResourceUpdateSubSystem::Instance().CheckAllRoomRes(RoomManager::Instance().GetCurrentUnlockedRoomId());
-    }
+    if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) CheckRoomResources();
     Start(LoadTargetScene());
     co_return;
+}
+
+// At least one room has to be here, so that there is a home to go to.
+void LoadingController::CheckRoomResources() {
+    DebugUtil::Log("Check Room Resources!!");
+    auto& resources = ResourceUpdateSubSystem::Instance();
+    const int furthest = RoomManager::Instance().GetCurrentUnlockedRoomId();
+    resources.CheckAllRoomRes(furthest);
+    for (int room = 1; room <= furthest; ++room)
+        if (resources.IsResReady4Room(room)) return;
+    Pending("LoadingController::WaitForRoom");
 }
 
 void LoadingController::LoadOnce() {
@@ -265,23 +269,34 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
 // ---- What the player sees ----
 
 void LoadingController::Frame() {
-    if (lastUpdate_ == 0 || Clock::RealTime() - lastUpdate_ > tipSeconds) ShowTip();
+    if (Clock::RealTime() - tipSince_ > tipSeconds) {
+        tipSince_ = Clock::RealTime();
+        ShowTip();
+    }
     if (displayProgress_ >= toProgress_) return;
 
     const float missing = toProgress_ - displayProgress_;
     const float smallest = toProgress_ > resDownloadOver ? 1.0f : missing >= 0.5f ? 0.1f : 0.02f;
     displayProgress_ = std::min(100.0f, displayProgress_ + std::max(smallest, 0.1f * missing));
-    ShowProgress();
+    ShowProgress(displayProgress_);
     if (displayProgress_ >= 100) EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(400));
 }
 
-void LoadingController::ShowTip() {
-    if (lastUpdate_ == 0) ShowProgress();
-    if (loadingTips_) loadingTips_->SetText(GameTextUtils::GetRandomTip(), true);
-    lastUpdate_ = Clock::RealTime();
+void LoadingController::ClearScreen() {
+    if (SceneObject* black = UIRoot::Instance().mUILoading->Find("BlackForCG")) black->SetActive(false);
+    ShowProgress(0);
+    ShowTip();
 }
 
-void LoadingController::ShowProgress() {
-    if (slider_) slider_->Set(displayProgress_ * 0.01f);
-    if (loadingText_) loadingText_->SetText(fmt::format("{:.1f}%", displayProgress_), true);
+void LoadingController::ShowProgress(float percent) {
+    const SceneObject& screen = *UIRoot::Instance().mUILoading;
+    if (Slider* bar = screen.GetAt<Slider>("Slider")) bar->Set(percent * 0.01f);
+    if (auto* text = screen.GetAt<LocalizeRichText>("Slider/progressinfo"))
+        text->SetText(fmt::format("{:.1f}%", percent), true);
+}
+
+void LoadingController::ShowTip() {
+    LocaleConfigManager::Instance().LoadBakLocale();
+    if (auto* text = UIRoot::Instance().mUILoading->GetAt<LocalizeRichText>("Slider/loadingtips"))
+        text->SetText(GameTextUtils::GetRandomTip(), true);
 }

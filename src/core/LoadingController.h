@@ -5,9 +5,6 @@
 #include "core/SceneFsm.h"
 #include "core/events/BaseEvent.h"
 
-class LocalizeRichText;
-class Slider;
-
 // The bar may hurry now.
 class SpeedUpLoadingAnimation : public BaseEvent {
 public:
@@ -16,13 +13,17 @@ public:
     float SpineTimeScale;
 };
 
-// Brings the game from one scene to the next, step by step, while a bar fills: consent, files, version, tables,
-// the target scene, its atlases. Every pass has a controller of its own; the tables are read in the first one.
+// Brings the game from one scene to the next, step by step, while a bar fills: consent, files, version,
+// tables, the target scene, its atlases. Every pass has a controller of its own; the tables are read in the
+// first one.
 class LoadingController : public Component {
 public:
     // The controller of the open loading scene, or none.
     static LoadingController* OnStage();
     static const std::string& SceneNames(SceneType type);
+
+    // Puts an empty bar and a new tip on the loading screen, before anybody sees the last pass's full one.
+    static void ClearScreen();
 
     // Tells where this pass leads; the third step waits for it.
     void SetThroughParm(const Args& objs);
@@ -30,13 +31,13 @@ public:
     void Created() override;
     void Started() override;
     void Frame() override;
-    void Destroyed() override;
 
 private:
     void OnPrivacyAccepted(const BaseEvent&);
     void OnPrivacyRefused(const BaseEvent&);
-    void OnDownloadError(const BaseEvent&);
+    void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
     void OnBackButton();
+    void TipNetworkError();
 
     Routine FirstRun();
     Routine CheckAppVersion();
@@ -52,13 +53,12 @@ private:
     void ReadTileJson();
     void InitTileGame();
     void LoadOnce();
+    void CheckRoomResources();
 
-    void ShowTip();
-    void ShowProgress();
+    static void ShowProgress(float percent);
+    static void ShowTip();
 
-    Ref<LocalizeRichText> loadingText_, loadingTips_;
-    Ref<Slider> slider_;
-    double lastUpdate_ = 0;
+    double tipSince_ = 0;  // In real time.
     Args parms_;
     SceneType mNextSceneType_ = SceneType::Non;
     float displayProgress_ = 0, toProgress_ = 0;

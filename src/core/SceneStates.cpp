@@ -30,6 +30,10 @@ void UnloadAtlases(const std::function<bool(const std::string&)>& belongsToScene
             resources.UnloadSpriteAtlasImmediateVariant(atlas);
 }
 
+Activity* RunningEvent(ActivityType type) {
+    return type == ActivityType::ActivityNone ? nullptr : ActivitySubSystem::Instance().GetActivity(type);
+}
+
 }  // namespace
 
 // ---- Loading ----
@@ -38,9 +42,10 @@ void SceneFsmLoading::Enter(const Args& objs) {
     DebugUtil::Log("Loading Fsm");
     const auto parm = objs.Get<std::shared_ptr<EnterWorldParm>>(1, nullptr);
     if (parm && parm->UseMiddleTransition)
-        return UITransitionController::Show([this, objs] { LoadLoadingScene(objs); });
+        return UITransitionController::Show(Bound(this, [this, objs] { LoadLoadingScene(objs); }));
 
     UIManager::Instance().ShowLoading();
+    LoadingController::ClearScreen();
     LoadLoadingScene(objs);
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOADING);
 }
@@ -88,19 +93,13 @@ void SceneFsmHome::Enter(const Args&) {
     auto& activities = ActivitySubSystem::Instance();
     if (!activities.m_Inited) activities.Init();
 
-    int room = RoomManager::Instance().GetCurrentUnlockedRoomId();
-    Activity* returned = nullptr;
-    if (const ActivityType type = std::exchange(m_ReturnActivity_, ActivityType::ActivityNone);
-        type != ActivityType::ActivityNone) {
-        Activity* activity = activities.GetActivity(type);
-        const int own = activity ? activity->GetActivityRoomID() : 0;
-        if (own > 0) {
-            room = own;
-            returned = activity;
-        }
-    }
-    Main::Game().EnterGame(room, false, [returned] {
-        if (returned) returned->Change2ActivityMain();
+    // Whoever comes back from an event that has a room of its own sees that one.
+    const ActivityType event = std::exchange(m_ReturnActivity_, ActivityType::ActivityNone);
+    const Activity* returned = RunningEvent(event);
+    const int ownRoom = returned ? returned->GetActivityRoomID() : 0;
+    const int room = ownRoom > 0 ? ownRoom : RoomManager::Instance().GetCurrentUnlockedRoomId();
+    Main::Game().EnterGame(room, false, [event, isOwn = ownRoom > 0] {
+        if (Activity* returned = isOwn ? RunningEvent(event) : nullptr) returned->Change2ActivityMain();
         if (UITransitionController* curtain = UITransitionController::CurInstance())
             curtain->TryClose({});
         else
@@ -113,8 +112,9 @@ void SceneFsmHome::Exit() {
     Main::Game().ExitGame();
     Tween::KillAll();
     UIManager::Instance().RemoveSavedWindows();
-    UnloadAtlases([](const auto& atlas) { return HomeDataConfigManager::Instance().IsHomeSpriteAtlas(atlas); },
-                  "UIDecorationMainAtlas");
+    UnloadAtlases(
+        [](const auto& atlas) { return HomeDataConfigManager::Instance().IsHomeSpriteAtlas(atlas); },
+        "UIDecorationMainAtlas");
 }
 
 // ---- TileGame ----
@@ -132,14 +132,19 @@ void SceneFsmTileGame::Enter(const Args&) {
     Touch::SetManyFingers(true);
     EventDispatcher::Instance().AddEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
 
-    if (UITransitionController* curtain = UITransitionController::CurInstance()) {
-        curtain->TryClose([this] { StartLevel(); });
-    } else {
-        StartLevel();
-        UIManager::Instance().HideLoading();
-    }
-    Velmora::AudioManager::Instance().PlayMusic(ActivitySubSystem::Instance().ChangeTileGameMusic("BGM_Level_1"),
-                                                true);
+    if (UITransitionController* curtain = UITransitionController::CurInstance())
+        curtain->TryClose(Bound(this, &SceneFsmTileGame::StartLevel));
+    else
+        mTarget->Start(StartWithoutCurtain());
+    Velmora::AudioManager::Instance().PlayMusic(
+        ActivitySubSystem::Instance().ChangeTileGameMusic("BGM_Level_1"), true);
+}
+
+// The board comes with its scene, which opens at the end of this frame.
+Routine SceneFsmTileGame::StartWithoutCurtain() {
+    co_await NextFrame();
+    StartLevel();
+    UIManager::Instance().HideLoading();
 }
 
 // Its scene may still be on the way, so the board is told in the next frame.
@@ -169,8 +174,9 @@ void SceneFsmTileGame::Exit() {
     Tween::KillAll(true);
     UIManager::Instance().RemoveSavedWindows();
     Touch::SetManyFingers(false);
-    UnloadAtlases([](const auto& atlas) { return HomeDataConfigManager::Instance().IsTileSpriteAtlas(atlas); },
-                  "UITileAtlas");
+    UnloadAtlases(
+        [](const auto& atlas) { return HomeDataConfigManager::Instance().IsTileSpriteAtlas(atlas); },
+        "UITileAtlas");
 }
 
 void SceneFsmTileGame::Cache4Game() {

@@ -51,6 +51,7 @@ public:
     void Cache4Game();
 
 private:
+    Routine StartWithoutCurtain();
     void StartLevel();
     void OnPause(const BaseEvent& event);
 

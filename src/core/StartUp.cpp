@@ -5,16 +5,17 @@
 #include "assets/VersionManager.h"
 #include "core/SceneFsm.h"
 #include "core/events/EngineSubject.h"
-#include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
+#include "engine/data/Settings.h"
 #include "engine/draw/Sprite.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
 #include "network/NetworkSubSystem.h"
 #include "plugins/SDK.h"
 #include "plugins/iOSATTManager.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
 #include "ui/settings/SetModel.h"
 #include "util/DateTime.h"
@@ -62,7 +63,8 @@ void GameSettingSubSystem::Start() {
 void UISubSystem::Init() { UIManager::Instance().Init(); }
 
 void GameStartWarmer::Start() {
-    Pending("StorageMain::local_first_run_timestamp");
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (saved->LocalFirstRunTimeStamp == 0) saved->LocalFirstRunTimeStamp = Clock::WallTime();
     SceneFsm::Instance().InitState();
 }
 
@@ -76,9 +78,6 @@ int PreloadSubSystem::ExceptTag() const { return int(Preferences::GetInt(exceptT
 void PreloadSubSystem::SetExceptTag(int tag) { Preferences::SetInt(exceptTagKey, tag); }
 
 const AppInfo& AppInfo::Instance() {
-    static const AppInfo info = [] {
-        const auto text = Resources::Read("Settings/AppInfo", ResourceKind::Settings);
-        return text ? Json::Read<AppInfo>(*text) : AppInfo{};
-    }();
+    static const AppInfo info = Settings::Read<AppInfo>("Settings/AppInfo");
     return info;
 }

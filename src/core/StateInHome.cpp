@@ -7,6 +7,8 @@
 #include "core/ClientMgr.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
+#include "engine/system/Pending.h"
+#include "home/Room.h"
 #include "home/RoomManager.h"
 #include "network/MirelBI.h"
 #include "ui/UIManager.h"
@@ -14,6 +16,9 @@
 #include "util/QualitySubSystem.h"
 
 namespace {
+
+// Where an interstitial may follow a level.
+constexpr const char* backToMainInt = "MONETIZATION_AD_EVENT_PLACEMENT_I_INNER_BACKTO_MAIN";
 
 // What is told of the first levels, by how many the player has completed.
 constexpr std::array firstLevelEvents = {
@@ -70,13 +75,33 @@ void StateInHome::SendArrivalEvents() {
 }
 
 void StateInHome::enterRoom() {
-    Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
-    Pending("StateInHome::CheckSomething");
+    Pending("StorageMain::homeData");  // The room is no longer new, and the day has begun.
+    if (!std::exchange(CGVideoPlay, false))
+        Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
+
+    const std::string interstitial = InterstitialOnArrival();
+    if (interstitial.empty()) return CheckSomething();
+    AdSubSystem::Instance().PlayInterstital(interstitial, Bound(this, [this](bool) { CheckSomething(); }));
 }
+
+// Where an interstitial may be shown now, before anything pops up; empty when none may.
+std::string StateInHome::InterstitialOnArrival() {
+    auto& ads = AdSubSystem::Instance();
+    if (ads.CheckSkipPauseInt()) return {};
+    const auto& trip = ClientMgr::Instance();
+    if (!trip.TryIntAd.empty() && ads.CanPlayInterstitial(trip.TryIntAd)) return trip.TryIntAd;
+    if (trip.EnterScene == SceneType::TileGame && ads.CanPlayInterstitial(backToMainInt))
+        return backToMainInt;
+    return {};
+}
+
+// What may pop up at home, one after the other.
+void StateInHome::CheckSomething() { Pending("StateInHome::CheckSomething"); }
 
 void StateInHome::Exit(Game&) {
     visit_.Stop();
     QualitySubSystem::Instance().AutoApply();
     RoomManager::Instance().ExitRoom();
+    Room::OutStatus();
     ResourcesManager::Instance().UnLoadAllCache();
 }

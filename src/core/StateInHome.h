@@ -7,6 +7,8 @@
 class StateInHome : public FSMState<Game>, public Object {
 public:
     static StateInHome& Instance();
+    // Set when the opening video ends: it has begun the home's music already.
+    inline static bool CGVideoPlay = false;
 
     void Enter(Game& game, std::function<void()> onChangeSuccess) override;
     void Update(Game&, float) override {}
@@ -19,6 +21,8 @@ private:
     void Arrive();
     Routine ArriveSoon(std::function<void()> onChangeSuccess);
     void SendArrivalEvents();
+    std::string InterstitialOnArrival();
+    void CheckSomething();
 
     RoutineHandle visit_;
 };

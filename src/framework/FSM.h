@@ -40,18 +40,26 @@ public:
     // Leaves the current state, at once, and forgets all changes that wait.
     void Clear() {
         ++era_;
-        FSMState<T>* left = std::exchange(currentState_, nullptr);
-        previousState_ = nullptr;
-        if (left) left->Exit(entity_);
+        Leave();
+        currentState_ = previousState_ = nullptr;
     }
 
 private:
     Routine ChangeSoon(FSMState<T>* newState, std::function<void()> onChangeSuccess, int era) {
         co_await Seconds(0.1f);
         if (era != era_) co_return;
+        Leave();
         previousState_ = std::exchange(currentState_, newState);
-        if (previousState_) previousState_->Exit(entity_);
         newState->Enter(entity_, std::move(onChangeSuccess));
+    }
+
+    // A state that fails to leave in order must not hold the player back.
+    void Leave() {
+        try {
+            if (currentState_) currentState_->Exit(entity_);
+        } catch (...) {
+            LogCaught("leaving a state of the game");
+        }
     }
 
     T& entity_;

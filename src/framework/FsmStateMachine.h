@@ -40,14 +40,13 @@ public:
         if (!newState) return DebugUtil::LogError("can't use null state");
         if (mIsChangingState_) return DebugUtil::LogError("state is changing. ignore other changes");
         const Changing changing(mIsChangingState_);
-        mPreviouState_ = mCurrentState_;
         // A state that fails to leave in order must not hold the player back.
         try {
-            if (mPreviouState_) mPreviouState_->Exit();
+            if (mCurrentState_) mCurrentState_->Exit();
         } catch (...) {
             LogCaught("leaving a scene state");
         }
-        mCurrentState_ = newState;
+        mPreviouState_ = std::exchange(mCurrentState_, newState);
         newState->mTarget = &mOwner_;
         newState->Enter(objs);
     }

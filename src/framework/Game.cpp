@@ -1,8 +1,9 @@
 #include "framework/Game.h"
 
+#include "assets/ResourceUpdateSubSystem.h"
 #include "core/SceneFsm.h"
 #include "core/StateInHome.h"
-#include "assets/ResourceUpdateSubSystem.h"
+#include "home/Room.h"
 #include "home/RoomManager.h"
 
 Game::Game() : fsm_(*this) {}
@@ -27,10 +28,10 @@ bool Game::IsInHome() const { return dynamic_cast<StateInHome*>(fsm_.CurrentStat
 bool Game::IsInTileGame() const { return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame; }
 
 void Game::EnterGame(int roomId, bool enterWithAnim, std::function<void()> callBack) {
-    RoomManager::Instance().PrepareRoom(
-        ReadyRoom(roomId), [this, visit = visit_, enterWithAnim, callBack = std::move(callBack)] {
-            if (visit == visit_) EnterPreparedRoom(enterWithAnim, callBack);
-        });
+    const auto enter = [this, visit = visit_, enterWithAnim, callBack = std::move(callBack)] {
+        if (visit == visit_) EnterPreparedRoom(enterWithAnim, callBack);
+    };
+    RoomManager::Instance().PrepareRoom(ReadyRoom(roomId), Bound(this, enter));
 }
 
 int Game::ReadyRoom(int roomId) const {
@@ -46,6 +47,7 @@ int Game::ReadyRoom(int roomId) const {
 }
 
 void Game::EnterPreparedRoom(bool enterWithAnim, std::function<void()> callBack) {
+    if (Room* room = RoomManager::Instance().CurrentInRoom()) room->CheckNodePartAlong();
     if (!IsInHome()) return ChangeState(&StateInHome::Instance(), enterWithAnim, std::move(callBack));
     StateInHome::Instance().enterRoom();
     if (callBack) callBack();

@@ -7,10 +7,10 @@
 #include "framework/SubSystemManager.h"
 
 // The running game: its subsystems, and whether the player is at home.
-class Game {
+class Game : public Object {
 public:
     Game();
-    virtual ~Game();
+    ~Game() override;
 
     void Init();
     void Start();

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "engine/data/Preferences.h"
+#include "core/timers/DelayAction.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "framework/Manager.h"
@@ -40,13 +40,13 @@ void Main::PauseChanged(bool paused) {
     if (game_) game_->OnApplicationPause(paused);
 }
 
-// The managers that the subsystems have used end after them, and nobody makes new ones on the way out.
+// Timers of other threads end first, then the subsystems. The managers that they have used end after them,
+// and nobody makes new ones on the way out.
 void Main::Destroyed() {
+    DelayAction::StopAll();
     ManagerGate::Close();
     if (game_) game_->Release();
     game_ = nullptr;
 }
 
 std::unique_ptr<Game> MyMain::CreateGame() { return std::make_unique<MyGame>(); }
-
-void MyMain::Quitting() { Preferences::Flush(); }

@@ -27,9 +27,6 @@ private:
 
 // The root component of this game.
 class MyMain : public Main {
-public:
-    void Quitting() override;
-
 protected:
     std::unique_ptr<class Game> CreateGame() override;
 };

@@ -6,8 +6,12 @@
 template <class T>
 class ManagerBehaviour : public Manager<T> {
 public:
-    void AddApplicationFocusDelegate(Callback<bool> action) { applicationFocusDelegates_.Add(std::move(action)); }
-    void AddApplicationPauseDelegate(Callback<bool> action) { applicationPauseDelegates_.Add(std::move(action)); }
+    void AddApplicationFocusDelegate(Callback<bool> action) {
+        applicationFocusDelegates_.Add(std::move(action));
+    }
+    void AddApplicationPauseDelegate(Callback<bool> action) {
+        applicationPauseDelegates_.Add(std::move(action));
+    }
 
     void FocusChanged(bool focused) override { applicationFocusDelegates_(focused); }
     void PauseChanged(bool paused) override { applicationPauseDelegates_(paused); }

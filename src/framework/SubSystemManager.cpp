@@ -29,8 +29,8 @@ SubSystemManager::Group* SubSystemManager::FindGroup(const std::string& name) {
 
 bool SubSystemManager::AddGroup(const std::string& name) {
     if (FindGroup(name)) {
-        DebugUtil::LogError("SubSystemManager AddGroup failed, manager has already contains group of name: {0}",
-                            name);
+        DebugUtil::LogError(
+            "SubSystemManager AddGroup failed, manager has already contains group of name: {0}", name);
         return false;
     }
     currentGroup_ = groups_.emplace_back(std::make_unique<Group>(Group{name, {}})).get();

@@ -6,7 +6,8 @@
 
 #include "framework/SubSystem.h"
 
-// Makes the subsystems in their order, drives them, and gives them back in reverse. They stand in named groups.
+// Makes the subsystems in their order, drives them, and gives them back in reverse. They stand in named
+// groups.
 class SubSystemManager {
 public:
     ~SubSystemManager();

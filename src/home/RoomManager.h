@@ -6,6 +6,8 @@
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
+class Room;
+
 // The player's rooms: which are open, and the one that is on screen.
 class RoomManager : public GlobalSystem<RoomManager> {
 public:
@@ -13,6 +15,8 @@ public:
     bool Inited() { return Pending("RoomManager::Inited", false); }
     int GetCurrentUnlockedRoomId() { return Pending("RoomManager::GetCurrentUnlockedRoomId", 1); }
     int GetRoomResID(int roomId) { return Pending("RoomManager::GetRoomResID", 0); }
+    // The room the player is in, or none.
+    Room* CurrentInRoom() { return Pending("RoomManager::CurrentInRoom", nullptr); }
     // The room the player is in, else the furthest that is open.
     int CurrentInOrMaxUnlockedRoomId() { return Pending("RoomManager::CurrentInOrMaxUnlockedRoomId", 1); }
     // The tune of the room the player is in; empty when it has none.

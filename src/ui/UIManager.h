@@ -23,6 +23,10 @@ public:
     UIWindow* OpenWindow(const std::string& path, const Args& objs = {}) {
         return Pending("UIManager::OpenWindow", nullptr);
     }
+    // Hides a window, or destroys it; false when there is none at this path.
+    bool CloseWindow(const std::string& path, bool destroy = false) {
+        return Pending("UIManager::CloseWindow", false);
+    }
     void CloseAllWindows(bool destroy) { Pending("UIManager::CloseAllWindows"); }
     void ClearAllWindows() { Pending("UIManager::ClearAllWindows"); }
     // Remembers the open windows before a trip, and closes the remembered ones after it.

@@ -7,6 +7,7 @@
 #include "engine/objects/Template.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
+#include "framework/Manager.h"
 
 namespace {
 
@@ -32,6 +33,7 @@ void Recorder::Note(const std::string& hook) {
 }
 
 WorldTest::WorldTest() {
+    ManagerGate::Open();  // An earlier test may have played the game to its end.
     Log::SetHandler([this](LogLevel level, const std::string& line) {
         if (level == LogLevel::Error) errors_ += (errors_.empty() ? "" : "\n") + line;
     });

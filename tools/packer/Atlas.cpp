@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <vector>
@@ -146,26 +145,27 @@ std::uint32_t Straight(std::uint32_t pixel) {
     return alpha << 24 | part(0) << 16 | part(8) << 8 | part(16);
 }
 
-// Gives empty pixels the mean colour of their coloured neighbours: filtering mixes it in where a sprite ends,
-// and would pull a dark rim out of black.
+// The mean colour of the coloured pixels around a place, without alpha; 0 when there are none.
+std::uint32_t ColourAround(const Page& page, int x, int y) {
+    std::uint32_t sums[3] = {}, count = 0;
+    for (int nearY = std::max(y - 1, 0); nearY <= std::min(y + 1, page.height - 1); ++nearY) {
+        for (int nearX = std::max(x - 1, 0); nearX <= std::min(x + 1, page.width - 1); ++nearX) {
+            const std::uint32_t near = page.At(nearX, nearY);
+            for (int i = 0; i < 3; ++i) sums[i] += near >> 8 * i & 255;
+            if (near) ++count;
+        }
+    }
+    return count ? sums[2] / count << 16 | sums[1] / count << 8 | sums[0] / count : 0;
+}
+
+// Spreads the colour of the edges into empty pixels: filtering mixes it in where a sprite ends, and would
+// pull a dark rim out of black.
 void SpreadEdges(Page& page) {
     for (int step = 0; step < padding; ++step) {
         const Page before = page;
-        for (int y = 0; y < page.height; ++y) {
-            for (int x = 0; x < page.width; ++x) {
-                if (before.At(x, y)) continue;
-                std::uint32_t sums[3] = {}, count = 0;
-                for (int nearY = std::max(y - 1, 0); nearY <= std::min(y + 1, page.height - 1); ++nearY) {
-                    for (int nearX = std::max(x - 1, 0); nearX <= std::min(x + 1, page.width - 1); ++nearX) {
-                        const std::uint32_t near = before.At(nearX, nearY);
-                        if (!near) continue;
-                        for (int i = 0; i < 3; ++i) sums[i] += near >> 8 * i & 255;
-                        ++count;
-                    }
-                }
-                if (count) page.At(x, y) = sums[2] / count << 16 | sums[1] / count << 8 | sums[0] / count;
-            }
-        }
+        for (int y = 0; y < page.height; ++y)
+            for (int x = 0; x < page.width; ++x)
+                if (!before.At(x, y)) page.At(x, y) = ColourAround(before, x, y);
     }
 }
 

@@ -15,8 +15,6 @@ namespace packer {
 
 namespace {
 
-RsvgHandle* Handle(const std::shared_ptr<void>& handle) { return static_cast<RsvgHandle*>(handle.get()); }
-
 // The value of an element's attribute, as a part of the tag; empty when it has none.
 std::string_view Attribute(std::string_view tag, std::string_view name) {
     for (std::size_t at = tag.find(name); at != tag.npos; at = tag.find(name, at + 1)) {
@@ -39,14 +37,6 @@ void ForEachTag(const std::string& text, std::string_view element,
             visit(std::string_view(text).substr(at, text.find('>', at) - at));
 }
 
-// Bytes as SVG files hold them.
-std::string Letters(const std::string& bytes) {
-    gchar* letters = g_base64_encode(reinterpret_cast<const guchar*>(bytes.data()), bytes.size());
-    std::string text = letters;
-    g_free(letters);
-    return text;
-}
-
 std::string MessageOf(GError* error) {
     std::string message = error ? error->message : "can't be drawn";
     g_clear_error(&error);
@@ -67,7 +57,7 @@ Drawing::Drawing(const std::filesystem::path& folder, const std::string& name, P
     const auto* bytes = reinterpret_cast<const guint8*>(text_.data());
     RsvgHandle* handle = rsvg_handle_new_from_data(bytes, text_.size(), &error);
     if (!handle) Refuse(MessageOf(error));
-    handle_ = std::shared_ptr<void>(handle, g_object_unref);
+    handle_ = std::shared_ptr<RsvgHandle>(handle, g_object_unref);
     if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &sheetWidth_, &sheetHeight_))
         Refuse("its outermost element needs a width and a height");
     width_ = sheetWidth_, height_ = sheetHeight_;
@@ -89,10 +79,10 @@ void Drawing::InsertThings(PictureSet& things) {
     ForEachTag(text_, "image", [&](std::string_view tag) {
         const std::string_view code = Attribute(tag, "href");
         if (code.starts_with("data:")) return;
-        const Picture picture = things.Find(code.substr(0, code.find('.')));
-        if (picture.IsEmpty()) Refuse(fmt::format("there is no thing \"{}\"", code));
+        const std::string thing = things.FindAsText(code.substr(0, code.find('.')));
+        if (thing.empty()) Refuse(fmt::format("there is no thing \"{}\"", code));
         const std::size_t at = std::size_t(code.data() - text_.data());
-        text.append(text_, done, at - done).append("data:image/png;base64,").append(Letters(picture.ToPng()));
+        text.append(text_, done, at - done).append(thing);
         done = at + code.size();
     });
     text_ = text.append(text_, done);
@@ -116,8 +106,8 @@ void Drawing::DrawOn(Picture& picture, double scale) const {
     cairo_translate(context, -x_, -y_);
     const RsvgRectangle sheet{0, 0, sheetWidth_, sheetHeight_};
     GError* error = nullptr;
-    const bool isDrawn = part_.empty() ? rsvg_handle_render_document(Handle(handle_), context, &sheet, &error)
-                                       : rsvg_handle_render_layer(Handle(handle_), context,
+    const bool isDrawn = part_.empty() ? rsvg_handle_render_document(handle_.get(), context, &sheet, &error)
+                                       : rsvg_handle_render_layer(handle_.get(), context,
                                                                   ("#" + part_).c_str(), &sheet, &error);
     cairo_destroy(context);
     cairo_surface_flush(picture.Surface());

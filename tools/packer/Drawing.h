@@ -5,6 +5,8 @@
 
 #include "Picture.h"
 
+struct _RsvgHandle;
+
 namespace packer {
 
 class PictureSet;
@@ -31,7 +33,7 @@ private:
     std::filesystem::path file_;
     std::string part_;
     std::string text_;
-    std::shared_ptr<void> handle_;
+    std::shared_ptr<_RsvgHandle> handle_;
     double x_ = 0, y_ = 0, width_ = 0, height_ = 0;
     double sheetWidth_ = 0, sheetHeight_ = 0;
 };

@@ -63,6 +63,7 @@ public:
         const auto found = before_.find(source);
         if (found == before_.end() || found->second.from != fingerprint || !Exist(found->second))
             return false;
+        std::lock_guard lock(mutex_);
         now_[source] = found->second;
         return true;
     }

@@ -1,8 +1,10 @@
 #include "PictureSet.h"
 
 #include <fmt/format.h>
+#include <glib.h>
 #include <zlib.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
@@ -27,8 +29,10 @@ fs::path CacheFolder() {
 
 bool Fetch(const fs::path& folder) {
     fs::create_directories(folder);
-    const std::string command =
-        fmt::format("cd '{}' && npm pack {} >/dev/null 2>&1 </dev/null", folder.string(), package);
+    std::puts("Fetching the pictures of things");
+    const std::string command = fmt::format(
+        "cd '{}' && npm pack --fetch-retries=1 --fetch-timeout=60000 {} >/dev/null 2>&1 </dev/null",
+        folder.string(), package);
     return std::system(command.c_str()) == 0;
 }
 
@@ -86,6 +90,21 @@ Picture PictureSet::Find(std::string_view code) {
     auto found = members_.find(code);
     if (found == members_.end()) found = members_.find(std::string(code) + "-fe0f");
     return found == members_.end() ? Picture(0, 0) : Picture::FromWebP(std::string(found->second));
+}
+
+std::string PictureSet::FindAsText(std::string_view code) {
+    {
+        std::lock_guard lock(mutex_);
+        if (const auto known = texts_.find(code); known != texts_.end()) return known->second;
+    }
+    const Picture picture = Find(code);
+    if (picture.IsEmpty()) return {};
+    const std::string png = picture.ToPng();
+    gchar* letters = g_base64_encode(reinterpret_cast<const guchar*>(png.data()), png.size());
+    const std::string text = std::string("data:image/png;base64,") + letters;
+    g_free(letters);
+    std::lock_guard lock(mutex_);
+    return texts_[std::string(code)] = text;
 }
 
 }  // namespace packer

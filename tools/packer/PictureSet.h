@@ -16,6 +16,8 @@ public:
     // The thing of this code point, "1f353"; empty when the set has none. Refused, in one line, without the
     // archive and without a network.
     Picture Find(std::string_view code);
+    // The same in the form in which SVG files hold pictures.
+    std::string FindAsText(std::string_view code);
 
 private:
     void Open();
@@ -24,6 +26,9 @@ private:
     std::string failure_;
     std::string archive_;
     std::map<std::string, std::string_view, std::less<>> members_;
+
+    std::mutex mutex_;
+    std::map<std::string, std::string, std::less<>> texts_;  // A sheet's parts all ask for the same ones.
 };
 
 }  // namespace packer

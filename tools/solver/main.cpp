@@ -35,10 +35,10 @@ static bool Prove(const LevelSources& sources, const HomeTileLevelConfig& level)
     M3QuickPlay play(level, layout);
     const std::vector<int> taps = Solve(play);
     if (!taps.empty()) sources.KeepTaps(level.id, taps);
-    fmt::print(
-        "{}  {:3} tiles  {} layers  {:2} kinds  {}\n", level.id, layout->TileCount(), layout->l.size(),
-        level.difficulty,
-        taps.empty() ? "CAN'T BE WON" : fmt::format("{:3.0f} in 100 won", 100 * ShareOfWins(play, Plays)));
+    const std::string verdict =
+        taps.empty() ? "CAN'T BE WON" : fmt::format("{:3.0f} in 100 won", 100 * ShareOfWins(play, Plays));
+    fmt::print("{}  {:3} tiles  {} layers  {:2} kinds  {}\n", level.id, layout->TileCount(), layout->l.size(),
+               level.difficulty, verdict);
     return !taps.empty();
 }
 

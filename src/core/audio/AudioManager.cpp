@@ -43,5 +43,7 @@ bool AudioManager::MusicClose() const { return Kit().MusicClose(); }
 void AudioManager::SetMusicClose(bool close) { Kit().SetMusicClose(close); }
 bool AudioManager::SoundClose() const { return Kit().SoundClose(); }
 void AudioManager::SetSoundClose(bool close) { Kit().SetSoundClose(close); }
+void AudioManager::SetMusicEnable(bool enable) { Kit().globalMusicVolume = enable ? 1 : 0; }
+void AudioManager::SetSoundEnable(bool enable) { Kit().globalSoundsVolume = enable ? 1 : 0; }
 
 }  // namespace Velmora

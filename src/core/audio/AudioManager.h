@@ -25,6 +25,9 @@ public:
     void SetMusicClose(bool close);
     bool SoundClose() const;
     void SetSoundClose(bool close);
+    // Silences what is heard without a pause, and back.
+    void SetMusicEnable(bool enable);
+    void SetSoundEnable(bool enable);
 };
 
 }  // namespace Velmora

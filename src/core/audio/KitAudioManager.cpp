@@ -24,8 +24,13 @@ const Audio* FindClip(const std::map<int, Audio>& tracks, const std::string& cli
 
 Audio::Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume,
              float fadeInSeconds, float fadeOutSeconds)
-    : audioID(nextAudioID++), audioType(audioType), persist(persist), fadeInSeconds(fadeInSeconds),
-      fadeOutSeconds(fadeOutSeconds), source_(Sound::Play(clip, fadeInSeconds > 0 ? 0 : volume, loop)),
+    : audioID(nextAudioID++),
+      audioType(audioType),
+      loop(loop),
+      persist(persist),
+      fadeInSeconds(fadeInSeconds),
+      fadeOutSeconds(fadeOutSeconds),
+      source_(Sound::Play(clip, fadeInSeconds > 0 ? 0 : volume, loop)),
       targetVolume_(volume) {}
 
 void Audio::BeginFade(float target) {
@@ -82,8 +87,8 @@ int AudioManager::Add(Tracks& tracks, Audio audio) {
     return id;
 }
 
-int AudioManager::PlayMusic(const std::string& clip, float volume, bool loop, bool persist, float fadeInSeconds,
-                            float fadeOutSeconds, float currentMusicfadeOutSeconds) {
+int AudioManager::PlayMusic(const std::string& clip, float volume, bool loop, bool persist,
+                            float fadeInSeconds, float fadeOutSeconds, float currentMusicfadeOutSeconds) {
     if (ignoreDuplicateMusic)
         if (const Audio* known = FindClip(musicAudio_, clip)) return known->audioID;
 
@@ -182,7 +187,8 @@ bool AudioManager::AnyMusicPlaying() const {
 
 void AudioManager::Update(Tracks& tracks, float factor) {
     for (auto& [id, audio] : tracks) audio.Update(factor);
-    std::erase_if(tracks, [](const auto& track) { return !track.second.playing() && !track.second.paused(); });
+    std::erase_if(tracks,
+                  [](const auto& track) { return !track.second.playing() && !track.second.paused(); });
 }
 
 void AudioManager::Frame() {
@@ -190,11 +196,13 @@ void AudioManager::Frame() {
     Update(soundsAudio_, globalSoundsVolume * globalVolume);
 }
 
-// A scene takes its sounds with it; music that has begun with the new scene stays.
+// A scene takes its own music and its endless sounds along. Music that has begun with the new scene stays,
+// and a short sound, such as the click that led there, is heard to its end.
 void AudioManager::OnSceneLoaded(const std::string&) {
     for (auto& [id, audio] : musicAudio_)
         if (!audio.persist && audio.activated()) audio.Drop();
-    for (auto& [id, audio] : soundsAudio_) audio.Drop();
+    for (auto& [id, audio] : soundsAudio_)
+        if (audio.loop) audio.Drop();
 }
 
 }  // namespace QuorraKit

@@ -8,17 +8,18 @@
 
 namespace QuorraKit {
 
-// One tune or sound effect that is being heard, with its own volume and its fades. It never ends suddenly when
-// it is stopped: it fades out first, in its own time.
+// One tune or sound effect that is being heard, with its own volume and its fades. It never ends suddenly
+// when it is stopped: it fades out first, in its own time.
 class Audio {
 public:
     enum class AudioType { Music = 0, Sound = 1 };
 
-    Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume, float fadeInSeconds,
-          float fadeOutSeconds);
+    Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume,
+          float fadeInSeconds, float fadeOutSeconds);
 
     const int audioID;
     const AudioType audioType;
+    const bool loop;
     const bool persist;  // Music that goes on when the scene changes.
     float fadeInSeconds, fadeOutSeconds;
 
@@ -50,8 +51,8 @@ private:
     bool stopping_ = false, activated_ = false;
 };
 
-// Everything that is heard: fades one tune into the next, keeps the player's switches for music and sounds, and
-// forgets what has ended.
+// Everything that is heard: fades one tune into the next, keeps the player's switches for music and sounds,
+// and forgets what has ended.
 class AudioManager : public Manager<AudioManager> {
 public:
     float globalVolume = 1, globalMusicVolume = 1, globalSoundsVolume = 1;

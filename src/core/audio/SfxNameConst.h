@@ -1,6 +1,7 @@
 #pragma once
 
-// The names of the game's sound effects. They are clip names, letter for letter, also where a letter is wrong.
+// The names of the game's sound effects. They are clip names, letter for letter, also where a letter is
+// wrong.
 struct SfxNameConst {
     static constexpr const char* panel_in = "sfx_panel_in";
     static constexpr const char* panel_out = "sfx_panel_out";

@@ -9,7 +9,8 @@
 class BaseEvent {
 public:
     explicit BaseEvent(std::string type) : type(std::move(type)) {}
-    BaseEvent(std::string type, std::vector<std::any> datas) : type(std::move(type)), datas(std::move(datas)) {}
+    BaseEvent(std::string type, std::vector<std::any> datas)
+        : type(std::move(type)), datas(std::move(datas)) {}
     virtual ~BaseEvent() = default;
 
     std::string type;

@@ -45,7 +45,10 @@ void EventDispatcher::ClearEvent(const std::string& key) {
 bool EventDispatcher::DispatchEvent(std::shared_ptr<BaseEvent> event) {
     const std::lock_guard lock(eventLock_);
     const auto entry = dicEvent_.find(event->type);
-    if (entry == dicEvent_.end() || entry->second.empty()) return false;
+    if (entry == dicEvent_.end()) return false;
+    // Only the main thread can tell who is gone; others queue for them in vain.
+    if (std::this_thread::get_id() == mainThread_ && std::ranges::all_of(entry->second, &Listener::IsGone))
+        return false;
     queueEvent_.push(std::move(event));
     return true;
 }

@@ -5,13 +5,15 @@
 #include <mutex>
 #include <queue>
 #include <string>
+#include <thread>
 #include <vector>
 
 #include "core/events/BaseEvent.h"
 #include "framework/Manager.h"
 
 // The game's main bus: a feature tells of a change, and whoever listens to its key hears of it in the next
-// pass, once a frame, on the main thread. Dispatching never calls anybody itself, and may come from any thread.
+// pass, once a frame, on the main thread. Dispatching never calls anybody itself, and may come from any
+// thread.
 //
 //     EventDispatcher::Instance().AddEventListener("COIN_CHANGED", Bound(this, &CoinBar::OnCoins));
 //
@@ -33,7 +35,7 @@ public:
     bool DispatchEvent(const std::string& key, std::shared_ptr<EventData> data);
     bool DispatchEvent(const std::string& key);
     template <class T>
-        requires std::is_base_of_v<BaseEvent, T>
+    requires std::is_base_of_v<BaseEvent, T>
     bool DispatchEvent(T event) {
         return DispatchEvent(std::static_pointer_cast<BaseEvent>(std::make_shared<T>(std::move(event))));
     }
@@ -44,6 +46,7 @@ public:
 private:
     std::vector<Listener> ListenersOf(const std::string& key);
 
+    const std::thread::id mainThread_ = std::this_thread::get_id();
     std::mutex eventLock_;  // Guards both, and is never held while a listener runs.
     std::map<std::string, std::vector<Listener>, std::less<>> dicEvent_;
     std::queue<std::shared_ptr<BaseEvent>> queueEvent_;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <map>
 #include <optional>
 #include <span>
@@ -55,6 +56,9 @@ struct ValueType {
     void* (*add)(void* container, std::string_view key) = nullptr;
     std::size_t (*size)(const void* container) = nullptr;
     const void* (*at)(const void* container, std::size_t index, std::string_view* key) = nullptr;
+    // Map: shows every entry in order. At would look for each one from the start.
+    void (*each)(const void* map,
+                 const std::function<void(std::string_view key, const void* item)>& show) = nullptr;
     bool addsTwice = false;  // Map: Add makes a second entry for a known key instead of giving the first.
 
     // Reference: a node or component of a template, found by its path. Filled by the template's loader.
@@ -186,6 +190,11 @@ struct Describe<std::optional<T>> {
     }
 };
 
+template <class Map>
+void ShowEntries(const void* map, const std::function<void(std::string_view key, const void* item)>& show) {
+    for (const auto& [key, item] : *static_cast<const Map*>(map)) show(key, &item);
+}
+
 // A list of named values in the order of the file, such as the sections of a table.
 template <class T>
 using NamedList = std::vector<std::pair<std::string, T>>;
@@ -206,6 +215,7 @@ struct Describe<NamedList<T>> {
                     *key = entry.first;
                     return &entry.second;
                 },
+                .each = &ShowEntries<Map>,
                 .addsTwice = true};
     }
 };
@@ -225,6 +235,7 @@ struct Describe<std::map<std::string, T>> {
                     auto entry = std::next(static_cast<const Map*>(map)->begin(), std::ptrdiff_t(index));
                     *key = entry->first;
                     return &entry->second;
-                }};
+                },
+                .each = &ShowEntries<Map>};
     }
 };

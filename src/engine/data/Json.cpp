@@ -392,16 +392,16 @@ void Append(std::string& text, const void* value, const ValueType& type, const J
             }
             text += ']';
             break;
-        case Kind::Map:
-            text += '{';
-            for (std::size_t i = 0; i < type.size(value); ++i) {
-                const void* item = type.at(value, i, &key);
-                if (i) text += ',';
-                text += Quoted(std::string(key)) + ':';
+        case Kind::Map: {
+            char before = '{';
+            type.each(value, [&](std::string_view name, const void* item) {
+                text += std::exchange(before, ',');
+                text += Quoted(std::string(name)) + ':';
                 Append(text, item, type.item(), form);
-            }
-            text += '}';
+            });
+            text += before == '{' ? "{}" : "}";
             break;
+        }
         case Kind::Optional:
             if (!type.size(value))
                 text += "null";

@@ -106,6 +106,9 @@ void ObjectWorld::Free() {
 void ObjectWorld::Clear() {
     Scenes::Forget();
     due_.clear();
+    // The open scene goes first: what outlives scenes is still there for its last hooks.
+    for (SceneObject* object : SceneObject::OnStage())
+        if (!object->KeepsAcrossScenes()) object->Destroy();
     // What is destroyed may leave something behind, but not for ever.
     for (int round = 0; round < 10 && !(onStage_.empty() && destroyed_.empty()); ++round) {
         for (SceneObject* object : SceneObject::OnStage()) object->Destroy();

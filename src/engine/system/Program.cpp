@@ -9,8 +9,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <fstream>
-#include <sstream>
 #include <thread>
 
 #include "engine/data/Preferences.h"
@@ -51,19 +49,10 @@ double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// Seconds since the process began, libraries and all: so long has the player been waiting.
-double ProcessAge() {
-    std::ifstream file("/proc/self/stat");
-    std::string text;
-    std::getline(file, text);
-    // The name, in parentheses, may hold blanks; the start is the twentieth number behind it.
-    std::istringstream numbers(text.substr(text.rfind(')') + 3));
-    long long ticks = 0;
-    for (int i = 0; i < 19; ++i) numbers >> ticks;
-    timespec now{};
-    clock_gettime(CLOCK_BOOTTIME, &now);
-    return double(now.tv_sec) + double(now.tv_nsec) / 1e9 - double(ticks) / double(sysconf(_SC_CLK_TCK));
-}
+// Since the program was loaded. The process itself can be older: ./play builds first and then becomes the
+// game.
+const double loadedAt = Now();
+double SinceStart() { return Now() - loadedAt; }
 
 // A signal ends the program in order, like closing its window. A second one ends it at once.
 void EndOnSignals() {
@@ -161,12 +150,12 @@ private:
         if (!Renderer::IsOpen() || (started.headless && !isLast)) return;
         if (started.headless) {
             Renderer::Picture();  // Without a display only reading waits until it is drawn.
-            firstPicture_ = ProcessAge();
+            firstPicture_ = SinceStart();
         }
         if (isLast && !started.screenshot.empty() && !Renderer::SavePicture(started.screenshot)) Quit(2);
         Renderer::Show();
         if (firstPicture_) return;
-        firstPicture_ = ProcessAge();
+        firstPicture_ = SinceStart();
         if (!started.headless) Sounds::Open();  // It takes its time, and the picture matters more.
     }
 
@@ -199,6 +188,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     Loop loop;
     loop.Play();
     ObjectWorld::Instance().Tell([](Component& component) { component.Quitting(); });
+    Preferences::Flush();  // Whatever may go wrong from here on.
     loop.Report();
     return exitCode.value_or(0);
 }

@@ -1,6 +1,7 @@
 #include "engine/time/Clock.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <optional>
 
@@ -12,7 +13,7 @@ namespace {
 constexpr double longestFrame = 0.1;
 
 double gameTime = 0;
-double realTime = 0;
+std::atomic<double> realTime = 0;  // Other threads ask for it too.
 double frameTime = 0;
 double realFrameTime = 0;
 float speed = 1;

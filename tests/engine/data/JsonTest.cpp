@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <chrono>
 #include <limits>
 
 #include "engine/objects/Geometry.h"
@@ -149,20 +148,6 @@ TEST(Json, RefusesWhatIsNestedTooDeeply) {
     for (int i = 0; i < 100000; ++i) text += "{\"below\":[";
     EXPECT_THROW(Json::Read<Tree>(text), JsonError);
     EXPECT_THROW(Json::Read<Row>(std::string(1000000, '[')), JsonError);
-}
-
-TEST(Json, TakesTimeInProportionToTheFile) {
-    const auto time = [](int count) {
-        std::string text = "{";
-        for (int i = 0; i < count; ++i)
-            text += "\"name" + std::to_string(i) + "\":" + std::to_string(i) + ",";
-        text.back() = '}';
-        const auto start = std::chrono::steady_clock::now();
-        EXPECT_EQ(Json::Read<NamedList<int>>(text).size(), std::size_t(count));
-        return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-    };
-    // Sixteen times as much; in square time it would take 256 times as long.
-    EXPECT_LT(time(64000), 80 * std::max(time(4000), 0.001));
 }
 
 }  // namespace

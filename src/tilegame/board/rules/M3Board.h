@@ -16,6 +16,7 @@ struct M3LevelLayout;
 class M3Board {
 public:
     explicit M3Board(M3Stage& stage) : banner_(stage), stage_(stage) {}
+    M3Board(const M3Board&) = delete;  // Its lists point to its own tiles.
 
     // ---- A new board ----
 

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <memory>
+#include <mutex>
+#include <vector>
+
+#include "framework/Manager.h"
+
+class ISubject;
+
+// Brings notices of other threads to the main thread, which raises them in its next frame.
+class EventSpawner : public Manager<EventSpawner> {
+public:
+    void TriggerInMainThread(std::shared_ptr<ISubject> subject);
+    void Frame() override;
+
+private:
+    std::mutex eventLock_;
+    std::vector<std::shared_ptr<ISubject>> eventQueue_;
+};

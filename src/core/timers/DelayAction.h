@@ -1,0 +1,18 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+// Keeps bursts of equal work apart, by a key, in real time and even while the game stands still. What waits
+// runs on a thread of its own, so it may do no more than other threads may: dispatch an event, for instance.
+// DelayActionManager does the same on the main thread.
+class DelayAction {
+public:
+    // Runs the action once nobody has asked for the key for so long. Of a burst it is the first call's
+    // action.
+    static void Debounce(const std::string& key, int milliseconds, std::function<void()> action);
+    // Runs the action at once, unless the key had one within this time.
+    static void Throttle(const std::string& key, int milliseconds, const std::function<void()>& action);
+    // What still waits never runs, and what runs now has ended on return.
+    static void StopAll();
+};

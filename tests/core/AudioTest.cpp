@@ -1,0 +1,129 @@
+#include "core/audio/AudioManager.h"
+#include "core/audio/KitAudioManager.h"
+#include "core/audio/SoundSubSystem.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/Sound.h"
+#include "support/World.h"
+
+namespace {
+
+// The game's own clips, heard by the clock: there is no sound card.
+class AudioTest : public WorldTest {
+protected:
+    AudioTest() {
+        Resources::SetFolder("build/pack");
+        templates["Scenes/Next"] = "{}";
+    }
+    ~AudioTest() override {
+        ObjectWorld::Instance().Clear();
+        Sounds::Close();
+    }
+
+    static void Play(float seconds) {
+        for (float played = 0; played < seconds - 0.01f; played += 0.1f) Frame(0.1);
+    }
+    int Music(const std::string& name, bool persist = true) {
+        return kit.PlayMusic("Audios/BGM/" + name, 1, true, persist);
+    }
+    // Whether this track is still known, and then whether it can be heard.
+    std::string State(int id) {
+        const QuorraKit::Audio* audio = kit.GetAudio(id);
+        return !audio ? "gone" : audio->paused() ? "paused" : "heard";
+    }
+
+    // How many others have begun since the last call: tracks are numbered.
+    int SoundsBegun() {
+        const int now = kit.PlaySound("Audios/Sound/btn_click");
+        return now - std::exchange(lastCounted_, now) - 1;
+    }
+
+    Velmora::AudioManager& game = Velmora::AudioManager::Instance();
+    QuorraKit::AudioManager& kit = QuorraKit::AudioManager::Instance();
+
+private:
+    int lastCounted_ = 0;
+};
+
+TEST_F(AudioTest, OneTuneFadesIntoTheNext) {
+    const int home = Music("BGM_Home_1");
+    Play(1);
+    const int level = Music("BGM_Level_1");
+    Play(0.9f);
+    EXPECT_EQ(State(home), "heard");
+    Play(0.2f);
+    EXPECT_EQ(State(home), "gone");
+    EXPECT_EQ(State(level), "heard");
+
+    game.PlayMusic("BGM_Nowhere");  // The tune that is heard stays.
+    Play(2);
+    EXPECT_EQ(State(level), "heard");
+}
+
+TEST_F(AudioTest, ThePlayersSwitchForMusicPausesItAndAllThatBegins) {
+    const int home = Music("BGM_Home_1");
+    game.SetMusicClose(true);
+    Play(0.1f);
+    EXPECT_EQ(State(home), "paused");
+    const int level = Music("BGM_Level_1");
+    Play(2);
+    EXPECT_EQ(State(home), "gone");
+    game.ResumeAllMusic();  // Back from another program, for instance.
+    EXPECT_EQ(State(level), "paused");
+    game.SetMusicClose(false);
+    EXPECT_EQ(State(level), "heard");
+}
+
+TEST_F(AudioTest, ThePlayersSwitchForSoundsEndsThemAndLetsNoneBegin) {
+    const int ticking = game.PlayLoopingSound("sfx_countdown1");
+    EXPECT_EQ(State(ticking), "heard");
+    game.SetSoundClose(true);
+    Play(0.1f);
+    EXPECT_EQ(State(ticking), "gone");
+    EXPECT_EQ(game.PlayLoopingSound("sfx_countdown1"), -1);
+    game.SetSoundClose(false);
+    EXPECT_GT(game.PlayLoopingSound("sfx_countdown1"), ticking);
+    EXPECT_EQ(game.PlayLoopingSound("no such sound"), -1);
+}
+
+TEST_F(AudioTest, ASceneTakesItsOwnMusicAndEndlessSoundsAlong) {
+    const int ofScene = Music("BGM_Level_1", false);
+    Play(1);
+    const int kept = Music("BGM_Home_1");
+    const int ticking = kit.PlaySound("Audios/Sound/sfx_countdown1", 1, true);
+    const int click = kit.PlaySound("Audios/Sound/sfx_level_success");
+    const int stopped = kit.PlaySound("Audios/Sound/sfx_level_fail", 1, true);
+    kit.StopSoundById(stopped);
+    Frame(0.1);
+    EXPECT_EQ(State(stopped), "gone");
+    Scenes::Load("Next");
+    Frame(0.1);
+    const int next = Music("BGM_Home_1", false);
+    Frame(0.1);
+    EXPECT_EQ(State(kept), "heard");
+    EXPECT_EQ(State(ofScene), "gone");
+    EXPECT_EQ(State(ticking), "gone");
+    EXPECT_EQ(State(click), "heard");
+    EXPECT_EQ(State(next), "heard");
+    Play(10);
+    EXPECT_EQ(State(click), "gone");
+}
+
+TEST_F(AudioTest, EqualSoundsOfABurstAreHeardOnce) {
+    SoundSubSystem sounds;
+    SoundsBegun();
+    sounds.PlaySound("sfx_combo_1", 0.5f);
+    sounds.PlaySound("sfx_combo_1", 0.5f);
+    sounds.PlaySound("sfx_combo_2", 0.5f);
+    EXPECT_EQ(SoundsBegun(), 2);
+    sounds.Update(0.4f);
+    sounds.PlaySound("sfx_combo_1", 0.5f);
+    EXPECT_EQ(SoundsBegun(), 0);
+    sounds.Update(0.1f);
+    sounds.PlaySound("sfx_combo_1", 0.5f);
+    sounds.PlaySound("sfx_combo_1");
+    EXPECT_EQ(SoundsBegun(), 2);
+}
+
+}  // namespace

@@ -1,0 +1,139 @@
+#include <stdexcept>
+#include <thread>
+
+#include "core/events/EventDispatcher.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "support/World.h"
+
+namespace {
+
+class CoinEvent : public BaseEvent {
+public:
+    explicit CoinEvent(int coins) : BaseEvent("COINS"), coins(coins) {}
+    int coins;
+};
+
+// Writes down what it hears, and does what a test wants done then.
+class Listener : public Object {
+public:
+    explicit Listener(std::string name) : name_(std::move(name)) {}
+    void OnEvent(const BaseEvent& event) {
+        const auto* coins = dynamic_cast<const CoinEvent*>(&event);
+        Recorder::Say(name_ + ":" + (coins ? std::to_string(coins->coins) : event.type));
+        if (hearing) hearing();
+    }
+    void OnLogin(const LoginEvent&) { OnEvent(BaseEvent("login")); }
+    std::function<void()> hearing;
+
+private:
+    std::string name_;
+};
+
+class EventTest : public WorldTest {
+protected:
+    void Listen(const std::string& key, Listener& listener) {
+        events.AddEventListener(key, Bound(&listener, &Listener::OnEvent));
+    }
+    void Leave(const std::string& key, Listener& listener) {
+        events.RemoveEventListener(key, Bound(&listener, &Listener::OnEvent));
+    }
+
+    EventDispatcher& events = EventDispatcher::Instance();
+    Listener anna{"Anna"}, ben{"Ben"};
+};
+
+TEST_F(EventTest, WaitsForTheNextFrameAndKeepsTheOrder) {
+    EXPECT_FALSE(events.DispatchEvent(CoinEvent(1)));
+    Listen("COINS", anna);
+    Listen("COINS", ben);
+    Listen("HOME", ben);
+    ben.hearing = [this] {
+        ben.hearing = {};
+        EXPECT_TRUE(events.DispatchEvent("HOME"));
+    };
+    EXPECT_TRUE(events.DispatchEvent(CoinEvent(2)));
+    EXPECT_TRUE(events.DispatchEvent(CoinEvent(3)));
+    EXPECT_EQ(Recorder::Said(), "");
+    Frame();
+    EXPECT_EQ(Recorder::Said(), "Anna:2 Ben:2 Anna:3 Ben:3 Ben:HOME");
+    Frame();
+    EXPECT_EQ(Recorder::Said(), "");
+}
+
+TEST_F(EventTest, ListenersComeAndGo) {
+    Listen("COINS", anna);
+    Listen("COINS", ben);
+    Listen("COINS", anna);
+    Leave("COINS", anna);
+    anna.hearing = [this] { Leave("COINS", ben); };  // He still hears of what is being told now.
+    events.DispatchEvent(CoinEvent(1));
+    events.DispatchEvent(CoinEvent(2));
+    Frame();
+    EXPECT_EQ(Recorder::Said(), "Anna:1 Ben:1 Anna:2");
+
+    events.AddEventListener("COINS", Bound(&ben, &Listener::OnEvent), true);
+    events.DispatchEvent(CoinEvent(3));
+    Frame();
+    EXPECT_EQ(Recorder::Said(), "Ben:3");
+
+    events.DispatchEvent(CoinEvent(4));
+    Leave("COINS", ben);
+    Frame();
+    EXPECT_FALSE(events.DispatchEvent(CoinEvent(5)));
+    EXPECT_EQ(Recorder::Said(), "");
+}
+
+TEST_F(EventTest, NeitherAFailingNorADeadListenerDisturbsTheOthers) {
+    auto claire = std::make_unique<Listener>("Claire");
+    Listen("COINS", anna);
+    Listen("COINS", *claire);
+    Listen("COINS", ben);
+    Listen("CLAIRE", *claire);
+    anna.hearing = [&] {
+        claire = nullptr;
+        throw std::runtime_error("no purse");
+    };
+    events.DispatchEvent(CoinEvent(1));
+    Frame();
+    EXPECT_EQ(Recorder::Said(), "Anna:1 Ben:1");
+    EXPECT_EQ(Errors(), "a listener of an event failed: no purse");
+    EXPECT_FALSE(events.DispatchEvent("CLAIRE"));
+}
+
+TEST_F(EventTest, ASlowPassLosesNothingThatOtherThreadsTell) {
+    int heard = 0;
+    Listen("SLOW", anna);
+    events.AddEventListener("COUNT", [&](const BaseEvent&) { ++heard; });
+    std::vector<std::thread> threads;
+    anna.hearing = [&] {
+        for (int i = 0; i < 4; ++i)
+            threads.emplace_back([&] {
+                for (int j = 0; j < 100; ++j) EXPECT_TRUE(events.DispatchEvent("COUNT"));
+            });
+        for (auto& thread : threads) thread.join();  // They end although the pass is still under way.
+    };
+    events.DispatchEvent("SLOW");
+    Frame();
+    EXPECT_EQ(heard, 400);
+    Recorder::Said();
+}
+
+TEST_F(EventTest, ANoticeReachesWhoeverSubscribedBeforeIt) {
+    auto& notices = EventManager::Instance();
+    const auto annas = Bound(&anna, &Listener::OnLogin), bens = Bound(&ben, &Listener::OnLogin);
+    notices.Subscribe<LoginEvent>(annas);
+    notices.Subscribe<LoginEvent>(annas);
+    notices.Subscribe<LoginEvent>(bens);
+    anna.hearing = [&] {
+        notices.Unsubscribe<LoginEvent>(bens);
+        throw std::runtime_error("who?");
+    };
+    notices.Trigger<LoginEvent>().Trigger();
+    EXPECT_EQ(Recorder::Said(), "Anna:login Ben:login");
+    notices.Trigger<LoginEvent>().Trigger();
+    EXPECT_EQ(Recorder::Said(), "Anna:login");
+    EXPECT_EQ(Errors(), "a subscriber of a notice failed: who?\na subscriber of a notice failed: who?");
+}
+
+}  // namespace

@@ -1,0 +1,27 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+
+#include "tilegame/board/rules/M3QuickPlay.h"
+#include "tilegame/progression/formats/LevelSources.h"
+
+// Deals the largest board and plays it to the win. The solver and the tests live on thousands of these.
+static void PlayLargestBoard(benchmark::State& state) {
+    const LevelSources sources = LevelSources::Read("content");
+    const auto tiles = [&](const HomeTileLevelConfig& level) {
+        return sources.layouts.at(level.layout)->TileCount();
+    };
+    const auto& levels = sources.table.level_config;
+    const HomeTileLevelConfig& largest = *std::max_element(
+        levels.begin(), levels.end(), [&](const auto& a, const auto& b) { return tiles(a) < tiles(b); });
+    const std::vector<int> taps = sources.Taps(largest.id);
+
+    M3QuickPlay play(largest, sources.layouts.at(largest.layout));
+    for (auto _ : state) {
+        play.Restart();
+        for (int id : taps) play.Tap(id);
+        if (!play.IsWon()) state.SkipWithError("the level was not won");
+    }
+    state.counters["levels"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
+}
+BENCHMARK(PlayLargestBoard);
