@@ -92,7 +92,7 @@ M3Item* M3GameManager::CheckTouchItem(Vec2 screen) const {
 }
 
 std::optional<Vec2> M3GameManager::PlaceToTouch(int id) const {
-    const M3Item* tile = isPlaying_ ? board_.Find(id) : nullptr;
+    const M3Item* tile = isPlaying_ && m_Input_.IsAsked() ? board_.Find(id) : nullptr;
     if (!tile || !tile->CanSelect() || board_.Banner().WillOverflow()) return {};
     const Vec2 place = m_GameCamera->ToScreen(ViewOf(*tile).Owner().Position());
     if (CheckTouchItem(place) != tile) return {};

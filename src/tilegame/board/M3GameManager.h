@@ -54,6 +54,7 @@ public:
     // Where a finger reaches an open tile now, in pixels; none while it wouldn't move it.
     std::optional<Vec2> PlaceToTouch(int id) const;
     const M3Board& Board() const { return board_; }
+    M3GameCollectionBanner& CollectionBanner() { return board_.Banner(); }
 
     // Levels against the clock: whether it has been started, and the whole seconds left.
     bool StartCountDown = false;

@@ -1,12 +1,13 @@
 #include "tilegame/board/Match3Input.h"
 
-#include <utility>
-
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
 
+bool Match3Input::IsAsked() const { return Clock::FrameCount() - lastFrame_ <= 1; }
+
 bool Match3Input::HasInput() {
-    if (std::exchange(lastFrame_, Clock::FrameCount()) != Clock::FrameCount() - 1) m_PressedTouches_.clear();
+    if (!IsAsked()) m_PressedTouches_.clear();
+    lastFrame_ = Clock::FrameCount();
 
     bool hasTap = false;
     for (const Finger& finger : Touch::Fingers()) {

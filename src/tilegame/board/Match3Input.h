@@ -12,6 +12,8 @@ class Match3Input {
 public:
     // Whether a tap ended in this frame; with several, the last one counts.
     bool HasInput();
+    // False during a pause.
+    bool IsAsked() const;
     Vec2 CurInput;  // Where, in pixels from the lower left corner.
 
 private:
