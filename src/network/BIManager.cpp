@@ -51,6 +51,15 @@ void BIManager::SendEvent(const google::protobuf::Message& message) {
     Pending("BIManager::Update");
 }
 
+void BIManager::SendCommonGameEvent(int type, const std::vector<std::string>& params) {
+    using QuorraKit::Network::API::Protocol::BiEventCommon;
+    BiEventCommon event;
+    auto& gameEvent = *event.mutable_common_game_event();
+    gameEvent.set_common_game_event_type(static_cast<BiEventCommon::CommonGameEventType>(type));
+    gameEvent.mutable_params()->Assign(params.begin(), params.end());
+    SendEvent(event);
+}
+
 void BIManager::SendException(const std::exception&, int, const std::string&) {
     Pending("BIManager::SendException");
 }

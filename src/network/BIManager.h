@@ -6,6 +6,7 @@
 #include <mutex>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "framework/Singleton.h"
 
@@ -33,6 +34,8 @@ public:
 
     // Any thread may report something.
     void SendEvent(const google::protobuf::Message& message);
+    // Reports something that any game could: a login, a download, a save. The type is a CommonGameEventType.
+    void SendCommonGameEvent(int type, const std::vector<std::string>& params);
     // Reports an error, and the request that it happened in, if any.
     void SendException(const std::exception& error, int depth, const std::string& protocol);
     // What waits now, oldest first.

@@ -5,6 +5,8 @@
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 
+class AdjustPlugin;
+
 // The outside service that counts what players do.
 class FirebasePlugin {
 public:
@@ -17,6 +19,7 @@ public:
 class SDK : public Singleton<SDK> {
 public:
     FirebasePlugin* firebasePlugin = nullptr;  // None where the game runs without it.
+    AdjustPlugin* adjustPlugin = nullptr;      // The same.
 
     void Initialize(bool isLowPowerDevice) { Pending("SDK::Initialize"); }
 

@@ -83,7 +83,7 @@ public:
     template <class F>
     void Sort(F isBefore) {
         WarnOfNewOrder();
-        std::ranges::stable_sort(items_, isBefore);
+        std::ranges::sort(items_, isBefore);
         OnStorageChanged();
     }
 

@@ -1,12 +1,51 @@
 #include "storage/StorageManager.h"
 
-#include "engine/system/Pending.h"
+#include <fmt/format.h>
+
+#include <charconv>
+
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Preferences.h"
+#include "engine/time/Clock.h"
 #include "storage/StorageTree.h"
+#include "util/Base64.h"
 #include "util/DebugUtil.h"
+#include "util/DeviceHelper.h"
+#include "util/RijndaelManager.h"
+#include "util/Utils.h"
 
 namespace {
 
 REGISTER_COMPONENT(StorageManager);
+
+constexpr const char* treeKey = "StorageData";
+constexpr const char* replacedTreeKey = "StorageDataReplaced";
+constexpr const char* localVersionKey = "StorageVersion";
+constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
+constexpr const char* offeredVersionKey = "RemoteVersionLocal";
+constexpr const char* runOnceKey = "RunOnce";
+
+constexpr double saveInterval = 1;  // Seconds.
+
+std::string TextOf(const StorageTree& tree, bool withNulls) {
+    static std::size_t longest = 0;  // The next text is hardly longer than this one.
+    std::string text;
+    text.reserve(longest + 1024);
+    StorageWriter writer(text, withNulls);
+    tree.Write(writer);
+    longest = std::max(longest, text.size());
+    return text;
+}
+
+std::uint64_t StoredVersion(const char* key) {
+    const std::string text = Utils::ReadFromLocal(key, "0");
+    std::uint64_t version = 0;
+    const char* end = text.data() + text.size();
+    const auto read = std::from_chars(text.data(), end, version);
+    if (read.ec != std::errc() || read.ptr != end) throw std::runtime_error("the text is no number");
+    return version;
+}
 
 }  // namespace
 
@@ -16,7 +55,38 @@ StorageManager::~StorageManager() = default;
 void StorageManager::Init() {
     if (tree_) return;
     tree_ = std::make_unique<StorageTree>();
-    Pending("StorageManager::Init");
+    // What can't be read makes room for its copy, until a tree is read or there is none.
+    while (Preferences::Has(treeKey) && !ReadTree()) continue;
+    const bool hasVersions = ReadVersions();
+    savedVersion_ = LocalVersion;
+    if (hasVersions && Preferences::Has(treeKey)) Preferences::KeepCopy();
+}
+
+bool StorageManager::ReadTree() {
+    std::string fault = "it holds none";
+    try {
+        const std::string text = Utils::ReadFromLocal(treeKey, "");
+        DebugUtil::Log("the save has {0} bytes", text.size());
+        if (ReadStorage(text, *tree_)) return true;
+    } catch (const std::exception& error) {
+        fault = error.what();
+    }
+    Preferences::FallBack(fmt::format("the player's progress ({})", fault));
+    return false;
+}
+
+// Without them the server can't tell whose progress is newer. With zeros it asks the player.
+bool StorageManager::ReadVersions() {
+    try {
+        LocalVersion = StoredVersion(localVersionKey);
+        remoteVersionACK_ = StoredVersion(acknowledgedVersionKey);
+        remoteVersionSYN_ = StoredVersion(offeredVersionKey);
+        return true;
+    } catch (const std::exception& error) {
+        DebugUtil::LogError("the version of the save can't be read and begins at 0: {0}", error.what());
+        LocalVersion = remoteVersionACK_ = remoteVersionSYN_ = 0;
+        return false;
+    }
 }
 
 void StorageManager::Release() {
@@ -26,9 +96,8 @@ void StorageManager::Release() {
 
 StorageBase* StorageManager::Find(const std::type_info& type) const {
     if (!tree_) return nullptr;
-    for (StorageBase* record :
-         {static_cast<StorageBase*>(&tree_->Common), static_cast<StorageBase*>(&tree_->Main),
-          static_cast<StorageBase*>(&tree_->Tovel), static_cast<StorageBase*>(&tree_->M3Game)})
+    StorageBase* const records[] = {&tree_->Common, &tree_->Main, &tree_->Tovel, &tree_->M3Game};
+    for (StorageBase* record : records)
         if (typeid(*record) == type) return record;
     return nullptr;
 }
@@ -45,16 +114,90 @@ void StorageManager::MarkUnsaved() {
     if (HasInstance()) Instance().isUnsaved_ = true;
 }
 
-void StorageManager::SaveToLocal() { Pending("StorageManager::SaveToLocal"); }
-void StorageManager::AfterSaved(Callback<>) { Pending("StorageManager::AfterSaved"); }
-bool StorageManager::RunOnce(const std::function<void()>&) {
-    return Pending("StorageManager::RunOnce", false);
+// The timers run in real time: a game that stutters or stands still has to save all the same.
+void StorageManager::LateFrame() {
+    if (!tree_) return;
+    sinceSave_ += Clock::RealFrameTime();
+    const bool hasChanged = isUnsaved_ || LocalVersion > savedVersion_;
+    if (SyncForce || (hasChanged && sinceSave_ > saveInterval)) SaveToLocal();
+    RefreshDevice();
 }
-std::string StorageManager::ToJson() const { return Pending("StorageManager::ToJson", std::string()); }
-bool StorageManager::ReplaceTree(std::string_view, std::uint64_t) {
-    return Pending("StorageManager::ReplaceTree", false);
+
+// Tree and versions are written in one frame, and so reach the disk together: a newer answer of the server
+// beside an older tree would lay old progress over new.
+void StorageManager::SaveToLocal() {
+    if (!tree_) return;
+    tree_->Common.UpdatedAt.Stamp(DeviceHelper::CurrentTimeMillis());
+    SaveTree(treeKey);
+    Utils::SaveToLocal(localVersionKey, std::to_string(LocalVersion));
+    Utils::SaveToLocal(acknowledgedVersionKey, std::to_string(remoteVersionACK_));
+    Utils::SaveToLocal(offeredVersionKey, std::to_string(remoteVersionSYN_));
+    savedVersion_ = LocalVersion;
+    isUnsaved_ = SyncForce = false;
+    sinceSave_ = 0;
+    for (Callback<>& callback : std::exchange(afterSave_, {})) Preferences::AfterWritten(std::move(callback));
 }
-void StorageManager::ClearAll() { Pending("StorageManager::ClearAll"); }
-void StorageManager::SetRemoteVersionACK(std::uint64_t) { Pending("StorageManager::SetRemoteVersionACK"); }
-void StorageManager::SetRemoteVersionSYN(std::uint64_t) { Pending("StorageManager::SetRemoteVersionSYN"); }
-void StorageManager::Frame() {}
+
+void StorageManager::SaveTree(const char* key) const {
+    std::string text = TextOf(*tree_, false);
+    DebugUtil::Log("saving {0} bytes, version {1}", text.size(), LocalVersion);
+    Preferences::SetText(key, std::move(text),
+                         [encipher = RijndaelManager::Instance().Encipherer()](const std::string& plain) {
+                             return Base64::Encode(encipher(plain));
+                         });
+}
+
+void StorageManager::AfterSaved(Callback<> callback) {
+    afterSave_.push_back(std::move(callback));
+    SyncForce = true;
+}
+
+bool StorageManager::RunOnce(const std::function<void()>& action) {
+    if (Preferences::Has(runOnceKey)) return false;
+    action();
+    Preferences::SetText(runOnceKey, "True");
+    SaveToLocal();
+    return true;
+}
+
+std::string StorageManager::ToJson() const { return tree_ ? TextOf(*tree_, true) : "{}"; }
+
+bool StorageManager::ReplaceTree(std::string_view text, std::uint64_t version) {
+    StorageTree fresh;
+    if (!tree_ || !ReadStorage(text, fresh)) return false;
+    SaveTree(replacedTreeKey);
+    // Pushes go to this device, whoever plays on it.
+    const std::string pushId = tree_->Common.FirebaseInstanceId;
+    Replace(fresh, version, pushId);
+    return true;
+}
+
+void StorageManager::ClearAll() {
+    if (!tree_) return;
+    Preferences::DeleteAll();
+    StorageTree fresh;
+    Replace(fresh, 0, {});
+    EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(true).Trigger();
+}
+
+// The old records get the new values, so whoever holds one sees them at once. Records in lists and maps are
+// new ones: their holders listen to the event and look them up again.
+void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const std::string& pushId) {
+    tree_->TakeOver(fresh);
+    LocalVersion = remoteVersionACK_ = remoteVersionSYN_ = version;
+    if (!pushId.empty()) tree_->Common.FirebaseInstanceId = pushId;
+    EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(tree_->Common.PlayerId == 0).Trigger();
+    SaveToLocal();
+}
+
+void StorageManager::SetRemoteVersionACK(std::uint64_t version) {
+    DebugUtil::Log("[storage] changed remote_verion_ack to {0}", version);
+    remoteVersionACK_ = version;
+    SyncForce = true;
+}
+
+void StorageManager::SetRemoteVersionSYN(std::uint64_t version) {
+    DebugUtil::Log("[storage] changed remote_verion_syn to {0}", version);
+    remoteVersionSYN_ = version;
+    SyncForce = true;
+}

@@ -31,6 +31,8 @@ public:
 
     // Makes a new player's tree and fills it with what this device has saved. Later calls do nothing.
     void Init();
+    // Whether the save has been read.
+    bool Inited() const { return tree_ != nullptr; }
     // Saves, and lets go of the tree.
     void Release();
 
@@ -91,12 +93,22 @@ public:
     // A change that only has to reach the disk.
     static void MarkUnsaved();
 
-    void Frame() override;
+    void LateFrame() override;
 
 private:
+    bool ReadTree();
+    bool ReadVersions();
+    void SaveTree(const char* key) const;
+    void Replace(StorageTree& fresh, std::uint64_t version, const std::string& pushId);
     StorageBase* Find(const std::type_info& type) const;
+    void RefreshDevice();
+    void UpdateStorageCommon();
 
     std::unique_ptr<StorageTree> tree_;
     std::uint64_t remoteVersionACK_ = 0, remoteVersionSYN_ = 0;
-    bool isUnsaved_ = false;
+    std::uint64_t savedVersion_ = 0;
+    bool isUnsaved_ = false;  // By a change that isn't counted.
+    double sinceSave_ = 0;
+    std::vector<Callback<>> afterSave_;
+    double sinceRefresh_ = 0, refreshInterval_ = 1;
 };

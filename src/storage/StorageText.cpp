@@ -180,6 +180,8 @@ class Reader {
 public:
     explicit Reader(StorageBase& tree) : tree_(tree) {}
 
+    bool holdsSomething = false;  // Of the tree.
+
     bool null() { return true; }
     bool boolean(bool value) { return Take(value); }
     bool number_integer(std::int64_t value) { return Take(value); }
@@ -211,8 +213,13 @@ private:
     bool Open(Shape shape) {
         if (skipping_) return ++skipping_, true;
         SavedPart* part = levels_.empty() ? &tree_ : levels_.back().part->Open(levels_.back().key);
-        if (part && part->InText() == shape) return levels_.push_back({part, {}}), true;
-        if (part) TellMisfit();
+        if (part && part->InText() == shape) {
+            holdsSomething |= !levels_.empty();
+            levels_.push_back({part, {}});
+            return true;
+        }
+        // Records skip what they don't know; lists and maps know what they hold.
+        if (part || (!levels_.empty() && !dynamic_cast<StorageBase*>(levels_.back().part))) TellMisfit();
         skipping_ = 1;
         return true;
     }
@@ -242,5 +249,6 @@ bool ReadStorage(std::string_view text, StorageBase& tree) {
     const auto start = text.find_first_not_of(" \t\r\n");
     if (start == text.npos || text[start] != '{' || !nlohmann::json::accept(text)) return false;
     Reader reader(tree);
-    return nlohmann::json::sax_parse(text, &reader);
+    nlohmann::json::sax_parse(text, &reader);
+    return reader.holdsSomething;
 }

@@ -44,6 +44,27 @@ void Expect(bool isGood, const char* name) {
     if (!isGood) throw std::invalid_argument(fmt::format("the cipher needs a {}", name));
 }
 
+enum class Way { Decipher = 0, Encipher = 1 };
+
+std::string Run(Way way, const std::string& key, const std::string& vector, std::string_view data,
+                const char* nameOfData) {
+    Expect(!data.empty(), nameOfData);
+    Expect(key.size() == keyLength, "Key");
+    Expect(vector.size() == vectorLength, "IV");
+
+    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
+                                                                                 &EVP_CIPHER_CTX_free);
+    std::string result(data.size() + vectorLength, '\0');
+    auto out = reinterpret_cast<unsigned char*>(result.data());
+    int length = 0, rest = 0;
+    if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, Raw(key), Raw(vector), int(way)) ||
+        !EVP_CipherUpdate(cipher.get(), out, &length, Raw(data), int(data.size())) ||
+        !EVP_CipherFinal_ex(cipher.get(), out + length, &rest))
+        throw std::runtime_error("the data is damaged, or was enciphered with another key");
+    result.resize(std::size_t(length + rest));
+    return result;
+}
+
 }  // namespace
 
 void RijndaelManager::InitImmediately() {
@@ -53,36 +74,23 @@ void RijndaelManager::InitImmediately() {
 }
 
 std::string RijndaelManager::EncryptStringToBytes(std::string_view plainText) const {
-    return Run(Way::Encipher, plainText, "plainText");
+    return Run(Way::Encipher, RijndaelKey, RijndaelIV, plainText, "plainText");
 }
 
 std::string RijndaelManager::DecryptStringFromBytes(std::string_view cipherText) const {
-    return Run(Way::Decipher, cipherText, "cipherText");
+    return Run(Way::Decipher, RijndaelKey, RijndaelIV, cipherText, "cipherText");
 }
 
 std::string RijndaelManager::EncryptBytesToBytes(std::string_view plainBytes) const {
-    return Run(Way::Encipher, plainBytes, "plainBytes");
+    return Run(Way::Encipher, RijndaelKey, RijndaelIV, plainBytes, "plainBytes");
 }
 
 std::string RijndaelManager::DecryptBytesFromBytes(std::string_view cipherBytes) const {
-    return Run(Way::Decipher, cipherBytes, "cipherBytes");
+    return Run(Way::Decipher, RijndaelKey, RijndaelIV, cipherBytes, "cipherBytes");
 }
 
-std::string RijndaelManager::Run(Way way, std::string_view data, const char* nameOfData) const {
-    Expect(!data.empty(), nameOfData);
-    Expect(RijndaelKey.size() == keyLength, "Key");
-    Expect(RijndaelIV.size() == vectorLength, "IV");
-
-    const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
-                                                                                 &EVP_CIPHER_CTX_free);
-    std::string result(data.size() + vectorLength, '\0');
-    auto out = reinterpret_cast<unsigned char*>(result.data());
-    int length = 0, rest = 0;
-    if (!EVP_CipherInit_ex(cipher.get(), EVP_aes_256_cbc(), nullptr, Raw(RijndaelKey), Raw(RijndaelIV),
-                           int(way)) ||
-        !EVP_CipherUpdate(cipher.get(), out, &length, Raw(data), int(data.size())) ||
-        !EVP_CipherFinal_ex(cipher.get(), out + length, &rest))
-        throw std::runtime_error("the data is damaged, or was enciphered with another key");
-    result.resize(std::size_t(length + rest));
-    return result;
+std::function<std::string(std::string_view)> RijndaelManager::Encipherer() const {
+    return [key = RijndaelKey, vector = RijndaelIV](std::string_view plainText) {
+        return Run(Way::Encipher, key, vector, plainText, "plainText");
+    };
 }

@@ -1,13 +1,14 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
 #include "framework/Manager.h"
 
 // Enciphers what the game keeps on the player's device, so that nobody changes his coins with a text editor.
-// Key and vector are settings, and every later version needs the same ones: what was stored under others can't
-// be read any more. The same text always gives the same bytes.
+// Key and vector are settings, and every later version needs the same ones: what was stored under others
+// can't be read any more. The same text always gives the same bytes.
 class RijndaelManager : public Manager<RijndaelManager> {
 public:
     std::string RijndaelKey;  // 32 bytes.
@@ -16,14 +17,13 @@ public:
     // Takes both from the settings; throws a UsageError when one of them is no good.
     void InitImmediately() override;
 
-    // Text or bytes, and back. Nothing to work on and a missing key are a std::invalid_argument; damaged data,
-    // and data of another key, a std::runtime_error.
+    // Text or bytes, and back. Nothing to work on and a missing key are a std::invalid_argument; damaged
+    // data, and data of another key, a std::runtime_error.
     std::string EncryptStringToBytes(std::string_view plainText) const;
     std::string DecryptStringFromBytes(std::string_view cipherText) const;
     std::string EncryptBytesToBytes(std::string_view plainBytes) const;
     std::string DecryptBytesFromBytes(std::string_view cipherBytes) const;
 
-private:
-    enum class Way { Decipher = 0, Encipher = 1 };
-    std::string Run(Way way, std::string_view data, const char* nameOfData) const;
+    // The cipher for texts as a function that any thread may call, and that outlives the manager.
+    std::function<std::string(std::string_view plainText)> Encipherer() const;
 };

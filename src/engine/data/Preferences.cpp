@@ -1,146 +1,84 @@
 #include "engine/data/Preferences.h"
 
+#include <fmt/chrono.h>
 #include <fmt/format.h>
-#include <sqlite3.h>
 
-#include <map>
 #include <memory>
-#include <set>
 #include <stdexcept>
 #include <utility>
-#include <variant>
+#include <vector>
 
+#include "engine/data/PreferencesWriter.h"
 #include "engine/system/Log.h"
+#include "engine/time/Clock.h"
 
 namespace Preferences {
 
 namespace {
 
-using Value = std::variant<std::int64_t, double, std::string>;
-using Values = std::map<std::string, Value, std::less<>>;
-
-// How long a frame may wait for another running game that is writing into the same folder.
-constexpr int longestWait = 200;  // Milliseconds.
-
-struct StoreError : std::runtime_error {
-    StoreError(int code, const char* message) : std::runtime_error(message), code(code) {}
-    bool IsDamage() const { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
-    int code;
-};
-
-// The store's file. Every operation throws a StoreError when it can't be done.
-class Store {
-public:
-    explicit Store(const std::filesystem::path& file) {
-        sqlite3* database = nullptr;
-        const int code = sqlite3_open(file.c_str(), &database);
-        database_.reset(database);
-        Check(code);
-        sqlite3_busy_timeout(database, longestWait);
-        // A transaction in the journal outlives a killed game at once, without waiting for the disk.
-        Run("PRAGMA journal_mode=WAL");
-        Run("PRAGMA synchronous=NORMAL");
-        // Written even when nothing is new: a folder that is closed to us shows now, not at the first coin.
-        Run("BEGIN IMMEDIATE");
-        Run("CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
-        Run("PRAGMA user_version=1");
-        Run("COMMIT");
-    }
-
-    void Run(const char* command) {
-        Check(sqlite3_exec(database_.get(), command, nullptr, nullptr, nullptr));
-    }
-
-    Values ReadAll() {
-        Values values;
-        const auto rows = Prepare("SELECT key, value FROM preferences");
-        while (Step(rows)) {
-            Value& value = values[TextOf(rows, 0)];
-            switch (sqlite3_column_type(rows.get(), 1)) {
-                case SQLITE_INTEGER:
-                    value = std::int64_t(sqlite3_column_int64(rows.get(), 1));
-                    break;
-                case SQLITE_FLOAT:
-                    value = sqlite3_column_double(rows.get(), 1);
-                    break;
-                default:
-                    value = TextOf(rows, 1);
-            }
-        }
-        return values;
-    }
-
-    void Put(const std::string& key, const Value& value) {
-        const auto row = Prepare("INSERT OR REPLACE INTO preferences VALUES (?, ?)");
-        BindText(row, 1, key);
-        if (const auto number = std::get_if<std::int64_t>(&value))
-            Check(sqlite3_bind_int64(row.get(), 2, *number));
-        else if (const auto fraction = std::get_if<double>(&value))
-            Check(sqlite3_bind_double(row.get(), 2, *fraction));
-        else
-            BindText(row, 2, std::get<std::string>(value));
-        Step(row);
-    }
-
-    void Delete(const std::string& key) {
-        const auto row = Prepare("DELETE FROM preferences WHERE key = ?");
-        BindText(row, 1, key);
-        Step(row);
-    }
-
-private:
-    using Statement = std::unique_ptr<sqlite3_stmt, decltype(&sqlite3_finalize)>;
-
-    void Check(int code) const {
-        if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
-        throw StoreError(code & 0xff, sqlite3_errmsg(database_.get()));
-    }
-    Statement Prepare(const char* command) const {
-        sqlite3_stmt* statement = nullptr;
-        Check(sqlite3_prepare_v2(database_.get(), command, -1, &statement, nullptr));
-        return {statement, sqlite3_finalize};
-    }
-    bool Step(const Statement& statement) const {
-        const int code = sqlite3_step(statement.get());
-        Check(code);
-        return code == SQLITE_ROW;
-    }
-    void BindText(const Statement& row, int column, const std::string& text) const {
-        Check(sqlite3_bind_text64(row.get(), column, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8));
-    }
-    static std::string TextOf(const Statement& row, int column) {
-        const auto bytes = static_cast<const char*>(sqlite3_column_blob(row.get(), column));
-        return {bytes ? bytes : "", std::size_t(sqlite3_column_bytes(row.get(), column))};
-    }
-
-    std::unique_ptr<sqlite3, decltype(&sqlite3_close)> database_{nullptr, sqlite3_close};
-};
-
 // Everything is kept here as well, so reading never touches the disk. Before Open, this is all there is.
-Values values;
-std::set<std::string, std::less<>> changed;  // Written or deleted since the last flush,
-bool isEmptied = false;                      // after everything was deleted.
-std::unique_ptr<Store> store;
-bool hasFailed = false;
+PreferenceValues values;
+PreferenceChanges changes;  // Of this frame.
+std::filesystem::path file, copy;
+std::unique_ptr<PreferencesWriter> writer;
+std::uint64_t lastGroup = 0;  // Handed to the writer.
 
-void OpenStore(const std::filesystem::path& file) {
-    auto opened = std::make_unique<Store>(file);
-    values = opened->ReadAll();
-    store = std::move(opened);
+struct Waiting {
+    std::uint64_t group;
+    Callback<> callback;
+};
+std::vector<Waiting> waiting;
+
+// "preferences.db.2031-02-28-17-05-59"; whatever was put aside before stays.
+std::string NameToKeep(const std::string& name) {
+    const std::string dated =
+        fmt::format("{}.{:%Y-%m-%d-%H-%M-%S}", name, fmt::gmtime(std::time_t(Clock::WallTime() / 1000)));
+    std::string free = dated;
+    for (int i = 2; std::filesystem::exists(free); ++i) free = fmt::format("{}-{}", dated, i);
+    return free;
 }
 
-// Keeps the damaged files, in case that somebody can still save something from them.
-void SetAside(const std::filesystem::path& file) {
-    for (const char* part : {"", "-wal", "-shm"}) {
+void PutAside(std::string_view reason) {
+    const std::string aside = NameToKeep(file.string());
+    for (const char* part : {"-wal", "-shm", ""}) {
         std::error_code missing;
-        std::filesystem::rename(file.string() + part, file.string() + ".damaged" + part, missing);
+        std::filesystem::rename(file.string() + part, aside + part, missing);
+    }
+    const bool hasCopy = std::filesystem::exists(copy);
+    if (hasCopy) std::filesystem::rename(copy, file);
+    Log::Error(fmt::format("{} can't be read and was put aside: {}. {}", file.string(), reason,
+                           hasCopy ? "Its copy takes its place" : "A new one begins"));
+}
+
+// A file without anything in it was cut to nothing, or was not begun before the game was killed.
+bool IsLost() {
+    std::error_code missing;
+    const auto size = std::filesystem::file_size(file, missing);
+    return (missing || size == 0) && std::filesystem::exists(copy);
+}
+
+void OpenFile() {
+    if (IsLost()) PutAside("it is empty or missing");
+    while (!writer) {
+        try {
+            auto opened = std::make_unique<PreferencesFile>(file);
+            values = opened->ReadAll();
+            writer = std::make_unique<PreferencesWriter>(std::move(opened), copy);
+        } catch (const PreferencesFile::Error& error) {
+            if (!error.IsDamage()) throw;
+            PutAside(error.what());
+        }
     }
 }
 
-void Change(std::string_view key, Value value) {
+void HandOver() {
+    if (writer && !changes.IsEmpty()) lastGroup = writer->HandOver(std::exchange(changes, {}));
+}
+
+void Change(std::string_view key, PreferenceValue value) {
     const auto known = values.find(key);
     if (known != values.end() && known->second == value) return;
-    changed.emplace(key);
+    changes.values.insert_or_assign(std::string(key), value);
     values.insert_or_assign(std::string(key), std::move(value));
 }
 
@@ -155,43 +93,45 @@ T Get(std::string_view key, T otherwise) {
 
 void Open(const std::filesystem::path& folder) {
     Close();
-    const std::filesystem::path file = folder / "preferences.db";
+    file = folder / "preferences.db";
+    copy = folder / "preferences.copy.db";
     try {
         std::filesystem::create_directories(folder);
-        try {
-            OpenStore(file);
-        } catch (const StoreError& error) {
-            if (!error.IsDamage()) throw;
-            Log::Error(fmt::format("{} is damaged ({}): it was set aside, and a new one begins",
-                                   file.string(), error.what()));
-            SetAside(file);
-            OpenStore(file);
-        }
+        OpenFile();
     } catch (const std::filesystem::filesystem_error& error) {
         throw std::runtime_error(
             fmt::format("{}: can't be written: {}", folder.string(), error.code().message()));
-    } catch (const StoreError& error) {
+    } catch (const PreferencesFile::Error& error) {
         throw std::runtime_error(fmt::format("{}: can't be written: {}", folder.string(), error.what()));
     }
 }
 
 void Close() {
-    Flush();
-    store.reset();
+    HandOver();
+    writer.reset();
     values.clear();
-    changed.clear();
-    isEmptied = hasFailed = false;
+    changes = {};
+    waiting.clear();
+    lastGroup = 0;
 }
 
 std::int64_t GetInt(std::string_view key, std::int64_t otherwise) { return Get(key, otherwise); }
 double GetFloat(std::string_view key, double otherwise) { return Get(key, otherwise); }
 std::string GetText(std::string_view key, std::string_view otherwise) {
-    return Get(key, std::string(otherwise));
+    const auto known = values.find(key);
+    if (known == values.end()) return std::string(otherwise);
+    if (const auto raw = std::get_if<std::shared_ptr<const RawText>>(&known->second))
+        return (*raw)->Encoded();
+    const std::string* text = std::get_if<std::string>(&known->second);
+    return text ? *text : std::string(otherwise);
 }
 
 void SetInt(std::string_view key, std::int64_t value) { Change(key, value); }
 void SetFloat(std::string_view key, double value) { Change(key, value); }
 void SetText(std::string_view key, std::string_view value) { Change(key, std::string(value)); }
+void SetText(std::string_view key, std::string text, Encode encode) {
+    Change(key, std::make_shared<const RawText>(std::move(text), std::move(encode)));
+}
 
 bool Has(std::string_view key) { return values.find(key) != values.end(); }
 
@@ -199,39 +139,50 @@ void Delete(std::string_view key) {
     const auto known = values.find(key);
     if (known == values.end()) return;
     values.erase(known);
-    changed.emplace(key);
+    changes.values.insert_or_assign(std::string(key), std::nullopt);
 }
 
 void DeleteAll() {
     values.clear();
-    changed.clear();
-    isEmptied = true;
+    changes = {.isEmptied = true, .values = {}};
 }
 
 void Flush() {
-    if (!store || (changed.empty() && !isEmptied)) return;
-    try {
-        store->Run("BEGIN IMMEDIATE");
-        if (isEmptied) store->Run("DELETE FROM preferences");
-        for (const std::string& key : changed) {
-            const auto value = values.find(key);
-            if (value == values.end())
-                store->Delete(key);
-            else
-                store->Put(key, value->second);
-        }
-        store->Run("COMMIT");
-        changed.clear();
-        isEmptied = hasFailed = false;
-    } catch (const StoreError& error) {
-        // All of it stays due, and the next frame tries again. One line is enough for a full disk.
-        if (!std::exchange(hasFailed, true))
-            Log::Error(fmt::format("the preferences can't be written: {}", error.what()));
-        try {
-            store->Run("ROLLBACK");
-        } catch (const StoreError&) {  // Nothing had begun.
-        }
-    }
+    HandOver();
+    if (writer) writer->WaitFor(lastGroup);
 }
+
+// What this frame has written so far goes to the disk with the rest of the frame, in the next group.
+void AfterWritten(Callback<> callback) {
+    waiting.push_back({lastGroup + !changes.IsEmpty(), std::move(callback)});
+}
+
+void KeepCopy() {
+    if (writer) writer->Copy();
+}
+
+void FallBack(std::string_view reason) {
+    if (!writer) return values.clear();
+    writer.reset();
+    lastGroup = 0;
+    changes = {};
+    PutAside(reason);
+    OpenFile();
+}
+
+void BeginFrame(bool waits) {
+    if (waiting.empty()) return;
+    if (waits && writer) writer->WaitFor(lastGroup);
+    const std::uint64_t written = writer ? writer->Written() : lastGroup;
+    Signal<> calls;  // They may ask for the next answer.
+    std::erase_if(waiting, [&](const Waiting& one) {
+        if (one.group > written) return false;
+        calls.Add(one.callback);
+        return true;
+    });
+    calls();
+}
+
+void EndFrame() { HandOver(); }
 
 }  // namespace Preferences

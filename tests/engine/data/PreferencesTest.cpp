@@ -2,10 +2,15 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sqlite3.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <chrono>
 #include <fstream>
+#include <thread>
 
 #include "engine/system/Log.h"
 
@@ -15,13 +20,34 @@ class PreferencesTest : public testing::Test {
 protected:
     const std::filesystem::path folder =
         std::filesystem::path(testing::TempDir()) / ("preferences-" + std::to_string(getpid()));
+    const std::filesystem::path file = folder / "preferences.db";
+    std::string errors;
 
-    void SetUp() override { std::filesystem::remove_all(folder); }
+    void SetUp() override {
+        std::filesystem::remove_all(folder);
+        Log::SetHandler([this](LogLevel level, const std::string& line) {
+            if (level == LogLevel::Error) errors += line + "\n";
+        });
+    }
     void TearDown() override {
         Preferences::Close();
+        Log::SetHandler({});
         std::filesystem::remove_all(folder);
     }
+
+    // Plays frames until this is true; false when it takes too long.
+    template <class F>
+    static bool PlayUntil(F isOver) {
+        for (int i = 0; i < 5000 && !isOver(); ++i) {
+            Preferences::BeginFrame(false);
+            Preferences::EndFrame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return isOver();
+    }
 };
+
+std::string Reversed(const std::string& text) { return {text.rbegin(), text.rend()}; }
 
 TEST_F(PreferencesTest, OutliveTheProgram) {
     const std::string odd("'; DROP TABLE preferences; --\0end", 33);
@@ -30,6 +56,8 @@ TEST_F(PreferencesTest, OutliveTheProgram) {
     Preferences::SetFloat("volume", 1);
     Preferences::SetText(odd, odd);
     Preferences::SetText("gone", "soon");
+    Preferences::SetText("secret", "desrever", Reversed);
+    EXPECT_EQ(Preferences::GetText("secret"), "reversed") << "also while it is on its way";
     Preferences::Open(folder);
     Preferences::Delete("gone");
 
@@ -37,6 +65,7 @@ TEST_F(PreferencesTest, OutliveTheProgram) {
     EXPECT_EQ(Preferences::GetInt("coins"), (std::int64_t(1) << 60) + 1);
     EXPECT_EQ(Preferences::GetFloat("volume", 0.5), 1) << "a whole fraction stays a fraction";
     EXPECT_EQ(Preferences::GetText(odd), odd);
+    EXPECT_EQ(Preferences::GetText("secret"), "reversed");
     EXPECT_FALSE(Preferences::Has("gone"));
     EXPECT_EQ(Preferences::GetInt("volume", 7), 7) << "of another kind";
 
@@ -45,12 +74,11 @@ TEST_F(PreferencesTest, OutliveTheProgram) {
     Preferences::Open(folder);
     EXPECT_FALSE(Preferences::Has("coins"));
     EXPECT_EQ(Preferences::GetInt("new"), 1);
+    EXPECT_EQ(errors, "");
 }
 
 // A price and its goods are written in one frame. Whenever the game is killed, both are there or neither.
 TEST_F(PreferencesTest, AreKeptWholeByAKilledGame) {
-    Preferences::Open(folder);
-    Preferences::Close();
     int highest = 0;
     for (int round = 0; round < 12; ++round) {
         int ready[2];
@@ -62,8 +90,10 @@ TEST_F(PreferencesTest, AreKeptWholeByAKilledGame) {
                 Preferences::SetInt("coins spent", i);
                 for (int item = 0; item < 20; ++item) Preferences::SetInt("item" + std::to_string(item), i);
                 Preferences::SetInt("goods", i);
+                Preferences::EndFrame();
+                if (i > highest + 1) continue;
                 Preferences::Flush();
-                if (i == highest + 1) (void)!write(ready[1], "x", 1);
+                (void)!write(ready[1], "x", 1);
             }
         }
         char first;
@@ -82,20 +112,110 @@ TEST_F(PreferencesTest, AreKeptWholeByAKilledGame) {
         highest = spent;
         Preferences::Close();
     }
+    EXPECT_EQ(errors, "");
 }
 
-TEST_F(PreferencesTest, BeginAnewWhenTheStoreIsDamaged) {
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "preferences.db") << std::string(8192, 'x');
-    std::string errors;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { errors += line; });
+TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
+    const auto cut = [](const std::filesystem::path& file) {
+        std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
+    };
+    const auto scrawl = [](const std::filesystem::path& file) { std::ofstream(file) << std::string(9000, 'x'); };
+    const auto empty = [](const std::filesystem::path& file) { std::filesystem::resize_file(file, 0); };
+    const auto remove = [](const std::filesystem::path& file) { std::filesystem::remove(file); };
+    using Damage = std::function<void(const std::filesystem::path&)>;
+    const struct {
+        const char* name;
+        Damage file, copy;
+        int coins;
+        int lines, kept;  // Errors told, and files put aside.
+    } cases[] = {
+        {"cut", cut, {}, 5, 1, 1},       {"no database", scrawl, {}, 5, 1, 1},
+        {"empty", empty, {}, 5, 1, 1},   {"missing", remove, {}, 5, 1, 0},
+        {"both cut", cut, cut, 0, 2, 2}, {"none", {}, scrawl, 7, 0, 0},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        errors.clear();
+        std::filesystem::remove_all(folder);
+        Preferences::Open(folder);
+        Preferences::SetInt("coins", 5);
+        Preferences::SetText("long", std::string(50000, 'a'));
+        Preferences::Flush();
+        Preferences::KeepCopy();
+        Preferences::Close();
+        Preferences::Open(folder);
+        Preferences::SetInt("coins", 7);
+        Preferences::Close();
+
+        if (one.file) one.file(file);
+        if (one.copy) one.copy(folder / "preferences.copy.db");
+        Preferences::Open(folder);
+        EXPECT_EQ(Preferences::GetInt("coins"), one.coins);
+        EXPECT_EQ(std::count(errors.begin(), errors.end(), '\n'), one.lines) << errors;
+        Preferences::SetInt("coins", 9);
+        Preferences::Open(folder);
+        EXPECT_EQ(Preferences::GetInt("coins"), 9);
+        int kept = 0;
+        for (const auto& entry : std::filesystem::directory_iterator(folder))
+            kept += entry.path().filename().string().starts_with("preferences.db.2");
+        EXPECT_EQ(kept, one.kept);
+    }
+}
+
+TEST_F(PreferencesTest, NeverLetAFrameWaitForTheDisk) {
     Preferences::Open(folder);
-    Log::SetHandler(before);
-    EXPECT_NE(errors.find("preferences.db is damaged"), errors.npos) << errors;
-    EXPECT_TRUE(std::filesystem::exists(folder / "preferences.db.damaged"));
-    Preferences::SetInt("coins", 5);
+    Preferences::SetInt("coins", 1);
+    Preferences::Flush();
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+
+    bool isWritten = false;
+    const auto start = std::chrono::steady_clock::now();
+    for (int coins = 2; coins <= 10; ++coins) {
+        Preferences::SetInt("coins", coins);
+        if (coins == 3) Preferences::AfterWritten([&] { isWritten = true; });
+        Preferences::EndFrame();
+        Preferences::BeginFrame(false);
+    }
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
+    EXPECT_FALSE(isWritten);
+    sqlite3_exec(other, "COMMIT", nullptr, nullptr, nullptr);
+    sqlite3_close(other);
+    EXPECT_TRUE(PlayUntil([&] { return isWritten; }));
     Preferences::Open(folder);
-    EXPECT_EQ(Preferences::GetInt("coins"), 5);
+    EXPECT_EQ(Preferences::GetInt("coins"), 10);
+}
+
+TEST_F(PreferencesTest, ArriveWhenAFullDiskHasRoomAgain) {
+    Preferences::Open(folder);
+    Preferences::SetInt("coins", 1);
+    Preferences::SetInt("goods", 1);
+    Preferences::Flush();
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit unlimited{};
+    getrlimit(RLIMIT_FSIZE, &unlimited);
+    rlimit full = unlimited;
+    full.rlim_cur = 100'000;
+    setrlimit(RLIMIT_FSIZE, &full);
+
+    bool isWritten = false;
+    Preferences::SetInt("coins", 2);
+    Preferences::SetText("long", std::string(200'000, 'a'));
+    Preferences::SetInt("goods", 2);
+    Preferences::AfterWritten([&] { isWritten = true; });
+    Preferences::Flush();
+    Preferences::SetInt("goods", 3);
+    Preferences::Flush();
+    Preferences::BeginFrame(true);
+    EXPECT_FALSE(isWritten);
+    EXPECT_EQ(std::count(errors.begin(), errors.end(), '\n'), 1) << errors;
+
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+    EXPECT_TRUE(PlayUntil([&] { return isWritten; }));
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetInt("coins"), 2);
+    EXPECT_EQ(Preferences::GetInt("goods"), 3);
 }
 
 TEST_F(PreferencesTest, NameAFolderThatCannotBeWritten) {

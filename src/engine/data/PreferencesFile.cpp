@@ -1,0 +1,148 @@
+#include "engine/data/PreferencesFile.h"
+
+#include <fcntl.h>
+#include <sqlite3.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr int longestWait = 5000;  // Milliseconds, for another game that is writing into the same folder.
+
+std::string TextOf(sqlite3_stmt* row, int column) {
+    const auto bytes = static_cast<const char*>(sqlite3_column_blob(row, column));
+    return {bytes ? bytes : "", std::size_t(sqlite3_column_bytes(row, column))};
+}
+
+// Waits until a file, or what a folder says of its files, is on the disk.
+void Synchronise(const std::filesystem::path& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isDone = file >= 0 && fsync(file) == 0;
+    const std::error_code error(errno, std::generic_category());
+    if (file >= 0) close(file);
+    if (!isDone) throw std::filesystem::filesystem_error("can't be written", path, error);
+}
+
+}  // namespace
+
+void PreferenceChanges::Add(PreferenceChanges later) {
+    if (later.isEmptied) values.clear();
+    isEmptied |= later.isEmptied;
+    for (auto& [key, value] : later.values) values.insert_or_assign(key, std::move(value));
+}
+
+bool PreferencesFile::Error::IsDamage() const { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
+
+PreferencesFile::PreferencesFile(const std::filesystem::path& file) : database_(nullptr, sqlite3_close) {
+    sqlite3* database = nullptr;
+    const int code = sqlite3_open(file.c_str(), &database);
+    database_.reset(database);
+    Check(code);
+    sqlite3_busy_timeout(database, longestWait);
+    Run("PRAGMA journal_mode=WAL");
+    Run("PRAGMA synchronous=FULL");
+    ExpectHealth();
+    // Written even when nothing is new: a folder that is closed to us shows now, not at the first coin.
+    Run("BEGIN IMMEDIATE");
+    Run("CREATE TABLE IF NOT EXISTS preferences (key TEXT PRIMARY KEY, value) WITHOUT ROWID");
+    Run("PRAGMA user_version=1");
+    Run("COMMIT");
+}
+
+// A file may be readable and still refuse all that is written from now on.
+void PreferencesFile::ExpectHealth() {
+    const auto report = Prepare("PRAGMA quick_check(1)");
+    if (Step(report) && TextOf(report.get(), 0) != "ok") throw Error(SQLITE_CORRUPT, TextOf(report.get(), 0));
+}
+
+PreferenceValues PreferencesFile::ReadAll() {
+    PreferenceValues values;
+    const auto rows = Prepare("SELECT key, value FROM preferences");
+    while (Step(rows)) {
+        PreferenceValue& value = values[TextOf(rows.get(), 0)];
+        switch (sqlite3_column_type(rows.get(), 1)) {
+            case SQLITE_INTEGER:
+                value = std::int64_t(sqlite3_column_int64(rows.get(), 1));
+                break;
+            case SQLITE_FLOAT:
+                value = sqlite3_column_double(rows.get(), 1);
+                break;
+            default:
+                value = TextOf(rows.get(), 1);
+        }
+    }
+    return values;
+}
+
+void PreferencesFile::Write(const PreferenceChanges& changes) {
+    Run("BEGIN IMMEDIATE");
+    try {
+        if (changes.isEmptied) Run("DELETE FROM preferences");
+        for (const auto& [key, value] : changes.values) value ? Put(key, *value) : Delete(key);
+        Run("COMMIT");
+    } catch (...) {
+        // Some errors have ended the transaction already; then this one says so and changes nothing.
+        sqlite3_exec(database_.get(), "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+// Written beside the old copy and then put in its place, so that there is a whole one at every moment.
+void PreferencesFile::CopyTo(const std::filesystem::path& file) {
+    const std::string fresh = file.string() + ".new";
+    std::filesystem::remove(fresh);
+    const auto copy = Prepare("VACUUM INTO ?");
+    Bind(copy, 1, fresh);
+    Step(copy);
+    Synchronise(fresh);
+    std::filesystem::rename(fresh, file);
+    Synchronise(file.parent_path());
+}
+
+void PreferencesFile::Put(const std::string& key, const PreferenceValue& value) {
+    const auto row = Prepare("INSERT OR REPLACE INTO preferences VALUES (?, ?)");
+    Bind(row, 1, key);
+    std::string encoded;
+    if (const auto number = std::get_if<std::int64_t>(&value)) {
+        Check(sqlite3_bind_int64(row.get(), 2, *number));
+    } else if (const auto fraction = std::get_if<double>(&value)) {
+        Check(sqlite3_bind_double(row.get(), 2, *fraction));
+    } else if (const auto text = std::get_if<std::string>(&value)) {
+        Bind(row, 2, *text);
+    } else {
+        encoded = std::get<std::shared_ptr<const RawText>>(value)->Encoded();
+        Bind(row, 2, encoded);
+    }
+    Step(row);
+}
+
+void PreferencesFile::Delete(const std::string& key) {
+    const auto row = Prepare("DELETE FROM preferences WHERE key = ?");
+    Bind(row, 1, key);
+    Step(row);
+}
+
+void PreferencesFile::Run(const char* command) {
+    Check(sqlite3_exec(database_.get(), command, nullptr, nullptr, nullptr));
+}
+
+void PreferencesFile::Check(int code) const {
+    if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
+    throw Error(code & 0xff, sqlite3_errmsg(database_.get()));
+}
+
+PreferencesFile::Statement PreferencesFile::Prepare(const char* command) const {
+    sqlite3_stmt* statement = nullptr;
+    Check(sqlite3_prepare_v2(database_.get(), command, -1, &statement, nullptr));
+    return {statement, sqlite3_finalize};
+}
+
+bool PreferencesFile::Step(const Statement& statement) const {
+    const int code = sqlite3_step(statement.get());
+    Check(code);
+    return code == SQLITE_ROW;
+}
+
+// The text must stay until the row is written.
+void PreferencesFile::Bind(const Statement& row, int column, const std::string& text) const {
+    Check(sqlite3_bind_text64(row.get(), column, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8));
+}

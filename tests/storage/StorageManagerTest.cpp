@@ -1,0 +1,222 @@
+#include <chrono>
+#include <functional>
+#include <thread>
+
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Preferences.h"
+#include "engine/time/Clock.h"
+#include "plugins/AdjustPlugin.h"
+#include "plugins/SDK.h"
+#include "support/Saves.h"
+#include "util/Base64.h"
+#include "util/Utils.h"
+
+namespace {
+
+class StorageManagerTest : public SaveTest {
+protected:
+    StorageManagerTest() { Clock::SetWallTime(1'900'000'000'000); }
+    ~StorageManagerTest() override { Clock::SetSpeed(1); }
+
+    // Tenths of a second until the progress is handed to the disk; 0 when three seconds aren't enough.
+    static int TenthsUntilSaved() {
+        const std::string before = Preferences::GetText("StorageData");
+        for (int i = 1; i <= 30; ++i) {
+            Frame(0.1);
+            if (Preferences::GetText("StorageData") != before) return i;
+        }
+        return 0;
+    }
+};
+
+TEST_F(StorageManagerTest, ChangesAreSavedInTime) {
+    Start();
+    StorageCommon& common = Common();
+    StorageMain& main = *Manager().GetStorage<StorageMain>();
+    Frame(3);  // What the device tells of itself is saved, too.
+    Frame(3);
+    const struct {
+        const char* name;
+        std::function<void()> change;
+        int tenths;
+    } cases[] = {
+        {"counted", [&] { common.Name = "Ada"; }, 10},
+        {"plain", [&] { main.LocalFirstRunTimeStamp = 5; }, 10},
+        {"plain, the same", [&] { main.LocalFirstRunTimeStamp = 5; }, 0},
+        {"with a save", [&] { common.RevenueCount += 1; }, 1},
+        {"while game time stands still", [&] { Clock::SetSpeed(0), common.Name = "Eva"; }, 10},
+        {"nothing", [] {}, 0},
+        {"after a quiet time", [&] { common.Name = "Ida"; }, 1},
+    };
+    Manager().SaveToLocal();
+    for (const auto& [name, change, tenths] : cases) {
+        change();
+        EXPECT_EQ(TenthsUntilSaved(), tenths) << name;
+    }
+    EXPECT_EQ(Stored()->Common.Name, "Ida");
+    EXPECT_EQ(Stored()->Common.UpdatedAt, common.UpdatedAt);
+    EXPECT_EQ(Utils::ReadFromLocal("StorageVersion", ""), std::to_string(Manager().LocalVersion));
+}
+
+TEST_F(StorageManagerTest, TheNextStartGoesOnWhereThisOneEnded) {
+    Restart();
+    EXPECT_EQ(Manager().LocalVersion, 0u);
+    Common().Name = "Ada";
+    Common().PlayerId = 7;
+    Manager().SetRemoteVersionACK(1);
+    Manager().SetRemoteVersionSYN(2);
+    bool isSafe = false;
+    Manager().AfterSaved([&] { isSafe = true; });
+    for (int i = 0; i < 5000 && !isSafe; ++i) {
+        Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(isSafe);
+
+    Restart();
+    EXPECT_EQ(Common().Name, "Ada");
+    EXPECT_EQ(Manager().LocalVersion, 2u);
+    EXPECT_EQ(Manager().RemoteVersionACK(), 1u);
+    EXPECT_EQ(Manager().RemoteVersionSYN(), 2u);
+}
+
+// Gifts for a new player come once, and are saved together with the mark that says so.
+TEST_F(StorageManagerTest, RunOnceGivesNothingTwice) {
+    Restart();
+    EXPECT_THROW(Manager().RunOnce([] { throw std::runtime_error("no gift"); }), std::runtime_error);
+    EXPECT_TRUE(Manager().RunOnce([] { Common().RevenueCount += 1; }));
+    EXPECT_FALSE(Manager().RunOnce([] { Common().RevenueCount += 1; }));
+    Restart();  // No frame has passed.
+    EXPECT_FALSE(Manager().RunOnce([] { Common().RevenueCount += 1; }));
+    EXPECT_EQ(Common().RevenueCount, 1u);
+}
+
+TEST_F(StorageManagerTest, OtherProgressTakesThePlaceOfThisOneWholeOrNotAtAll) {
+    Start();
+    std::string told;
+    auto& events = EventManager::Instance();
+    const Callback<const ProfileReplacedEvent&> onReplaced =
+        Bound(&Manager(), [&](const ProfileReplacedEvent& event) {
+            told += event.clear ? "replaced by nobody's " : "replaced ";
+        });
+    events.Subscribe<ProfileReplacedEvent>(onReplaced);
+    events.Subscribe<ProfileResolvedEvent>(
+        Bound(&Manager(), [&](const ProfileResolvedEvent&) { told += "resolved "; }));
+
+    const Ref<StorageCommon> common = Manager().GetStorage<StorageCommon>();
+    common->Name = "Ada";
+    common->FirebaseInstanceId = "here";
+    const Ref<StorageConfigHub> module = common->ConfigHub.Add("shop");
+    const std::string before = Manager().ToJson();
+    const std::uint64_t version = Manager().LocalVersion;
+    for (const char* refused :
+         {"", "no JSON", "[]", "{}", R"({"Other": {}})", R"({"StorageCommon": {"name": "E)"})
+        EXPECT_FALSE(Manager().ReplaceTree(refused, 9)) << refused;
+    EXPECT_EQ(Manager().ToJson(), before);
+    EXPECT_EQ(Manager().LocalVersion, version);
+    EXPECT_FALSE(Preferences::Has("StorageDataReplaced"));
+    EXPECT_EQ(told, "");
+
+    EXPECT_TRUE(Manager().ReplaceTree(
+        R"({"StorageCommon": {"playerId": 5, "name": "Eva", "firebaseInstanceId": "there", "configHub": {"shop": {}}}})",
+        9));
+    EXPECT_EQ(common->Name, "Eva") << "whoever holds the record sees the new values";
+    EXPECT_EQ(common->FirebaseInstanceId, "here");
+    EXPECT_FALSE(module);
+    EXPECT_TRUE(common->ConfigHub.Get("shop"));
+    EXPECT_EQ(Manager().LocalVersion, 10u) << "the server has to hear of the push id";
+    EXPECT_EQ(Manager().RemoteVersionACK(), 9u);
+    EXPECT_EQ(told, "replaced ");
+    EXPECT_EQ(Stored()->Common.Name, "Eva");
+    EXPECT_NE(Utils::ReadFromLocal("StorageDataReplaced", "").find("Ada"), std::string::npos);
+
+    Preferences::SetInt("anything", 1);
+    Manager().ClearAll();
+    EXPECT_EQ(told, "replaced replaced by nobody's resolved ");
+    EXPECT_EQ(common->Name, "");
+    EXPECT_EQ(Manager().LocalVersion, 0u);
+    EXPECT_FALSE(Preferences::Has("anything"));
+    EXPECT_FALSE(Preferences::Has("StorageDataReplaced"));
+    EXPECT_EQ(Stored()->Common.PlayerId, 0u);
+}
+
+TEST_F(StorageManagerTest, WhatCannotBeReadCostsAsLittleAsPossible) {
+    const auto scrawl = [](const char* key) {
+        return [key] { Preferences::SetText(key, Base64::Encode("nobody has enciphered this")); };
+    };
+    const auto write = [](const char* key, const char* text) {
+        return [=] { Utils::SaveToLocal(key, text); };
+    };
+    const struct {
+        const char* name;
+        std::function<void()> damage;
+        const char* player;
+        std::uint64_t version;
+        int lines, kept;  // Errors told, and files put aside.
+    } cases[] = {
+        {"the tree", scrawl("StorageData"), "Ada", 1, 1, 1},
+        {"the tree's text", write("StorageData", "{\"StorageCommon\": {\"name\":"), "Ada", 1, 1, 1},
+        {"another's text", write("StorageData", "{}"), "Ada", 1, 1, 1},
+        {"the version", scrawl("StorageVersion"), "Eva", 0, 1, 0},
+        {"the server's version", write("RemoteStorageVersion", "-5"), "Eva", 0, 1, 0},
+        {"the offered version", write("RemoteVersionLocal", "5 or 6"), "Eva", 0, 1, 0},
+        {"nothing", [] {}, "Eva", 2, 0, 0},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.name);
+        Preferences::Close();
+        std::filesystem::remove_all(folder);
+        Restart();
+        Common().Name = "Ada";
+        Manager().SaveToLocal();
+        Restart();  // Everything is in order, and copied.
+        Common().Name = "Eva";
+        Manager().SaveToLocal();
+        one.damage();
+
+        Restart();
+        EXPECT_EQ(Common().Name, one.player);
+        EXPECT_EQ(Manager().LocalVersion, one.version);
+        const std::string errors = Errors();
+        EXPECT_EQ(std::count(errors.begin(), errors.end(), '\n') + !errors.empty(), one.lines) << errors;
+        int kept = 0;
+        for (const auto& entry : std::filesystem::directory_iterator(folder))
+            kept += entry.path().filename().string().starts_with("preferences.db.2");
+        EXPECT_EQ(kept, one.kept);
+    }
+}
+
+TEST_F(StorageManagerTest, KnowsTheDeviceSoonAndAsksItSeldom) {
+    class Service : public AdjustPlugin {
+    public:
+        std::string GetTrackeeID() override { return "install 5"; }
+        std::string GetIdfa() override { return ""; }
+        void SetSessionParameter(const std::string& key, const std::string& value) override {
+            asked.push_back(Clock::RealTime());
+            EXPECT_EQ(key + value, "playerId7");
+        }
+        std::vector<double> asked;
+    } service;
+    service.inviteCode = "friend";
+    service.attributionData = {.trackerName = "Autumn", .network = "other"};
+    SDK::Instance().adjustPlugin = &service;
+    Start();
+    Common().PlayerId = 7;
+    Common().Marketing.Network = "first";
+    const double start = Clock::RealTime();
+    for (int i = 0; i < 2000; ++i) Frame(0.1);
+    SDK::Instance().adjustPlugin = nullptr;
+
+    std::vector<int> seconds;
+    for (const double time : service.asked) seconds.push_back(int(time - start + 0.5));
+    EXPECT_EQ(seconds, (std::vector{1, 3, 7, 15, 31, 63, 127, 191}));
+    EXPECT_EQ(Common().Platform, 3);
+    EXPECT_FALSE(Common().DeviceMemory->empty());
+    EXPECT_EQ(Common().AdjustId, "install 5");
+    EXPECT_EQ(Common().InviteCode, "friend");
+    EXPECT_EQ(Common().Marketing.Tracker, "Autumn");
+    EXPECT_EQ(Common().Marketing.Network, "first") << "what is known stays";
+}
+
+}  // namespace

@@ -1,0 +1,40 @@
+#include "support/Saves.h"
+
+#include <unistd.h>
+
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/ObjectWorld.h"
+#include "util/Utils.h"
+
+SaveTest::SaveTest()
+    : folder(std::filesystem::path(testing::TempDir()) / ("saves-" + std::to_string(getpid()))) {
+    Preferences::Close();
+    std::filesystem::remove_all(folder);
+    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        if (path != "Settings/ConfigurationController") return {};
+        return R"({"local_data_key": "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
+                   "local_data_iv": "000102030405060708090a0b0c0d0e0f"})";
+    });
+}
+
+SaveTest::~SaveTest() {
+    ObjectWorld::Instance().Clear();
+    Preferences::Close();
+    std::filesystem::remove_all(folder);
+}
+
+void SaveTest::Start() { Manager().Init(); }
+
+void SaveTest::Restart() {
+    ObjectWorld::Instance().Clear();
+    Preferences::Open(folder);
+    Start();
+}
+
+std::unique_ptr<StorageTree> SaveTest::Stored() {
+    auto tree = std::make_unique<StorageTree>();
+    if (Preferences::Has("StorageData"))
+        EXPECT_TRUE(ReadStorage(Utils::ReadFromLocal("StorageData", ""), *tree));
+    return tree;
+}
