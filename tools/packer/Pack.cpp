@@ -68,7 +68,6 @@ private:
         Copy("settings", "Settings", ".json");
         Try([&] { PackLevels(); });
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
-        Try([&] { LayBoards(); });
         bool isAllKnown = Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
             isAllKnown &= Try([&] { Draw(source); });
@@ -146,31 +145,6 @@ private:
             RenderNotes(source, assets_ / target);
             record_.Add(source, fingerprint, {target});
         });
-    }
-
-    // Boards are drawn as text, and numbered: "05-butterfly.layout" is the one that levels call 5.
-    void LayBoards() {
-        std::set<int> layouts;
-        for (const fs::path& source : FilesBelow(content_ / "levels", ".layout")) {
-            const int number = std::atoi(source.filename().c_str());
-            const fs::path target = fmt::format("Configs/LevelLayout/{}.json", number);
-            if (number < 1 || !layouts.insert(number).second)
-                throw Refused(source, "", "its name must begin with a number of its own");
-            tasks_.push_back([=, this] {
-                try {
-                    WriteFile(pack_ / target, Json::Write(ReadLayoutPicture(ReadFile(source))));
-                } catch (const std::runtime_error& error) {
-                    throw Refused(source, "", error.what());
-                }
-                record_.Add(source, "", {target});
-            });
-        }
-        const fs::path levels = content_ / "tables/Configs/Home/leveldata.json";
-        if (!fs::exists(levels)) return;
-        Refused refused;
-        for (const std::string& fault : LevelFaults(Json::Read<LevelTable>(ReadJson(levels)), layouts))
-            refused.lines.merge(Refused(levels, "", fault).lines);
-        if (!refused.lines.empty()) throw refused;
     }
 
     // False when it is refused; that is told together with everything else.
