@@ -1,5 +1,5 @@
-#include "core/events/EventDispatcher.h"
 #include "core/audio/SoundSubSystem.h"
+#include "core/events/EventDispatcher.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"

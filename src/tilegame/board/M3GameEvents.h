@@ -17,8 +17,8 @@ struct M3GameEvent {
     // Tiles on their way; these are M3TileEvents.
     static constexpr const char* M3_ITEM_DROP_STARTED = "m3ItemDropStarted";    // One has left the board.
     static constexpr const char* M3_ITEM_BACK_FINISHED = "m3ItemBackFinished";  // One lies on it again.
-    static constexpr const char* M3_ITEM_BEGIN_CRASH = "m3ItemBeginCrash";      // Three alike begin to vanish.
-    static constexpr const char* M3_ITEM_CRASH = "m3ItemCrash";                 // They have left the row.
+    static constexpr const char* M3_ITEM_BEGIN_CRASH = "m3ItemBeginCrash";  // Three alike begin to vanish.
+    static constexpr const char* M3_ITEM_CRASH = "m3ItemCrash";             // They have left the row.
 
     // What the player's props do.
     static constexpr const char* M3_BACK_STEP = "m3BackStep";
@@ -26,8 +26,8 @@ struct M3GameEvent {
     static constexpr const char* M3_REFRESH_CURR_LEVEL = "m3RefreshCurrLevel";
 };
 
-// A notice about tiles: `Data` is an M3Item*, or an M3Triple for three. By the time it arrives another board may
-// stand, and the tiles are gone; so it says which one it means.
+// A notice about tiles: `Data` is an M3Item*, or an M3Triple for three. By the time it arrives another board
+// may stand, and the tiles are gone; so it says which one it means.
 class M3TileEvent : public EventData {
 public:
     int Board = 0;

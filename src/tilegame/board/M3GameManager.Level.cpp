@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "config/tables/MainDataConfigManager.h"
 #include "core/ClientMgr.h"
 #include "core/GameMain.h"
 #include "core/events/EventDispatcher.h"
@@ -125,8 +124,8 @@ Routine M3GameManager::PlayIntro(bool retry) {
 void M3GameManager::CleanLevel() {
     StopRoutines();
     isCreated_ = isStartAsked_ = isPlaying_ = false;
-    board_.Clear();
     auto& pools = GameMain::App()->ObjectPoolMgr();
     for (const auto& tile : std::exchange(items_, {})) pools.RecycleSceneObject(&tile->Owner());
     for (const auto& layer : std::exchange(layers_, {})) pools.RecycleSceneObject(&layer->Owner());
+    board_.Clear();
 }

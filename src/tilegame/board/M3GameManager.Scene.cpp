@@ -45,7 +45,8 @@ void M3GameManager::CheckResChanged() {
 void M3GameManager::FitCamera() {
     const bool isSquarish = CommonUtils::IsLE_16_10();
     const Vec2 screen = Screen::Size();
-    m_GameCamera->size = std::max(isSquarish ? SquarishSize : CameraSize, NeededWidth / 2 * screen.y / screen.x);
+    m_GameCamera->size =
+        std::max(isSquarish ? SquarishSize : CameraSize, NeededWidth / 2 * screen.y / screen.x);
     m_GameCamera->Owner().SetPosition(isSquarish ? SquarishPlace : CameraPlace);
 }
 
@@ -88,7 +89,8 @@ static Pixels Averaged(const Pixels& from, int step, int reach) {
         const int x = i % to.width * step, y = i / to.width * step;
         int sum[4] = {}, count = 0;
         for (int row = std::max(y - reach, 0); row <= std::min(y + reach, from.height - 1); ++row)
-            for (int column = std::max(x - reach, 0); column <= std::min(x + reach, from.width - 1); ++column) {
+            for (int column = std::max(x - reach, 0); column <= std::min(x + reach, from.width - 1);
+                 ++column) {
                 const auto* pixel = &from.rgba[std::size_t(row * from.width + column) * 4];
                 for (int part = 0; part < 4; ++part) sum[part] += pixel[part];
                 ++count;

@@ -90,16 +90,14 @@ Routine M3GameManager::Vanish(M3Triple triple) {
     board_.TripleVanished(triple);
 }
 
-void M3GameManager::TripleGone(const M3Triple& triple, bool) {
-    Tell(M3GameEvent::M3_ITEM_CRASH, triple);
-}
+void M3GameManager::TripleGone(const M3Triple& triple, bool) { Tell(M3GameEvent::M3_ITEM_CRASH, triple); }
 
 void M3GameManager::OnItemCrash(const BaseEvent& event) {
     if (!TilesOf<M3Triple>(event)) return;
     FirstLevelsFunnel::Cleared(InGameLevelSubSystem::Instance().GetCurLevelCount(), board_.TileCrashCount());
     if (!board_.IsCleared()) return InGameLevelSubSystem::Instance().TileCrash();
-    isPlaying_ = false;
-    LevelDataModel::Instance().GameVictory();
+    // The last two triples may go together, but the level is won once.
+    if (std::exchange(isPlaying_, false)) LevelDataModel::Instance().GameVictory();
 }
 
 // ---- The row is full ----

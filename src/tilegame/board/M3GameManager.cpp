@@ -6,13 +6,10 @@
 
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
-#include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
-#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "util/CommonUtils.h"
 

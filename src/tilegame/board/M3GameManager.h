@@ -17,8 +17,8 @@ class M3ItemView;
 class M3LayerView;
 class RandomSource;
 
-// The board of the open level: it lays out and deals the tiles, turns taps into moves, and shows what the rules
-// decide with views, sounds and events. The rules themselves are in M3Board.
+// The board of the open level: it lays out and deals the tiles, turns taps into moves, and shows what the
+// rules decide with views, sounds and events. The rules themselves are in M3Board.
 class M3GameManager : public Component, private M3Stage {
 public:
     // What it needs of its scene.

@@ -6,9 +6,9 @@
 
 struct M3Item;
 
-// Whatever moves between the board and the seats. It heads straight for its goal, which may change on the way,
-// and tells once when it is there. Distances count depth, and the seats lie far in front of the board: so every
-// flight takes about the same time, wherever it begins.
+// Whatever moves between the board and the seats. It heads straight for its goal, which may change on the
+// way, and tells once when it is there. Distances count depth, and the seats lie far in front of the board:
+// so every flight takes about the same time, wherever it begins.
 class M3ItemMovable : public PointerListener {
 public:
     void SetPos(Vec3 position);

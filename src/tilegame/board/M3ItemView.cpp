@@ -60,7 +60,9 @@ void M3ItemView::RefreshView() {
 
 void M3ItemView::ShowMask(bool show) { Look(show ? "Cover" : "Free"); }
 
-void M3ItemView::Look(const char* state, bool atOnce) { Owner().Get<Animator>()->Play(state, atOnce ? 1 : 0); }
+void M3ItemView::Look(const char* state, bool atOnce) {
+    Owner().Get<Animator>()->Play(state, atOnce ? 1 : 0);
+}
 
 // ---- Under a finger ----
 

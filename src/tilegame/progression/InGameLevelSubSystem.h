@@ -20,7 +20,9 @@ public:
     // ---- What happens in a level ----
     void BeginPlayLevel(int levelId) { Pending("InGameLevelSubSystem::BeginPlayLevel"); }
     void TileCrash() { Pending("InGameLevelSubSystem::TileCrash"); }
-    void PlayerFail() { Pending("InGameLevelSubSystem::PlayerFail"); }  // The row is full, a revive may follow.
+    void PlayerFail() {
+        Pending("InGameLevelSubSystem::PlayerFail");
+    }  // The row is full, a revive may follow.
     void LevelComplete(int levelId);
     void LevelFail(int levelId) { Pending("InGameLevelSubSystem::LevelFail"); }
 

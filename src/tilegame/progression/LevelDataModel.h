@@ -26,7 +26,7 @@ public:
         int x = 0, y = 0, z = 0;
     };
     Extent MaxLayoutXYZ;
-    int CurLevelFinalDiff = 0;   // With how many kinds it was dealt.
+    int CurLevelFinalDiff = 0;  // With how many kinds it was dealt.
     float CurLevelRunTime = 0;  // Seconds, without pauses.
 
     void Init() {}

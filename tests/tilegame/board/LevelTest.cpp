@@ -220,14 +220,15 @@ TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
     EXPECT_GT(losses, 0);
 }
 
-// Every shape of window shows all seats and tiles, nothing over the other, with room for the buttons; also when
-// it changes in the middle of a level.
+// Every shape of window shows all seats and tiles, nothing over the other, with room for the buttons; also
+// when it changes in the middle of a level.
 TEST_F(LevelTest, FitsEveryWindow) {
     for (const int level : {10008, 10011, 10012}) {
         Enter(level);
         for (const int i : {0, 1}) ASSERT_TRUE(Tap(Taps(level)[i]));
         Play(0.5f);
-        for (const Vec2 size : {Vec2{1365, 768}, {1024, 768}, {1280, 1024}, {1720, 720}, {800, 450}, {600, 1000}}) {
+        for (const Vec2 size :
+             {Vec2{1365, 768}, {1024, 768}, {1280, 1024}, {1720, 720}, {800, 450}, {600, 1000}}) {
             SCOPED_TRACE(testing::Message() << level << " in " << size.x << " x " << size.y);
             Resize(int(size.x), int(size.y));
             Play(0.05f);

@@ -52,7 +52,8 @@ private:
 
 TEST_F(TileStepTest, WinsALevelInItsScene) {
     std::string steps;
-    for (const int tile : LevelSources::Read("content").Taps(10005)) steps += "tile " + std::to_string(tile) + "\n";
+    for (const int tile : LevelSources::Read("content").Taps(10005))
+        steps += "tile " + std::to_string(tile) + "\n";
     EXPECT_EQ(Run("10005", steps + "wait 90\nlook\n"), 0);
     EXPECT_EQ(said, "");
     EXPECT_TRUE(isWon);
