@@ -16,6 +16,8 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/formats/LevelSources.h"
 
+using testing::HasSubstr;
+
 namespace {
 
 // Levels in their real scene, played with fingers.
@@ -190,6 +192,12 @@ TEST_F(LevelTest, ALossLeadsToTheSameBoardWithOneTap) {
     Tap(Vec2{20, 20});
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_EQ(faces(), before);
+}
+
+TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
+    Enter(99);
+    EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    EXPECT_THAT(Errors(), HasSubstr("Level 99 can't be played"));
 }
 
 // However fast and thoughtless somebody taps, a level ends once, won or lost, and never stands still before.
