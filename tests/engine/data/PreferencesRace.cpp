@@ -3,7 +3,9 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <filesystem>
+#include <thread>
 
 #include "engine/data/Preferences.h"
 #include "engine/system/Log.h"
@@ -25,6 +27,7 @@ int main() {
             if (frame % 100 == 0) Preferences::Flush();
             if (frame == 200) Preferences::DeleteAll();
             Preferences::EndFrame();
+            if (frame % 3 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         if (start == 1) Preferences::FallBack("a trial");
     }
