@@ -42,6 +42,8 @@ public:
 
     // What follows is for those who walk the whole tree, and never counts as a change.
 
+    // The next piece of the same record; none after the last.
+    SavedPart* Next() const { return next_; }
     virtual Shape InText() const { return Shape::Value; }
     virtual bool IsNull() const { return false; }
     virtual void Write(StorageWriter& writer) const = 0;
@@ -68,7 +70,8 @@ public:
     // All fields back to their first values, and all lists and maps empty.
     void Clear() override;
 
-    // The field of this name in the save, or none.
+    // The fields, in the order of the save, and the one of this name; or none.
+    SavedPart* First() const { return first_; }
     SavedPart* Find(std::string_view name) const;
 
     Shape InText() const override { return Shape::Object; }
