@@ -2,9 +2,9 @@
 
 #include "core/SceneFsm.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
 #include "ui/UIRoot.h"
 
 namespace {
@@ -14,7 +14,8 @@ constexpr float frame = 1 / 60.0f;
 }  // namespace
 
 GameTest::GameTest() {
-    Resources::SetFolder("build/pack");
+    std::filesystem::remove_all(data_);
+    Program::SetFolders(data_, "build/pack");
     templates["Scenes/Start"] = R"({"children": [
         {"name": "MyMain", "MyMain": {}},
         {"name": "GameMain", "GameMain": {}, "children": [{"name": "ObjectPoolRoot"}]},
@@ -32,6 +33,7 @@ GameTest::GameTest() {
 GameTest::~GameTest() {
     End();
     Preferences::Close();
+    std::filesystem::remove_all(data_);
 }
 
 void GameTest::Begin() {

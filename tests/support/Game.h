@@ -1,5 +1,8 @@
 #pragma once
 
+#include <unistd.h>
+
+#include <filesystem>
 #include <functional>
 #include <string>
 
@@ -24,4 +27,8 @@ protected:
     static std::string Place();
     // The places that he passes in these seconds, one after another.
     static std::string Journey(float seconds);
+
+private:
+    const std::filesystem::path data_ =
+        std::filesystem::temp_directory_path() / ("game" + std::to_string(getpid()));
 };

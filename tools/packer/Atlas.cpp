@@ -72,9 +72,7 @@ std::string WrongWith(const Atlas::Source& source) {
 }  // namespace
 
 Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& source)
-    : file_(source),
-      drawings_(content / "drawings"),
-      name_(std::filesystem::relative(source, content / "atlases").replace_extension()) {
+    : file_(source), drawings_(content / "drawings"), name_(source.stem()) {
     Tree atlas = Tree::parse(ReadJson(source));
     if (!atlas.is_object()) throw Refused(file_, "", "needs its \"sprites\"");
     const Tree sprites = atlas.value("sprites", Tree::object()), scale = atlas.value("scale", Tree(1));
@@ -209,10 +207,13 @@ Atlas::Sprite Atlas::Draw(const std::string& name, const Source& source, Picture
     return sprite;
 }
 
-std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureSet& things) const {
-    std::vector<Sprite> sprites(sources_.size());
+std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureSet& things,
+                                   double share) const {
+    auto sources = sources_;
+    for (auto& [name, source] : sources) source.scale *= float(share);
+    std::vector<Sprite> sprites(sources.size());
     InParallel(sprites.size(),
-               [&](std::size_t i) { sprites[i] = Draw(sources_[i].first, sources_[i].second, things); });
+               [&](std::size_t i) { sprites[i] = Draw(sources[i].first, sources[i].second, things); });
 
     std::vector<Place> places;
     for (const Sprite& sprite : sprites) places.push_back({sprite.page.width, sprite.page.height});
@@ -225,7 +226,7 @@ std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureS
         const Sprite& sprite = sprites[i];
         for (int y = 0; y < place.height; ++y)
             std::copy_n(&sprite.page.At(0, y), place.width, &pages[place.page].At(place.x, place.y + y));
-        index["sprites"][sources_[i].first] = sprite.Entry(sources_[i].second, place);
+        index["sprites"][sources[i].first] = sprite.Entry(sources[i].second, place);
     }
 
     std::set<std::string> files;

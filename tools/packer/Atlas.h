@@ -45,8 +45,9 @@ public:
     std::set<std::string> Sprites() const;
     // Changes with everything that the finished atlas depends on.
     std::string Fingerprint() const;
-    // Draws all sprites, arranges them on pages, and writes pages and index. Gives the files' names.
-    std::set<std::string> Write(const std::filesystem::path& folder, PictureSet& things) const;
+    // Draws all sprites, arranges them on pages, and writes pages and index. Gives the files' names. With a
+    // share of the pixels the sprites keep their size on the canvas.
+    std::set<std::string> Write(const std::filesystem::path& folder, PictureSet& things, double share) const;
 
 private:
     struct Sprite;

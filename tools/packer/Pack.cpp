@@ -8,13 +8,17 @@
 #include <vector>
 
 #include "Atlas.h"
+#include "Bundles.h"
 #include "Music.h"
 #include "Notes.h"
 #include "PictureSet.h"
+#include "Record.h"
 #include "Sources.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
+#include "tilegame/progression/formats/LayoutPicture.h"
+#include "tilegame/progression/formats/LevelTable.h"
 
 namespace fs = std::filesystem;
 
@@ -33,89 +37,36 @@ std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view ending
     return files;
 }
 
-// What the packer remembers of its last run, in a file beside the pack's own.
-class Record {
-public:
-    explicit Record(const fs::path& pack) : pack_(pack), file_(pack / ".packed") {
-        if (!fs::exists(file_)) return;
-        const auto record = nlohmann::json::parse(ReadFile(file_), nullptr, false);
-        if (record.is_discarded()) return;
-        stamp_ = record["stamp"];
-        for (const auto& [source, made] : record["made"].items())
-            before_[source] = {made["from"], made["files"]};
-    }
-
-    // Whether everything is as the last complete run left it.
-    bool IsCurrent(const std::string& stamp) const {
-        if (stamp != stamp_) return false;
-        for (const auto& [source, made] : before_)
-            if (!Exist(made)) return false;
-        return true;
-    }
-
-    // From here on files change: a run that is cut off leaves no record, and the next one trusts nothing.
-    void Open() { fs::remove(file_); }
-
-    // Whether this source's files can stay; then they do.
-    bool Keep(const std::string& source, const std::string& fingerprint) {
-        const auto found = before_.find(source);
-        if (found == before_.end() || found->second.from != fingerprint || !Exist(found->second))
-            return false;
-        std::lock_guard lock(mutex_);
-        now_[source] = found->second;
-        return true;
-    }
-
-    void Add(const std::string& source, const std::string& fingerprint, std::set<std::string> files) {
-        std::lock_guard lock(mutex_);
-        now_[source] = {fingerprint, std::move(files)};
-    }
-
-    // Writes the record and removes the files that no source gives any more. Without a stamp the next run
-    // looks at everything again.
-    void Close(const std::string& stamp) {
-        nlohmann::json record = {{"stamp", stamp}, {"made", nlohmann::json::object()}};
-        std::set<std::string> files;
-        for (const auto& [source, made] : now_) {
-            record["made"][source] = {{"from", made.from}, {"files", made.files}};
-            files.insert(made.files.begin(), made.files.end());
-        }
-        for (const auto& [source, made] : before_)
-            for (const std::string& file : made.files)
-                if (!files.contains(file)) fs::remove(pack_ / file);
-        WriteFile(file_, record.dump(1));
-    }
-
-private:
-    struct Made {
-        std::string from;
-        std::set<std::string> files;
-    };
-
-    bool Exist(const Made& made) const {
-        return std::all_of(made.files.begin(), made.files.end(),
-                           [&](const std::string& file) { return fs::exists(pack_ / file); });
-    }
-
-    fs::path pack_, file_;
-    std::string stamp_;
-    std::map<std::string, Made> before_, now_;
-    std::mutex mutex_;
-};
-
-// One run of the packer: what is to be done for each kind of source, and then all of it at once.
+// One run of the packer: what is to be done for each kind of source, then all of it at once. The finished
+// assets stay in a folder beside the pack; from there they go into its bundles.
 class Run {
 public:
     Run(const fs::path& content, const fs::path& pack, const fs::path& components)
-        : content_(content), pack_(pack), components_(ReadFile(components)), record_(pack) {}
+        : content_(content),
+          assets_(pack.string() + ".assets"),
+          pack_(pack),
+          components_(ReadFile(components)),
+          record_(assets_),
+          packRecord_(pack) {}
 
     void Do() {
         const std::string stamp = Stamp();
-        if (record_.IsCurrent(stamp)) return;
+        if (record_.IsCurrent(stamp) && packRecord_.IsCurrent(stamp)) return;
+        MakeAssets(stamp);
+        Bundles bundles(content_ / "bundles.json", assets_, record_.Files());
+        packRecord_.Open();
+        bundles.WriteBundles(pack_, packRecord_);
+        bundles.WriteBuiltIn(pack_, packRecord_);
+        packRecord_.Close(stamp);
+    }
+
+private:
+    void MakeAssets(const std::string& stamp) {
         record_.Open();
         Copy("templates", "", ".template.json");
         Copy("tables", "", ".json");
         Copy("settings", "Settings", ".json");
+        Try([&] { PackLevels(); });
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
         bool isAllKnown = Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
@@ -130,7 +81,6 @@ public:
         record_.Close(stamp);
     }
 
-private:
     // Tells quickly whether anything may have changed: names, sizes and times of all sources.
     std::string Stamp() const {
         std::string all = PACKER_VERSION + components_ + fs::absolute(content_).string();
@@ -147,9 +97,39 @@ private:
     }
     void CopyFile(const fs::path& source, const fs::path& target) {
         tasks_.push_back([=, this] {
-            WriteFile(pack_ / target, ReadJson(source));
+            WriteFile(assets_ / target, ReadJson(source));
             record_.Add(source, "", {target});
         });
+    }
+
+    // Boards are drawn as text; the game gets the places of their tiles. No level goes out that can't be won.
+    void PackLevels() {
+        Refused refused;
+        std::set<int> layouts;
+        for (const fs::path& source : FilesBelow(content_ / "levels", ".layout")) {
+            try {
+                layouts.insert(PackLevel(source));
+            } catch (const std::exception& error) {
+                refused.lines.merge(Refused(source, "", error.what()).lines);
+            }
+        }
+        const fs::path table = content_ / "tables/Configs/Home/leveldata.json";
+        if (fs::exists(table))
+            for (const std::string& fault : LevelFaults(Json::Read<LevelTable>(ReadJson(table)), layouts))
+                refused.lines.merge(Refused(table, "", fault).lines);
+        if (!refused.lines.empty()) throw refused;
+    }
+
+    // Gives the layout's number.
+    int PackLevel(const fs::path& source) {
+        const int number = std::stoi(source.stem());
+        const std::string layout = Json::Write(ReadLayoutPicture(ReadFile(source)));
+        const std::string target = fmt::format("Configs/LevelLayout/{}.json", number);
+        tasks_.push_back([=, this] {
+            WriteFile(assets_ / target, layout);
+            record_.Add(source, "", {target});
+        });
+        return number;
     }
 
     void Render(const fs::path& source) {
@@ -161,8 +141,8 @@ private:
             const std::string fingerprint = Digest(PACKER_VERSION + notes);
             if (record_.Keep(source, fingerprint)) return;
             const fs::path target = sound.string() + ".ogg";
-            fs::create_directories((pack_ / target).parent_path());
-            RenderNotes(source, pack_ / target);
+            fs::create_directories((assets_ / target).parent_path());
+            RenderNotes(source, assets_ / target);
             record_.Add(source, fingerprint, {target});
         });
     }
@@ -181,7 +161,7 @@ private:
     void ReadStyles() {
         const fs::path source = content_ / "styles.json";
         if (!fs::exists(source)) return;
-        CopyFile(source, "Styles.json");
+        CopyFile(source, "Settings/Styles.json");
         std::vector<JsonFault> faults;
         const auto styles = Json::Read<std::map<std::string, TextStyle>>(
             ReadJson(source), {.faults = &faults, .unknownIsFault = true});
@@ -189,16 +169,28 @@ private:
         if (!faults.empty()) throw Refused(source, faults[0].place, faults[0].message);
     }
 
+    // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle.
     void Draw(const fs::path& source) {
         const auto atlas = std::make_shared<Atlas>(content_, source);
+        if (!atlases_.insert(atlas->Name()).second)
+            throw Refused(source, "", "there is another atlas of this name");
         for (const std::string& sprite : atlas->Sprites())
             there_.insert(fmt::format("sprite {}/{}", atlas->Name(), sprite));
         tasks_.push_back([=, this] {
             const std::string fingerprint = Digest(PACKER_VERSION + atlas->Fingerprint());
             if (record_.Keep(source, fingerprint)) return;
             std::set<std::string> files;
-            for (const std::string& file : atlas->Write(pack_ / "Atlases", things_))
-                files.insert("Atlases/" + file);
+            const auto write = [&](const fs::path& folder, double share) {
+                for (const std::string& file : atlas->Write(assets_ / folder, things_, share))
+                    files.insert(folder / file);
+            };
+            const fs::path folder = fs::relative(source, content_ / "atlases").replace_extension();
+            if (folder.has_parent_path()) {
+                write("SpriteAtlas" / folder / "Hd", 1);
+                write("SpriteAtlas" / folder / "Sd", 0.5);
+            } else {
+                write("Atlases", 1);
+            }
             record_.Add(source, fingerprint, files);
         });
     }
@@ -222,9 +214,10 @@ private:
         if (!refused.lines.empty()) throw refused;
     }
 
-    const fs::path content_, pack_;
+    const fs::path content_, assets_, pack_;
     const std::string components_;
-    Record record_;
+    Record record_, packRecord_;
+    std::set<std::string> atlases_;
     PictureSet things_;
     std::set<std::string> there_;  // What templates may name: "sprite UICommonAtlas/ui_panel", "sound ...".
     std::vector<std::function<void()>> tasks_;

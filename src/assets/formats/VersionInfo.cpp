@@ -44,7 +44,7 @@ std::optional<VersionInfo> VersionInfo::Parse(std::string_view text) {
             LeaveOutUnsafe(group.value().AssetBundles);
         return version;
     } catch (const JsonError& error) {
-        Log::Error(std::string("version file: ") + error.what());
+        Log::Warning(std::string("version file: ") + error.what());
         return {};
     }
 }
@@ -67,6 +67,13 @@ const AssetBundleInfo* VersionInfo::FindBundle(const std::string& key) const {
     for (const auto& [name, group] : ResGroups)
         if (const AssetBundleInfo* info = group.Find(key)) return info;
     return nullptr;
+}
+
+std::vector<std::string> VersionInfo::GetAllBundles() const {
+    std::vector<std::string> keys;
+    for (const auto& [name, group] : ResGroups)
+        for (const auto& [key, info] : group.AssetBundles) keys.push_back(key);
+    return keys;
 }
 
 std::vector<std::string> VersionInfo::GetAssetBundlesByKey(const std::string& groupName) const {

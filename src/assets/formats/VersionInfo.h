@@ -60,7 +60,7 @@ struct VersionInfo {
     std::vector<ResPublicLibraryCommit> ResPublicLibraryCommits;
     FIELDS(VersionInfo, Version, ResGroups, UniqueID, EngineVersion, ResPublicLibraryCommits)
 
-    // None, with an error line, when the text is cut or no version file. Entries whose names would lead out
+    // None, with a warning, when the text is cut or no version file. Entries whose names would lead out
     // of the player's folder are left out.
     static std::optional<VersionInfo> Parse(std::string_view text);
     std::string Text() const;
@@ -72,6 +72,7 @@ struct VersionInfo {
     // The first entry under this key in any group, or none.
     const AssetBundleInfo* FindBundle(const std::string& key) const;
 
+    std::vector<std::string> GetAllBundles() const;  // The keys of all groups.
     std::vector<std::string> GetAssetBundlesByKey(const std::string& groupName) const;
     // One value of an entry, empty when there is none; hash and MD5 then also log an error.
     std::string GetAssetBundleByKeyAndName(const std::string& groupName, const std::string& key) const;

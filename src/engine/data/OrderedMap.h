@@ -25,6 +25,7 @@ struct Describe<OrderedMap<T>> {
                     const auto entry = static_cast<const Map*>(map)->nth(index);
                     *key = entry->first;
                     return &entry->second;
-                }};
+                },
+                .each = &ShowEntries<Map>};
     }
 };

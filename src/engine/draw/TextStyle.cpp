@@ -13,7 +13,7 @@ using Styles = std::map<std::string, TextStyle, std::less<>>;
 std::optional<Styles> styles;  // None until the first label asks.
 
 Styles ReadStyles() {
-    const auto text = Resources::Read("Styles", ResourceKind::Styles);
+    const auto text = Resources::Read("Settings/Styles", ResourceKind::Styles);
     if (!text) return {};
     try {
         const auto read = Json::Read<std::map<std::string, TextStyle>>(*text);

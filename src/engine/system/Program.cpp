@@ -89,13 +89,12 @@ void OpenFolders(const std::string& game) {
     }
     if (!std::filesystem::is_directory(started.content))
         throw UsageError(fmt::format("{}: can't be read", started.content.string()));
-    Resources::SetFolder(started.content);
-
     if (started.data.empty()) {
         char* folder = SDL_GetPrefPath(nullptr, game.c_str());
         started.data = folder ? folder : game;
         SDL_free(folder);
     }
+    SetFolders(started.data, started.content);
     Preferences::Open(started.data);
 }
 
@@ -212,6 +211,12 @@ void Quit(int code) {
 
 const Options& Started() { return started; }
 bool IsLive() { return isLive; }
+
+void SetFolders(const std::filesystem::path& data, const std::filesystem::path& content) {
+    started.data = data;
+    started.content = content;
+    Resources::SetFolder(content);
+}
 
 void Frame(double seconds) {
     ObjectWorld& world = ObjectWorld::Instance();

@@ -43,6 +43,8 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
 const Options& Started();
+// Where the game writes, and where its pack lies. Run takes both from its options; tests name their own.
+void SetFolders(const std::filesystem::path& data, const std::filesystem::path& content);
 // Whether frames follow the clock on the wall. In headless runs and tests they don't, and whatever is done on
 // other threads is finished by the next frame: the same frame always shows the same picture.
 bool IsLive();

@@ -1,5 +1,5 @@
-// What the debug build's leak check should overlook. Fontconfig keeps what it has read of the system's fonts to the
-// end of the process, out of the check's sight.
+// What the debug build's leak check should overlook. Fontconfig keeps what it has read of the system's fonts
+// to the end of the process, out of the check's sight.
 #if __has_feature(address_sanitizer)
 extern "C" const char* __lsan_default_suppressions() { return "leak:libfontconfig\n"; }
 extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }

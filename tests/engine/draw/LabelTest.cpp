@@ -6,7 +6,7 @@ namespace {
 class LabelTest : public DrawnStage {
 protected:
     LabelTest() {
-        files["Styles"] = R"({"Counter": {"evenDigits": true}})";
+        files["Settings/Styles"] = R"({"Counter": {"evenDigits": true}})";
         TextStyle::ClearCache();
     }
     ~LabelTest() override { TextStyle::ClearCache(); }

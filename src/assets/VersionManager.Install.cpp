@@ -1,0 +1,240 @@
+#include <fmt/format.h>
+
+#include <charconv>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+#include "assets/DownloadManager.h"
+#include "assets/FilePathTools.h"
+#include "assets/VersionManager.h"
+#include "assets/formats/AssetConfigController.h"
+#include "assets/formats/AssetUtils.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/FileWriter.h"
+#include "engine/data/Preferences.h"
+#include "util/DebugUtil.h"
+#include "util/Utils.h"
+
+// How the bundles get into the player's folder. The record "Version.txt" is written before they are copied, so it
+// proves nothing about them. Only a preference does: it names the build whose bundles are all in place.
+
+namespace {
+
+constexpr const char* exportedKey = "InInitialPacketExported";
+
+// A number of bytes and not of milliseconds, so that the same frame always shows the same picture.
+constexpr std::uintmax_t comparedPerFrame = 8 << 20;
+
+struct EngineVersion {
+    int major = 0, middle = 0, minor = 0;
+
+    explicit EngineVersion(std::string_view text) {
+        VersionManager::GetEngineVersion(text, major, middle, minor);
+    }
+    auto operator<=>(const EngineVersion&) const = default;
+    std::string Text() const { return fmt::format("{} {} {}", major, middle, minor); }
+};
+
+// Whether this build can't read the bundles that another one has left. Those from before 2020.3.34 had another
+// form.
+bool IsUnreadable(const VersionInfo& downloaded, const VersionInfo& builtIn) {
+    const EngineVersion theirs(downloaded.EngineVersion), ours(builtIn.EngineVersion), newForm("2020.3.34");
+    return downloaded.UniqueID.empty() || theirs.major != ours.major || (theirs < newForm && ours >= newForm);
+}
+
+std::string Md5Of(const std::string& bundleKey) {
+    return AssetUtils::BuildFileMd5(FilePathTools::GetBundleLoadPath(bundleKey));
+}
+
+void Delete(const std::string& bundleKey) {
+    std::error_code error;
+    std::filesystem::remove(FilePathTools::GetBundleLoadPath(bundleKey), error);
+    if (error) DebugUtil::LogError("{0}: {1}", bundleKey, error.message());
+}
+
+// The keys of the bundles that came with the game.
+std::vector<std::string> InitialPacket() {
+    std::vector<std::string> keys;
+    for (const BundleGroup& group : AssetConfigController::Instance().Groups)
+        for (const bool inside : {true, false})
+            for (const std::string& path : group.GetInInitialPacketPaths(inside)) keys.push_back(path + ".ab");
+    return keys;
+}
+
+// A copy of packaged bundles, as the one who waits for it sees it.
+struct PackagedCopy {
+    bool isDone = false;
+    bool isDiskFull = false;
+    std::vector<std::string> copied;  // Once it is done.
+};
+
+void TellDiskIsFull() {
+    EventManager::Instance()
+        .Trigger<ConfirmWindowEvent>()
+        .Data({.DescString = "Oops, your phone storage is full, please clean up and try again."})
+        .Trigger();
+}
+
+std::shared_ptr<PackagedCopy> CopyPackaged(const std::vector<std::string>& bundleKeys) {
+    const auto copy = std::make_shared<PackagedCopy>();
+    copy->copied = bundleKeys;
+    std::vector<std::string> fileNames;
+    for (const std::string& key : bundleKeys) fileNames.push_back(key.substr(0, key.rfind(".ab")));
+    DownloadManager::Instance().CopyBundleToDownloadFolder(
+        FilePathTools::streamingAssetsPath_Platform(), FilePathTools::persistentDataPath_Platform(), fileNames,
+        [copy] { copy->isDone = true; },
+        [copy](const std::string& fileName, std::error_code error) {
+            std::erase(copy->copied, fileName + ".ab");
+            if (Utils::IsDiskFull(error) && !std::exchange(copy->isDiskFull, true)) TellDiskIsFull();
+        },
+        false);
+    return copy;
+}
+
+}  // namespace
+
+void VersionManager::GetEngineVersion(std::string_view text, int& major, int& middle, int& minor) {
+    for (int* number : {&major, &middle, &minor}) {
+        const std::string_view part = text.substr(0, text.find_first_of(".f"));
+        if (!part.empty()) *number = 0;
+        std::from_chars(part.data(), part.data() + part.size(), *number);
+        text.remove_prefix(std::min(part.size() + 1, text.size()));
+    }
+}
+
+// ---- After an update of the game itself ----
+
+bool VersionManager::IsNeedPatchVersionAfterOverLayInstall() const {
+    const auto downloaded = ReadDownloadedVersionFile();
+    return !downloaded || downloaded->UniqueID.empty() ||
+           downloaded->UniqueID != ReadBuiltInVersionFile().UniqueID;
+}
+
+Routine VersionManager::PatchVersionAfterOverLayInstall() {
+    DebugUtil::Log("PatchVersionAfterOverLayInstall begin");
+    // From here on files go. Should the game end before the new ones are there, the next start looks for them.
+    Preferences::Delete(exportedKey);
+    Preferences::Flush();
+
+    VersionInfo builtIn = ReadBuiltInVersionFile();
+    std::string report;
+    if (const auto downloaded = ReadDownloadedVersionFile()) {
+        report = EngineVersion(downloaded->EngineVersion).Text() + "\n" +
+                 EngineVersion(builtIn.EngineVersion).Text() + "\n";
+        if (IsUnreadable(*downloaded, builtIn)) {
+            AssetUtils::Empty(FilePathTools::persistentDataPath_Platform());
+            report += "PatchVersionAfterOverLayInstall clear persistentDataPath_Platform because overlayinstall "
+                      "in old version.\n";
+        } else {
+            KeepMatchingBundles(*downloaded, builtIn);
+        }
+        CreateFile(versionFileName, builtIn.Text());
+    } else {
+        // Nobody knows what the bundles on the device are, so their bytes have to tell.
+        std::vector<std::string> wrong;
+        co_await FindWrongBundles(&builtIn, builtIn.GetAllBundles(), &wrong);
+        for (const std::string& key : wrong) Delete(key);
+        CreateFile(versionFileName, ReadBuiltInText());
+    }
+    DebugUtil::Log(report);
+    CreateFile("PatchLog.txt", report);
+    co_await Start(CheckInInitialPacketExport(true));
+    DebugUtil::Log("PatchVersionAfterOverLayInstall end");
+}
+
+// Notes in the new record what is on the device already, and deletes what this build has differently. Bundles
+// that it doesn't know stay: nobody opens them.
+void VersionManager::KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn) {
+    for (auto group = builtIn.ResGroups.begin(); group != builtIn.ResGroups.end(); ++group) {
+        const VersionItemInfo* before = downloaded.GetVersionItemInfo(group->first);
+        std::vector<AssetBundleInfo> kept;
+        for (const auto& [key, info] : group->second.AssetBundles) {
+            if (!FilePathTools::IsFileExists(key)) continue;
+            const AssetBundleInfo* known = before ? before->Find(key) : nullptr;
+            const bool hasHash = known && !known->HashString.empty();
+            if (hasHash ? known->HashString == info.HashString : Md5Of(key) == info.Md5) {
+                kept.push_back(info);
+                continue;
+            }
+            Delete(key);
+            DebugUtil::Log(
+                "PatchVersionAfterOverLayInstall delete : {0} group : {1} ,because with different md5", key,
+                group->first);
+        }
+        for (AssetBundleInfo& info : kept) {
+            info.State = AssetState::ExistInDownLoad;
+            group.value().Refresh(info.AssetBundleName, info);
+            DebugUtil::Log("PatchVersionAfterOverLayInstall sync : {0} group : {1}", info.AssetBundleName,
+                           group->first);
+        }
+    }
+}
+
+// ---- The bundles that came with the game ----
+
+// Which of these are missing or aren't what the record says.
+Routine VersionManager::FindWrongBundles(const VersionInfo* record, std::vector<std::string> bundleKeys,
+                                         std::vector<std::string>* wrong) {
+    std::uintmax_t compared = 0;
+    for (const std::string& key : bundleKeys) {
+        const AssetBundleInfo* info = record->FindBundle(key);
+        const std::string md5 = Md5Of(key);
+        if (md5.empty()) {
+            wrong->push_back(key);
+            continue;
+        }
+        if (!info || info->Md5 != md5) wrong->push_back(key);
+        compared += std::filesystem::file_size(FilePathTools::GetBundleLoadPath(key));
+        if (compared < comparedPerFrame) continue;
+        compared = 0;
+        co_await NextFrame();
+    }
+}
+
+Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
+    DebugUtil::Log("CheckInInitialPacketExport enter");
+    const VersionInfo builtIn = ReadBuiltInVersionFile();
+    if (!forceExport && Preferences::GetText(exportedKey) == builtIn.UniqueID) co_return;
+    DebugUtil::Log("CheckInInitialPacketExport start");
+
+    // What the player has fetched since may be newer than what came with the game, and stays.
+    localVersionFile_ = ReadDownloadedVersionFile().value_or(builtIn);
+    std::vector<std::string> wrong;
+    co_await FindWrongBundles(&localVersionFile_, InitialPacket(), &wrong);
+
+    const auto copy = CopyPackaged(wrong);
+    while (!copy->isDone) {
+        exportProgress_ = DownloadManager::Instance().CopyProgress();
+        co_await NextFrame();
+    }
+    DebugUtil::Log("Copy InitialPacket to download end");
+    Record(builtIn, copy->copied);
+    const bool isRecorded = copy->copied.empty() || SaveVersionFile();
+    if (!isRecorded || copy->copied.size() < wrong.size()) co_return;
+    Preferences::SetText(exportedKey, builtIn.UniqueID);
+    DebugUtil::Log("CheckInInitialPacketExport finish");
+}
+
+bool VersionManager::RestoreBundle(const std::string& bundleKey) {
+    if (!isLocalVersionFileLoaded_ || !restored_.insert(bundleKey).second) return false;
+    const std::string file = FilePathTools::GetBundleLoadPath(bundleKey);
+    if (file.empty()) return false;
+    std::ifstream packaged(FilePathTools::streamingAssetsPath_Platform() + "/" + bundleKey, std::ios::binary);
+    if (!packaged) {
+        Delete(bundleKey);
+        return false;
+    }
+    DebugUtil::LogWarning("bundle {0} is missing or damaged and is installed again", bundleKey);
+    // The record first: if the game ends in between, it must not claim the newer bundle that is lost.
+    Record(ReadBuiltInVersionFile(), {bundleKey});
+    if (!SaveVersionFile()) return false;
+    try {
+        FileWriter::Replace(file, std::string(std::istreambuf_iterator(packaged), {}));
+        return true;
+    } catch (const std::filesystem::filesystem_error& error) {
+        DebugUtil::LogError("{0}", error.what());
+        return false;
+    }
+}

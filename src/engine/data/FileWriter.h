@@ -1,0 +1,28 @@
+#pragma once
+
+#include <filesystem>
+#include <string_view>
+
+// Replaces a file as a whole: until Finish, what is written lies beside it with the ending ".new". Whenever the
+// program dies or the disk is full, the old file is still there, complete; a half-written one never takes its
+// place. Every operation throws a std::filesystem::filesystem_error when it can't be done.
+class FileWriter {
+public:
+    // Makes the folder if needed.
+    explicit FileWriter(std::filesystem::path file);
+    ~FileWriter();  // Without Finish nothing has changed.
+    FileWriter(const FileWriter&) = delete;
+
+    void Write(std::string_view bytes);
+    // Puts the new file into place, once it has reached the disk.
+    void Finish();
+
+    // The whole of it in one call.
+    static void Replace(const std::filesystem::path& file, std::string_view bytes);
+
+private:
+    void Check(bool isDone) const;
+
+    const std::filesystem::path file_, beside_;
+    int handle_ = -1;
+};

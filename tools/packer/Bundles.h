@@ -1,0 +1,71 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Record.h"
+#include "assets/formats/VersionInfo.h"
+#include "engine/data/Fields.h"
+
+namespace packer {
+
+// The table content/bundles.json: which folders of assets are plain files in the pack, and how the bundles of
+// all others are updated. Folders are named by patterns: "Room*" is any name that begins so, and "**" at the
+// end means everything below as well.
+struct BundleTable {
+    struct Group {
+        bool updateWholeGroup = false;  // All its bundles together, or each when it is wanted.
+        std::vector<std::string> folders;
+        FIELDS(Group, updateWholeGroup, folders)
+    };
+    std::string version, versionCode, engineVersion, secret;
+    std::vector<std::string> builtIn;
+    NamedList<Group> groups;
+    FIELDS(BundleTable, version, versionCode, engineVersion, secret, builtIn, groups)
+
+    static bool Matches(std::string_view folder, std::string_view pattern);
+};
+
+// Sorts the finished assets into the two halves of what the game is given: plain files, which it can read at
+// once, and a bundle for each other folder, with the version file that lists them.
+class Bundles {
+public:
+    // `assets` is the folder of the finished files, `sources` tells where each came from. Refused when the
+    // game could not find, update or load one of the bundles.
+    Bundles(const std::filesystem::path& table, std::filesystem::path assets,
+            const std::multimap<std::string, std::string>& sources);
+
+    // Writes the bundles whose assets have changed, into the folder "android" of the pack or of a resource
+    // server.
+    void WriteBundles(const std::filesystem::path& target, Record& record);
+    // Writes everything else that the game is given. The version file comes last, so that it never promises a
+    // bundle that isn't there.
+    void WriteBuiltIn(const std::filesystem::path& pack, Record& record) const;
+
+private:
+    struct Folder {
+        std::string path;
+        std::string group;  // None for plain files.
+        std::vector<std::string> files;
+        std::map<std::string, std::string> needs;  // Bundles, each with a template that uses one of its own.
+        AssetBundleInfo info;
+    };
+
+    std::string FindGroup(const std::string& folder) const;
+    void FindNeeds();
+    std::size_t CheckDepth(const std::string& key, std::vector<std::string> way,
+                           std::map<std::string, std::size_t>& depths) const;
+    std::string Fingerprint(const Folder& folder) const;
+    std::string MakeVersionFile() const;
+    std::string MakeAssetConfig() const;
+    std::string MakeAtlasConfig() const;
+
+    const std::filesystem::path tableFile_, assets_;
+    BundleTable table_;
+    std::map<std::string, Folder> folders_;  // By the keys that their bundles have, or would have.
+};
+
+}  // namespace packer
