@@ -23,6 +23,9 @@
 // in every player's save, so they stay as they are for ever. Each field stands at the place that its table
 // gives it: the file has the same order.
 //
+// Times are milliseconds of the device's own date and time, counted as if it were UTC, unless a record says
+// otherwise. 0 is never. What is marked as unused stays all the same: older versions and the server know it.
+//
 // The game uses the fields like plain members: room.Level = 3; room.Level += 1; if (room.Level > 2). A price
 // and what it buys change within one call, so that no save can hold one without the other.
 
