@@ -1,13 +1,15 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
 #include <memory>
 #include <string>
 
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
 #include "support/World.h"
+
+// Settings with a key for what is stored.
+void ProvideKey();
 
 // A player's progress, in memory until a test opens a folder for it.
 class SaveTest : public WorldTest {
@@ -26,6 +28,4 @@ protected:
     static std::unique_ptr<StorageTree> Stored();
 
     const std::filesystem::path folder;
-    // Tables and settings, by path.
-    std::map<std::string, std::string> files;
 };
