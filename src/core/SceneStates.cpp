@@ -76,14 +76,14 @@ Routine SceneFsmLoading::HandOver(Args objs) {
 
 void SceneFsmLogin::Enter(const Args&) {
     auto& windows = UIManager::Instance();
-    windows.CloseAllWindows(true);
+    windows.CloseAllWindows();
     windows.HideLoading();
     windows.OpenHomeWindow("Home/Login");
 }
 
 void SceneFsmLogin::Exit() {
     UIManager::Instance().ShowLoading();
-    UIManager::Instance().ClearAllWindows();
+    UIManager::Instance().CloseAllWindows();
 }
 
 // ---- Home ----
