@@ -1,7 +1,6 @@
 #include "config/tables/MainDataConfigManager.h"
 
 #include <stdexcept>
-#include <vector>
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
@@ -10,14 +9,16 @@
 // What is read of the table so far.
 struct GlobalTable {
     std::vector<GlobalDataJson> global;
-    FIELDS(GlobalTable, global)
+    std::vector<BoostDataJson> boosts;
+    FIELDS(GlobalTable, global, boosts)
 };
 
 void MainDataConfigManager::InitConfigs() {
     const auto text = Resources::Read("Configs/Home/globaldata", ResourceKind::Table);
     if (!text || text->empty()) return DebugUtil::LogError("Load globaldata error!");
-    const auto table = Json::Read<GlobalTable>(*text, {.textIsNumber = true});
+    auto table = Json::Read<GlobalTable>(*text, {.textIsNumber = true});
     if (table.global.empty()) throw std::runtime_error("globaldata has no global row");
     global_ = table.global.front();
-    Pending("MainDataConfigManager: resources, props, daily bonus, notifications");
+    boosts_ = std::move(table.boosts);
+    Pending("MainDataConfigManager: resources, daily bonus, notifications");
 }

@@ -6,6 +6,7 @@
 #include "core/GameMain.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Canvas.h"
+#include "storage/resources/EnergyModel.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -43,12 +44,23 @@ void M3GameManager::CreateLevel(bool retry) {
     InitModel(layout);
     FitScene();
     InitView();
-    Pending("M3GameManager: seat objects, energy, level chest");
+    TakeEnergy();
+    Pending("M3GameManager: seat objects, level chest");
     EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_LEVEL_ENTER);
     InGameLevelSubSystem::Instance().BeginPlayLevel(level.CurrLevelID());
     FirstLevelsFunnel::Entered(InGameLevelSubSystem::Instance().GetCurLevelCount());
     isCreated_ = true;
     if (retry || isStartAsked_) StartLevel(retry);
+}
+
+// Levels of events and trains cost none. Whoever has none left may play all the same: asking first is the
+// task of the buttons that lead here.
+void M3GameManager::TakeEnergy() {
+    const auto& level = LevelDataModel::Instance();
+    if (level.LevelActivityType != ActivityType::ActivityNone) return;
+    if (level.LevelChallengeType == ChallengeType::TrainChallenge) return;
+    EnergyModel::Instance().CostEnergy(1, BiEventRovanti::ITEM_CHANGE_REASON_PLAY_LEVEL_START,
+                                       std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()));
 }
 
 // A level that can't be played is no reason to leave the player in front of an empty board.

@@ -82,6 +82,7 @@ private:
     RandomSource ReadRandomState();
     void InitView();
     Routine PlayIntro(bool retry);
+    void TakeEnergy();
     void GoHome();
 
     // ---- The scene around the board ----

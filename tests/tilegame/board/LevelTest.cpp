@@ -9,6 +9,7 @@
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
+#include "storage/resources/EnergyModel.h"
 #include "support/Game.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
@@ -192,6 +193,23 @@ TEST_F(LevelTest, ALossLeadsToTheSameBoardWithOneTap) {
     Tap(Vec2{20, 20});
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_EQ(faces(), before);
+}
+
+TEST_F(LevelTest, EachPlayCostsEnergyAsLongAsThereIsSome) {
+    EnergyModel& energy = EnergyModel::Instance();
+    energy.SetEnergy(2);
+    Enter(10001);
+    for (const int left : {1, 0, 0}) {
+        ASSERT_TRUE(Comes(IsPlaying));
+        EXPECT_EQ(energy.EnergyNumber(), left);
+        Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+        Play(0.05f);
+    }
+    energy.SetEnergy(2);
+    LevelDataModel::Instance().LevelChallengeType = ChallengeType::TrainChallenge;
+    Board().PlayLevel();
+    EXPECT_EQ(energy.EnergyNumber(), 2);
+    LevelDataModel::Instance().LevelChallengeType = ChallengeType::Normal;
 }
 
 TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
