@@ -63,12 +63,13 @@ void UIRoot::Destroyed() { EnableTouch(true); }
 UIWindow* UIRoot::CreateWindow(const std::string& path, const std::string& folder) {
     SceneObject* object = CreateTemplate(path, folder);
     if (!object) return nullptr;
+    object->name = path.substr(path.rfind('/') + 1);
     // Below whatever lies over all windows.
     if (const SceneObject* effects = mRoot->Find("UIEffect"))
         object->SetSiblingIndex(effects->SiblingIndex());
 
     auto& window = static_cast<UIWindow&>(object->Add(*WindowRegistration::ClassOf(path)));
-    PushNewWindow(path.substr(path.rfind('/') + 1));
+    PushNewWindow(object->name);
     return window.IsGone() ? nullptr : &window;
 }
 
