@@ -55,7 +55,6 @@ private:
     void LoadOnce();
     void CheckRoomResources();
 
-    static void ShowProgress(float percent);
     static void ShowTip();
 
     double tipSince_ = 0;  // In real time.
