@@ -32,7 +32,6 @@
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "engine/ui/Slider.h"
 #include "home/HomeDataConfigManager.h"
 #include "home/RoomManager.h"
 #include "network/AccountManager.h"
@@ -46,6 +45,7 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/ConflictDialogManager.h"
 #include "ui/RedPointCenter.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIChooseProgressController.h"
@@ -105,15 +105,15 @@ void LoadingController::Started() {
     tipSince_ = Clock::RealTime();
     Device::Instance().AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
 
+    // A question that can't be asked keeps nobody from playing. The next start asks it.
     auto& privacy = PrivacyModel::Instance();
-    if (privacy.ShouldShowPrivacy())
-        privacy.TryToShowPrivacy();
-    else
-        Start(FirstRun());
+    if (!privacy.ShouldShowPrivacy() || !privacy.TryToShowPrivacy()) Start(FirstRun());
 }
 
 void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
-    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    auto& privacy = PrivacyModel::Instance();
+    if (!privacy.ShouldShowPrivacy()) return;
+    privacy.SetPrivacyAgreed(true);
     Start(FirstRun());
 }
 
@@ -291,21 +291,14 @@ void LoadingController::Frame() {
     const float missing = toProgress_ - displayProgress_;
     const float smallest = toProgress_ > resDownloadOver ? 1.0f : missing >= 0.5f ? 0.1f : 0.02f;
     displayProgress_ = std::min(100.0f, displayProgress_ + std::max(smallest, 0.1f * missing));
-    ShowProgress(displayProgress_);
+    UIManager::Instance().SetLoadingPercent(displayProgress_);
     if (displayProgress_ >= 100) EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(400));
 }
 
 void LoadingController::ClearScreen() {
     if (SceneObject* black = UIRoot::Instance().mUILoading->Find("BlackForCG")) black->SetActive(false);
-    ShowProgress(0);
+    UIManager::Instance().SetLoadingPercent(0);
     ShowTip(RandomTip());
-}
-
-void LoadingController::ShowProgress(float percent) {
-    const SceneObject& screen = *UIRoot::Instance().mUILoading;
-    if (Slider* bar = screen.GetAt<Slider>("Slider")) bar->Set(percent * 0.01f);
-    if (auto* text = screen.GetAt<LocalizeRichText>("Slider/progressinfo"))
-        text->SetText(fmt::format("{:.1f}%", percent), true);
 }
 
 std::string LoadingController::RandomTip() {

@@ -56,7 +56,6 @@ private:
     void LoadOnce();
     void CheckRoomResources();
 
-    static void ShowProgress(float percent);
     static std::string RandomTip();
     static void ShowTip(const std::string& tip);
 

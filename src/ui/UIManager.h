@@ -14,9 +14,6 @@
 // Whoever opens a window asks whether it came: a missing or damaged template is an error line and no window.
 class UIManager : public Manager<UIManager> {
 public:
-    // Notes the type and layer of the home's windows, for OpenHomeWindow.
-    void Init();
-
     // ---- Opening ----
 
     // Whether a window of this path has been built. What leads to one that hasn't stays hidden.
@@ -58,7 +55,7 @@ public:
     template <class T>
     T* GetOpenedWindow() const {
         for (const auto& window : mMemoryWindows_)
-            if (T* found = dynamic_cast<T*>(window.Get()); found && !window->isLeaving_) return found;
+            if (T* found = dynamic_cast<T*>(window.Get()); found && !window->leaving_) return found;
         return nullptr;
     }
     // The topmost window, hidden ones included, without those on the layers of the mask.
@@ -79,5 +76,26 @@ public:
     void SetLoadingPercent(float percent);  // From 0 to 100.
 
 private:
-    std::vector<Ref<UIWindow>> mMemoryWindows_;  // All there are, in the order in which they were made.
+    friend class UIWindow;
+    using Windows = std::vector<Ref<UIWindow>>;
+    using Leaving = std::shared_ptr<UIWindow::Leaving>;
+
+    UIWindow* Open(const std::string& path, const std::string& folder, UIWindowLayer layer, UIWindowType type,
+                   const Args& objs);
+    Ref<UIWindow> FindOrCreate(const std::string& path, const std::string& folder, UIWindowLayer layer,
+                               UIWindowType type);
+    static UIWindow* Show(const Ref<UIWindow>& window, const Args& objs);
+    void PutOnStack(const Ref<UIWindow>& window, UIWindowType type);
+    void Uncover();
+
+    UIWindow* Find(const std::string& path) const;
+    bool EndLeaving(const std::string& path);
+    void EndClose(const Ref<UIWindow>& window, Leaving leaving);
+    void Forget(const UIWindow& window);
+    std::vector<Callback<>> CloseAtOnce(const Windows& windows);
+
+    Windows mMemoryWindows_;  // All there are, in the order in which they were made.
+    Windows mStackWindows_;   // Those that cover each other; some may have gone since.
+    std::array<Windows, int(UIWindowLayer::Max) + 1> _layerList_;  // The last one lies on top.
+    Windows m_SavedWindows_;
 };

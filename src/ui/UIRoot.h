@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -24,11 +25,13 @@ public:
     FIELDS(UIRoot, mRootCanvas, mRoot, mUICamera, worldRoot, guideRoot, TouchBlock, mUILoading)
 
     void Created() override;
+    void Destroyed() override;
 
-    // Makes the window of a path; none, with an error line, when its template or its class is missing.
-    UIWindow* CreateWindow(const std::string& path);
-    // Where the next windows come from, for the events' own; empty: the usual folder.
-    std::string CustomeUIPathPrefix;
+    // Makes the window of a path, from the template in this folder or from the one that comes with the
+    // program; none, with an error line, when there is no such template.
+    UIWindow* CreateWindow(const std::string& path, const std::string& folder);
+    // The place of the lowest window among the children of mRoot.
+    std::size_t FirstWindow() const { return firstWindow_; }
 
     // ---- Touches ----
 
@@ -60,6 +63,20 @@ public:
 
     // ---- The loading screen ----
 
-    // Lets it look as it does once the player is known.
+    // Shows who lives in the game, once the player is known.
     void LoginClosed();
+
+private:
+    struct WindowEvent {
+        std::string name, data3, data4;
+    };
+
+    SceneObject* CreateTemplate(const std::string& path, const std::string& folder);
+    void PushNewWindow(const std::string& name);
+    void OnEmailBtnClicked();
+
+    std::size_t firstWindow_ = 0;
+    std::vector<std::string> m_UsedWindow_;      // The last windows, oldest first.
+    std::vector<WindowEvent> m_TriggeredEvent_;  // They wait for the next window.
+    std::map<std::string, double> m_EventTime_;
 };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -40,7 +42,7 @@ public:
     UIWindowType WindowType() const { return m_WindowType_; }
     UIWindowLayer WindowLayer() const { return uiWindowLayer_; }
     // Whether the player can use it: shown, and not on its way out.
-    bool IsWindowOpened() const { return mIsOpen_ && !isLeaving_; }
+    bool IsWindowOpened() const { return mIsOpen_ && !leaving_; }
 
     // Lets the window leave; without `destroy` it is only hidden, and the next open shows it again. The
     // callback runs once, when it has gone: it copies what it needs. `fast` leaves out "UIDisappear"; then
@@ -52,7 +54,6 @@ public:
     METHODS(UIWindow, SimulateButtonClick)
 
     void Created() override;
-    void Destroyed() override;
 
 protected:
     // ---- What each window does in its own way ----
@@ -82,11 +83,34 @@ protected:
 private:
     friend class UIManager;
 
+    // A close from its start to its end.
+    struct Leaving {
+        bool destroys = false;
+        Callback<> callback;
+        TouchMaskHold quiet;  // While "UIDisappear" plays.
+        bool isOver = false;
+    };
+
+    void OpenWindow(const Args& objs);
+    void ReloadWindow();
+    void TellClosed(bool destroy);
+    void CloseWindowAudio();
+    void ShowUI();
+    void HideUI();
+
+    bool PlayDisappear();
+    static Routine EndLater(Ref<UIWindow> window, std::shared_ptr<Leaving> leaving);
+    Routine TellAppeared(float seconds);
+    // One window that fails must not hold up the others, nor the taps.
+    static void Guarded(const std::function<void()>& step);
+
     std::string mWindowName_;
     UIWindowType m_WindowType_ = UIWindowType::PopupTip;
     UIWindowLayer uiWindowLayer_ = UIWindowLayer::None;
     bool mIsOpen_ = false;
-    bool isLeaving_ = false;
+    std::shared_ptr<Leaving> leaving_;
+    RoutineHandle appearing_;
+    Ref<Animator> m_Animator_, m_DiamondAni_;
 };
 
 // A window that misses nothing in silence: the children that it can't do without are named in the log.
@@ -124,7 +148,8 @@ class WindowRegistration : public ComponentRegistration {
 public:
     WindowRegistration(ComponentType& type, std::string_view name);
 
-    // The class that serves this path, or none.
+    // The name of the class that serves a path, and the class itself, or none.
+    static std::string ClassName(std::string_view path);
     static const ComponentType* ClassOf(std::string_view path);
 };
 
