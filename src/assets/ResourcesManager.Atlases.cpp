@@ -2,14 +2,16 @@
 #include "assets/FilePathTools.h"
 #include "assets/formats/AtlasConfigController.h"
 #include "assets/formats/BundleKey.h"
+#include "engine/data/Resources.h"
 
 // Where the form of an atlas lies that is to be shown now.
 std::string ResourcesManager::GetExistingSpriteAtlasPath(const std::string& atlasName) {
     const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlasName);
     if (!node) return "Atlases/" + atlasName;  // Built in, in one form.
     if (useSdAtlas_) return node->SdPath;
-    const bool isFullHere =
-        loadedAtlasDict_[atlasName].contains(node->HdPath) || FindBundle(BundleKey::OfAsset(node->HdPath));
+    const auto loaded = loadedAtlasDict_.find(atlasName);
+    const bool isFullHere = (loaded != loadedAtlasDict_.end() && loaded->second.contains(node->HdPath)) ||
+                            Resources::Exists(node->HdPath, ResourceKind::Atlas);
     return isFullHere ? node->HdPath : node->SdPath;
 }
 

@@ -16,8 +16,10 @@
 #include "plugins/iOSATTManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
 #include "ui/settings/SetModel.h"
+#include "util/CommonUtils.h"
 #include "util/DateTime.h"
 #include "util/DebugUtil.h"
 #include "util/SceneObjectFactory.h"
@@ -60,7 +62,7 @@ void GameSettingSubSystem::Start() {
     Touch::SetManyFingers(false);
 }
 
-void UISubSystem::Init() { UIManager::Instance().Init(); }
+void UISubSystem::Init() { UIManager::Instance(); }
 
 void GameStartWarmer::Start() {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();

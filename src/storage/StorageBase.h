@@ -23,6 +23,9 @@
 // in every player's save, so they stay as they are for ever. Each field stands at the place that its table
 // gives it: the file has the same order.
 //
+// Times are milliseconds of the device's own date and time, counted as if it were UTC, unless a record says
+// otherwise. 0 is never. What is marked as unused stays all the same: older versions and the server know it.
+//
 // The game uses the fields like plain members: room.Level = 3; room.Level += 1; if (room.Level > 2). A price
 // and what it buys change within one call, so that no save can hold one without the other.
 
@@ -42,6 +45,8 @@ public:
 
     // What follows is for those who walk the whole tree, and never counts as a change.
 
+    // The next piece of the same record; none after the last.
+    SavedPart* Next() const { return next_; }
     virtual Shape InText() const { return Shape::Value; }
     virtual bool IsNull() const { return false; }
     virtual void Write(StorageWriter& writer) const = 0;
@@ -68,7 +73,8 @@ public:
     // All fields back to their first values, and all lists and maps empty.
     void Clear() override;
 
-    // The field of this name in the save, or none.
+    // The fields, in the order of the save, and the one of this name; or none.
+    SavedPart* First() const { return first_; }
     SavedPart* Find(std::string_view name) const;
 
     Shape InText() const override { return Shape::Object; }

@@ -57,9 +57,9 @@ void StorageManager::Init() {
     tree_ = std::make_unique<StorageTree>();
     // What can't be read makes room for its copy, until a tree is read or there is none.
     while (Preferences::Has(treeKey) && !ReadTree()) continue;
-    const bool hasVersions = ReadVersions();
+    isUnsaved_ = !ReadVersions();
     savedVersion_ = LocalVersion;
-    if (hasVersions && Preferences::Has(treeKey)) Preferences::KeepCopy();
+    if (!isUnsaved_ && Preferences::Has(treeKey)) Preferences::KeepCopy();
 }
 
 bool StorageManager::ReadTree() {
@@ -177,6 +177,7 @@ void StorageManager::ClearAll() {
     Preferences::DeleteAll();
     StorageTree fresh;
     Replace(fresh, 0, {});
+    InConflict = false;
     EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(true).Trigger();
 }
 

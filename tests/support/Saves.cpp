@@ -7,15 +7,19 @@
 #include "engine/objects/ObjectWorld.h"
 #include "util/Utils.h"
 
-SaveTest::SaveTest()
-    : folder(std::filesystem::path(testing::TempDir()) / ("saves-" + std::to_string(getpid()))) {
-    Preferences::Close();
-    std::filesystem::remove_all(folder);
+void ProvideKey() {
     Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
         if (path != "Settings/ConfigurationController") return {};
         return R"({"local_data_key": "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
                    "local_data_iv": "000102030405060708090a0b0c0d0e0f"})";
     });
+}
+
+SaveTest::SaveTest()
+    : folder(std::filesystem::path(testing::TempDir()) / ("saves-" + std::to_string(getpid()))) {
+    Preferences::Close();
+    std::filesystem::remove_all(folder);
+    ProvideKey();
 }
 
 SaveTest::~SaveTest() {

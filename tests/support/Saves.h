@@ -8,6 +8,9 @@
 #include "storage/StorageTree.h"
 #include "support/World.h"
 
+// Settings with a key for what is stored.
+void ProvideKey();
+
 // A player's progress, in memory until a test opens a folder for it.
 class SaveTest : public WorldTest {
 protected:

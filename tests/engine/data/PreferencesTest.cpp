@@ -119,7 +119,9 @@ TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
     const auto cut = [](const std::filesystem::path& file) {
         std::filesystem::resize_file(file, std::filesystem::file_size(file) / 2);
     };
-    const auto scrawl = [](const std::filesystem::path& file) { std::ofstream(file) << std::string(9000, 'x'); };
+    const auto scrawl = [](const std::filesystem::path& file) {
+        std::ofstream(file) << std::string(9000, 'x');
+    };
     const auto empty = [](const std::filesystem::path& file) { std::filesystem::resize_file(file, 0); };
     const auto remove = [](const std::filesystem::path& file) { std::filesystem::remove(file); };
     using Damage = std::function<void(const std::filesystem::path&)>;
@@ -129,9 +131,8 @@ TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
         int coins;
         int lines, kept;  // Errors told, and files put aside.
     } cases[] = {
-        {"cut", cut, {}, 5, 1, 1},       {"no database", scrawl, {}, 5, 1, 1},
-        {"empty", empty, {}, 5, 1, 1},   {"missing", remove, {}, 5, 1, 0},
-        {"both cut", cut, cut, 0, 2, 2}, {"none", {}, scrawl, 7, 0, 0},
+        {"cut", cut, {}, 5, 1, 1},        {"no database", scrawl, {}, 5, 1, 1}, {"empty", empty, {}, 5, 1, 1},
+        {"missing", remove, {}, 5, 1, 0}, {"both cut", cut, cut, 0, 2, 2},      {"none", {}, scrawl, 7, 0, 0},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.name);

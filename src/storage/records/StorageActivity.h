@@ -1,0 +1,111 @@
+#pragma once
+
+#include "storage/Saved.h"
+#include "storage/StorageDictionary.h"
+#include "storage/StorageList.h"
+
+// The time of an event that the player took part in last.
+class StorageActivityOpenData : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    // As the schedule writes it; another date is another event.
+    Saved<std::string, Plain> OpenDate{this, "open_date", ""};
+    Saved<bool, Plain> IsFinished{this, "is_finished"};
+    Saved<std::string, Plain> EndDate{this, "end_date", ""};
+};
+
+// Thanksgiving: a slot machine with furniture.
+class StorageActivityThanksGiving : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    // 1: won, 2: won again.
+    StorageDictionary<int, int> RoomNodesHitCounts{this, "room_nodes_hit_counts", Sync::Save};
+    Saved<std::int64_t, Plain> LastSlotTime{this, "last_slot_time"};
+    Saved<int, Plain> CurDaySlotCount{this, "cur_day_slot_count"};
+    Saved<int, Plain> SlotAccCount{this, "slot_acc_count"};  // Turns since the last win.
+    Saved<std::int64_t, Plain> LastBuyCenterGift{this, "last_buy_center_gift"};
+    Saved<int, Plain> CurDayBuyCenterGiftCount{this, "cur_day_buy_center_gift_count"};
+    Saved<std::int64_t, Plain> LastWatchRightGift{this, "last_watch_right_gift"};
+    Saved<int, Plain> CurDayWatchCount{this, "cur_day_watch_count"};
+    Saved<int, Plain> PassThroughCount{this, "pass_through_count"};  // Wins towards the next coin.
+    Saved<std::int64_t, Plain> LastBeginLevelCoinTime{this, "last_begin_level_coin_time"};
+    Saved<bool, Plain> HasEnteredRoom{this, "has_entered_room"};
+};
+
+// The levels of one stop on the Christmas way.
+class StorageChristmasNodeProgress : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<int, Plain> UsingSimpleGroup{this, "using_simple_group"};
+    Saved<int, Plain> PassedLevelNum{this, "passed_level_num"};
+};
+
+// Christmas: a way with levels at every stop.
+class StorageActivityChristmas2021 : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<bool, Plain> HasEnteredRoom{this, "has_entered_room"};
+    // By stop.
+    StorageDictionary<int, StorageChristmasNodeProgress> NodeProgress{this, "node_progress", Sync::Save};
+    Saved<std::int64_t, Plain> LastBuyCenterGift{this, "last_buy_center_gift"};
+    Saved<int, Plain> CurDayBuyCenterGiftCount{this, "cur_day_buy_center_gift_count"};
+    Saved<std::int64_t, Plain> LastWatchRightGift{this, "last_watch_right_gift"};
+    Saved<int, Plain> CurDayWatchCount{this, "cur_day_watch_count"};
+    Saved<std::int64_t, Plain> LastPopupEnterTime{this, "last_popup_enter_time"};  // Unused.
+    Saved<bool, CountedSave> HasFixedBI{this, "has_fixed_bi"};  // His places were counted once more.
+    Saved<bool, Plain> HasShowedHelp{this, "has_showed_help"};
+};
+
+// Valentine's Day: a room of its own.
+class StorageActivityValentine2022 : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<bool, Plain> HasEnteredRoom{this, "has_entered_room"};
+    Saved<std::int64_t, Plain> LastBuyCenterGift{this, "last_buy_center_gift"};
+    Saved<int, Plain> CurDayBuyCenterGiftCount{this, "cur_day_buy_center_gift_count"};
+    Saved<std::int64_t, Plain> LastWatchRightGift{this, "last_watch_right_gift"};
+    Saved<int, Plain> CurDayWatchCount{this, "cur_day_watch_count"};
+    Saved<std::int64_t, Plain> DoubleRewardAdBeginTime{this, "double_reward_ad_begin_time"};
+    Saved<int, Plain> DoubleRewardADCount{this, "double_reward_ad_count"};
+    Saved<std::int64_t, Plain> LastPopupEnterTime{this, "last_popup_enter_time"};
+};
+
+// Easter: eggs for won levels.
+class StorageActivityEaster2022 : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<bool, Plain> FirstEggSent{this, "first_egg_sent"};
+    Saved<int, Plain> CurDayEggCount{this, "cur_day_egg_count"};
+    Saved<std::int64_t, Plain> DailyEggResetTime{this, "daily_egg_reset_time"};
+    // By bonus.
+    StorageDictionary<int, int> GainedBonusFromEgg{this, "gained_bonus_from_egg", Sync::Save};
+    Saved<std::int64_t, Plain> LastBuyCenterGift{this, "last_buy_center_gift"};
+    Saved<int, Plain> CurDayBuyCenterGiftCount{this, "cur_day_buy_center_gift_count"};
+    Saved<std::int64_t, Plain> LastWatchRightGift{this, "last_watch_right_gift"};
+    Saved<int, Plain> CurDayWatchCount{this, "cur_day_watch_count"};
+};
+
+// Summer on the beach: three levels in a row for a reward.
+class StorageActivitySummerBeach : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    // -1: no group runs.
+    Saved<int, Plain> SummerBeachCurGroupIndex{this, "summerbeach_cur_group_index", -1};
+    Saved<int, Plain> SummerBeachPassedGroupCount{this, "summerbeach_passed_group_count"};
+    Saved<int, Plain> SummerBeachNormalLevelPassCount{this, "summerbeach_normal_level_pass_count"};
+    StorageList<bool> GroupRetRecord{this, "group_ret_record", Sync::Save};  // Claimed or lost.
+};
+
+// The events, by their type.
+class StorageActivity : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    StorageDictionary<int, StorageActivityOpenData> ActivityOpenStates{this, "activity_open_states",
+                                                                       Sync::Save};
+    StorageDictionary<int, std::int64_t> ActivityLastShowTime{this, "activity_last_show_time", Sync::Save};
+    StorageActivityThanksGiving ThanksGiving2021{this, "thanks_giving2021"};
+    StorageActivityChristmas2021 Christmas2021{this, "christmas_2021"};
+    StorageActivityValentine2022 Valentine2022{this, "valentine_2022"};
+    StorageActivityEaster2022 Easter2022{this, "easter_2022"};
+    StorageActivitySummerBeach SummerBeach{this, "summer_beach"};
+};

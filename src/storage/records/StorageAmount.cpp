@@ -1,0 +1,32 @@
+#include "storage/records/StorageAmount.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "storage/StorageManager.h"
+#include "tilegame/progression/formats/RandomSource.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// Up to here a float knows every whole number.
+constexpr int largestPart = 1 << 24;
+
+}  // namespace
+
+int StorageAmount::GetValue() const {
+    const double sum = std::nearbyint(double(eighth_) * 8) + rest_;
+    return int(std::clamp<double>(sum, 0, std::numeric_limits<int>::max()));
+}
+
+void StorageAmount::SetValue(int value) { SetValue(value, CommonUtils::GetRandomer()); }
+
+void StorageAmount::SetValue(int value, RandomSource& chance) {
+    value = std::max(value, 0);
+    if (value == GetValue()) return;
+    const int part = chance.Draw(std::min(value, largestPart) + 1);
+    eighth_ = float(part) / 8;
+    rest_ = value - part;
+    StorageManager::CountChange(true);
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "storage/Saved.h"
+#include "storage/StorageDictionary.h"
+
+// An offer that is open now.
+class StorageOpeningPackGroup : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<std::int64_t, Plain> OpenTime{this, "open_time"};
+    Saved<int, CountedSave> CurPackIndex{this, "cur_pack_index"};  // Which pack of the group.
+    Saved<std::int64_t, Plain> ShowedTime{this, "show_time"};
+    Saved<std::int64_t, Plain> PopupTime{this, "popup_time"};
+    Saved<int, Plain> RVCount{this, "rv_count"};  // Videos watched towards the free pack.
+};
+
+// What became of an offer that was open before.
+class StorageOpenedPackGroup : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<int, Plain> BoughtCount{this, "bought_count"};
+    Saved<std::int64_t, Plain> EndTime{this, "end_time"};
+    Saved<std::int64_t, Plain> LastOpenTime{this, "last_open_time"};
+};
+
+// Offers for a limited time.
+class StorageShopPack : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    // By group.
+    StorageDictionary<int, StorageOpeningPackGroup> OpeningPackGroup{this, "opening_packgroup", Sync::Save};
+    StorageDictionary<int, StorageOpenedPackGroup> OpenedPackgroup{this, "opened_packgroup", Sync::Save};
+};
