@@ -3,6 +3,7 @@
 #include "assets/FilePathTools.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
+#include "assets/formats/AssetConfigController.h"
 #include "assets/formats/BundleKey.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Bundle.h"
@@ -16,11 +17,6 @@ namespace {
 // So many levels of needs are followed.
 constexpr int MAX_DEPENDENCY_DEEP = 6;
 
-// Before the player's version file has been read, the bundles on the device may be those of an older game.
-bool AreBundlesKnown() {
-    return VersionManager::HasInstance() && VersionManager::Instance().IsLocalVersionFileLoaded();
-}
-
 // A bundle that could not be opened is installed anew if the game came with it, and tried once more.
 std::shared_ptr<const Bundle> OrRestored(std::shared_ptr<const Bundle> bundle, const std::string& key) {
     if (bundle || !VersionManager::Instance().RestoreBundle(key)) return bundle;
@@ -29,8 +25,16 @@ std::shared_ptr<const Bundle> OrRestored(std::shared_ptr<const Bundle> bundle, c
 
 }  // namespace
 
+// Before the player's version file has been read, the bundles on the device may be those of an older game.
+bool ResourcesManager::AreBundlesReady() {
+    if (!VersionManager::HasInstance() || !VersionManager::Instance().IsLocalVersionFileLoaded()) return false;
+    if (!std::exchange(hasSecret_, true))
+        Bundle::SetSecret(AssetConfigController::Instance().EnhancedEncryptionSecret);
+    return true;
+}
+
 bool ResourcesManager::IsRecorded(const std::string& bundleKey) {
-    return AreBundlesKnown() &&
+    return AreBundlesReady() &&
            !VersionManager::Instance().GetAssetBundleInfo(bundleKey).AssetBundleName.empty();
 }
 
@@ -49,7 +53,7 @@ ResourcesManager::Load::~Load() {
 
 // The bundle with this key, or none: most folders of built-in files have none.
 std::shared_ptr<const Bundle> ResourcesManager::FindBundle(const std::string& bundleKey) {
-    if (!AreBundlesKnown()) return nullptr;
+    if (!AreBundlesReady()) return nullptr;
     Load load(*this);
     const auto known = load_->found.find(bundleKey);
     return known == load_->found.end() ? LoadBundle(bundleKey, 0) : known->second;

@@ -108,7 +108,8 @@ private:
 
     std::string GetExistingSpriteAtlasPath(const std::string& atlasName);
 
-    static bool IsRecorded(const std::string& bundleKey);
+    bool AreBundlesReady();
+    bool IsRecorded(const std::string& bundleKey);
     std::shared_ptr<const Bundle> FindBundle(const std::string& bundleKey);
     std::shared_ptr<const Bundle> LoadBundle(const std::string& bundleKey, int stackSizeForCheck);
     Routine UnloadAssetbundle(std::vector<std::string> bundleKeys);
@@ -126,6 +127,7 @@ private:
     bool useSdAtlas_ = false;
     std::map<std::string, std::set<std::string>> loadedAtlasDict_;  // The paths of the loaded forms, by name.
 
+    bool hasSecret_ = false;
     Load* load_ = nullptr;  // The one under way.
     std::map<std::string, Opening> opening_;
     int requestRemain_ = 50;  // So many bundles more may be read at the same time.
