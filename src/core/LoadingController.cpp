@@ -24,6 +24,8 @@
 #include "core/TovelingDataUtils.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
 #include "deco/GuideDataConfigManager.h"
 #include "deco/InventorySubSystem.h"
 #include "deco/StoryDataConfigManager.h"
@@ -64,6 +66,7 @@ constexpr float nextSceneLoadOver = 90;
 constexpr float resPreloadOver = 100;
 
 constexpr double tipSeconds = 5;
+constexpr double noticeSeconds = 60;
 
 }  // namespace
 
@@ -90,6 +93,7 @@ void LoadingController::Created() {
     events.AddEvent("DOWNLOAD_ERROR", Bound(this, &LoadingController::OnDownloadError));
     events.AddEvent("PRIVACY_ACCEPTED", Bound(this, &LoadingController::OnPrivacyAccepted));
     events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
+    EventManager::Instance().Subscribe<ConfirmWindowEvent>(Bound(this, &LoadingController::OnConfirmWindow));
 }
 
 void LoadingController::Started() {
@@ -115,6 +119,12 @@ void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
 
 void LoadingController::OnPrivacyRefused(const BaseEvent&) { PrivacyModel::Instance().TryToShowPrivacy(); }
 
+// No window can open yet, but a full disk must not go unsaid.
+void LoadingController::OnConfirmWindow(const ConfirmWindowEvent& event) {
+    tipSince_ = Clock::RealTime() + noticeSeconds;
+    ShowTip(event.UiData.DescString);
+}
+
 void LoadingController::TipNetworkError() { Pending("LoadingController::TipNetworkError"); }
 
 void LoadingController::OnBackButton() {
@@ -128,12 +138,15 @@ void LoadingController::OnBackButton() {
 
 Routine LoadingController::FirstRun() {
     auto& version = VersionManager::Instance();
-    if (!SceneFsm::Instance().ClientInited && version.IsNeedPatchVersionAfterOverLayInstall()) {
-        co_await version.PatchVersionAfterOverLayInstall();
-        toProgress_ = patchVersionOver;
-    } else {
-        co_await version.CheckInInitialPacketExport(false);
+    const bool isOther = !SceneFsm::Instance().ClientInited && version.IsNeedPatchVersionAfterOverLayInstall();
+    const RoutineHandle installation = version.Start(isOther ? version.PatchVersionAfterOverLayInstall()
+                                                             : version.CheckInInitialPacketExport(false));
+    // The longest wait of all: the bar must not stand still in it.
+    while (installation.IsRunning()) {
+        toProgress_ = patchVersionOver * version.ExportProgress();
+        co_await EndOfFrame();
     }
+    if (isOther) toProgress_ = patchVersionOver;
     Start(CheckAppVersion());
 }
 
@@ -271,7 +284,7 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
 void LoadingController::Frame() {
     if (Clock::RealTime() - tipSince_ > tipSeconds) {
         tipSince_ = Clock::RealTime();
-        ShowTip();
+        ShowTip(RandomTip());
     }
     if (displayProgress_ >= toProgress_) return;
 
@@ -285,11 +298,15 @@ void LoadingController::Frame() {
 void LoadingController::ClearScreen() {
     if (SceneObject* black = UIRoot::Instance().mUILoading->Find("BlackForCG")) black->SetActive(false);
     UIManager::Instance().SetLoadingPercent(0);
-    ShowTip();
+    ShowTip(RandomTip());
 }
 
-void LoadingController::ShowTip() {
+std::string LoadingController::RandomTip() {
     LocaleConfigManager::Instance().LoadBakLocale();
+    return GameTextUtils::GetRandomTip();
+}
+
+void LoadingController::ShowTip(const std::string& tip) {
     if (auto* text = UIRoot::Instance().mUILoading->GetAt<LocalizeRichText>("Slider/loadingtips"))
-        text->SetText(GameTextUtils::GetRandomTip(), true);
+        text->SetText(tip, true);
 }
