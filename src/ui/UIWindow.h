@@ -80,6 +80,9 @@ protected:
     SceneObject* BindEvent(std::string_view target, Callback<> action = {}, const SceneObject* par = nullptr,
                            bool playAudio = true);
 
+    // Does something that must not hold up the others, nor the taps, when it fails.
+    static void Guarded(const std::function<void()>& step);
+
 private:
     friend class UIManager;
 
@@ -101,9 +104,6 @@ private:
     bool PlayDisappear();
     static Routine EndLater(Ref<UIWindow> window, std::shared_ptr<Leaving> leaving);
     Routine TellAppeared(float seconds);
-    // One window that fails must not hold up the others, nor the taps.
-    static void Guarded(const std::function<void()>& step);
-
     std::string mWindowName_;
     UIWindowType m_WindowType_ = UIWindowType::PopupTip;
     UIWindowLayer uiWindowLayer_ = UIWindowLayer::None;

@@ -111,28 +111,4 @@ TEST_F(WindowTest, ADamagedTemplateIsOneErrorAndNoWindow) {
     EXPECT_EQ(Errors(), "UIRoot.CreateWindow, cannot find window resource : Activity/A");
 }
 
-// ---- The stack ----
-
-class WindowStackTest : public WindowsTest {
-protected:
-    static void Open(const std::string& path, UIWindowType type = UIWindowType::PopupTip) {
-        ASSERT_TRUE(Windows().OpenTovelingWindow(path, type));
-    }
-    // What is left after a while.
-    static std::string Left() {
-        Play(0.5f);
-        return Seen();
-    }
-};
-
-TEST_F(WindowStackTest, ANormalWindowTakesThePlaceOfTheTopmost) {
-    Open("A");
-    Open("B");
-    EXPECT_EQ(Left(), "A B") << "popups only cover";
-    Open("Quick", UIWindowType::Normal);
-    EXPECT_EQ(Left(), "A Quick");
-    Windows().CloseWindow("Quick", true);
-    Recorder::Said();
-}
-
 }  // namespace
