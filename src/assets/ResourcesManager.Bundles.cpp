@@ -27,7 +27,8 @@ std::shared_ptr<const Bundle> OrRestored(std::shared_ptr<const Bundle> bundle, c
 
 // Before the player's version file has been read, the bundles on the device may be those of an older game.
 bool ResourcesManager::AreBundlesReady() {
-    if (!VersionManager::HasInstance() || !VersionManager::Instance().IsLocalVersionFileLoaded()) return false;
+    if (!VersionManager::HasInstance() || !VersionManager::Instance().IsLocalVersionFileLoaded())
+        return false;
     if (!std::exchange(hasSecret_, true))
         Bundle::SetSecret(AssetConfigController::Instance().EnhancedEncryptionSecret);
     return true;
@@ -116,7 +117,8 @@ Routine ResourcesManager::BringIn(std::string bundleKey) {
         co_await OpenSoon(bundleKey);
 }
 
-// All who want the same bundle wait for the same routine.
+// All who want the same bundle wait for the same routine. While that one starts there is none to wait for
+// yet: so bundles that need each other don't wait for each other for ever.
 RoutineHandle ResourcesManager::OpenSoon(const std::string& bundleKey) {
     const auto [opening, isNew] = opening_.try_emplace(bundleKey);
     if (isNew) opening->second.routine = Start(OpenWithNeeds(bundleKey));
@@ -125,21 +127,16 @@ RoutineHandle ResourcesManager::OpenSoon(const std::string& bundleKey) {
 
 Routine ResourcesManager::OpenWithNeeds(std::string bundleKey) {
     DebugUtil::Log("{0} is opened", bundleKey);
-    Opening& opening = opening_[bundleKey];
     std::vector<RoutineHandle> needs;
     const AssetBundleInfo info = VersionManager::Instance().GetAssetBundleInfo(bundleKey);
-    for (const std::string& needed : info.DependenciesBundleNames) {
-        // Bundles that need each other would wait for each other for ever.
-        if (AssetBundleCache.GetAssetBundle(needed) || !IsRecorded(needed) || WaitsFor(needed, bundleKey))
-            continue;
-        opening.waitsFor.push_back(needed);
-        needs.push_back(OpenSoon(needed));
-    }
+    for (const std::string& needed : info.DependenciesBundleNames)
+        if (!AssetBundleCache.GetAssetBundle(needed) && IsRecorded(needed)) needs.push_back(OpenSoon(needed));
     co_await NextFrame();
     for (const RoutineHandle& needed : needs) co_await needed;
     while (requestRemain_ == 0) co_await NextFrame();
     --requestRemain_;
     std::shared_ptr<const Bundle> bundle;
+    Opening& opening = opening_[bundleKey];
     do {
         opening.isReplaced = false;
         const BundleRequest request(FilePathTools::GetBundleLoadPath(bundleKey));
@@ -149,14 +146,6 @@ Routine ResourcesManager::OpenWithNeeds(std::string bundleKey) {
     ++requestRemain_;
     AssetBundleCache.AddAssetBundle(bundleKey, OrRestored(bundle, bundleKey));
     opening_.erase(bundleKey);
-}
-
-bool ResourcesManager::WaitsFor(const std::string& bundleKey, const std::string& other) const {
-    const auto opening = opening_.find(bundleKey);
-    return bundleKey == other ||
-           (opening != opening_.end() &&
-            std::ranges::any_of(opening->second.waitsFor,
-                                [&](const std::string& needed) { return WaitsFor(needed, other); }));
 }
 
 // ---- New files ----

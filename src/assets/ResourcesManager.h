@@ -78,8 +78,7 @@ private:
     // A bundle on its way into memory.
     struct Opening {
         RoutineHandle routine;
-        std::vector<std::string> waitsFor;
-        bool isReplaced = false;  // Its file is another one now.
+        bool isReplaced = false;  // There is a newer file now.
     };
     // One load, and whatever it loads in turn. A bundle counts once for all of it, and those that it has
     // opened are let go of together.
@@ -116,7 +115,6 @@ private:
     Routine BringIn(std::string bundleKey);
     RoutineHandle OpenSoon(const std::string& bundleKey);
     Routine OpenWithNeeds(std::string bundleKey);
-    bool WaitsFor(const std::string& bundleKey, const std::string& other) const;
     Routine HandOver(std::string bundleKey, Callback<std::shared_ptr<const Bundle>> handler);
     void OnNotify(const DownloadFileEvent& event);
 
