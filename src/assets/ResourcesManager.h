@@ -39,7 +39,7 @@ public:
     void RemoveCacheByPath(const std::string& path);
     // Gives up everything that was loaded, and closes all bundles.
     void Clear();
-    // Gives back everything that nobody uses any more.
+    // Gives back what nobody uses any more; what was loaded lately stays in the cache.
     void UnLoadAllCache();
 
     void SetBundleCacheDuration(int seconds) { bundleCacheDuration_ = seconds; }
@@ -57,6 +57,14 @@ public:
 
     void UseSDAtlas(bool isSmall) { useSdAtlas_ = isSmall; }
     bool IsSdVariant() const { return useSdAtlas_; }
+    // The bundle that the form for this device comes in.
+    std::string GetNormalSpriteAtlasPath(const std::string& atlasName) const;
+
+    // Atlases that no settings know, by their path below one of these folders.
+    void AddAtlasPrefix(const std::string& prefix) { atlasPrefixList_.push_back(prefix); }
+    bool LoadSpriteAtlas(const std::string& atlasPath);
+    void LoadSpriteAtlasAsync(const std::string& atlasPath, Callback<bool> callback = {});
+    const Sprite* GetSprite(const std::string& atlasPath, const std::string& spriteName);
 
     // ---- Bundles (ResourcesManager.Bundles.cpp) ----
 
@@ -106,6 +114,11 @@ private:
     void TryClearCache();
 
     std::string GetExistingSpriteAtlasPath(const std::string& atlasName);
+    bool LoadAtlasForm(const std::string& atlasName, const std::string& path);
+    Routine LoadAtlasSoon(std::string atlasPath, Callback<bool> callback);
+    std::string WithForm(const std::string& atlasPath) const {
+        return atlasPath + (useSdAtlas_ ? ".SD" : "");
+    }
 
     bool AreBundlesReady();
     bool IsRecorded(const std::string& bundleKey);
@@ -123,6 +136,7 @@ private:
     bool alwaysCache_ = false;
 
     bool useSdAtlas_ = false;
+    std::vector<std::string> atlasPrefixList_ = {"SpriteAtlas/"};
     std::map<std::string, std::set<std::string>> loadedAtlasDict_;  // The paths of the loaded forms, by name.
 
     bool hasSecret_ = false;

@@ -230,6 +230,8 @@ TEST_F(AtlasFormTest, WeakDevicesGetTheSmallForm) {
     EXPECT_EQ(PixelsOfBall(), 2);
     Manager().UseSDAtlas(false);
     EXPECT_EQ(PixelsOfBall(), 4);
+    Manager().AddAtlasPrefix("Atlas/");
+    EXPECT_EQ(Manager().GetSprite("Toys/Sd/Toys", "ball")->texture->Width(), 2);
 }
 
 TEST_F(AtlasFormTest, TheSmallFormStandsInUntilTheFullOneHasCome) {
