@@ -1,5 +1,5 @@
-#include "assets/FilePathTools.h"
 #include "assets/ResourcesManager.h"
+#include "assets/FilePathTools.h"
 #include "assets/formats/AtlasConfigController.h"
 #include "assets/formats/BundleKey.h"
 #include "engine/data/Resources.h"

@@ -64,9 +64,8 @@ std::shared_ptr<const Bundle> ResourcesManager::LoadBundle(const std::string& bu
                                                            int stackSizeForCheck) {
     if (stackSizeForCheck > MAX_DEPENDENCY_DEEP) {
         DebugUtil::LogWarning(
-            "{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, check if its a bad bundle "
-            "strategy or a "
-            "dead code cycle!)",
+            "{0}.LoadBundle, path = {1}, dependency stack reach max count({2}, "
+            "check if its a bad bundle strategy or a dead code cycle!)",
             "ResourcesManager", bundleKey, MAX_DEPENDENCY_DEEP);
         return nullptr;
     }

@@ -26,8 +26,8 @@ void SetSource(Source source);
 using BundleFinder = std::function<std::shared_ptr<const Bundle>(const std::string& path)>;
 void SetBundles(BundleFinder find);
 
-// The bytes; none when there is no such resource. A path that leaves its folder is refused with an error line.
-// Only the main thread asks: a bundle may have to be opened.
+// The bytes; none when there is no such resource. A path that leaves its folder is refused with an error
+// line. Only the main thread asks: a bundle may have to be opened.
 std::optional<std::string> Read(std::string_view path, ResourceKind kind);
 bool Exists(std::string_view path, ResourceKind kind);
 // The name of the file that holds a resource: its path with the ending of its kind.
