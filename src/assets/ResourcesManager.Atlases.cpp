@@ -1,4 +1,5 @@
 #include "assets/ResourcesManager.h"
+
 #include "assets/FilePathTools.h"
 #include "assets/formats/AtlasConfigController.h"
 #include "assets/formats/BundleKey.h"
