@@ -31,18 +31,19 @@ void Global::HideUIWaiting() { UIManager::Instance().CloseWindow(UINameConst::UI
 bool Global::IsUIWaiting() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting); }
 void Global::ShowHint(const std::string& text) { UIPublicTextFlyController::Popup(text); }
 
-void Global::OpenAppStore() {
-    Machine::OpenAddress(Pending("GlobalDataJson::gpstore_url", std::string()));
-}
+void Global::OpenAppStore() { Machine::OpenAddress(Pending("GlobalDataJson::gpstore_url", std::string())); }
 void Global::OpenAppStoreFromUpdate() {
     Machine::OpenAddress(Settings::Read<Update>("Settings/ConfigurationController").UPDATE_URL);
 }
 
 void Global::SetLocal(const SceneObject& obj) {
     const auto& texts = LocalizationManager::Instance();
-    for (Label* label : obj.GetAll<Label>())
-        if (!label->Owner().Get<LocalizeRichText>())
-            label->text = texts.GetLocalizedString(std::string(StringUtils::Trimmed(label->text)));
+    for (Label* label : obj.GetAll<Label>()) {
+        std::string text;
+        const bool keepsItself = label->Owner().Get<LocalizeRichText>();
+        if (!keepsItself && texts.TryGetLocalizedString(StringUtils::Trimmed(label->text), text))
+            label->text = text;
+    }
 }
 
 SceneObject* Global::GetParObjByPlatform(const SceneObject& uiObj, const std::string& objNamePad,
