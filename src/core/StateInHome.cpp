@@ -12,6 +12,7 @@
 #include "home/RoomManager.h"
 #include "network/MirelBI.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/main/UIMainGroupController.h"
 #include "util/QualitySubSystem.h"
 
@@ -59,7 +60,7 @@ Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
 
 void StateInHome::Arrive() {
     UIMainGroupController::ButtonClickEnable = true;
-    UIManager::Instance().OpenHomeWindow("Home/UIDecorationMain", {true});
+    UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true});
     enterRoom();
     PreloadSubSystem::Instance().SetExceptTag(0);
     SendArrivalEvents();
