@@ -7,4 +7,6 @@
 class BattlePassSubSystem : public GlobalSystem<BattlePassSubSystem> {
 public:
     void Init() { Pending("BattlePassSubSystem::Init"); }
+    // Coins that the player has spent bring him forward.
+    void CoinCost(int coins) { Pending("BattlePassSubSystem::CoinCost"); }
 };

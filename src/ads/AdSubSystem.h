@@ -5,6 +5,7 @@
 
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
+#include "protocol/BiEventNames.h"
 
 // Decides when a video or an interstitial may be shown, and what the player gets for it.
 class AdSubSystem : public GlobalSystem<AdSubSystem>, public IUpdatable {
@@ -24,6 +25,14 @@ public:
     bool CanPlayInterstitial(const std::string& position) { return Pending("AdSubSystem::CanPlayInterstitial", false); }
     // Shows one; the callback hears whether it was watched.
     void PlayInterstital(const std::string& position, std::function<void(bool)> callback = {}) { Pending("AdSubSystem::PlayInterstital"); }
+    // So many seconds more without interstitials. It reports them to analytics.
+    void AddNoAdTime(int seconds, BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
+                     const std::string& data2 = {}, const std::string& data3 = {},
+                     const std::string& data4 = {}) {
+        Pending("AdSubSystem::AddNoAdTime");
+    }
+    // For developers: so many from now on.
+    void DebugSetNoAddTime(int seconds) { Pending("AdSubSystem::DebugSetNoAddTime"); }
     // 0 none, 1 a video, 2 an interstitial.
     int PlayingAdState() { return Pending("AdSubSystem::PlayingAdState", 0); }
 };

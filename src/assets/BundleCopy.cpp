@@ -17,7 +17,10 @@ std::uintmax_t SizeOf(const std::string& file) {
 }  // namespace
 
 BundleCopy::BundleCopy(std::string from, std::string to, std::vector<std::string> fileNames, OnError onError)
-    : from_(std::move(from)), to_(std::move(to)), fileNames_(std::move(fileNames)), onError_(std::move(onError)) {
+    : from_(std::move(from)),
+      to_(std::move(to)),
+      fileNames_(std::move(fileNames)),
+      onError_(std::move(onError)) {
     for (const std::string& name : fileNames_) size_ += SizeOf(from_ + "/" + name + ".ab");
 }
 
@@ -47,7 +50,8 @@ std::size_t BundleCopy::CopyPart(std::size_t bytes) {
     source_.read(part.data(), std::streamsize(bytes));
     part.resize(std::size_t(source_.gcount()));
     if (source_.bad())
-        throw std::filesystem::filesystem_error("can't be read", Source(), std::make_error_code(std::errc::io_error));
+        throw std::filesystem::filesystem_error("can't be read", Source(),
+                                                std::make_error_code(std::errc::io_error));
     target_->Write(part);
     done_ += part.size();
     if (part.size() < bytes) {

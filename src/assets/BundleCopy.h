@@ -10,7 +10,8 @@
 
 #include "engine/data/FileWriter.h"
 
-// Bundles on their way from one folder to another, a part at a time, so that the picture keeps moving meanwhile.
+// Bundles on their way from one folder to another, a part at a time, so that the picture keeps moving
+// meanwhile.
 class BundleCopy {
 public:
     using OnError = std::function<void(const std::string& fileName, std::error_code error)>;

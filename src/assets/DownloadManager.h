@@ -8,16 +8,16 @@
 
 #include "framework/Manager.h"
 
-// Brings files into the player's folder: the bundles that came with the game, and, one after another, those of
-// the resource server.
+// Brings files into the player's folder: the bundles that came with the game, and, one after another, those
+// of the resource server.
 class DownloadManager : public Manager<DownloadManager> {
 public:
     void SetMaxDownloadsCount(int count);
     void AbortAllDownloadTask();
 
     // Copies bundles, named without their ending, from folder to folder, some megabytes a frame. Each file is
-    // replaced whole. `onError` hears of each one that can't be copied; `onComplete` comes once, when all have
-    // ended, even when there is nothing to copy.
+    // replaced whole. `onError` hears of each one that can't be copied; `onComplete` comes once, when all
+    // have ended, even when there is nothing to copy.
     void CopyBundleToDownloadFolder(
         const std::string& sourceFolderName, const std::string& desFolderName,
         const std::vector<std::string>& fileNames, std::function<void()> onComplete,

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <iterator>
+#include <regex>
 
 #include "config/ConfigurationController.h"
 #include "engine/data/Resources.h"
@@ -31,10 +33,17 @@ bool FilePathTools::IsFileExists(std::string_view bundleKey) {
     return std::filesystem::is_regular_file(GetBundleLoadPath(bundleKey), error);
 }
 
+// ---- Paths as texts ----
+
 std::string FilePathTools::NormalizePath(std::string_view path) {
     std::string normalized(path);
     std::ranges::replace(normalized, '\\', '/');
     return normalized;
+}
+
+std::string FilePathTools::NormalizeDirectory(std::string_view path) {
+    const std::string normalized = NormalizePath(path);
+    return normalized.empty() || normalized.ends_with('/') ? normalized : normalized + "/";
 }
 
 std::string FilePathTools::GetDirectoryName(std::string_view path) {
@@ -42,10 +51,103 @@ std::string FilePathTools::GetDirectoryName(std::string_view path) {
     return std::string(path.substr(0, slash == path.npos ? 0 : slash));
 }
 
+std::string FilePathTools::GetDirectoryPath(std::string_view path) {
+    return std::string(path.substr(0, path.rfind('/') + 1));
+}
+
 std::string FilePathTools::GetFileName(std::string_view path) {
     return std::string(path.substr(path.rfind('/') + 1));
 }
 
+std::string FilePathTools::GetFileExtension(std::string_view name) {
+    const auto dot = name.rfind('.');
+    return std::string(dot == name.npos ? "" : name.substr(dot));
+}
+
+std::string FilePathTools::ReplaceFirst(std::string text, std::string_view old,
+                                        std::string_view replacement) {
+    const auto at = text.find(old);
+    return at == text.npos ? text : text.replace(at, old.size(), replacement);
+}
+
+// ---- Files ----
+
+namespace {
+
+using Iterator = std::filesystem::directory_iterator;
+using DeepIterator = std::filesystem::recursive_directory_iterator;
+
+template <class Entries>
+void Select(Entries entries, const std::string& pattern, bool wantsFolders, std::vector<std::string>& paths) {
+    const std::regex wanted(pattern, std::regex::icase);
+    for (const auto& entry : entries)
+        if (entry.is_directory() == wantsFolders &&
+            std::regex_search(entry.path().filename().string(), wanted))
+            paths.push_back(entry.path());
+}
+
+std::vector<std::string> Select(const std::string& folder, const std::string& pattern, bool isDeep,
+                                bool wantsFolders) {
+    std::vector<std::string> paths;
+    try {
+        if (isDeep)
+            Select(DeepIterator(folder), pattern, wantsFolders, paths);
+        else
+            Select(Iterator(folder), pattern, wantsFolders, paths);
+    } catch (const std::exception& error) {
+        DebugUtil::LogWarning("Get {0} failed from : {1}\n{2}", wantsFolders ? "directories" : "files",
+                              folder, error.what());
+        return {};
+    }
+    return paths;
+}
+
+}  // namespace
+
+std::vector<std::string> FilePathTools::GetFiles(const std::string& folder) {
+    std::vector<std::string> files, own;
+    for (const auto& entry : Iterator(folder)) {
+        if (entry.is_directory())
+            std::ranges::copy(GetFiles(entry.path()), std::back_inserter(files));
+        else if (entry.path().extension() != ".meta")
+            own.push_back(entry.path());
+    }
+    std::ranges::copy(own, std::back_inserter(files));
+    return files;
+}
+
+std::vector<std::string> FilePathTools::GetFiles(const std::string& folder, const std::string& pattern,
+                                                 bool isDeep) {
+    return Select(folder, pattern, isDeep, false);
+}
+
+std::vector<std::string> FilePathTools::GetDirectories(const std::string& folder, const std::string& pattern,
+                                                       bool isDeep) {
+    return Select(folder, pattern, isDeep, true);
+}
+
+void FilePathTools::CreateFolder(const std::string& folder) { std::filesystem::create_directories(folder); }
+
 void FilePathTools::CreateFolderByFilePath(const std::string& file) {
     std::filesystem::create_directories(std::filesystem::path(file).parent_path());
+}
+
+void FilePathTools::CopyFile(const std::string& from, const std::string& to) {
+    CreateFolderByFilePath(to);
+    std::filesystem::copy_file(from, to, std::filesystem::copy_options::overwrite_existing);
+}
+
+void FilePathTools::CopyDirectory(const std::string& source, const std::string& target) {
+    using Options = std::filesystem::copy_options;
+    std::filesystem::copy(source, target, Options::recursive | Options::overwrite_existing);
+}
+
+bool FilePathTools::DeleteDirectory(const std::string& folder, bool recursive) {
+    std::error_code error;
+    if (recursive)
+        std::filesystem::remove_all(folder, error);
+    else
+        std::filesystem::remove(folder, error);
+    if (error) DebugUtil::LogWarning("Delete directory failed : {0}\n{1}", folder, error.message());
+    return !error;
 }

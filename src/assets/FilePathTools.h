@@ -23,9 +23,33 @@ public:
     // Whether a bundle has been installed.
     static bool IsFileExists(std::string_view bundleKey);
 
-    static std::string NormalizePath(std::string_view path);  // "/" for every backslash.
+    // ---- Paths as texts ----
+
+    static std::string NormalizePath(std::string_view path);       // "/" for every backslash.
+    static std::string NormalizeDirectory(std::string_view path);  // The same with "/" at its end.
     // The parts before and behind the last "/"; a path without one is all name.
     static std::string GetDirectoryName(std::string_view path);
+    static std::string GetDirectoryPath(std::string_view path);  // With the "/".
     static std::string GetFileName(std::string_view path);
+    static std::string GetFileExtension(std::string_view name);  // With the dot; empty when there is none.
+    static std::string ReplaceFirst(std::string text, std::string_view old, std::string_view replacement);
+
+    // ---- Files ----
+
+    // All files below a folder, those of its subfolders first.
+    static std::vector<std::string> GetFiles(const std::string& folder);
+    // Those whose name fits a regular expression, whatever its case; with a warning and none when it can't
+    // look.
+    static std::vector<std::string> GetFiles(const std::string& folder, const std::string& pattern,
+                                             bool isDeep);
+    static std::vector<std::string> GetDirectories(const std::string& folder, const std::string& pattern,
+                                                   bool isDeep);
+
+    static void CreateFolder(const std::string& folder);
     static void CreateFolderByFilePath(const std::string& file);
+    // Both replace what is there.
+    static void CopyFile(const std::string& from, const std::string& to);
+    static void CopyDirectory(const std::string& source, const std::string& target);
+    // False, with a warning, when it can't be deleted.
+    static bool DeleteDirectory(const std::string& folder, bool recursive);
 };

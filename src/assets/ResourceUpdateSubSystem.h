@@ -8,7 +8,9 @@ class ResourceUpdateSubSystem : public GlobalSystem<ResourceUpdateSubSystem>, pu
 public:
     void Update(float deltaTime) override {}
     // Whether anything must be fetched before the game can go on.
-    bool IsBasicResourceNeedUpdate() { return Pending("ResourceUpdateSubSystem::IsBasicResourceNeedUpdate", false); }
+    bool IsBasicResourceNeedUpdate() {
+        return Pending("ResourceUpdateSubSystem::IsBasicResourceNeedUpdate", false);
+    }
     // Fetches it; one of the two is called when it has ended.
     float BasicDownloadProgress() { return Pending("ResourceUpdateSubSystem::BasicDownloadProgress", 1.0f); }
     // Whether a room can be entered with the files that are here.

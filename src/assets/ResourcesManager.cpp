@@ -25,7 +25,8 @@ void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atla
     std::erase(atlases_, atlasName);
 }
 
-const Sprite* ResourcesManager::GetSpriteVariant(const std::string& atlasName, const std::string& spriteName) {
+const Sprite* ResourcesManager::GetSpriteVariant(const std::string& atlasName,
+                                                 const std::string& spriteName) {
     return Atlases::Find(SpriteName(atlasName + "/" + spriteName));
 }
 

@@ -17,8 +17,8 @@
 #include "util/DebugUtil.h"
 #include "util/Utils.h"
 
-// How the bundles get into the player's folder. The record "Version.txt" is written before they are copied, so it
-// proves nothing about them. Only a preference does: it names the build whose bundles are all in place.
+// How the bundles get into the player's folder. The record "Version.txt" is written before they are copied,
+// so it proves nothing about them. Only a preference does: it names the build whose bundles are all in place.
 
 namespace {
 
@@ -37,8 +37,8 @@ struct EngineVersion {
     std::string Text() const { return fmt::format("{} {} {}", major, middle, minor); }
 };
 
-// Whether this build can't read the bundles that another one has left. Those from before 2020.3.34 had another
-// form.
+// Whether this build can't read the bundles that another one has left. Those from before 2020.3.34 had
+// another form.
 bool IsUnreadable(const VersionInfo& downloaded, const VersionInfo& builtIn) {
     const EngineVersion theirs(downloaded.EngineVersion), ours(builtIn.EngineVersion), newForm("2020.3.34");
     return downloaded.UniqueID.empty() || theirs.major != ours.major || (theirs < newForm && ours >= newForm);
@@ -59,7 +59,8 @@ std::vector<std::string> InitialPacket() {
     std::vector<std::string> keys;
     for (const BundleGroup& group : AssetConfigController::Instance().Groups)
         for (const bool inside : {true, false})
-            for (const std::string& path : group.GetInInitialPacketPaths(inside)) keys.push_back(path + ".ab");
+            for (const std::string& path : group.GetInInitialPacketPaths(inside))
+                keys.push_back(path + ".ab");
     return keys;
 }
 
@@ -83,8 +84,8 @@ std::shared_ptr<PackagedCopy> CopyPackaged(const std::vector<std::string>& bundl
     std::vector<std::string> fileNames;
     for (const std::string& key : bundleKeys) fileNames.push_back(key.substr(0, key.rfind(".ab")));
     DownloadManager::Instance().CopyBundleToDownloadFolder(
-        FilePathTools::streamingAssetsPath_Platform(), FilePathTools::persistentDataPath_Platform(), fileNames,
-        [copy] { copy->isDone = true; },
+        FilePathTools::streamingAssetsPath_Platform(), FilePathTools::persistentDataPath_Platform(),
+        fileNames, [copy] { copy->isDone = true; },
         [copy](const std::string& fileName, std::error_code error) {
             std::erase(copy->copied, fileName + ".ab");
             if (Utils::IsDiskFull(error) && !std::exchange(copy->isDiskFull, true)) TellDiskIsFull();
@@ -106,6 +107,8 @@ void VersionManager::GetEngineVersion(std::string_view text, int& major, int& mi
 
 // ---- After an update of the game itself ----
 
+bool VersionManager::IsFirstInstall() const { return !FilePathTools::IsFileExists(versionFileName); }
+
 bool VersionManager::IsNeedPatchVersionAfterOverLayInstall() const {
     const auto downloaded = ReadDownloadedVersionFile();
     return !downloaded || downloaded->UniqueID.empty() ||
@@ -114,7 +117,8 @@ bool VersionManager::IsNeedPatchVersionAfterOverLayInstall() const {
 
 Routine VersionManager::PatchVersionAfterOverLayInstall() {
     DebugUtil::Log("PatchVersionAfterOverLayInstall begin");
-    // From here on files go. Should the game end before the new ones are there, the next start looks for them.
+    // From here on files go. Should the game end before the new ones are there, the next start looks for
+    // them.
     Preferences::Delete(exportedKey);
     Preferences::Flush();
 
@@ -125,8 +129,9 @@ Routine VersionManager::PatchVersionAfterOverLayInstall() {
                  EngineVersion(builtIn.EngineVersion).Text() + "\n";
         if (IsUnreadable(*downloaded, builtIn)) {
             AssetUtils::Empty(FilePathTools::persistentDataPath_Platform());
-            report += "PatchVersionAfterOverLayInstall clear persistentDataPath_Platform because overlayinstall "
-                      "in old version.\n";
+            report +=
+                "PatchVersionAfterOverLayInstall clear persistentDataPath_Platform because overlayinstall "
+                "in old version.\n";
         } else {
             KeepMatchingBundles(*downloaded, builtIn);
         }

@@ -1,6 +1,7 @@
 #include "assets/VersionManager.h"
 
 #include <algorithm>
+#include <charconv>
 #include <fstream>
 #include <iterator>
 
@@ -79,7 +80,8 @@ bool VersionManager::TakeRemoteVersionFile(const std::string& address, const Res
     if (response.status == 0)
         DebugUtil::LogWarning("Response null. Server unreachable? Try again later. {0}", address);
     else if (response.status < 200 || response.status > 299)
-        DebugUtil::LogError("Unexpected response from server: {0}, StatusCode = {1}", address, response.status);
+        DebugUtil::LogError("Unexpected response from server: {0}, StatusCode = {1}", address,
+                            response.status);
     else
         version = VersionInfo::Parse(response.text);
     if (!version) {
@@ -105,6 +107,15 @@ bool VersionManager::IsVersionInfoValid() const {
 
 std::string VersionManager::RemoteVersionFileName() const {
     return "Version." + AssetConfigController::Instance().VersionCode + ".txt";
+}
+
+int VersionManager::GetVersionCode() const {
+    const std::string& text = AssetConfigController::Instance().VersionCode;
+    int code = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), code);
+    if (error == std::errc() && end == text.data() + text.size()) return code;
+    DebugUtil::LogWarning("version is not in proper format. err = {0}", text);
+    return 0;
 }
 
 // ---- Comparing ----
@@ -158,9 +169,35 @@ OrderedMap<std::string> VersionManager::UpdateOfOneBundle(const std::string& gro
     return {{name, md5}};
 }
 
+std::vector<std::string> VersionManager::GetUpdateFiles(const std::string& groupName,
+                                                        const std::string& bundleKey) const {
+    std::vector<std::string> keys;
+    for (const auto& [key, md5] : GetUpdateFilesDict(groupName, bundleKey)) keys.push_back(key);
+    return keys;
+}
+
+std::vector<std::string> VersionManager::GetFilesInGroup(const std::string& groupName) const {
+    return localVersionFile_.GetAssetBundlesByKey(groupName);
+}
+
 void VersionManager::RefreshRemoteToLocal(const std::vector<std::string>& bundleKeys) {
     if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错");
     Record(*remoteVersionFile_, bundleKeys);
+    SaveVersionFile();
+}
+
+void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey) {
+    if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错");
+    const VersionItemInfo* local = GetGroupVersion(groupName);
+    if (!local) return;
+    const VersionItemInfo* remote = remoteVersionFile_->GetVersionItemInfo(groupName);
+    if (local->UpdateWholeGroup)
+        localVersionFile_.ResGroups[groupName].Refresh(remote ? remote->AssetBundles
+                                                              : OrderedMap<AssetBundleInfo>());
+    else if (remote && remote->Find(bundleKey))
+        localVersionFile_.ResGroups[groupName].Refresh(bundleKey, *remote->Find(bundleKey));
+    else
+        return DebugUtil::LogError("远端没有资源:{0}", bundleKey);
     SaveVersionFile();
 }
 

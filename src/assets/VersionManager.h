@@ -13,9 +13,9 @@
 // What the server says of this program's age.
 enum class AppUpdateResult { Newest = 0, Suggested = 1, Force = 2 };
 
-// Knows which bundles the player has and which the resource server offers. It installs those that came with the
-// game, keeps them through the game's own updates, and puts a damaged one right. Its record of what the player
-// has, the local version file, must never claim a bundle that isn't there: nobody would fetch it.
+// Knows which bundles the player has and which the resource server offers. It installs those that came with
+// the game, keeps them through the game's own updates, and puts a damaged one right. Its record of what the
+// player has, the local version file, must never claim a bundle that isn't there: nobody would fetch it.
 class VersionManager : public Manager<VersionManager> {
 public:
     // The record's name in the player's folder of bundles.
@@ -34,26 +34,39 @@ public:
     Routine LoadRemoteVersionFile(std::function<void(bool)> callback);
     // Whether both are here, and the server's is not older than a day.
     bool IsVersionInfoValid() const;
-    // Whether the record has been read in this run. Until then a missing bundle is no fault: it may just not be
-    // installed yet.
+    // Whether the record has been read in this run. Until then a missing bundle is no fault: it may just not
+    // be installed yet.
     bool IsLocalVersionFileLoaded() const { return isLocalVersionFileLoaded_; }
 
     // What the record says of a bundle; an empty entry when it doesn't know it.
     AssetBundleInfo GetAssetBundleInfo(const std::string& bundleKey) const;
     const VersionItemInfo* GetGroupVersion(const std::string& groupName) const;
-    // What has to be fetched of a group, or for one of its bundles: bundle keys with the MD5 of the new files.
-    OrderedMap<std::string> GetUpdateFilesDict(const std::string& groupName, const std::string& bundleKey) const;
-    // Notes that these bundles are here now as the server has them.
+    // What has to be fetched of a group, or for one of its bundles: bundle keys with the MD5 of the new
+    // files.
+    OrderedMap<std::string> GetUpdateFilesDict(const std::string& groupName,
+                                               const std::string& bundleKey) const;
+    std::vector<std::string> GetUpdateFiles(const std::string& groupName, const std::string& bundleKey) const;
+    std::vector<std::string> GetFilesInGroup(const std::string& groupName) const;
+    // Notes that these bundles are here now as the server has them: those with these keys, or one of a group.
+    // A group that is updated as a whole is taken over as a whole.
     void RefreshRemoteToLocal(const std::vector<std::string>& bundleKeys);
+    void RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey);
     // The address of a bundle; empty when no server offers it.
     std::string GetRemoteAssetBundleUrl(const std::string& bundleKey) const;
     std::string RemoteVersionFileName() const;
+    int GetVersionCode() const;
     std::string GetResRootVersion() const;
     std::string GetResDesplayVersion() const;  // As players see it: "v1.0.0".
-    bool SaveVersionFile() const;  // False, with an error line, when it can't be written.
+    bool SaveVersionFile() const;              // False, with an error line, when it can't be written.
+
+    const VersionInfo& GetLocalVersion() const { return localVersionFile_; }
+    const VersionInfo* GetRemoteVersion() const {
+        return remoteVersionFile_ ? &*remoteVersionFile_ : nullptr;
+    }
 
     // ---- Installation (VersionManager.Install.cpp) ----
 
+    bool IsFirstInstall() const;
     // Whether the player's bundles come from another build than this program, or from none.
     bool IsNeedPatchVersionAfterOverLayInstall() const;
     // Deletes what this build has differently, keeps the rest, and installs what is missing.
@@ -62,9 +75,9 @@ public:
     Routine CheckInInitialPacketExport(bool forceExport);
     // How much of the running installation is done, from 0 to 1.
     float ExportProgress() const { return exportProgress_; }
-    // Puts the bundle that came with the game in the place of a missing or damaged one; true when the player has
-    // a whole one now. Without a packaged one the damaged file goes, so that the next update fetches it anew.
-    // Tried once for each bundle in a run, and never before the record has been read.
+    // Puts the bundle that came with the game in the place of a missing or damaged one; true when the player
+    // has a whole one now. Without a packaged one the damaged file goes, so that the next update fetches it
+    // anew. Tried once for each bundle in a run, and never before the record has been read.
     bool RestoreBundle(const std::string& bundleKey);
     // Reads "2020.3.34f1" as 2020, 3, 34; what is missing stays as it was.
     static void GetEngineVersion(std::string_view text, int& major, int& middle, int& minor);
@@ -96,8 +109,10 @@ private:
     // Writes a file into the player's folder of bundles; false, with an error line, when that fails.
     static bool CreateFile(const std::string& name, const std::string& text);
 
-    bool IsOutdated(const AssetBundleInfo* local, const std::string& fileName, std::string_view remoteHash) const;
-    OrderedMap<std::string> UpdateOfOneBundle(const std::string& groupName, const std::string& bundleKey) const;
+    bool IsOutdated(const AssetBundleInfo* local, const std::string& fileName,
+                    std::string_view remoteHash) const;
+    OrderedMap<std::string> UpdateOfOneBundle(const std::string& groupName,
+                                              const std::string& bundleKey) const;
     void Record(const VersionInfo& from, const std::vector<std::string>& bundleKeys);
 
     void KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn);

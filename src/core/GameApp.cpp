@@ -1,6 +1,9 @@
 #include "core/GameApp.h"
 
-#include "engine/system/Pending.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "storage/StorageDictionary.h"
+#include "storage/StorageManager.h"
+#include "storage/resources/UserDataModel.h"
 #include "tilegame/progression/LevelDataModel.h"
 
 namespace {
@@ -20,4 +23,9 @@ void GameApp::Update(float elapsed) {
     m_Elapsed_ = 0;
 }
 
-void GameApp::InitStorage() { Pending("GameApp::InitStorage"); }
+void GameApp::InitStorage() {
+    auto& bag = UserDataModel::Instance().Bag();
+    for (const BoostDataJson& prop : MainDataConfigManager::Instance().GetAllBoosts())
+        if (!bag.Contains(prop.id)) bag.Add(prop.id, prop.initAmount);
+    StorageManager::Instance().SaveToLocal();
+}

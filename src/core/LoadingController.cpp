@@ -24,13 +24,14 @@
 #include "core/TovelingDataUtils.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
 #include "deco/GuideDataConfigManager.h"
 #include "deco/InventorySubSystem.h"
 #include "deco/StoryDataConfigManager.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "engine/ui/Slider.h"
 #include "home/HomeDataConfigManager.h"
 #include "home/RoomManager.h"
 #include "network/AccountManager.h"
@@ -44,6 +45,7 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/ConflictDialogManager.h"
 #include "ui/RedPointCenter.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIChooseProgressController.h"
@@ -64,6 +66,7 @@ constexpr float nextSceneLoadOver = 90;
 constexpr float resPreloadOver = 100;
 
 constexpr double tipSeconds = 5;
+constexpr double noticeSeconds = 60;
 
 }  // namespace
 
@@ -90,6 +93,7 @@ void LoadingController::Created() {
     events.AddEvent("DOWNLOAD_ERROR", Bound(this, &LoadingController::OnDownloadError));
     events.AddEvent("PRIVACY_ACCEPTED", Bound(this, &LoadingController::OnPrivacyAccepted));
     events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
+    EventManager::Instance().Subscribe<ConfirmWindowEvent>(Bound(this, &LoadingController::OnConfirmWindow));
 }
 
 void LoadingController::Started() {
@@ -101,19 +105,25 @@ void LoadingController::Started() {
     tipSince_ = Clock::RealTime();
     Device::Instance().AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
 
+    // A question that can't be asked keeps nobody from playing. The next start asks it.
     auto& privacy = PrivacyModel::Instance();
-    if (privacy.ShouldShowPrivacy())
-        privacy.TryToShowPrivacy();
-    else
-        Start(FirstRun());
+    if (!privacy.ShouldShowPrivacy() || !privacy.TryToShowPrivacy()) Start(FirstRun());
 }
 
 void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
-    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    auto& privacy = PrivacyModel::Instance();
+    if (!privacy.ShouldShowPrivacy()) return;
+    privacy.SetPrivacyAgreed(true);
     Start(FirstRun());
 }
 
 void LoadingController::OnPrivacyRefused(const BaseEvent&) { PrivacyModel::Instance().TryToShowPrivacy(); }
+
+// No window can open yet, but a full disk must not go unsaid.
+void LoadingController::OnConfirmWindow(const ConfirmWindowEvent& event) {
+    tipSince_ = Clock::RealTime() + noticeSeconds;
+    ShowTip(event.UiData.DescString);
+}
 
 void LoadingController::TipNetworkError() { Pending("LoadingController::TipNetworkError"); }
 
@@ -128,12 +138,15 @@ void LoadingController::OnBackButton() {
 
 Routine LoadingController::FirstRun() {
     auto& version = VersionManager::Instance();
-    if (!SceneFsm::Instance().ClientInited && version.IsNeedPatchVersionAfterOverLayInstall()) {
-        co_await version.PatchVersionAfterOverLayInstall();
-        toProgress_ = patchVersionOver;
-    } else {
-        co_await version.CheckInInitialPacketExport(false);
+    const bool isOther = !SceneFsm::Instance().ClientInited && version.IsNeedPatchVersionAfterOverLayInstall();
+    const RoutineHandle installation = version.Start(isOther ? version.PatchVersionAfterOverLayInstall()
+                                                             : version.CheckInInitialPacketExport(false));
+    // The longest wait of all: the bar must not stand still in it.
+    while (installation.IsRunning()) {
+        toProgress_ = patchVersionOver * version.ExportProgress();
+        co_await EndOfFrame();
     }
+    if (isOther) toProgress_ = patchVersionOver;
     Start(CheckAppVersion());
 }
 
@@ -271,32 +284,29 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
 void LoadingController::Frame() {
     if (Clock::RealTime() - tipSince_ > tipSeconds) {
         tipSince_ = Clock::RealTime();
-        ShowTip();
+        ShowTip(RandomTip());
     }
     if (displayProgress_ >= toProgress_) return;
 
     const float missing = toProgress_ - displayProgress_;
     const float smallest = toProgress_ > resDownloadOver ? 1.0f : missing >= 0.5f ? 0.1f : 0.02f;
     displayProgress_ = std::min(100.0f, displayProgress_ + std::max(smallest, 0.1f * missing));
-    ShowProgress(displayProgress_);
+    UIManager::Instance().SetLoadingPercent(displayProgress_);
     if (displayProgress_ >= 100) EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(400));
 }
 
 void LoadingController::ClearScreen() {
     if (SceneObject* black = UIRoot::Instance().mUILoading->Find("BlackForCG")) black->SetActive(false);
-    ShowProgress(0);
-    ShowTip();
+    UIManager::Instance().SetLoadingPercent(0);
+    ShowTip(RandomTip());
 }
 
-void LoadingController::ShowProgress(float percent) {
-    const SceneObject& screen = *UIRoot::Instance().mUILoading;
-    if (Slider* bar = screen.GetAt<Slider>("Slider")) bar->Set(percent * 0.01f);
-    if (auto* text = screen.GetAt<LocalizeRichText>("Slider/progressinfo"))
-        text->SetText(fmt::format("{:.1f}%", percent), true);
-}
-
-void LoadingController::ShowTip() {
+std::string LoadingController::RandomTip() {
     LocaleConfigManager::Instance().LoadBakLocale();
+    return GameTextUtils::GetRandomTip();
+}
+
+void LoadingController::ShowTip(const std::string& tip) {
     if (auto* text = UIRoot::Instance().mUILoading->GetAt<LocalizeRichText>("Slider/loadingtips"))
-        text->SetText(GameTextUtils::GetRandomTip(), true);
+        text->SetText(tip, true);
 }

@@ -37,6 +37,7 @@ private:
     void OnPrivacyRefused(const BaseEvent&);
     void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
     void OnBackButton();
+    void OnConfirmWindow(const class ConfirmWindowEvent& event);
     void TipNetworkError();
 
     Routine FirstRun();
@@ -55,8 +56,8 @@ private:
     void LoadOnce();
     void CheckRoomResources();
 
-    static void ShowProgress(float percent);
-    static void ShowTip();
+    static std::string RandomTip();
+    static void ShowTip(const std::string& tip);
 
     double tipSince_ = 0;  // In real time.
     Args parms_;

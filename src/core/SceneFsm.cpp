@@ -2,6 +2,7 @@
 
 #include "core/SceneStates.h"
 #include "engine/objects/SceneObject.h"
+#include "tilegame/progression/LevelOption.h"
 
 namespace {
 
@@ -18,7 +19,10 @@ void SceneFsm::Created() {
     mStateDictionary_[SceneType::TileGame] = std::make_unique<SceneFsmTileGame>();
 }
 
-void SceneFsm::InitState() { mFsm_.InitCurrentState(GetState(SceneType::Loading), {SceneType::Login}); }
+void SceneFsm::InitState() {
+    const SceneType target = LevelOption::Level() ? SceneType::TileGame : SceneType::Login;
+    mFsm_.InitCurrentState(GetState(SceneType::Loading), {target});
+}
 
 void SceneFsm::ChangeScene(SceneType type, Args objs) { Start(ChangeSoon(type, std::move(objs))); }
 

@@ -31,7 +31,7 @@ public:
 
     bool ClientInited = false;  // Whether the tables have been read; they are read once.
 
-    // Begins with Loading, on the way to Login.
+    // Begins with Loading, on the way to Login, or to the level that the program was started with.
     void InitState();
     // Takes effect in the second frame after the call.
     void ChangeScene(SceneType type, Args objs);

@@ -51,6 +51,8 @@ void SceneFsmLoading::Enter(const Args& objs) {
 }
 
 void SceneFsmLoading::LoadLoadingScene(const Args& objs) {
+    // The tiles go back to their pool before their scene takes them with it.
+    if (M3GameManager* board = M3GameManager::Instance()) board->CleanLevel();
     ResourcesManager::Instance().UnLoadAllCache();
     Scenes::Load(LoadingController::SceneNames(SceneType::Loading));
     mTarget->Start(HandOver(objs));
@@ -74,14 +76,14 @@ Routine SceneFsmLoading::HandOver(Args objs) {
 
 void SceneFsmLogin::Enter(const Args&) {
     auto& windows = UIManager::Instance();
-    windows.CloseAllWindows(true);
+    windows.CloseAllWindows();
     windows.HideLoading();
     windows.OpenHomeWindow("Home/Login");
 }
 
 void SceneFsmLogin::Exit() {
     UIManager::Instance().ShowLoading();
-    UIManager::Instance().ClearAllWindows();
+    UIManager::Instance().CloseAllWindows();
 }
 
 // ---- Home ----
@@ -121,9 +123,12 @@ SceneFsmTileGame::SceneFsmTileGame() { instance_ = this; }
 
 void SceneFsmTileGame::Enter(const Args&) {
     m_IsPause_ = true;
+    m_IsStartAsked_ = false;
     if (std::exchange(m_FirstGame_, false)) Cache4Game();
     UIManager::Instance().OpenWindow("Tile/UIGameMain");
-    Scenes::Load(LoadingController::SceneNames(SceneType::TileGame));
+    // The loading sequence has just opened the scene; the home's play button comes without it.
+    if (mTarget->GetPreSceneType() != SceneType::Loading)
+        Scenes::Load(LoadingController::SceneNames(SceneType::TileGame));
     Touch::SetManyFingers(true);
     EventDispatcher::Instance().AddEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
 
@@ -142,8 +147,9 @@ Routine SceneFsmTileGame::StartWithoutCurtain() {
     UIManager::Instance().HideLoading();
 }
 
+// Its scene may still be on the way, so the board is told in the next frame.
 void SceneFsmTileGame::StartLevel() {
-    if (M3GameManager* board = M3GameManager::Instance()) board->StartLevel(false);
+    m_IsStartAsked_ = true;
     m_IsPause_ = false;
 }
 
@@ -152,8 +158,9 @@ void SceneFsmTileGame::OnPause(const BaseEvent& event) {
 }
 
 void SceneFsmTileGame::Update(float deltaTime) {
-    if (m_IsPause_) return;
     M3GameManager* board = M3GameManager::Instance();
+    if (board && std::exchange(m_IsStartAsked_, false)) board->StartLevel(false);
+    if (m_IsPause_) return;
     if (board) board->GameUpdate(deltaTime);
 
     auto& level = LevelDataModel::Instance();

@@ -58,4 +58,5 @@ private:
     inline static SceneFsmTileGame* instance_ = nullptr;
     bool m_FirstGame_ = true;
     bool m_IsPause_ = false;
+    bool m_IsStartAsked_ = false;
 };

@@ -62,7 +62,7 @@ void GameSettingSubSystem::Start() {
     Touch::SetManyFingers(false);
 }
 
-void UISubSystem::Init() { UIManager::Instance().Init(); }
+void UISubSystem::Init() { UIManager::Instance(); }
 
 void GameStartWarmer::Start() {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();

@@ -10,5 +10,5 @@ class InventorySubSystem : public GlobalSystem<InventorySubSystem> {
 public:
     void Init() { Pending("InventorySubSystem::Init"); }
     // The atlas of the tiles that the player has chosen.
-    std::string CurTileAtlasName() { return Pending("InventorySubSystem::CurTileAtlasName", std::string("UITileAtlas")); }
+    std::string CurTileAtlasName() { return Pending("InventorySubSystem::CurTileAtlasName", std::string("TileAtlas")); }
 };

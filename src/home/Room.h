@@ -5,6 +5,7 @@
 // One room of the home with its furniture.
 class Room {
 public:
+    int roomId = 0;
     // Looks anew at those parts that depend on other places of the room.
     void CheckNodePartAlong() { Pending("Room::CheckNodePartAlong"); }
     // Nobody is in the room any more that he was in.

@@ -1,11 +1,13 @@
 #include "network/MirelBI.h"
 
-#include <set>
-
-#include "engine/system/Pending.h"
 #include "network/BIManager.h"
 #include "protocol/ProtocolText.h"
 #include "protocol/rovanti_bi.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/LevelResultVO.h"
 #include "util/DebugUtil.h"
 
@@ -16,9 +18,11 @@ using Report = QuorraKit::Network::API::Protocol::BiEventRovanti;
 Report NewReport() {
     Report report;
     auto& owned = *report.mutable_common();
-    owned.set_diamond(Pending("DiamondModel", 0));
-    owned.set_energy(Pending("EnergyModel", 0));
-    owned.set_coin(Pending("CoinModel", 0));
+    // The first events come before the player's progress has been read.
+    if (!StorageManager::HasInstance() || !StorageManager::Instance().Inited()) return report;
+    owned.set_diamond(std::uint64_t(DiamondModel::Instance().DiamondNumber()));
+    owned.set_energy(std::uint64_t(EnergyModel::Instance().EnergyNumber()));
+    owned.set_coin(std::uint64_t(CoinModel::Instance().CoinNumber()));
     return report;
 }
 
@@ -79,10 +83,9 @@ void MirelBI::SendGameEvent(BiEventRovanti::GameEventType gt, const std::string&
 void MirelBI::SendFunnelGameEvent(BiEventRovanti::GameEventType gt) {
     const std::string name = ValueText(Report::GameEventType(gt));
     DebugUtil::Log("Try Send Funnel Event {0}", name);
-    // Until there is saved data, the next start tells everything again.
-    Pending("StorageBI::FunnelGameEventRecords");
-    static std::set<BiEventRovanti::GameEventType> told;
-    if (!told.insert(gt).second) return;
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!saved || saved->Bi.FunnelGameEventRecords.Contains(gt)) return;
+    saved->Bi.FunnelGameEventRecords.Add(gt);
     DebugUtil::Log("Send Funnel {0}", name);
     SendGameEvent(gt);
 }

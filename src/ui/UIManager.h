@@ -1,35 +1,101 @@
 #pragma once
 
+#include <array>
 #include <string>
+#include <vector>
 
-#include "engine/system/Pending.h"
-#include "framework/Args.h"
 #include "framework/Manager.h"
+#include "ui/UIWindow.h"
 
-class UIWindow;
-
-// Opens, finds and closes the game's windows by their path, and shows the loading screen.
+// Opens, finds and closes all windows, each by its path; there is one window of a path at a time. It keeps
+// the stack of those that cover each other, and the order in which all are drawn. Their paths stand in
+// UINameConst.
+//
+// Whoever opens a window asks whether it came: a missing or damaged template is an error line and no window.
 class UIManager : public Manager<UIManager> {
 public:
-    void Init() { Pending("UIManager::Init"); }
+    // ---- Opening ----
+
+    // Whether a window of this path has been built. What leads to one that hasn't stays hidden.
+    static bool HasClass(std::string_view path) { return WindowRegistration::ClassOf(path) != nullptr; }
+
+    // Opens a popup over everything else. The arguments go to its OnOpenWindow.
+    UIWindow* OpenWindow(const std::string& path, const Args& objs = {});
+    UIWindow* OpenTovelingWindow(const std::string& path, UIWindowType type = UIWindowType::PopupTip,
+                                 const Args& objs = {});
+    UIWindow* OpenTovelingWindow(const std::string& path, UIWindowLayer layer,
+                                 UIWindowType type = UIWindowType::PopupTip, const Args& objs = {});
+    // Opens a window of an event, whose template lies in the events' folder.
+    UIWindow* OpenActivityWindow(const std::string& path, const Args& objs = {});
+    // Opens one of the home's windows with its own layer. It leaves the stack alone.
+    UIWindow* OpenHomeWindow(const std::string& path, const Args& objs = {});
+
+    // ---- Closing ----
+
+    // Closes a window at once, hidden or for good; false when there is none at this path. A window that its
+    // user has done with is closed with its own CloseWindowWithinUIMgr instead, and may wave good-bye.
+    bool CloseWindow(const std::string& path, bool destroy = false);
+    // Destroys all windows at once; those that cover others go first.
+    void CloseAllWindows();
+    // Remembers the windows that are there before a trip, and destroys them when the scene is left.
+    void SaveExistWindows();
+    void RemoveSavedWindows();
+    // Hands the back key to the window that was made first; false when nobody wants it.
+    bool Back();
+
+    // ---- Finding ----
+
+    // The window at this path while the player can use it.
+    UIWindow* GetOpenedWindowByPath(const std::string& path) const;
+    template <class T>
+    T* GetOpenedWindowByPath(const std::string& path) const {
+        return dynamic_cast<T*>(GetOpenedWindowByPath(path));
+    }
+    // The oldest window of a class, shown or hidden.
+    template <class T>
+    T* GetOpenedWindow() const {
+        for (const auto& window : mMemoryWindows_)
+            if (T* found = dynamic_cast<T*>(window.Get()); found && !window->leaving_) return found;
+        return nullptr;
+    }
+    // The topmost window, hidden ones included, without those on the layers of the mask.
+    struct TopWindow {
+        UIWindow* window = nullptr;
+        UIWindowLayer layer = UIWindowLayer::Max;
+    };
+    TopWindow GetTopWindow(int banLayerMask = 0) const;
+    static constexpr int LayerMask(UIWindowLayer layer) { return 1 << int(layer); }
+
+    // Puts a window over all others of its layer.
+    void LayerListInsertWindow(UIWindow& window);
+
+    // ---- The loading screen ----
 
     void ShowLoading();
     void HideLoading();
+    void SetLoadingPercent(float percent);  // From 0 to 100.
 
-    // Opens a window of the home, and one that pops up over everything; none when it can't be opened.
-    UIWindow* OpenHomeWindow(const std::string& path, const Args& objs = {}) {
-        return Pending("UIManager::OpenHomeWindow", nullptr);
-    }
-    UIWindow* OpenWindow(const std::string& path, const Args& objs = {}) {
-        return Pending("UIManager::OpenWindow", nullptr);
-    }
-    // Hides a window, or destroys it; false when there is none at this path.
-    bool CloseWindow(const std::string& path, bool destroy = false) {
-        return Pending("UIManager::CloseWindow", false);
-    }
-    void CloseAllWindows(bool destroy) { Pending("UIManager::CloseAllWindows"); }
-    void ClearAllWindows() { Pending("UIManager::ClearAllWindows"); }
-    // Remembers the open windows before a trip, and closes the remembered ones after it.
-    void SaveExistWindows() { Pending("UIManager::SaveExistWindows"); }
-    void RemoveSavedWindows() { Pending("UIManager::RemoveSavedWindows"); }
+private:
+    friend class UIWindow;
+    using Windows = std::vector<Ref<UIWindow>>;
+    using Leaving = std::shared_ptr<UIWindow::Leaving>;
+
+    UIWindow* Open(const std::string& path, const std::string& folder, UIWindowLayer layer, UIWindowType type,
+                   const Args& objs);
+    Ref<UIWindow> FindOrCreate(const std::string& path, const std::string& folder, UIWindowLayer layer,
+                               UIWindowType type);
+    static UIWindow* Show(const Ref<UIWindow>& window, const Args& objs);
+    void PutOnStack(const Ref<UIWindow>& window, UIWindowType type);
+    void Uncover();
+
+    UIWindow* Find(const std::string& path) const;
+    bool EndLeaving(const std::string& path);
+    void EndClose(const Ref<UIWindow>& window, Leaving leaving);
+    void Forget(const UIWindow& window);
+    std::vector<Callback<>> CloseAtOnce(const Windows& windows);
+
+    Windows mMemoryWindows_;  // All there are, in the order in which they were made.
+    Windows mStackWindows_;   // Those that cover each other; some may have gone since.
+    std::array<Windows, int(UIWindowLayer::Max) + 1> _layerList_;  // The last one lies on top.
+    Windows m_SavedWindows_;
 };

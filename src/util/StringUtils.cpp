@@ -1,5 +1,7 @@
 #include "util/StringUtils.h"
 
+#include <fmt/format.h>
+
 #include <cctype>
 #include <charconv>
 #include <stdexcept>
@@ -7,13 +9,6 @@
 #include "util/DebugUtil.h"
 
 namespace {
-
-std::string_view Trimmed(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n\f\v";
-    const std::size_t begin = text.find_first_not_of(blanks);
-    if (begin == text.npos) return {};
-    return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
-}
 
 // What the reading gives, or, with an error line, what stands for a text that can't be read.
 template <class F, class Value>
@@ -27,6 +22,23 @@ Value Logged(F read, Value otherwise) {
 }
 
 }  // namespace
+
+std::string_view StringUtils::Trimmed(std::string_view text) {
+    constexpr std::string_view blanks = " \t\r\n\f\v";
+    const std::size_t begin = text.find_first_not_of(blanks);
+    if (begin == text.npos) return {};
+    return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
+}
+
+std::string StringUtils::EscapeForAddress(std::string_view text) {
+    std::string escaped;
+    for (const char c : text) {
+        const bool isPlain = std::isalnum(static_cast<unsigned char>(c)) ||
+                             std::string_view("-_.~").find(c) != std::string_view::npos;
+        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    }
+    return escaped;
+}
 
 template <class Number>
 Number StringUtils::Parse(std::string_view text) {

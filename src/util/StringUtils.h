@@ -24,6 +24,10 @@ public:
     static Colour StringToColor(std::string_view text);  // "ff8000"; else white.
     // "GAME_EVENT" as "GameEvent".
     static std::string UPPER_UNDERLINE_2_UpperCamelCase(std::string_view text);
+    // Without the blanks around it.
+    static std::string_view Trimmed(std::string_view text);
+    // As one part of a web address: "a b&c" as "a%20b%26c".
+    static std::string EscapeForAddress(std::string_view text);
     // So many blanks.
     static std::string GetDummyString(int length) { return std::string(std::size_t(length), ' '); }
 

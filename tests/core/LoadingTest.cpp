@@ -51,8 +51,7 @@ TEST_F(LoadingTest, EveryPassFillsTheBarAndSwitchesOnce) {
     } cases[] = {
         {SceneType::Home, Reachability::None, "LoadingScene DecorationStart"},
         {SceneType::Login, Reachability::LocalNetwork, "LoadingScene LoginScene"},
-        // A level opens its scene itself, and so once more.
-        {SceneType::TileGame, Reachability::MobileData, "LoadingScene TileGameScene TileGameScene"},
+        {SceneType::TileGame, Reachability::MobileData, "LoadingScene TileGameScene"},
     };
     for (const auto& [target, network, scenes] : cases) {
         Program::SetNetwork(network);

@@ -22,7 +22,7 @@ protected:
 
     // The scene that the player sees some seconds after he did this on the title.
     std::string SeenAfter(const std::string& steps) {
-        std::ofstream(folder_ / "steps") << "wait 300\n" << steps << "\nwait 300\nlook\n";
+        std::ofstream(folder_ / "steps") << "tap UI/AgreeButton\nwait 300\n" << steps << "\nwait 300\nlook\n";
         const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",     "--data",
                                                     folder_,      "--steps",   folder_ / "steps"};
         testing::internal::CaptureStderr();
@@ -33,7 +33,7 @@ protected:
 
 private:
     Routine Look() {
-        seen_ = SceneObject::FindActive("UIRoot/UI/Loading") ? "the loading screen" : Scenes::Current();
+        seen_ = SceneObject::FindActive("Windows/Loading") ? "the loading screen" : Scenes::Current();
         co_return;
     }
 

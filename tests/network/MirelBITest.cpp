@@ -5,14 +5,14 @@
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
-#include "support/World.h"
+#include "support/Saves.h"
 #include "tilegame/progression/LevelResultVO.h"
 
 namespace {
 
 namespace Protocol = QuorraKit::Network::API::Protocol;
 
-class MirelBITest : public WorldTest {
+class MirelBITest : public SaveTest {
 protected:
     // What the server will read of a waiting event.
     static std::string Told(std::size_t index) {
@@ -73,6 +73,7 @@ TEST_F(MirelBITest, TellsTheServerWhatHappened) {
 }
 
 TEST_F(MirelBITest, TellsAFirstStepOnce) {
+    Start();
     const std::size_t before = Waiting();
     for (int time = 0; time < 2; ++time) {
         MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_PRIVACY);

@@ -20,13 +20,15 @@ GameTest::GameTest() {
         {"name": "MyMain", "MyMain": {}},
         {"name": "GameMain", "GameMain": {}, "children": [{"name": "ObjectPoolRoot"}]},
         {"name": "SceneFsm", "SceneFsm": {}},
-        {"name": "UIRoot", "UIRoot": {"mUILoading": "UIRoot/Loading"}, "children": [
-            {"name": "Loading", "children": [{"name": "Slider", "size": [100, 10], "Slider": {}}]}
+        {"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/Windows", "mUILoading": "UIRoot/Loading"}, "children": [
+            {"name": "Loading", "children": [{"name": "Slider", "size": [100, 10], "Slider": {}}]},
+            {"name": "Windows"}
         ]}
     ]})";
     templates["Scenes/LoadingScene"] = R"({"children": [{"name": "LoadingCtr", "LoadingController": {}}]})";
     for (const char* scene : {"LoginScene", "DecorationStart", "TileGameScene"})
         templates[std::string("Scenes/") + scene] = "{}";
+    Preferences::SetInt("GDPR", 1);  // The player has agreed before.
     Begin();
 }
 

@@ -23,8 +23,9 @@ std::string Recorder::Said() { return std::exchange(said, {}); }
 
 void Recorder::Say(const std::string& word) { said += (said.empty() ? "" : " ") + word; }
 
-void Recorder::Note(const std::string& hook) {
-    const std::string words = Owner().name + "." + hook;
+void Recorder::Note(const std::string& hook) { Tell(Owner().name + "." + hook); }
+
+void Recorder::Tell(const std::string& words) {
     Say(words);
     if (const auto found = inside.find(words); found != inside.end()) {
         const auto action = found->second;  // It may change what happens the next time.

@@ -14,6 +14,8 @@ public:
     // "Lamp.Shown Lamp.Started"; reading it empties it.
     static std::string Said();
     static void Say(const std::string& word);
+    // Writes it down, and does what a test wants done inside it.
+    static void Tell(const std::string& words);
     // What happens inside a hook, by the words that it writes down: inside["Lamp.Shown"].
     static std::map<std::string, std::function<void()>> inside;
 

@@ -29,6 +29,12 @@ struct BundleGroup {
     // The bundles that come with the game, as paths in small letters without ending: the game's own, or those
     // of shared libraries.
     std::vector<std::string> GetInInitialPacketPaths(bool inside) const;
+    // The same of all bundles, as the paths stand here.
+    std::vector<std::string> GetBundlePaths(bool inside) const;
+    bool IsInInitialPacket(std::string_view bundleKey) const;
+    std::vector<BundleState> GetOutsideBundles() const;
+    std::vector<BundleState> GetInInitialPacketOutsideBundles() const;
+    const BundleState* GetBundleByPathOutside(std::string_view bundleKey) const;
 };
 
 // The settings of the asset layer: which bundles there are, and with which key they are read.
@@ -47,10 +53,24 @@ struct AssetConfigController {
            CopyBundleToDownloadPath, ResPubLibraryUseAssetBundle, Groups, ActivityResPaths,
            EnhancedEncryptionSecret)
 
+    bool LocalMode() const { return CopyBundleToDownloadPath; }
+    bool BundleMode() const { return !CopyBundleToDownloadPath || UseAssetBundle; }
+    // Whether no folder stands in two places.
+    bool IsPathsNoRepetition() const;
+
     // Read from the built-in resources at first use.
     static AssetConfigController& Instance();
     // Reads it anew the next time, for tests that bring their own.
     static void Forget();
+};
+
+// The groups as they are written down, with patterns instead of folders. The packer works from a table of its
+// own.
+struct AssetConfigPrototype {
+    static constexpr const char* AssetConfigPath = "Settings/AssetConfigPrototype";
+
+    std::vector<BundleGroup> Groups;
+    FIELDS(AssetConfigPrototype, Groups)
 };
 
 // What the groups of bundles are for, and their names in version files.

@@ -13,7 +13,7 @@ public:
     Vec2 size;  // Other than the sprite's own; 0 keeps that.
     bool flipX = false, flipY = false;
     std::vector<Vec2> outline;  // A polygon in units, for touches; empty: the sprite's rectangle.
-    FIELDS(SpriteRenderer, sprite, colour, order, size, flipX, flipY, outline)
+    FIELDS(SpriteRenderer, sprite, colour, order, size, flipX, flipY, outline, catchesTouch)
 
     // A picture that stands in no atlas, such as a snapshot; it comes before `sprite`.
     void SetTexture(std::shared_ptr<Texture> texture);

@@ -1,10 +1,15 @@
 #include "engine/system/Machine.h"
 
+#include <SDL_misc.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <array>
 #include <cstdlib>
 #include <fstream>
+
+#include "engine/system/Program.h"
 
 namespace {
 
@@ -46,4 +51,11 @@ std::string Machine::Language() {
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"})
         if (const char* value = std::getenv(name); value && *value) return value;
     return {};
+}
+
+bool Machine::OpenAddress(const std::string& address) {
+    constexpr std::array kinds = {"https://", "http://", "mailto:", "market://"};
+    if (std::ranges::none_of(kinds, [&](const char* kind) { return address.starts_with(kind); }))
+        return false;
+    return !Program::IsLive() || SDL_OpenURL(address.c_str()) == 0;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 // The computer that the program runs on, as far as it tells: what is unknown is empty or 0.
 namespace Machine {
@@ -12,5 +13,9 @@ int ProcessorMegahertz();  // At its fastest.
 int MemoryMegabytes();
 // The player's language as his system names it: "de_DE.UTF-8".
 std::string Language();
+
+// Opens a page, a new mail or the store in the program that the player uses for it. False for any other kind
+// of address. Runs without a window only pretend to.
+bool OpenAddress(const std::string& address);
 
 }  // namespace Machine

@@ -1,13 +1,37 @@
 #include "storage/resources/ResData.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
+#include "storage/CappedSum.h"
+#include "storage/resources/ResourceId.h"
+#include "tilegame/progression/formats/RandomSource.h"
+#include "util/CommonUtils.h"
 #include "util/StringUtils.h"
 
 void ResNum::Init(const std::string& text) {
     const std::size_t comma = text.find(',');
     const int first = StringUtils::Parse<int>(std::string_view(text).substr(0, comma));
-    const int second = comma == text.npos ? first : StringUtils::Parse<int>(std::string_view(text).substr(comma + 1));
+    const int second =
+        comma == text.npos ? first : StringUtils::Parse<int>(std::string_view(text).substr(comma + 1));
     min = std::min(first, second);
     max = std::max(first, second);
+}
+
+int ResNum::Num() { return _num >= 0 ? _num : GenNum(); }
+
+int ResNum::GenNum() {
+    return _num = min == max ? min : min + CommonUtils::GetRandomer().Draw(CappedSum(max - min, 1));
+}
+
+bool ResData::ShouldShowNum() const { return ResourceId(id) != ResourceId::RemoveAd; }
+
+std::string ResData::NumString(const std::string& prefix) {
+    const bool isTime =
+        ResourceId(id) == ResourceId::infinity_energy || ResourceId(id) == ResourceId::RemoveAdWithTime;
+    if (!isTime) return prefix + std::to_string(num.Num());
+    const int hours = num.Num() / 3600, minutes = num.Num() / 60 % 60;
+    if (hours == 0) return fmt::format("{}m", minutes);
+    return minutes == 0 ? fmt::format("{}h", hours) : fmt::format("{}h {}m", hours, minutes);
 }

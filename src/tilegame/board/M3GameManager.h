@@ -1,15 +1,131 @@
 #pragma once
 
+#include <any>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "engine/draw/Camera.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/system/Pending.h"
+#include "engine/ui/Image.h"
+#include "tilegame/board/Match3Input.h"
+#include "tilegame/board/rules/M3Board.h"
 
-// The board of the open level.
-class M3GameManager {
+class BaseEvent;
+class M3ItemView;
+class M3LayerView;
+class RandomSource;
+
+// The board of the open level: it lays out and deals the tiles, turns taps into moves, and shows what the
+// rules decide with views, sounds and events. The rules themselves are in M3Board.
+class M3GameManager : public Component, private M3Stage {
 public:
-    // None outside the scene of a level.
-    static M3GameManager* Instance() { return Pending("M3GameManager::Instance", nullptr); }
+    // What it needs of its scene.
+    Ref<SceneObject> m_LayerRootTr;         // The layers hang below it.
+    Ref<SceneObject> m_CollectionBannerTr;  // The row of seats, and its middle.
+    Ref<SceneObject> m_CollectionCenterTr;
+    Ref<SceneObject> m_CollectBannerMarker;  // Where the interface wants the row.
+    Ref<Camera> m_GameCamera;
+    Ref<Image> m_BGTexture;  // The home that the player comes from.
+    FIELDS(M3GameManager, m_LayerRootTr, m_CollectionBannerTr, m_CollectionCenterTr, m_CollectBannerMarker,
+           m_GameCamera, m_BGTexture)
 
+    // None outside the scene of a level.
+    static M3GameManager* Instance() { return instance_.Get(); }
+
+    // ---- A level, from its making to its end ----
+
+    // Lays out and deals the current level. It begins when it is asked to, or was already; a retry at once.
+    void CreateLevel(bool retry);
+    // The layers glide in, and then the player may begin. Before there is a board it is remembered.
+    void StartLevel(bool retry);
+    // Both.
+    void PlayLevel();
+    // Takes the board away, with everything that is under way on it.
+    void CleanLevel();
+    // Whether taps count now.
+    bool IsPlaying() const { return isPlaying_; }
+
+    // ---- Play ----
+
+    // Once a frame, unless the level is paused.
+    void GameUpdate(float deltaTime);
+    // Where a finger reaches an open tile now, in pixels; none while it wouldn't move it.
+    std::optional<Vec2> PlaceToTouch(int id) const;
+    const M3Board& Board() const { return board_; }
+    M3GameCollectionBanner& CollectionBanner() { return board_.Banner(); }
+
+    // Levels against the clock: whether it has been started, and the whole seconds left.
     bool StartCountDown = false;
-    int FastCrashLeftTime() const { return 0; }
-    void StartLevel(bool retry) {}
-    void GameUpdate(float deltaTime) {}
+    int FastCrashLeftTime() const { return Pending("M3GameManager::FastCrashLeftTime", 1); }
+
+    void Created() override;
+    void Started() override;
+    void LateFrame() override;
+
+private:
+    using Handler = void (M3GameManager::*)(const BaseEvent&);
+    static const std::vector<std::pair<const char*, Handler>>& Handlers();
+    void OnPlayNextLevel(const BaseEvent&);
+    void OnReplayCurrLevel(const BaseEvent&);
+    void OnItemDropStarted(const BaseEvent& event);
+    void OnItemBackFinished(const BaseEvent& event);
+    void OnItemCrash(const BaseEvent& event);
+    void OnVictory(const BaseEvent&);
+    void OnCanResurrect(const BaseEvent&);
+    void OnProp(const BaseEvent&);
+
+    // ---- Making a level ----
+    Routine InitCollectionBanner();
+    void InitModel(std::shared_ptr<const M3LevelLayout> layout);
+    RandomSource ReadRandomState();
+    void InitView();
+    Routine PlayIntro(bool retry);
+    void TakeEnergy();
+    void GoHome();
+
+    // ---- The scene around the board ----
+    void InitLevelBG();
+    void FitScene();
+    void CheckResChanged();
+    void FitCamera();
+    void CalSeats();
+    void FitBoard();
+
+    // ---- Taps ----
+    void SelectItem();
+    M3Item* CheckTouchItem(Vec2 screen) const;
+
+    // ---- What the rules ask for ----
+    void FlyToSeat(M3Item& item, int seat) override;
+    void MoveToSeat(M3Item& item, int seat) override;
+    void FlyToBoard(M3Item& item, bool slowly) override;
+    void Refresh(M3Item& item) override;
+    void TripleVanishes(const M3Triple& triple) override;
+    void TripleGone(const M3Triple& triple, bool isLast) override;
+    void RowFull() override;
+
+    Routine Vanish(M3Triple triple);
+    void PlayTriad(int seat);
+    void ShowLanding(const M3Item& item);
+    M3ItemView& ViewOf(const M3Item& item) const { return *items_.at(item.index); }
+    // Queues a notice about tiles; what it says when it arrives, or nothing when their board has gone.
+    void Tell(const char* key, std::any tiles);
+    template <class T>
+    const T* TilesOf(const BaseEvent& event) const;
+
+    inline static Ref<M3GameManager> instance_;
+
+    M3Board board_{*this};
+    Match3Input m_Input_;
+    std::vector<Ref<M3LayerView>> layers_;
+    std::vector<Ref<M3ItemView>> items_;  // By the numbers that the board gives its tiles.
+    std::vector<Vec3> seats_;
+    Vec2 m_LastScreen_;
+    bool isCreated_ = false;     // There is a board that hasn't begun.
+    bool isStartAsked_ = false;  // It shall begin as soon as there is one.
+    bool isPlaying_ = false;
+    double lastTriple_ = 0;  // When it vanished, and with which triad.
+    int lastTriad_ = 0;
 };

@@ -7,5 +7,7 @@ class UIMainGroupController {
 public:
     // Whether its buttons react; true once the home has been entered.
     inline static bool ButtonClickEnable = false;
+    // Shows anew which buttons lead to something that the player hasn't seen.
+    static void UpdateNewState() { Pending("UIMainGroupController::UpdateNewState"); }
     static void RefreshUI() { Pending("UIMainGroupController::RefreshUI"); }
 };

@@ -1,14 +1,22 @@
 #pragma once
 
-#include "engine/system/Pending.h"
+#include "core/events/BaseEvent.h"
 #include "framework/Singleton.h"
 
-// The player's consent, which comes before everything else.
+// The player has agreed to how the game handles his data.
+class PrivacyAcceptedEvent : public BaseEvent {
+public:
+    PrivacyAcceptedEvent() : BaseEvent("PRIVACY_ACCEPTED") {}
+};
+
+// The player's consent, which comes before everything else. The device and the save both remember it: neither
+// a new device nor a lost save asks again.
 class PrivacyModel : public Singleton<PrivacyModel> {
 public:
-    bool ShouldShowPrivacy() { return Pending("PrivacyModel::ShouldShowPrivacy", false); }
-    void TryToShowPrivacy() { Pending("PrivacyModel::TryToShowPrivacy"); }
-    void SetPrivacyAgreed(bool agreed) { Pending("PrivacyModel::SetPrivacyAgreed"); }
+    bool ShouldShowPrivacy() const;
+    // Asks the player; false when that isn't possible.
+    bool TryToShowPrivacy();
+    void SetPrivacyAgreed(bool agreed);
 
 private:
     friend class Singleton<PrivacyModel>;

@@ -1,0 +1,45 @@
+#include "storage/resources/CoinModel.h"
+
+#include "activity/BattlePassSubSystem.h"
+#include "core/events/EventDispatcher.h"
+#include "network/MirelBI.h"
+#include "storage/CappedSum.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageTovel.h"
+#include "storage/resources/ResourceEvents.h"
+
+namespace {
+
+// Each island could have coins of its own; there is only one.
+constexpr const char* coinKey = "islandId_1";
+
+}  // namespace
+
+int CoinModel::CoinNumber() const {
+    const auto coins = StorageManager::Instance().GetStorage<StorageTovel>()->Coin.Get(coinKey);
+    return coins ? coins->GetValue() : 0;
+}
+
+void CoinModel::SetCoin(int num, bool disEvent) {
+    const auto coins = StorageManager::Instance().GetStorage<StorageTovel>()->Coin.GetOrAdd(coinKey);
+    const int before = coins->GetValue();
+    coins->SetValue(num);
+    const int now = coins->GetValue();
+    // Spending brings the player forward on the season's track of rewards.
+    if (now < before) BattlePassSubSystem::Instance().CoinCost(before - now);
+    EventDispatcher::Instance().DispatchEvent(CoinChangedEvent(now, now - before, disEvent));
+}
+
+void CoinModel::AddCoin(int addNum, BiEventRovanti::ItemChangeReason r, bool disEvent,
+                        const std::string& data1, const std::string& data2, const std::string& data3,
+                        const std::string& data4) {
+    SetCoin(CappedSum(CoinNumber(), addNum), disEvent);
+    MirelBI::ItemChangeBI(int(ResourceId::Coin), CoinNumber(), addNum, r, data1, data2, data3, data4);
+}
+
+bool CoinModel::CostCoin(int costNum, BiEventRovanti::ItemChangeReason r) {
+    if (costNum < 1 || CoinNumber() < costNum) return false;
+    SetCoin(CoinNumber() - costNum, true);
+    MirelBI::ItemChangeBI(int(ResourceId::Coin), CoinNumber(), -costNum, r);
+    return true;
+}

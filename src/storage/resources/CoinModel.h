@@ -1,0 +1,22 @@
+#pragma once
+
+#include <string>
+
+#include "framework/Singleton.h"
+#include "protocol/BiEventNames.h"
+
+// The player's coins, which furnish his rooms. AddCoin and CostCoin report to analytics; SetCoin doesn't, and
+// serves those who report by themselves.
+class CoinModel : public Singleton<CoinModel> {
+public:
+    int CoinNumber() const;
+    // Less than nothing is nothing. With disEvent the bar at the top shows the change now.
+    void SetCoin(int num, bool disEvent);
+    void AddCoin(int addNum, BiEventRovanti::ItemChangeReason r, bool disEvent, const std::string& data1 = {},
+                 const std::string& data2 = {}, const std::string& data3 = {}, const std::string& data4 = {});
+    // False, and nothing changes, when he has fewer.
+    bool CostCoin(int costNum, BiEventRovanti::ItemChangeReason r);
+
+private:
+    friend class Singleton<CoinModel>;
+};

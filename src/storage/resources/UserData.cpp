@@ -1,0 +1,154 @@
+#include "storage/resources/UserData.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "ads/AdSubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/events/EventDispatcher.h"
+#include "network/MirelBI.h"
+#include "storage/CappedSum.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/records/StorageTovel.h"
+#include "storage/resources/CoinModel.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/EnergyModel.h"
+#include "storage/resources/ItemData.h"
+#include "storage/resources/ResourceEvents.h"
+#include "storage/resources/UserDataModel.h"
+
+namespace {
+
+// Everything without a place of its own is only counted, by its number.
+StorageDictionary<std::string, int>& Counters() {
+    return StorageManager::Instance().GetStorage<StorageTovel>()->BoostsData;
+}
+
+std::string KeyOf(ResourceId id) { return std::to_string(int(id)); }
+
+constexpr std::int64_t second = 1000;
+
+}  // namespace
+
+int UserData::GetRes(ResourceId id) const {
+    switch (id) {
+        case ResourceId::RESOURCE_ITEM_BACK_ID:
+        case ResourceId::RESOURCE_ITEM_MATCH_ID:
+        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
+        case ResourceId::RESOURCE_ITEM_REVIVE_ID:
+            return UserDataModel::Instance().GetResourceAmount(int(id));
+        case ResourceId::Diamond:
+            return DiamondModel::Instance().DiamondNumber();
+        case ResourceId::Coin:
+            return CoinModel::Instance().CoinNumber();
+        case ResourceId::Energy:
+            return EnergyModel::Instance().EnergyNumber();
+        case ResourceId::infinity_energy:
+            return int(std::min<std::int64_t>(EnergyModel::Instance().EnergyUnlimitedLeftTime() / second,
+                                              std::numeric_limits<int>::max()));
+        case ResourceId::RemoveAd:
+            return StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd ? 1 : 0;
+        default:
+            return Counters().Get(KeyOf(id));
+    }
+}
+
+// The models write without reporting: who adds or consumes something has done so already.
+void UserData::SetRes(ResourceId id, int count) {
+    const int before = GetRes(id);
+    switch (id) {
+        case ResourceId::RESOURCE_ITEM_BACK_ID:
+        case ResourceId::RESOURCE_ITEM_MATCH_ID:
+        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
+        case ResourceId::RESOURCE_ITEM_REVIVE_ID:
+            UserDataModel::Instance().SetResourceAmount(int(id), count, true);
+            break;
+        case ResourceId::Diamond:
+            DiamondModel::Instance().SetDiamondNumber(count);
+            EventDispatcher::Instance().DispatchEvent(DiamondChangedEventd(GetRes(id), GetRes(id) - before));
+            break;
+        case ResourceId::Coin:
+            CoinModel::Instance().SetCoin(count, true);
+            break;
+        case ResourceId::Energy:
+            EnergyModel::Instance().SetEnergy(count);
+            break;
+        case ResourceId::infinity_energy:
+            EnergyModel::Instance().SetEnergyUnlimitedTimeDelay(count * second);
+            break;
+        case ResourceId::RemoveAd:
+            StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd = count > 0;
+            break;
+        case ResourceId::RemoveAdWithTime:
+            AdSubSystem::Instance().DebugSetNoAddTime(count);
+            break;
+        default:
+            Counters().Set(KeyOf(id), std::max(count, 0));
+    }
+    EventDispatcher::Instance().DispatchEvent(ResourceChangedEvent(id, before, std::max(count, 0)));
+}
+
+void UserData::AddRes(ResourceId id, int count, Reason r, const std::string& data1, const std::string& data2,
+                      const std::string& data3, const std::string& data4) {
+    if (id == ResourceId::RemoveAdWithTime)
+        return AdSubSystem::Instance().AddNoAdTime(count, r, data1, data2, data3, data4);
+    if (id == ResourceId::infinity_energy)
+        return EnergyModel::Instance().AddEnergyUnlimitedTime(count * second, r, data1, data2, data3, data4);
+    const int amount = CappedSum(GetRes(id), count);
+    MirelBI::ItemChangeBI(int(id), std::max(amount, 0), count, r, data1, data2, data3, data4);
+    SetRes(id, amount);
+}
+
+void UserData::AddRes(const ItemData& item, Reason r, const std::string& data1, const std::string& data2,
+                      const std::string& data3, const std::string& data4) {
+    AddRes(item.id, item.count, r, data1, data2, data3, data4);
+}
+
+void UserData::AddRes(const std::vector<ItemData>& items, Reason r, const std::string& data1,
+                      const std::string& data2, const std::string& data3, const std::string& data4) {
+    for (const ItemData& item : items) AddRes(item, r, data1, data2, data3, data4);
+}
+
+void UserData::CosumeRes(ResourceId id, int count, Reason r, const std::string& data1,
+                         const std::string& data2, const std::string& data3, const std::string& data4) {
+    AddRes(id, -count, r, data1, data2, data3, data4);
+}
+
+void UserData::CosumeRes(const ItemData& item, Reason r, const std::string& data1, const std::string& data2,
+                         const std::string& data3, const std::string& data4) {
+    CosumeRes(item.id, item.count, r, data1, data2, data3, data4);
+}
+
+void UserData::CosumeRes(const std::vector<ItemData>& items, Reason r, const std::string& data1,
+                         const std::string& data2, const std::string& data3, const std::string& data4) {
+    for (const ItemData& item : items) CosumeRes(item, r, data1, data2, data3, data4);
+}
+
+bool UserData::CanAford(const ItemData& item) const { return CanAford(item.id, item.count); }
+
+bool UserData::CanAford(const std::vector<ItemData>& items) const {
+    return std::ranges::all_of(items, [this](const ItemData& item) { return CanAford(item); });
+}
+
+const Sprite* UserData::GetResourceIcon(int id, ResourceSubType) {
+    const auto [atlas, image] = MainDataConfigManager::Instance().GetResourceImage(id);
+    return atlas.empty() ? nullptr : ResourcesManager::Instance().GetSpriteVariant(atlas, image);
+}
+
+std::string UserData::GetResourceName(ResourceId id) {
+    return LocalizationManager::Instance().GetLocalizedString("UI_boost_name_" + KeyOf(id));
+}
+
+std::string UserData::GetResourceDesc(ResourceId id) {
+    return LocalizationManager::Instance().GetLocalizedString("UI_boost_desc_" + KeyOf(id));
+}
+
+std::string UserData::ParseRewardNumText(int id, int num) {
+    if (ResourceId(id) != ResourceId::infinity_energy) return std::to_string(num);
+    const auto unit = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
+    if (num % 3600 != 0) return std::to_string(num / 60) + unit("&key.UI_common_time_m");
+    return std::to_string(num / 3600) + unit("&key.UI_common_time_h");
+}

@@ -1,0 +1,59 @@
+#include "core/audio/SoundSubSystem.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/progression/LevelDataModel.h"
+
+namespace {
+
+// What a player sees at the end of a level: a picture without words and one way on. A tap beside the button
+// means the same. The windows with rewards and revives will take its place.
+class LevelEnding : public PointerListener {
+public:
+    Ref<CanvasGroup> won, lost;
+    Ref<Button> next, again;
+    float after = 0.5f;   // The last burst and the grey seats are seen first.
+    float blind = 0.35f;  // Whoever still taps tiles in a hurry shall not tap it away.
+    FIELDS(LevelEnding, won, lost, next, again, after, blind)
+
+    void Started() override {
+        auto& events = EventDispatcher::Instance();
+        events.AddEvent(M3GameEvent::M3_GAME_VICTORY, Bound(this, &LevelEnding::OnVictory));
+        events.AddEvent(M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, Bound(this, &LevelEnding::OnFailure));
+        next->tapped.Add(Bound(this, &LevelEnding::PlayNext));
+        again->tapped.Add(Bound(this, &LevelEnding::PlayAgain));
+    }
+    void PointerTapped(const PointerEvent&) override { (won->Owner().IsActive() ? next : again)->Tap(); }
+
+private:
+    void OnVictory(const BaseEvent&) {
+        SoundSubSystem::Instance().PlaySound("sfx_level_success");
+        Start(Show(won));
+    }
+    void OnFailure(const BaseEvent&) { Start(Show(lost)); }
+
+    Routine Show(Ref<CanvasGroup> ending) {
+        co_await Seconds(after);
+        ending->catchesTouch = false;
+        ending->Owner().SetActive(true);
+        co_await Seconds(blind);
+        ending->catchesTouch = true;
+    }
+
+    void PlayNext() {
+        won->Owner().SetActive(false);
+        EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_PLAY_NEXT_LEVEL);
+    }
+    void PlayAgain() {
+        lost->Owner().SetActive(false);
+        LevelDataModel::Instance().GameFailed();
+        auto data = std::make_shared<EventData>();
+        data->Boolean = true;
+        EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_REPLAY_CURR_LEVEL, data);
+    }
+};
+REGISTER_COMPONENT(LevelEnding);
+
+}  // namespace

@@ -1,0 +1,177 @@
+#include "tilegame/board/M3ItemView.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "config/tables/MainDataConfigManager.h"
+#include "deco/InventorySubSystem.h"
+#include "engine/time/Animator.h"
+#include "engine/time/Clock.h"
+#include "tilegame/board/M3Const.h"
+#include "tilegame/board/rules/M3Item.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/formats/LevelTable.h"
+
+REGISTER_COMPONENT(M3ItemView);
+
+// A thrown tile passes in front of everything, also of those that fly beside it.
+static constexpr float FlightDepth = -12;
+
+static const GlobalDataJson& Config() { return MainDataConfigManager::Instance().GlobalConfig(); }
+
+// ---- How it looks ----
+
+void M3ItemView::Init(M3Item& item) {
+    m_Owner = &item;
+    SetSpeed(Config().MoveSpeed, Config().AlignSpeed);
+    Owner().name = std::to_string(item.id);
+    Owner().SetLocalPosition({item.x, item.y, item.z});
+    Owner().SetScale(1);
+    m_Body->SetLocalPosition({});
+    m_Body->SetScale(1);
+    RefreshIcon();
+    m_Collider2D->SetEnabled(item.CanSelect());
+    Look(item.CanSelect() ? "Free" : "Cover", true);
+}
+
+void M3ItemView::RefreshIcon() {
+    const HomeTileLevelConfig* level = LevelDataModel::Instance().CurrLevel();
+    const bool isCard = level && level->Is2DCard();
+    const std::string atlas = InventorySubSystem::Instance().CurTileAtlasName();
+    const int face = m_Owner->kind + M3Const::M3_ITEM_TYPE_OFFSET + (isCard ? M3Const::CARD_OFFSET : 0);
+    m_ItemIcon->sprite = fmt::format("{}/{}", atlas, face);
+    m_MaskImage->sprite = atlas + (isCard ? "/mask2" : "/mask");
+}
+
+void M3ItemView::RefreshView() {
+    m_Collider2D->SetEnabled(m_Owner->CanSelect());
+    switch (m_Owner->state) {
+        case M3ItemState::Overlap:
+            return Look("Cover");
+        case M3ItemState::Normal:
+            return Look("Free");
+        case M3ItemState::Dropping:
+            return Look("Fly");
+        default:
+            return;
+    }
+}
+
+void M3ItemView::ShowMask(bool show) { Look(show ? "Cover" : "Free"); }
+
+void M3ItemView::Look(const char* state, bool atOnce) {
+    Owner().Get<Animator>()->Play(state, atOnce ? 1 : 0);
+}
+
+// ---- Under a finger ----
+
+void M3ItemView::PointerEntered(const PointerEvent&) {
+    if (!m_Owner->CanSelect()) return;
+    GrowTo(Config().ItemScaleTo);
+    Look("Press");
+}
+
+void M3ItemView::PointerLeft(const PointerEvent&) {
+    if (Owner().Scale() == Vec3(1, 1, 1)) return;
+    GrowTo(1);
+    if (m_Owner->CanSelect()) Look("Settle");
+}
+
+// The finger has to feel it in this very frame, so the first step is made at once.
+void M3ItemView::GrowTo(float scale) {
+    Tween::KillTarget(Owner());
+    const float seconds = Config().ItemScaleDuration;
+    const float first = seconds > 0 ? std::min(Clock::FrameTime() / seconds, 1.0f) : 1;
+    const Vec3 to{scale, scale, 1};
+    Owner().SetScale(Mix(Owner().Scale(), to, Eased(Ease::OutQuad, first)));
+    Tween::Scale(Owner(), to, seconds * (1 - first));
+}
+
+// ---- On its way ----
+
+void M3ItemView::DropTo(Vec3 seat, std::function<void()> arrived) {
+    Fly(seat, seatSize / UnitsPerTile(), [this, arrived = std::move(arrived)] {
+        Look("Land");
+        arrived();
+    });
+}
+
+void M3ItemView::SlideTo(Vec3 seat) {
+    if (!IsMoving()) {
+        from_ = Owner().Position();
+        seenTarget_ = seat.XY();
+    }
+    MoveTo(seat);
+}
+
+void M3ItemView::SetSeat(Vec3 seat) {
+    sizeTo_ = seatSize / UnitsPerTile();
+    if (m_Owner->state == M3ItemState::InBanner) {
+        SetPos(seat);
+        m_Body->SetScale(sizeTo_);
+    }
+    MoveTo(seat);
+}
+
+void M3ItemView::BackTo(std::function<void()> arrived) {
+    Vec3 target = BirthPosition();
+    target.z = M3Const::M3_COLLECTION_BANNER_Z_OFFSET;  // It comes down in front of every layer.
+    Fly(target, 1, [this, arrived = std::move(arrived)] {
+        SetPos(BirthPosition());
+        arrived();
+    });
+}
+
+void M3ItemView::Fly(Vec3 target, float size, std::function<void()> arrived) {
+    from_ = Owner().Position();
+    seenTarget_ = target.XY();
+    sizeFrom_ = m_Body->Scale().x;
+    sizeTo_ = size;
+    RefreshView();
+    MoveTo(target, std::move(arrived));
+}
+
+Vec3 M3ItemView::BirthPosition() const {
+    return Owner().Parent()->ToWorld().Apply({m_Owner->x, m_Owner->y, m_Owner->z});
+}
+
+float M3ItemView::UnitsPerTile() const { return Owner().Parent()->ToWorld().xx; }
+
+void M3ItemView::Stepped() {
+    const bool isFlying = m_Owner->state == M3ItemState::Dropping;
+    if (!isFlying && m_Owner->state != M3ItemState::InBanner) return;
+    const Vec3 here = Owner().Position();
+    const float done = (here - from_).Length(), left = (Target() - here).Length();
+    const float share = done / (done + left);
+
+    seenTarget_ = Mix(seenTarget_, Target().XY(), std::min(Clock::FrameTime() * 20, 1.0f));
+    const Vec2 way = seenTarget_ - from_.XY();
+    Vec2 offset = way * (Eased(pace, share) - share);
+    if (isFlying) {
+        const float height = 4 * share * (1 - share);  // 0 at both ends, 1 in the middle.
+        offset.y += height * (arc + arcPerUnit * way.Length());
+        m_Body->SetScale(Mix(sizeFrom_, sizeTo_, share) * (1 + nearer * height));
+    }
+    m_Body->SetLocalPosition({offset / UnitsPerTile(), isFlying && left > 0 ? FlightDepth : 0});
+}
+
+void M3ItemView::TweenHide(const M3ItemView& middle) {
+    m_Collider2D->SetEnabled(false);
+    Look(this == &middle ? "Burst" : "Vanish");
+    const float size = m_Body->Scale().x;
+    const Vec3 together{(middle.Owner().Position() - Owner().Position()).XY() / UnitsPerTile()};
+    TweenSequence hide;
+    hide.Append(Tween::Scale(*m_Body, {size * Config().HideScaleTo, size * Config().HideScaleTo, 1},
+                             Config().HideScaleDuration));
+    hide.Append(Tween::Scale(*m_Body, {size, size, 1}, Config().HideScaleToOneTime));
+    hide.Append(Tween::Scale(*m_Body, {0, 0, 1}, Config().HideScaleToZeroTime).SetEase(Ease::InQuad));
+    hide.Insert(0, Tween::MoveLocal(*m_Body, together, Config().HideTime()).SetEase(Ease::InQuad));
+    hide.SetRealTime();
+}
+
+void M3ItemView::Hidden() {
+    M3ItemMovable::Hidden();
+    Tween::KillTarget(Owner());
+    Tween::KillTarget(*m_Body);
+}

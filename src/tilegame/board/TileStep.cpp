@@ -1,0 +1,42 @@
+#include <fmt/format.h>
+
+#include <charconv>
+
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
+#include "tilegame/board/M3GameManager.h"
+
+namespace {
+
+// So long the next tile may take to come free: the loading screen and a new board are longer than any flight.
+constexpr double patience = 20;
+
+// Taps the tile with this number, as soon as a tap would move it.
+Routine TapTile(int id) {
+    for (const double end = Clock::RealTime() + patience; Clock::RealTime() < end; co_await NextFrame()) {
+        const M3GameManager* board = M3GameManager::Instance();
+        const auto place = board ? board->PlaceToTouch(id) : std::nullopt;
+        if (!place) continue;
+        Touch::Press(0, *place);
+        co_await NextFrame();
+        Touch::Release(0);
+        co_await NextFrame();
+        co_return;
+    }
+    Steps::Fail(fmt::format("tile {} can't be tapped", id));
+}
+
+Steps::Step ReadTile(const std::string& rest) {
+    int id = 0;
+    const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), id);
+    if (error != std::errc() || end != rest.data() + rest.size())
+        throw UsageError(fmt::format("\"{}\" is no number of a tile", rest));
+    return [id] { return TapTile(id); };
+}
+
+// For files of steps: "tile 3005" taps the fifth tile of the third layer, wherever it lies.
+const bool isRegistered = (Steps::Register("tile", ReadTile), true);
+
+}  // namespace

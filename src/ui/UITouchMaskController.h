@@ -1,0 +1,31 @@
+#pragma once
+
+#include <vector>
+
+#include "ui/UIWindow.h"
+
+// The clear window that swallows taps. It is there as long as anybody holds it. New code takes a
+// TouchMaskHold; ShowMask and HideMask are for callers that pair them by hand.
+class UITouchMaskController : public UIWindow {
+public:
+    static void ShowMask(int taps = 10);
+    static void HideMask();
+    // Takes the mask away whoever holds it, since everything else has gone.
+    static void ReleaseAll();
+
+private:
+    friend class TouchMaskHold;
+    static int Take(int taps);
+    static bool Release(int hold);
+    static void Close();
+
+    void PrivateAwake() override;
+    void OnCloseClick();
+
+    int m_ClickCount_ = 0;
+    int m_MaxClick_ = 0;
+    inline static Ref<UITouchMaskController> sUI_;
+    inline static std::vector<int> sStack_;  // All holds by their numbers, the oldest first,
+    inline static std::vector<int> byHand_;  // and those that ShowMask has taken.
+    inline static int lastHold_ = 0;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/Fields.h"
+
+// What "Configs/Toveling/CommonConfig/conflict" says of a window: its rank, and which windows may stay open
+// under it.
+struct OrderConfig {
+    int OrderId = 0;
+    std::string DialogName;
+    std::vector<std::string> Friends;
+    FIELDS(OrderConfig, OrderId, DialogName, Friends)
+};
+
+struct OrderTable {
+    std::vector<OrderConfig> order;
+    FIELDS(OrderTable, order)
+};

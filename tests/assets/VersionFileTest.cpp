@@ -1,0 +1,149 @@
+#include <gmock/gmock.h>
+
+#include "assets/VersionManager.h"
+#include "assets/formats/BundleKey.h"
+#include "engine/time/Clock.h"
+#include "support/PackedWorld.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+constexpr const char* written =
+    R"({"Version":"v1_0_0","ResGroups":{"UI":{"AssetBundles":{"ui/b.ab":{"AssetBundleName":"ui/b.ab",)"
+    R"("DependenciesBundleNames":["ui/a.ab"],"HashString":"h","Md5":null,"Crc":4294967295,"State":1,)"
+    R"("FromOutside":false,"AssetBundleNameOutside":null,"AssetBundleGroupOutside":null,)"
+    R"("AssetBundlePathOutside":null}},"Version":null,"UpdateWholeGroup":true},"Data":{"AssetBundles":{},)"
+    R"("Version":null,"UpdateWholeGroup":false}},"UniqueID":"id","EngineVersion":null,)"
+    R"("ResPublicLibraryCommits":[]})";
+
+TEST(VersionFileTest, ReadAndWrittenAgainItIsTheSameText) {
+    const auto version = VersionInfo::Parse(written);
+    ASSERT_TRUE(version);
+    EXPECT_EQ(version->Text(), written);
+}
+
+TEST_F(WorldTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
+    const std::string whole = written;
+    for (const std::string& text : {whole.substr(0, 200), std::string(), std::string("<html>"),
+                                    std::string(R"({"ResGroups": {"UI": {"AssetBundles": []}}})")})
+        EXPECT_FALSE(VersionInfo::Parse(text)) << text;
+    for (const char* key : {"../b.ab", "/b.ab", "ui//b.ab", "ui\\\\b.ab", ""}) {
+        std::string text = whole;
+        const auto at = text.find("\"ui/b.ab\":{");
+        EXPECT_THAT(VersionInfo::Parse(text.replace(at + 1, 7, key))->GetAllBundles(), ElementsAre()) << key;
+        EXPECT_THAT(Errors(), HasSubstr("left out"));
+    }
+}
+
+TEST(BundleKeyTest, AssetsLieInTheBundleOfTheirFolder) {
+    EXPECT_EQ(BundleKey::OfAsset("Activity/Easter/EasterRewardItemSmall"), "activity/easter.ab");
+    EXPECT_EQ(BundleKey::OfAsset("Activity\\Easter\\Egg"), "activity/easter.ab");
+    EXPECT_EQ(BundleKey::OfAsset("alone"), ".ab");
+    EXPECT_EQ(BundleKey::OfAsset("a/b/c/d", "C/D"), "a/b.ab");
+    EXPECT_THROW(BundleKey::OfAsset("a/b/c/d", "x"), std::invalid_argument);
+}
+
+// What the player has and what the server offers, for both kinds of groups.
+class UpdateTest : public PackedWorldTest {
+protected:
+    static VersionInfo Version(const std::string& group, bool isWhole,
+                               const std::map<std::string, std::string>& hashes) {
+        VersionInfo version{.Version = "v1_2"};
+        if (!group.empty()) version.ResGroups[group].UpdateWholeGroup = isWhole;
+        for (const auto& [key, hash] : hashes)
+            version.ResGroups[group].Refresh(
+                key, {.AssetBundleName = key, .HashString = hash, .Md5 = "md5 " + hash});
+        return version;
+    }
+
+    static VersionManager& Manager() { return VersionManager::Instance(); }
+
+    // Takes this for the player's own record.
+    void Have(const VersionInfo& version) {
+        WriteWhole(Mine("Version.txt"), version.Text());
+        Manager().Start(Manager().LoadLocalVersionFile([] {}));
+    }
+    static void Offer(const VersionInfo& version) {
+        EXPECT_TRUE(Manager().TakeRemoteVersionFile("", {200, version.Text()}));
+    }
+    static std::string Updates(const std::string& key = {}) {
+        std::string files;
+        for (const auto& [file, md5] : Manager().GetUpdateFilesDict("G", key))
+            files += file + "=" + md5 + " ";
+        return files;
+    }
+};
+
+TEST_F(UpdateTest, OnlyWhatIsMissingOrDifferentIsFetched) {
+    Build("", {});
+    WriteWhole(Mine("same.ab"), "");
+    WriteWhole(Mine("old.ab"), "");
+    const std::map<std::string, std::string> mine = {{"same.ab", "1 "}, {"old.ab", "1"}, {"lost.ab", "1"}};
+    const std::map<std::string, std::string> offered = {
+        {"same.ab", "1"}, {"old.ab", "2"}, {"lost.ab", "1"}, {"new.ab", "3"}};
+    const struct {
+        VersionInfo mine, offered;
+        std::string key, updates;
+    } cases[] = {
+        {Version("G", true, mine), Version("G", false, offered), "",
+         "lost.ab=md5 1 new.ab=md5 3 old.ab=md5 2 "},
+        {Version("G", true, mine), Version("", false, {}), "", ""},
+        {Version("G", false, mine), Version("G", true, offered), "", ""},
+        {Version("G", false, mine), Version("G", true, offered), "same.ab", ""},
+        {Version("G", false, mine), Version("G", true, offered), "old.ab", "old.ab=md5 2 "},
+        {Version("G", false, mine), Version("G", true, offered), "new.ab", "new.ab=md5 3 "},
+        {Version("", false, {}), Version("G", true, {{"same.ab", "1"}}), "", "same.ab=md5 1 "},
+        {Version("", false, {}), Version("G", false, offered), "same.ab", "same.ab=md5 1 "},
+    };
+    for (const auto& [mine, offered, key, updates] : cases) {
+        Have(mine);
+        Offer(offered);
+        EXPECT_EQ(Updates(key), updates);
+    }
+    EXPECT_EQ(Errors(), "");
+    EXPECT_EQ(Updates("nowhere.ab"), "");
+    EXPECT_THAT(Errors(), HasSubstr("error"));
+    Offer(Version("", false, {}));
+    Have(Version("", false, {}));
+    EXPECT_EQ(Updates(), "");
+    EXPECT_THAT(Errors(), HasSubstr(":G"));
+}
+
+TEST_F(UpdateTest, OfflineNothingThatThePlayerHasCountsAsOutdated) {
+    Build("built", {{"Room", {{"a.json", "1"}}}});
+    Install();
+    auto version = VersionInfo::Parse(ReadWhole(Mine("Version.txt"))).value();
+    version.ResGroups["All"].Refresh("room.ab", {.AssetBundleName = "room.ab", .HashString = "newer"});
+    Have(version);
+    EXPECT_TRUE(Manager().GetUpdateFilesDict("All", "room.ab").empty());
+    std::filesystem::remove(Mine("room.ab"));
+    EXPECT_EQ(Manager().GetUpdateFilesDict("All", "room.ab").size(), 1u);
+}
+
+TEST_F(UpdateTest, EachAnswerOfTheServerHasItsConsequence) {
+    Build("built", {});
+    Frame(1);
+    for (const VersionManager::Response& response :
+         {VersionManager::Response{0, ""}, {404, "{}"}, {200, "<html>"}}) {
+        EXPECT_FALSE(Manager().TakeRemoteVersionFile("there", response));
+        EXPECT_FALSE(Manager().IsVersionInfoValid());
+        EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.0.0") << "the built-in file stands in";
+    }
+    Errors();
+    Offer(Version("G", true, {{"a.ab", "1"}}));
+    Have({});
+    EXPECT_TRUE(Manager().IsVersionInfoValid());
+    EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.2");
+    EXPECT_EQ(Manager().GetRemoteAssetBundleUrl("a.ab"), "android/v1_2/a.ab");
+    EXPECT_EQ(Manager().GetRemoteAssetBundleUrl("b.ab"), "");
+    Manager().RefreshRemoteToLocal({"a.ab"});
+    EXPECT_TRUE(VersionInfo::Parse(ReadWhole(Mine("Version.txt")))->ResGroups["G"].UpdateWholeGroup);
+    Clock::SetSpeed(1e6);
+    Frame(1);
+    Clock::SetSpeed(1);
+    EXPECT_FALSE(Manager().IsVersionInfoValid()) << "a day later it is asked for again";
+}
+
+}  // namespace

@@ -1,0 +1,281 @@
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "core/ClientMgr.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/draw/Renderer.h"
+#include "engine/objects/Scenes.h"
+#include "engine/objects/Template.h"
+#include "engine/ui/Touch.h"
+#include "engine/ui/UIRect.h"
+#include "storage/resources/EnergyModel.h"
+#include "support/Game.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/board/M3ItemView.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/formats/LevelSources.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+// Levels in their real scene, played with fingers.
+class LevelTest : public GameTest {
+protected:
+    LevelTest() {
+        End();
+        templates.clear();  // Only the pack's own scenes.
+        Templates::ClearCache();
+        Begin();
+        Comes([] { return Place() == "Login LoginScene"; });
+    }
+    ~LevelTest() override { Resize(1365, 768); }
+
+    static M3GameManager& Board() { return *M3GameManager::Instance(); }
+    static bool IsPlaying() { return M3GameManager::Instance() && Board().IsPlaying(); }
+    static void Resize(int width, int height) { Renderer::Choose(Renderer::Target::Nothing, width, height); }
+
+    static void Enter(int level) {
+        LevelDataModel::Instance().SetLevel(level);
+        SceneFsm::Instance().ChangeScene(SceneType::TileGame, {});
+    }
+    static void Tell(const char* key) { EventDispatcher::Instance().DispatchEvent(key); }
+
+    static void Tap(Vec2 place) {
+        Touch::Press(0, place);
+        Play(1 / 60.0f);
+        Touch::Release(0);
+        Play(1 / 60.0f);
+    }
+    // As soon as the tile can be tapped; false when that never comes.
+    static bool Tap(int id) {
+        if (!Comes([id] { return M3GameManager::Instance() && Board().PlaceToTouch(id); })) return false;
+        Tap(*Board().PlaceToTouch(id));
+        return true;
+    }
+    // The taps that are known to win the level.
+    static std::vector<int> Taps(int level) { return LevelSources::Read("content").Taps(level); }
+    static bool Win(int level) {
+        for (const int id : Taps(level))
+            if (!Tap(id)) return false;
+        return Comes([] { return Board().Board().IsCleared(); });
+    }
+};
+
+// The scene asks for the start when its curtain has opened; the board is made when the interface is there.
+TEST_F(LevelTest, BeginsWhicheverComesFirst) {
+    LevelDataModel::Instance().SetLevel(10001);
+    for (const bool isAskedFirst : {false, true}) {
+        Scenes::Load("TileGameScene");
+        Frame();
+        if (!isAskedFirst) Play(1);
+        EXPECT_FALSE(IsPlaying());
+        Board().StartLevel(false);
+        EXPECT_TRUE(Comes(IsPlaying)) << isAskedFirst;
+    }
+}
+
+TEST_F(LevelTest, OnlyTapsDuringPlayCount) {
+    Enter(10001);
+    const int tile = Taps(10001).front();
+    ASSERT_TRUE(Comes([&] { return IsPlaying() && Board().PlaceToTouch(tile); }));
+    const Vec2 place = *Board().PlaceToTouch(tile);
+    const auto taps = [] { return Board().Board().TileClickCount(); };
+
+    Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+    Play(0.6f);
+    ASSERT_FALSE(IsPlaying());
+    Tap(place);  // While the layers come in,
+    Touch::Press(0, place);
+    ASSERT_TRUE(Comes(IsPlaying));
+    Touch::Release(0);  // and with a finger that came down before the start.
+    Play(0.1f);
+    EXPECT_EQ(taps(), 0);
+
+    Touch::Press(0, place);
+    Play(0.1f);
+    LevelDataModel::Instance().GamePause(true);
+    Play(0.1f);
+    Touch::Release(0);  // Down before a pause, up during it;
+    Play(0.1f);
+    Touch::Press(0, place);
+    Play(0.1f);
+    LevelDataModel::Instance().GamePause(false);
+    Play(0.1f);
+    Touch::Release(0);  // and the other way round.
+    Play(0.1f);
+    EXPECT_EQ(taps(), 0);
+
+    Tap(place);
+    EXPECT_EQ(taps(), 1);
+}
+
+TEST_F(LevelTest, ATileSentBackLiesInItsOldPlace) {
+    Enter(10001);
+    const int tile = Taps(10001).front();
+    ASSERT_TRUE(Comes([&] { return IsPlaying() && Board().PlaceToTouch(tile); }));
+    const Vec2 place = *Board().PlaceToTouch(tile);
+    const auto open = [] { return std::ranges::count_if(Board().Board().TopItems(), &M3Item::CanSelect); };
+    const auto openBefore = open();
+
+    Tap(tile);
+    Play(1);
+    EXPECT_FALSE(Board().PlaceToTouch(tile));
+    Board().CollectionBanner().BackLast();
+    Play(1);
+    EXPECT_EQ(Board().PlaceToTouch(tile), place);
+    EXPECT_EQ(open(), openBefore);
+}
+
+// Whatever is under way when a board goes must not reach the next one.
+TEST_F(LevelTest, ABoardCanGoAtAnyMoment) {
+    const std::vector<int> taps = Taps(10001);
+    const std::pair<const char*, std::function<void()>> moments[] = {
+        {"while the layers come in", [] { Play(0.3f); }},
+        {"while a tile flies", [&] { Tap(taps[0]); }},
+        {"while three vanish", [&] {
+             for (int i = 0; i < 3; ++i) Tap(taps[i]);
+             Play(0.4f);
+             EXPECT_EQ(Board().Board().Find(taps[0])->state, M3ItemState::TweeningHide);
+         }}};
+    for (const auto& [name, wait] : moments) {
+        SCOPED_TRACE(name);
+        Enter(10001);
+        Comes([] { return M3GameManager::Instance() != nullptr; });
+        wait();
+        Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+        Play(0.05f);
+        wait();
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+
+        Enter(10001);
+        EXPECT_TRUE(Win(10001));
+        Play(2);
+        EXPECT_EQ(Board().Board().TileCrashCount(), int(taps.size()) / 3);
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    }
+}
+
+TEST_F(LevelTest, AWinLeadsToTheNextLevelWithOneTap) {
+    Enter(10012);
+    ASSERT_TRUE(Win(10012));
+    ASSERT_TRUE(Comes([] { return SceneObject::FindActive("Ending/Won"); }));
+    Play(1);
+    Tap(Vec2{20, 20});
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10001);  // The last level leads back to the first.
+}
+
+TEST_F(LevelTest, ALossLeadsToTheSameBoardWithOneTap) {
+    Enter(10012);
+    ASSERT_TRUE(Comes(IsPlaying));
+    const auto faces = [] {
+        std::vector<int> kinds;
+        for (const M3Item* tile : Board().Board().LeftItems()) kinds.push_back(tile->kind);
+        return kinds;
+    };
+    const std::vector<int> before = faces();
+    // A kind that isn't in the row yet, as long as there is one.
+    const auto worst = [] {
+        const M3Board& board = Board().Board();
+        const auto count = [&](const M3Item* tile) {
+            return tile->CanSelect() ? board.Banner().CountOf(tile->kind) : 9;
+        };
+        return (*std::ranges::min_element(board.TopItems(), {}, count))->id;
+    };
+    for (int i = 0; i < 7; ++i) ASSERT_TRUE(Tap(worst()));
+    ASSERT_TRUE(Comes([] { return SceneObject::FindActive("Ending/Lost"); }));
+    Play(1);
+    Tap(Vec2{20, 20});
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_EQ(faces(), before);
+}
+
+TEST_F(LevelTest, EachPlayCostsEnergyAsLongAsThereIsSome) {
+    EnergyModel& energy = EnergyModel::Instance();
+    energy.SetEnergy(2);
+    Enter(10001);
+    for (const int left : {1, 0, 0}) {
+        ASSERT_TRUE(Comes(IsPlaying));
+        EXPECT_EQ(energy.EnergyNumber(), left);
+        Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+        Play(0.05f);
+    }
+    energy.SetEnergy(2);
+    LevelDataModel::Instance().LevelChallengeType = ChallengeType::TrainChallenge;
+    Board().PlayLevel();
+    EXPECT_EQ(energy.EnergyNumber(), 2);
+    LevelDataModel::Instance().LevelChallengeType = ChallengeType::Normal;
+}
+
+TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
+    Enter(99);
+    EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    EXPECT_THAT(Errors(), HasSubstr("Level 99 can't be played"));
+}
+
+// However fast and thoughtless somebody taps, a level ends once, won or lost, and never stands still before.
+TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    int wins = 0, losses = 0;
+    auto& events = EventDispatcher::Instance();
+    events.AddEvent(M3GameEvent::M3_GAME_VICTORY, [&](const BaseEvent&) { ++wins; });
+    events.AddEvent(M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, [&](const BaseEvent&) { ++losses; });
+
+    std::minstd_rand random;
+    for (int round = 1; round <= 60; ++round) {
+        ASSERT_TRUE(Comes(IsPlaying));
+        for (int frame = 0; IsPlaying() && frame < 3000; ++frame) {
+            const auto& open = Board().Board().TopItems();
+            const int tile = open.empty() ? 0 : open[random() % open.size()]->id;
+            Touch::Release((frame + 1) % 3);
+            if (const auto place = Board().PlaceToTouch(tile)) Touch::Press(frame % 3, *place);
+            Play(1 / 60.0f);
+        }
+        Play(1.5f);
+        ASSERT_EQ(wins + losses, round) << "level " << LevelDataModel::Instance().CurrLevelID();
+        Tap(Vec2{20, 20});  // On to the next level, or the same one again.
+        Play(0.1f);
+    }
+    EXPECT_GT(wins, 0);
+    EXPECT_GT(losses, 0);
+}
+
+// Every shape of window shows all seats and tiles, nothing over the other, with room for the buttons; also
+// when it changes in the middle of a level.
+TEST_F(LevelTest, FitsEveryWindow) {
+    for (const int level : {10008, 10011, 10012}) {
+        Enter(level);
+        for (const int i : {0, 1}) ASSERT_TRUE(Tap(Taps(level)[i]));
+        Play(0.5f);
+        for (const Vec2 size :
+             {Vec2{1365, 768}, {1024, 768}, {1280, 1024}, {1720, 720}, {800, 450}, {600, 1000}}) {
+            SCOPED_TRACE(testing::Message() << level << " in " << size.x << " x " << size.y);
+            Resize(int(size.x), int(size.y));
+            Play(0.05f);
+            const Rect view = Board().m_GameCamera->View();
+            const Rect seats = Board().m_CollectionBannerTr->Rectangle()->WorldArea();
+            EXPECT_GT(seats.x, view.x + view.width / 12);
+            EXPECT_GT(seats.y, view.y);
+            EXPECT_LT(seats.Top(), view.Top());
+            for (const M3ItemView* tile : Board().m_LayerRootTr->GetAll<M3ItemView>()) {
+                const Vec3 at = tile->Owner().Position();
+                const float half = tile->m_Body->ToWorld().xx / 2;
+                const Rect area{at.x - half, at.y - half, 2 * half, 2 * half};
+                EXPECT_GE(area.y, view.y);
+                EXPECT_LE(area.Top(), view.Top());
+                EXPECT_LT(area.Right(), view.Right() - view.width / 12);
+                EXPECT_EQ(seats.Overlaps(area), tile->Item()->state == M3ItemState::InBanner);
+            }
+        }
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    }
+}
+
+}  // namespace

@@ -1,0 +1,138 @@
+#include <gmock/gmock.h>
+
+#include "support/Windows.h"
+#include "ui/UIRoot.h"
+
+namespace {
+
+class WindowTest : public WindowsTest {};
+
+TEST_F(WindowTest, ComesAndGoesInOrder) {
+    UIWindow* window = Windows().OpenWindow("A");
+    EXPECT_EQ(Recorder::Said(), "A.Awake A.Opened");
+    Play(0.25f);
+    EXPECT_EQ(Recorder::Said(), "A.Appeared");
+    EXPECT_EQ(Windows().GetOpenedWindowByPath("A"), window);
+
+    Tap();
+    EXPECT_EQ(Seen(), "A UITouchMask");
+    EXPECT_FALSE(Windows().GetOpenedWindowByPath("A"))
+        << "it still waves good-bye, but can't be used any more";
+    Tap();
+    Play(0.2f);
+    EXPECT_EQ(Recorder::Said(), "A.Closed closed") << "a second tap has a second result";
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(WindowTest, WithoutStatesAllIsOverAtOnce) {
+    UIWindow* window = Windows().OpenWindow("Quick");
+    Frame();
+    EXPECT_EQ(Recorder::Said(), "Quick.Awake Quick.Opened Quick.Appeared");
+    window->CloseWindowWithinUIMgr(true, [] { Recorder::Say("closed"); });
+    window->CloseWindowWithinUIMgr(true, [] { Recorder::Say("closed twice"); });
+    EXPECT_EQ(Recorder::Said(), "Quick.Closed closed");
+    EXPECT_EQ(Seen(), "");
+}
+
+// A retry that fails again asks again: the new question must not go with the old one.
+TEST_F(WindowTest, IsOpenedAnewByWhatFollowsItsClose) {
+    for (const char* path : {"A", "Quick"}) {
+        Windows().OpenWindow(path)->CloseWindowWithinUIMgr(
+            true, [path] { UIManager::Instance().OpenWindow(path); });
+        Play(0.3f);
+        EXPECT_EQ(Seen(), path);
+        EXPECT_TRUE(Windows().GetOpenedWindowByPath(path));
+        Windows().CloseAllWindows();
+    }
+}
+
+TEST_F(WindowTest, ItsGoodByeEndsWhenThePathIsNeeded) {
+    const struct {
+        const char* name;
+        std::function<void()> action;
+        std::string told, seen;
+    } cases[] = {
+        {"opened", [] { Windows().OpenWindow("A"); }, "A.Closed closed A.Awake A.Opened", "A"},
+        {"closed at once", [] { Windows().CloseWindow("A", true); }, "A.Closed closed", ""},
+        {"all closed", [] { Windows().CloseAllWindows(); }, "A.Closed closed", ""},
+    };
+    for (const auto& [name, action, told, seen] : cases) {
+        Windows().OpenWindow("A")->CloseWindowWithinUIMgr(true, [] { Recorder::Say("closed"); });
+        Recorder::Said();
+        action();
+        EXPECT_EQ(Recorder::Said(), told) << name;
+        EXPECT_EQ(Seen(), seen) << name;
+        Play(0.3f);
+        EXPECT_EQ(Seen(), seen) << name;
+        Windows().CloseAllWindows();
+        Recorder::Said();
+    }
+}
+
+TEST_F(WindowTest, AHiddenOneComesBackAndCanBeUsed) {
+    UIWindow* window = Windows().OpenWindow("A");
+    window->CloseWindowWithinUIMgr(false);
+    Play(0.3f);
+    EXPECT_EQ(Recorder::Said(), "A.Awake A.Opened A.Hidden");
+    EXPECT_FALSE(Windows().GetOpenedWindowByPath("A"));
+    EXPECT_EQ(Windows().GetOpenedWindow<UIWindow>(), window);
+
+    EXPECT_EQ(Windows().OpenWindow("A"), window);
+    Play(0.3f);
+    Tap();
+    Play(0.3f);
+    EXPECT_EQ(Recorder::Said(), "A.Opened A.Appeared A.Closed closed");
+}
+
+// Whoever has nothing to show closes his window while it opens.
+TEST_F(WindowTest, MayCloseWhileItOpens) {
+    Recorder::inside["Quick.Opened"] = [] { Windows().CloseWindow("Quick", true); };
+    EXPECT_EQ(Windows().OpenWindow("Quick"), nullptr);
+    Play(0.1f);
+    EXPECT_EQ(Recorder::Said(), "Quick.Awake Quick.Opened Quick.Closed");
+}
+
+TEST_F(WindowTest, AnErrorInAHookHoldsNobodyUp) {
+    for (const char* hook : {"A.Opened", "A.Closed"}) Recorder::inside[hook] = [] { throw GoneError(); };
+    UIWindow* window = Windows().OpenWindow("A");
+    ASSERT_TRUE(window);
+    window->CloseWindowWithinUIMgr(true, [] { Recorder::Say("closed"); });
+    Play(0.3f);
+    EXPECT_EQ(Recorder::Said(), "A.Awake A.Opened A.Closed closed");
+    EXPECT_EQ(Seen(), "");
+    EXPECT_EQ(Errors(), "a window failed: the object is gone\na window failed: the object is gone");
+}
+
+TEST_F(WindowTest, ADamagedTemplateIsOneErrorAndNoWindow) {
+    templates["Prefabs/UI/B"] = "{";
+    EXPECT_EQ(Windows().OpenWindow("B"), nullptr);
+    EXPECT_THAT(Errors(), testing::StartsWith("Prefabs/UI/B: "));
+    EXPECT_EQ(Windows().OpenWindow("Activity/A"), nullptr);
+    EXPECT_EQ(Errors(), "UIRoot.CreateWindow, cannot find window resource : Activity/A");
+}
+
+// ---- The stack ----
+
+class WindowStackTest : public WindowsTest {
+protected:
+    static void Open(const std::string& path, UIWindowType type = UIWindowType::PopupTip) {
+        ASSERT_TRUE(Windows().OpenTovelingWindow(path, type));
+    }
+    // What is left after a while.
+    static std::string Left() {
+        Play(0.5f);
+        return Seen();
+    }
+};
+
+TEST_F(WindowStackTest, ANormalWindowTakesThePlaceOfTheTopmost) {
+    Open("A");
+    Open("B");
+    EXPECT_EQ(Left(), "A B") << "popups only cover";
+    Open("Quick", UIWindowType::Normal);
+    EXPECT_EQ(Left(), "A Quick");
+    Windows().CloseWindow("Quick", true);
+    Recorder::Said();
+}
+
+}  // namespace
