@@ -93,6 +93,7 @@ void StateInHome::NoteVisit() {
     if (!saved) return;
     const int room = RoomManager::Instance().CurrentInOrMaxUnlockedRoomId();
     if (saved->HomeData.NewRoomList.Contains(room)) saved->HomeData.NewRoomList.Remove(room);
+    UIMainGroupController::UpdateNewState();
     const DateTime lastDay = DateTime::FromMilliseconds(saved->FirstLoginTimePerDay);
     if (CommonUtils::IsDateTimeNextDayLeast(DateTime::Now(), lastDay))
         saved->FirstLoginTimePerDay = CommonUtils::GetCurTime();
