@@ -14,6 +14,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/main/UIMainGroupController.h"
 #include "util/CommonUtils.h"
 #include "util/QualitySubSystem.h"
@@ -62,7 +63,7 @@ Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
 
 void StateInHome::Arrive() {
     UIMainGroupController::ButtonClickEnable = true;
-    UIManager::Instance().OpenHomeWindow("Home/UIDecorationMain", {true});
+    UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true});
     enterRoom();
     PreloadSubSystem::Instance().SetExceptTag(0);
     SendArrivalEvents();

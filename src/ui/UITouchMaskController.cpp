@@ -32,17 +32,20 @@ void UITouchMaskController::ReleaseAll() {
 int UITouchMaskController::Take(int taps) {
     sStack_.push_back(++lastHold_);
     const int hold = lastHold_;
+    Guarded([taps] { PutOnTop(taps); });
+    return hold;
+}
+
+void UITouchMaskController::PutOnTop(int taps) {
     auto& windows = UIManager::Instance();
     if (sUI_)
         windows.LayerListInsertWindow(*sUI_);
     else
         sUI_ = dynamic_cast<UITouchMaskController*>(
             windows.OpenTovelingWindow(UINameConst::UITouchMask, UIWindowType::Fixed));
-    if (sUI_) {
-        sUI_->m_MaxClick_ = taps;
-        sUI_->m_ClickCount_ = 0;
-    }
-    return hold;
+    if (!sUI_) return;
+    sUI_->m_MaxClick_ = taps;
+    sUI_->m_ClickCount_ = 0;
 }
 
 bool UITouchMaskController::Release(int hold) {

@@ -16,6 +16,7 @@ public:
 private:
     friend class TouchMaskHold;
     static int Take(int taps);
+    static void PutOnTop(int taps);
     static bool Release(int hold);
     static void Close();
 

@@ -62,7 +62,7 @@ protected:
     virtual void PrivateAwake() = 0;
     // Shown, each time. Whoever opens it sets data and handlers only after this.
     virtual void OnOpenWindow(const Args& objs) {}
-    // "UIAppear" has ended; without one, the next frame has come.
+    // "UIAppear" has ended; without one, at the end of the frame in which it opened.
     virtual void OnAppearAnimFinished() {}
     // The window above it has gone.
     virtual void OnReloadWindow() {}
@@ -79,6 +79,9 @@ protected:
     // error line, when there is no such child.
     SceneObject* BindEvent(std::string_view target, Callback<> action = {}, const SceneObject* par = nullptr,
                            bool playAudio = true);
+
+    // Does something that must not hold up the others, nor the taps, when it fails.
+    static void Guarded(const std::function<void()>& step);
 
 private:
     friend class UIManager;
@@ -101,8 +104,6 @@ private:
     bool PlayDisappear();
     static Routine EndLater(Ref<UIWindow> window, std::shared_ptr<Leaving> leaving);
     Routine TellAppeared(float seconds);
-    // One window that fails must not hold up the others, nor the taps.
-    static void Guarded(const std::function<void()>& step);
 
     std::string mWindowName_;
     UIWindowType m_WindowType_ = UIWindowType::PopupTip;

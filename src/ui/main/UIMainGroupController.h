@@ -10,4 +10,6 @@ public:
     // Shows anew which buttons lead to something that the player hasn't seen.
     static void UpdateNewState() { Pending("UIMainGroupController::UpdateNewState"); }
     static void RefreshUI() { Pending("UIMainGroupController::RefreshUI"); }
+    // Does what the play button does.
+    static void PlayGame() { Pending("UIMainGroupController::PlayGame"); }
 };

@@ -1,0 +1,48 @@
+#include "ui/UIInterface.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "framework/RoutineManager.h"
+#include "ui/main/UIMainGroupController.h"
+#include "ui/popups/UIMsgBoxWithTextureController.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+Routine PopupLater(UIInterface::PopupInfo info, void (*popup)(const UIInterface::PopupInfo&)) {
+    co_await NextFrame();
+    popup(info);
+}
+
+}  // namespace
+
+void UIInterface::ShowMsgBox(const PopupInfo& popupInfo) {
+    RoutineManager::Instance().StartRoutine(PopupLater(popupInfo, &UIMsgBoxController::Popup));
+}
+
+void UIInterface::ShowMsgBoxWithTexture(const PopupInfo& popupInfo) {
+    RoutineManager::Instance().StartRoutine(PopupLater(popupInfo, &UIMsgBoxWithTextureController::Popup));
+}
+
+void UIInterface::ShowLackResMsgBox(ResourceId resId, Callback<> cb) {
+    if (const LackHandler& handler = m_ResLackReg_[resId]) return handler(cb);
+    if (resId == ResourceId::Diamond) return;  // No level brings any.
+
+    const auto& texts = LocalizationManager::Instance();
+    PopupInfo info;
+    info.title = texts.GetLocalizedString("&key.UI_HOME_LACKCOINS_Title");
+    info.content = texts.GetLocalizedString("&key.UI_HOME_LACKCOINS_Content");
+    info.txtOk = texts.GetLocalizedString("&key.UI_HOME_LACKCOINS_BUTTON_StartColoring");
+    info.atlasName = "NormalAtlas";
+    info.imgName = "ui_home_icon_coingroup";
+    info.onButtonOk = cb ? cb : Callback<>(&UIMainGroupController::PlayGame);
+    ShowMsgBoxWithTexture(info);
+}
+
+// The first one stays, unless whoever registered it has gone.
+void UIInterface::RegResLack(ResourceId rid, LackHandler response) {
+    LackHandler& known = m_ResLackReg_[rid];
+    if (known) return DebugUtil::LogError("the lack of resource {0} is handled already", int(rid));
+    known = std::move(response);
+}
+
+void UIInterface::ShowRateUsUI() { Pending("RateUsModel::PopUpRateUs"); }

@@ -1,0 +1,61 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+constexpr const char* templates = "content/templates";
+
+// Every window that has a template and a class, by its path.
+std::vector<std::string> PathsBelow(const std::string& folder) {
+    std::vector<std::string> paths;
+    for (const auto& file :
+         std::filesystem::recursive_directory_iterator(std::filesystem::path(templates) / folder)) {
+        const std::string path =
+            file.path().lexically_relative(std::filesystem::path(templates) / folder).replace_extension();
+        if (file.is_regular_file() && UIManager::HasClass(path)) paths.push_back(path);
+    }
+    return paths;
+}
+
+Routine OpenAndClose(std::vector<std::string> paths) {
+    for (const std::string& path : paths) {
+        for (int time = 1; time <= 2; ++time) {
+            UIWindow* window = UIManager::Instance().OpenWindow(path);
+            EXPECT_TRUE(window) << path;
+            const Ref<UIWindow> opened = window;
+            co_await Seconds(0.5f);
+            if (opened) opened->CloseWindowWithinUIMgr(true);
+            co_await Seconds(0.5f);
+            EXPECT_FALSE(opened) << path << " doesn't close";
+        }
+    }
+}
+
+// At home, in the real game, each window is opened without arguments. Whatever one of them misses is an error
+// line.
+TEST(WindowTemplates, HaveAllThatTheirWindowsLookFor) {
+    const std::filesystem::path folder = testing::TempDir() + "templates" + std::to_string(getpid());
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "steps") << "tap UI/AgreeButton\ntap Canvas/Play\nwait 300\nwindows\n";
+    std::vector<std::string> paths = PathsBelow("Prefabs/UI");
+    std::ranges::copy(PathsBelow("Loading"), std::back_inserter(paths));
+    EXPECT_GE(paths.size(), 3);
+    Steps::Register("windows", [&](const std::string&) { return [&] { return OpenAndClose(paths); }; });
+
+    testing::internal::CaptureStderr();
+    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",    "--data",
+                                                folder,       "--steps",   folder / "steps"};
+    EXPECT_EQ(Program::Run(arguments, "templates", [] { Scenes::Load("Start"); }), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
