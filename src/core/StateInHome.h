@@ -24,6 +24,7 @@ private:
     void Arrive();
     Routine ArriveSoon(std::function<void()> onChangeSuccess);
     void SendArrivalEvents();
+    void NoteVisit();
     std::string InterstitialOnArrival();
     void CheckSomething();
 
