@@ -7,7 +7,6 @@
 #include "core/ClientMgr.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
-#include "engine/system/Pending.h"
 #include "home/Room.h"
 #include "home/RoomManager.h"
 #include "network/MirelBI.h"
@@ -63,7 +62,9 @@ Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
 
 void StateInHome::Arrive() {
     UIMainGroupController::ButtonClickEnable = true;
-    UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true});
+    // The decoration screen brings the main screen along.
+    if (!UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true}))
+        UIMainGroupController::Show();
     enterRoom();
     PreloadSubSystem::Instance().SetExceptTag(0);
     SendArrivalEvents();
