@@ -21,10 +21,11 @@ public:
     virtual ~Activity() = default;
 
     ActivityType Type = ActivityType::ActivityNone;
-    virtual int GetActivityRoomID() const { return 0; }       // 0: it has none.
-    virtual void Change2ActivityMain() {}                     // Shows its own view of the home.
+    virtual int GetActivityRoomID() const { return 0; }          // 0: it has none.
+    virtual void Change2ActivityMain() {}                        // Shows its own view of the home.
     virtual bool Change2ActivityLevel() const { return false; }  // Whether its own level comes next.
     virtual int GetCurActivityLevelID() const { return 0; }
+    virtual void ActivityLevelPassed(bool isWon) {}  // Its own level has ended.
 };
 
 // Opens and closes the timed events.
@@ -37,6 +38,8 @@ public:
         Pending("ActivitySubSystem::Init");
     }
     void Update(float deltaTime) override {}
+    // An ordinary level has ended.
+    void LevelPassed(bool isWon) { Pending("ActivitySubSystem::LevelPassed"); }
     bool HasActivity() const { return false; }
     bool UseMainLevel() const { return false; }
     std::vector<Activity*> GetOpeningActivities() const { return {}; }

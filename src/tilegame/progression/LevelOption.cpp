@@ -24,8 +24,8 @@ const bool isRegistered = [] {
 std::optional<int> Level() {
     const auto& levels = M3ConfigManager::Instance().Levels();
     const auto found =
-        std::ranges::find(levels, asked, [](const auto& level) { return std::to_string(level.id); });
-    return found == levels.end() ? std::nullopt : std::optional(found->id);
+        std::ranges::find(levels, asked, [](const auto& level) { return std::to_string(level.first); });
+    return found == levels.end() ? std::nullopt : std::optional(found->first);
 }
 
 void Check() {
