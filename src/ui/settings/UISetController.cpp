@@ -3,6 +3,8 @@
 #include "config/localization/LocalizeRichText.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "social/NewEventModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "ui/UIManager.h"
@@ -28,6 +30,10 @@ class UISetController : public UIWindowController {
         LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
         LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
         LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
+        Offer("Root/ButtonGroupBottom/NewEventButton", NewEventModel::Instance().HasCurAnnouncements(),
+              [] { NewEventModel::Instance().ShowAnnouncements(); });
+        Offer("Root/ButtonGroupTop/RestorePurchaseButton", PurchaseSubSystem::Instance().CanRestorePurchase(),
+              [] { PurchaseSubSystem::Instance().RestorePurchaseItems(); });
     }
 
     void OnOpenWindow(const Args&) override {
@@ -38,15 +44,14 @@ class UISetController : public UIWindowController {
 
     void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
 
-    // The settings go before the next window comes, so that it has the screen for itself.
     void LeadTo(const char* button, const char* window) {
-        CommonUtils::SetVisible(BindEvent(button, Bound(this,
-                                                        [this, window] {
-                                                            CloseWindowWithinUIMgr(true, [window] {
-                                                                UIManager::Instance().OpenWindow(window);
-                                                            });
-                                                        })),
-                                UIManager::HasClass(window));
+        Offer(button, UIManager::HasClass(window), [window] { UIManager::Instance().OpenWindow(window); });
+    }
+
+    // The settings go before the next window comes, so that it has the screen for itself.
+    void Offer(const char* button, bool isThere, Callback<> then) {
+        const auto leave = Bound(this, [this, then] { CloseWindowWithinUIMgr(true, then); });
+        CommonUtils::SetVisible(BindEvent(button, leave), isThere);
     }
 
     // What the support asks for. Before his first login a player has no number.
