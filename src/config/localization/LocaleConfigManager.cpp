@@ -11,6 +11,6 @@ REGISTER_COMPONENT(LocaleConfigManager);
 
 void LocaleConfigManager::LoadBakLocale() {
     if (!tips_.empty()) return;
-    if (const auto text = Resources::Read("Configs/LocaleConfig/loading_tips", ResourceKind::Table))
+    if (const auto text = Resources::Read("Loading/loading_tips", ResourceKind::Table))
         tips_ = Json::Read<std::vector<std::string>>(*text);
 }

@@ -142,10 +142,15 @@ Step ReadBack(const std::string& rest) {
     return [] { return Do(Program::PressBack); };
 }
 
+Step ReadQuit(const std::string& rest) {
+    ExpectNothing(rest);
+    return [] { return Do([] { Program::Quit(); }); };
+}
+
 std::map<std::string, Reader>& Words() {
-    static std::map<std::string, Reader> words = {{"wait", ReadWait},       {"tap", ReadTap},
-                                                  {"press", ReadPress},     {"move", ReadMove},
-                                                  {"release", ReadRelease}, {"back", ReadBack}};
+    static std::map<std::string, Reader> words = {
+        {"wait", ReadWait},       {"tap", ReadTap},   {"press", ReadPress}, {"move", ReadMove},
+        {"release", ReadRelease}, {"back", ReadBack}, {"quit", ReadQuit}};
     return words;
 }
 
