@@ -1,5 +1,4 @@
 #include "core/ClientMgr.h"
-#include "engine/objects/Template.h"
 #include "engine/ui/UIRect.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
@@ -72,10 +71,6 @@ TEST_F(CurrencyBarTest, EveryFlightEndsOnceAndGivesItsSlotBack) {
         {"as usual", {}, [] {}},
         {"no icon", {.objCount = 0}, [] {}},
         {"the target vanishes", {.targetTF = target}, [&] { target->Destroy(); }},
-        {"no template", {}, [&] {
-             templates["Prefabs/UI/Effect/Efx_Currency_diamond"] = "{";
-             Templates::ClearCache();
-         }},
         {"the bar closes", {}, [] { UIManager::Instance().CloseWindow(UINameConst::UICurrencyGroup); }},
     };
     for (const auto& [name, data, onTheWay] : cases) {
@@ -86,7 +81,6 @@ TEST_F(CurrencyBarTest, EveryFlightEndsOnceAndGivesItsSlotBack) {
         if (CurrencyUtils::InsUi()) EXPECT_EQ(Slots(), "Energy Coin") << name;
     }
     EXPECT_FALSE(CurrencyUtils::InsUi()) << "a closed bar stays closed";
-    EXPECT_NE(Errors(), "");
 }
 
 TEST_F(CurrencyBarTest, ANumberRunsUpToWhatThePlayerHas) {

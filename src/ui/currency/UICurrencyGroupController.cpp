@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "core/StateInHome.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/UIRect.h"
@@ -247,11 +246,10 @@ void UICurrencyGroupController::UpdateEnergy() {
 
     UINumberText* number = GetText(TopCurrencyType::Energy);
     if (number && !number->IsAnimating()) number->SetCurrent(energy.EnergyNumber());
-    auto* time = GetItem<LocalizeRichText>("Root/EnergyButton/Root/TimeText");
-    if (!time) return;
-    if (unlimited > 0) return time->SetText(Countdown(unlimited), true);
-    if (!isFull) return time->SetText(Countdown(energy.LeftAutoAddEnergyTime()), true);
-    time->SetText(LocalizationManager::Instance().GetLocalizedString("UI_store_energy_full_text"), true);
+    std::string time = Countdown(unlimited > 0 ? unlimited : energy.LeftAutoAddEnergyTime());
+    if (unlimited <= 0 && isFull)
+        time = LocalizationManager::Instance().GetLocalizedString("&key.UI_store_energy_full_text");
+    SetText("Root/EnergyButton/Root/TimeText", time);
 }
 
 void UICurrencyGroupController::AddEnergy() {
@@ -282,7 +280,8 @@ void UICurrencyGroupController::BindExtras() {
 
 // They come and go with the purse.
 void UICurrencyGroupController::UpdateExtras() {
-    const bool isShown = Holds(currentCurrency_, purse) || Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
+    const bool isShown =
+        Holds(currentCurrency_, purse) || Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
     auto& shop = PurchaseSubSystem::Instance();
     const bool hasCards = isShown && UIManager::HasClass(UINameConst::UIMasterCard) && shop.HasMasterCard();
     const std::string ends = hasCards ? shop.GetMasterCardExpireTip() : std::string();
@@ -290,7 +289,7 @@ void UICurrencyGroupController::UpdateExtras() {
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/Icon"), !shop.IsMasterCardUser());
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/IconMaster"), shop.IsMasterCardUser());
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/UIBubble"), !ends.empty());
-    if (auto* time = GetItem<LocalizeRichText>("Root/ButtonMasterCard/Root/UIBubble/TextTime"))
-        time->SetText(ends, true);
-    CommonUtils::SetVisible(GetItem("Root/ButtonLikeUs"), isShown && SocialSubSystem::Instance().AsksForLike());
+    SetText("Root/ButtonMasterCard/Root/UIBubble/TextTime", ends);
+    CommonUtils::SetVisible(GetItem("Root/ButtonLikeUs"),
+                            isShown && SocialSubSystem::Instance().AsksForLike());
 }

@@ -4,7 +4,6 @@
 #include "ads/AdSubSystem.h"
 #include "assets/ResourceUpdateSubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
@@ -69,10 +68,6 @@ constexpr const char* gifts[] = {"ButtonGift",  "ButtonGift2", "ButtonGift3", "B
                                  "ButtonGift5", "ButtonGift6", "ButtonGift7"};
 
 void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
-
-void SetText(const SceneObject& object, const char* path, const std::string& text) {
-    if (auto* label = object.GetAt<LocalizeRichText>(path)) label->SetText(text, true);
-}
 
 }  // namespace
 
@@ -147,7 +142,7 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
     if (button.name == "ButtonADSShop") show("FreeTag", !ads.IsRVMarketFinished());
     if (button.name == "ButtonMasterCard") {
         show("UIBubble", saysCouponEnds_);
-        SetText(button, "UIBubble/TextTime", PurchaseSubSystem::Instance().GetShopCouponMinExpireTime());
+        SetText("UIBubble/TextTime", PurchaseSubSystem::Instance().GetShopCouponMinExpireTime(), &button);
     }
     if (button.name == "ButtonRvShop") {
         const auto next = ads.GetCurRVShopItem();
@@ -160,15 +155,15 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
         show("Bubble", isFull);
         show("TimeGroup", isFull);
         show("Slider", !isFull);
-        SetText(button, "TimeGroup/Text", ads.GetCurPiggyLeftTime());
-        SetText(button, "Slider/Text", ads.GetCurPiggyProgressString());
+        SetText("TimeGroup/Text", ads.GetCurPiggyLeftTime(), &button);
+        SetText("Slider/Text", ads.GetCurPiggyProgressString(), &button);
         if (auto* slider = button.GetAt<Slider>("Slider")) slider->Set(ads.GetCurPiggyProgress());
     }
     if (button.name == "ButtonBattlePass") {
         auto& pass = BattlePassSubSystem::Instance();
         const int running = pass.CurBattlePassID();
         show("CountDown", running != 0);
-        SetText(button, "CountDown/Text", pass.GetCurBattlePassCountTimeText());
+        SetText("CountDown/Text", pass.GetCurBattlePassCountTimeText(), &button);
         const std::string season = std::to_string(running ? running : pass.FinishedBattlePassID());
         for (const auto& icon : button.Find("Icon")->Children()) icon->SetActive(icon->name == season);
     }
@@ -184,10 +179,11 @@ void UIMainGroupController::UpdatePackGroupState() {
         const bool isThere = group != groups.end() && offers.IsFirstPriorityUIButton(group->second);
         CommonUtils::SetVisible(button, isThere);
         if (!isThere || !button) continue;
-        SetText(*button, "CountDown/Text", offers.GetPackLeftTimeString(group->second));
+        SetText("CountDown/Text", offers.GetPackLeftTimeString(group->second), button);
         if (button->Find("Label"))
-            SetText(*button, "Label/Text",
-                    LocalizationManager::Instance().GetLocalizedString(offers.GetDiscount(group->second)));
+            SetText("Label/Text",
+                    LocalizationManager::Instance().GetLocalizedString(offers.GetDiscount(group->second)),
+                    button);
     }
 }
 

@@ -2,7 +2,6 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "core/SceneFsm.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
@@ -147,14 +146,14 @@ void UIMainGroupController::OnOpenWindow(const Args&) {
 }
 
 void UIMainGroupController::OnCloseWindow(bool) {
-    EventDispatcher::Instance().RemoveEventListener(
-        "ACTIVITY_OPEN", Bound(this, &UIMainGroupController::OnActivityOpen));
+    EventDispatcher::Instance().RemoveEventListener("ACTIVITY_OPEN",
+                                                    Bound(this, &UIMainGroupController::OnActivityOpen));
     UnBindActivityEntrance();
 }
 
 void UIMainGroupController::Refresh() {
-    if (auto* text = GetItem<LocalizeRichText>("Root/Bottom/MsgUI/BtnNextGoToLevel/Normal/Text"))
-        text->SetText(std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()), true);
+    SetText("Root/Bottom/MsgUI/BtnNextGoToLevel/Normal/Text",
+            std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()));
     UpdateEntries();
 }
 

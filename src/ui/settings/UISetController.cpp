@@ -1,6 +1,4 @@
 #include "assets/VersionManager.h"
-#include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
 #include "shop/PurchaseSubSystem.h"
@@ -58,15 +56,13 @@ class UISetController : public UIWindowController {
     void ShowPlayer() {
         const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
         const std::uint64_t player = common ? common->PlayerId : 0;
-        CommonUtils::SetVisible(GetItem("Root/Text/UserID"), player != 0);
-        if (auto* label = player ? GetItem<LocalizeRichText>("Root/Text/UserID") : nullptr)
-            label->SetText(Utils::PlayerIdToString(player), true);
+        SetText("Root/Text/UserID", player ? Utils::PlayerIdToString(player) : "");
 
         std::string version = VersionManager::Instance().GetResDesplayVersion();
         const AppInfo& build = AppInfo::Instance();
         if (build.JenkinsBuildNumber != "-1")
             version += " JBN:" + build.JenkinsBuildNumber + " GIT" + build.GitBranchName;
-        if (auto* label = GetItem<LocalizeRichText>("Root/Text/Version")) label->SetText(version, true);
+        SetText("Root/Text/Version", version);
     }
 
     void ShowSwitches() {
