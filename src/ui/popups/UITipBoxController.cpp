@@ -26,7 +26,7 @@ void UITipBoxController::PrivateAwake() {
 
 void UITipBoxController::OnOpenWindow(const Args& objs) {
     if (const auto* text = objs.Get<std::string>(0)) SetText("Input/Image/Text2", *text);
-    closeCallback_ = objs.Get(1, Callback<>());
+    std::exchange(closeCallback_, objs.Get(1, Callback<>()))();  // Another tip takes its place.
     if (Touch::Fingers().empty()) return;
     const Vec2 finger = CommonUtils::ScreenToCanvasPos(Owner(), Touch::Fingers().front().at);
     PutAt(Owner().ToWorld().Apply(finger));

@@ -11,7 +11,6 @@ REGISTER_COMPONENT(MirelEmptyButton);
 REGISTER_COMPONENT(MirelEmptyRaycast);
 
 constexpr double shortestTap = 0.05;  // In seconds; what is shorter is a finger that brushes past.
-constexpr float longestWay = 120;     // In pixels; who moves further scrolls.
 
 }  // namespace
 
@@ -23,11 +22,8 @@ void MirelScrollView::PointerDown(const PointerEvent&) {
     OnTapScreen();
 }
 
-void MirelScrollView::PointerUp(const PointerEvent& event) {
-    IsTouched = false;
-    if (Clock::RealTime() - lastDownTime_ < shortestTap ||
-        (event.at - event.pressedAt).Length() >= longestWay)
-        return;
+void MirelScrollView::PointerTapped(const PointerEvent& event) {
+    if (Clock::RealTime() - lastDownTime_ < shortestTap) return;
     for (MirelEmptyButton* button : Owner().GetAll<MirelEmptyButton>())
         if (button->IsRunning() && button->Covers(ScreenToLocal(button->Owner(), event.at)))
             button->OnPointClick();

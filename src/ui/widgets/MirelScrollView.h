@@ -25,7 +25,8 @@ public:
 
     bool Listens() const override { return true; }
     void PointerDown(const PointerEvent& event) override;
-    void PointerUp(const PointerEvent& event) override;
+    void PointerUp(const PointerEvent& event) override { IsTouched = false; }
+    void PointerTapped(const PointerEvent& event) override;
 
 private:
     double lastDownTime_ = 0;
