@@ -20,7 +20,13 @@ struct GlobalDataJson {
     // Levels cost energy. It comes back by so much after so many seconds, up to the most that a player can
     // have; diamonds buy all of it at once. Until the table is read it doesn't come back.
     int MaxUserEnergy = 5, EnergyRefillTime = 0, EnergyRefillAmount = 0, EnergyGemPrice = 0;
-    FIELDS(GlobalDataJson, MoveSpeed, AlignSpeed, ItemScaleTo, ItemScaleDuration, HideScaleTo,
+    int ItemCDTime = 0;  // So many milliseconds after a prop the next one is refused.
+    int ReviveCost = 0;  // Diamonds for each new chance in a level.
+    int Level_Coin = 0;  // For winning one.
+    int Max_Level_Limit = 0, Loop_Level_Group = 0;  // After so many levels this group comes again and again.
+    float InGameHint1Time = 0;                      // Idle seconds until a level gives a hint.
+    FIELDS(GlobalDataJson, ItemCDTime, ReviveCost, Level_Coin, Max_Level_Limit, Loop_Level_Group,
+           InGameHint1Time, MoveSpeed, AlignSpeed, ItemScaleTo, ItemScaleDuration, HideScaleTo,
            HideScaleDuration, HideScaleToOneTime, HideScaleToZeroTime, LayerAppearDuration, LayerAppearDelay,
            MaxUserEnergy, EnergyRefillTime, EnergyRefillAmount, EnergyGemPrice)
 
