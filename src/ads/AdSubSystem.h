@@ -33,6 +33,34 @@ public:
     }
     // For developers: so many from now on.
     void DebugSetNoAddTime(int seconds) { Pending("AdSubSystem::DebugSetNoAddTime"); }
+
+    // ---- The piggy bank, which fills with diamonds for a day ----
+
+    void UpdatePiggyBank() { Pending("AdSubSystem::UpdatePiggyBank"); }
+    bool CanShowPiggyBank() { return Pending("AdSubSystem::CanShowPiggyBank", false); }
+    bool IsCurPiggyFull() { return Pending("AdSubSystem::IsCurPiggyFull", false); }
+    float GetCurPiggyProgress() { return Pending("AdSubSystem::GetCurPiggyProgress", 0.0f); }
+    std::string GetCurPiggyProgressString() {
+        return Pending("AdSubSystem::GetCurPiggyProgressString", std::string());
+    }
+    std::string GetCurPiggyLeftTime() { return Pending("AdSubSystem::GetCurPiggyLeftTime", std::string()); }
+
+    // The wheel turns for players who have come far enough.
+    bool IsSpinOpen() { return Pending("AdSubSystem::IsSpinOpen", false); }
+
+    // ---- The two shops whose goods cost videos ----
+
+    bool IsRVMarketOpen() { return Pending("AdSubSystem::IsRVMarketOpen", false); }
+    bool IsRVMarketFinished() { return Pending("AdSubSystem::IsRVMarketFinished", false); }
+    void UpdateRVShopState() { Pending("AdSubSystem::UpdateRVShopState"); }
+    bool IsRVShopOpen() { return Pending("AdSubSystem::IsRVShopOpen", false); }
+    // What comes next there; no picture when all has been bought.
+    struct RVShopItem {
+        std::string picture;
+        bool isFree = false;
+    };
+    RVShopItem GetCurRVShopItem() { return Pending("AdSubSystem::GetCurRVShopItem", RVShopItem()); }
+
     // 0 none, 1 a video, 2 an interstitial.
     int PlayingAdState() { return Pending("AdSubSystem::PlayingAdState", 0); }
 };

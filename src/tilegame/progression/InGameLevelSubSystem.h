@@ -27,4 +27,12 @@ public:
     // A win that counts from now on, however the game ends.
     void LevelComplete(int levelId);
     void LevelFail(int levelId) { Pending("InGameLevelSubSystem::LevelFail"); }
+    // He taps play. After a long absence the next levels are easier.
+    void TapPlayTile() { Pending("InGameLevelSubSystem::TapPlayTile"); }
+
+    // ---- Races beside the levels ----
+    bool HasRunningLevelRush() { return Pending("InGameLevelSubSystem::HasRunningLevelRush", false); }
+    // Lets a train set out when it's time, and come home when its days are over.
+    void CheckLevelTrain() { Pending("InGameLevelSubSystem::CheckLevelTrain"); }
+    bool HasRunningTrain() { return Pending("InGameLevelSubSystem::HasRunningTrain", false); }
 };
