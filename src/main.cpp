@@ -3,13 +3,11 @@
 #include "engine/draw/Sprite.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
-#include "tilegame/progression/LevelOption.h"
 #include "util/RijndaelManager.h"
 
 int main(int count, char** arguments) {
     return Program::Run({arguments + 1, arguments + count}, "rovanti", [] {
         RijndaelManager::Instance();  // A key that is no good shows now, before anything is stored with it.
-        LevelOption::Check();
         // What the first picture shows is decoded while the window opens.
         for (const char* atlas : {"SkyAtlas", "TitleAtlas", "LoadingAtlas"}) Atlases::Load(atlas);
         if (!Scenes::Load("Start")) throw std::runtime_error("the starter pack has no first scene");

@@ -1,33 +1,126 @@
 #include "assets/ResourcesManager.h"
 
-#include <algorithm>
-
+#include "assets/formats/BundleKey.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
+#include "engine/time/Clock.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
 REGISTER_COMPONENT(ResourcesManager);
 
+// How each kind of asset is made. All of them read their files through the engine, which asks for the bundle.
+template <class T>
+std::shared_ptr<const T> ReadAsset(const std::string& path);
+
+template <>
+std::shared_ptr<const SceneObject> ReadAsset(const std::string& path) {
+    return Templates::Find(path);
+}
+
+template <>
+std::shared_ptr<const std::string> ReadAsset(const std::string& path) {
+    if (auto text = Resources::Read(path, ResourceKind::Table))
+        return std::make_shared<std::string>(std::move(*text));
+    DebugUtil::LogError("Asset not found at path:" + path);
+    return nullptr;
+}
+
 }  // namespace
 
+void ResourcesManager::Created() {
+    EventManager::Instance().Subscribe<DownloadFileEvent>(Bound(this, &ResourcesManager::OnNotify));
+    Resources::SetBundles([this](const std::string& path) { return FindBundle(BundleKey::OfAsset(path)); });
+}
+
+void ResourcesManager::Destroyed() { Resources::SetBundles({}); }
+
+// ---- Loading ----
+
 SceneObject* ResourcesManager::LoadTemplate(const std::string& path, SceneObject* parent) {
-    return Templates::Create(path, parent);
+    const auto tree = LoadResource<SceneObject>(path);
+    return tree ? &tree->Clone(parent) : nullptr;
 }
 
-bool ResourcesManager::LoadSpriteAtlasVariant(const std::string& atlasName) {
-    if (!Atlases::Load(atlasName)) return false;
-    if (std::ranges::find(atlases_, atlasName) == atlases_.end()) atlases_.push_back(atlasName);
-    return true;
+template <class T>
+std::shared_ptr<const T> ResourcesManager::LoadResource(const std::string& path, bool addToCache) {
+    if (auto cached = FindInCache<T>(path)) return cached;
+    TryClearCache();
+    return LoadFrom<T>(nullptr, path, addToCache);
 }
 
-void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atlasName) {
-    Atlases::Unload(atlasName);
-    std::erase(atlases_, atlasName);
+template <class T>
+void ResourcesManager::LoadResourceAsync(const std::string& path,
+                                         Callback<std::shared_ptr<const T>> OnFinished, bool isAddCache) {
+    if (auto cached = FindInCache<T>(path)) return OnFinished(std::move(cached));
+    TryClearCache();
+    Start(LoadSoon<T>(path, std::move(OnFinished), isAddCache));
 }
 
-const Sprite* ResourcesManager::GetSpriteVariant(const std::string& atlasName,
-                                                 const std::string& spriteName) {
-    return Atlases::Find(SpriteName(atlasName + "/" + spriteName));
+template <class T>
+Routine ResourcesManager::LoadSoon(std::string path, Callback<std::shared_ptr<const T>> OnFinished,
+                                   bool isAddCache) {
+    const std::string key = BundleKey::OfAsset(path);
+    auto bundle = AssetBundleCache.GetAssetBundle(key);
+    co_await BringIn(key);
+    if (!bundle) bundle = AssetBundleCache.Peek(key);
+    OnFinished(LoadFrom<T>(std::move(bundle), path, isAddCache));
+}
+
+// Without a bundle it looks for the asset's own, and for plain files.
+template <class T>
+std::shared_ptr<const T> ResourcesManager::LoadFrom(std::shared_ptr<const Bundle> bundle,
+                                                    const std::string& path, bool addToCache) {
+    try {
+        Load load(*this);
+        if (bundle) load_->found[BundleKey::OfAsset(path)] = std::move(bundle);
+        auto asset = ReadAsset<T>(path);
+        if (asset && addToCache) dicCacheObject_[BundleKey::NormalizePath(path)] = {asset, Clock::GameTime()};
+        return asset;
+    } catch (...) {
+        LogCaught("the loading of an asset");
+        return nullptr;
+    }
+}
+
+#define LOADS(T)                                                                                \
+    template std::shared_ptr<const T> ResourcesManager::LoadResource(const std::string&, bool); \
+    template void ResourcesManager::LoadResourceAsync(const std::string&,                       \
+                                                      Callback<std::shared_ptr<const T>>, bool);
+LOADS(SceneObject)
+LOADS(std::string)
+
+// ---- The cache ----
+
+template <class T>
+std::shared_ptr<const T> ResourcesManager::FindInCache(const std::string& path) const {
+    const auto found = dicCacheObject_.find(BundleKey::NormalizePath(path));
+    if (found == dicCacheObject_.end()) return nullptr;
+    const auto* asset = std::get_if<std::shared_ptr<const T>>(&found->second.obj);
+    return asset ? *asset : nullptr;
+}
+
+void ResourcesManager::TryClearCache() {
+    if (alwaysCache_) return;
+    const double oldest = Clock::GameTime() - objectCacheDuration_;
+    std::erase_if(dicCacheObject_, [oldest](const auto& entry) { return entry.second.time < oldest; });
+}
+
+void ResourcesManager::RemoveCacheByPath(const std::string& path) {
+    dicCacheObject_.erase(BundleKey::NormalizePath(path));
+}
+
+void ResourcesManager::ReleaseRes(const std::string& path) {
+    if (dicCacheObject_.erase(BundleKey::NormalizePath(path)) > 0)
+        AssetBundleCache.Unload(BundleKey::OfAsset(path));
+}
+
+void ResourcesManager::Clear() {
+    dicCacheObject_.clear();
+    AssetBundleCache.Clear();
 }
 
 void ResourcesManager::UnLoadAllCache() { Templates::ClearCache(); }

@@ -42,6 +42,7 @@
 #include "social/MailModel.h"
 #include "social/NewEventModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/ConflictDialogManager.h"
 #include "ui/RedPointCenter.h"
@@ -245,6 +246,7 @@ void LoadingController::ReadConflictJson() {
 
 void LoadingController::ReadTileJson() {
     M3ConfigManager::Instance().InitConfigs();
+    LevelOption::Check();
     InGameLevelSubSystem::Instance().Init();
 }
 

@@ -17,6 +17,7 @@
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/CameraManager.h"
 
@@ -78,7 +79,7 @@ void SceneFsmLogin::Enter(const Args&) {
     auto& windows = UIManager::Instance();
     windows.CloseAllWindows();
     windows.HideLoading();
-    windows.OpenHomeWindow("Home/Login");
+    windows.OpenHomeWindow(UINameConst::UILogin);
 }
 
 void SceneFsmLogin::Exit() {
@@ -125,7 +126,7 @@ void SceneFsmTileGame::Enter(const Args&) {
     m_IsPause_ = true;
     m_IsStartAsked_ = false;
     if (std::exchange(m_FirstGame_, false)) Cache4Game();
-    UIManager::Instance().OpenWindow("Tile/UIGameMain");
+    UIManager::Instance().OpenWindow(UINameConst::UIGameMain);
     // The loading sequence has just opened the scene; the home's play button comes without it.
     if (mTarget->GetPreSceneType() != SceneType::Loading)
         Scenes::Load(LoadingController::SceneNames(SceneType::TileGame));

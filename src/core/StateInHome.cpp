@@ -7,12 +7,15 @@
 #include "core/ClientMgr.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
-#include "engine/system/Pending.h"
 #include "home/Room.h"
 #include "home/RoomManager.h"
 #include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/main/UIMainGroupController.h"
+#include "util/CommonUtils.h"
 #include "util/QualitySubSystem.h"
 
 namespace {
@@ -59,7 +62,9 @@ Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
 
 void StateInHome::Arrive() {
     UIMainGroupController::ButtonClickEnable = true;
-    UIManager::Instance().OpenHomeWindow("Home/UIDecorationMain", {true});
+    // The decoration screen brings the main screen along.
+    if (!UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true}))
+        UIMainGroupController::Show();
     enterRoom();
     PreloadSubSystem::Instance().SetExceptTag(0);
     SendArrivalEvents();
@@ -75,13 +80,25 @@ void StateInHome::SendArrivalEvents() {
 }
 
 void StateInHome::enterRoom() {
-    Pending("StorageMain::homeData");  // The room is no longer new, and the day has begun.
+    NoteVisit();
     if (!std::exchange(CGVideoPlay, false))
         Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
 
     const std::string interstitial = InterstitialOnArrival();
     if (interstitial.empty()) return CheckSomething();
     AdSubSystem::Instance().PlayInterstital(interstitial, Bound(this, [this](bool) { CheckSomething(); }));
+}
+
+// The room is no longer new, and the player's day has begun.
+void StateInHome::NoteVisit() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!saved) return;
+    const int room = RoomManager::Instance().CurrentInOrMaxUnlockedRoomId();
+    if (saved->HomeData.NewRoomList.Contains(room)) saved->HomeData.NewRoomList.Remove(room);
+    UIMainGroupController::UpdateNewState();
+    const DateTime lastDay = DateTime::FromMilliseconds(saved->FirstLoginTimePerDay);
+    if (CommonUtils::IsDateTimeNextDayLeast(DateTime::Now(), lastDay))
+        saved->FirstLoginTimePerDay = CommonUtils::GetCurTime();
 }
 
 // Where an interstitial may be shown now, before anything pops up; empty when none may.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/system/Pending.h"
 #include "framework/Game.h"
 
 // The player is at home: his room is on screen, with its music. Whatever is still under way when he leaves
@@ -16,11 +17,14 @@ public:
 
     // Shows the room that the player is in now.
     void enterRoom();
+    // The day's gift pops up, unless he has had it.
+    static void CheckDailyLoginPopup() { Pending("StateInHome::CheckDailyLoginPopup"); }
 
 private:
     void Arrive();
     Routine ArriveSoon(std::function<void()> onChangeSuccess);
     void SendArrivalEvents();
+    void NoteVisit();
     std::string InterstitialOnArrival();
     void CheckSomething();
 

@@ -1,6 +1,7 @@
 #include "framework/StateLogin.h"
 
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 
 StateLogin& StateLogin::Instance() {
     static StateLogin instance;
@@ -8,6 +9,7 @@ StateLogin& StateLogin::Instance() {
 }
 
 void StateLogin::Enter(Game&, std::function<void()>) {
-    for (const char* window : {"Home/UIMainGroup", "Home/UICurrencyGroup", "Home/UIDecorationExpBar"})
+    for (const char* window :
+         {UINameConst::UIMainGroup, UINameConst::UICurrencyGroup, UINameConst::UIDecorationExpBar})
         UIManager::Instance().CloseWindow(window, true);
 }

@@ -7,4 +7,5 @@
 class PurchaseSubSystem : public GlobalSystem<PurchaseSubSystem> {
 public:
     void Init() { Pending("PurchaseSubSystem::Init"); }
+    void OpenShopPanel() { Pending("PurchaseSubSystem::OpenShopPanel"); }
 };

@@ -94,7 +94,7 @@ void UIWindow::CloseWindowWithinUIMgr(bool destroy, Callback<> callback, bool fa
 }
 
 bool UIWindow::PlayDisappear() {
-    if (!m_Animator_ || !m_Animator_->Play(UI_ANI_DISAPPEAR)) return false;
+    if (!mIsOpen_ || !m_Animator_ || !m_Animator_->Play(UI_ANI_DISAPPEAR)) return false;
     if (m_DiamondAni_) m_DiamondAni_->Play(UI_ANI_DISAPPEAR);
     return true;
 }

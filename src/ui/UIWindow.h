@@ -62,7 +62,7 @@ protected:
     virtual void PrivateAwake() = 0;
     // Shown, each time. Whoever opens it sets data and handlers only after this.
     virtual void OnOpenWindow(const Args& objs) {}
-    // "UIAppear" has ended; without one, the next frame has come.
+    // "UIAppear" has ended; without one, at the end of the frame in which it opened.
     virtual void OnAppearAnimFinished() {}
     // The window above it has gone.
     virtual void OnReloadWindow() {}
@@ -104,6 +104,7 @@ private:
     bool PlayDisappear();
     static Routine EndLater(Ref<UIWindow> window, std::shared_ptr<Leaving> leaving);
     Routine TellAppeared(float seconds);
+
     std::string mWindowName_;
     UIWindowType m_WindowType_ = UIWindowType::PopupTip;
     UIWindowLayer uiWindowLayer_ = UIWindowLayer::None;

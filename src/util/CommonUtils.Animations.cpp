@@ -1,6 +1,6 @@
-#include "engine/objects/SceneObject.h"
-#include "ui/main/CurrencyUtils.h"
 #include "util/CommonUtils.h"
+#include "engine/objects/SceneObject.h"
+#include "ui/currency/CurrencyUtils.h"
 #include "util/Tags.h"
 
 namespace {
@@ -8,7 +8,6 @@ namespace {
 constexpr Vec3 full{1, 1, 1};
 // On squarish screens dialogs are drawn a little smaller.
 constexpr float padScale = 0.83f;
-constexpr int diamond = 101;
 
 // How large an object was before a press made it pulse, and the pulse; known by where the object stands.
 struct Pulse {
@@ -23,7 +22,8 @@ std::map<std::string, Pulse>& Pulses() {
 std::string PulseKey(const SceneObject& object, const std::string& key) {
     const SceneObject* parent = object.Parent();
     const SceneObject* grandparent = parent ? parent->Parent() : nullptr;
-    return key + "#" + (grandparent ? grandparent->name : "") + "#" + (parent ? parent->name : "") + "#" + object.name;
+    return key + "#" + (grandparent ? grandparent->name : "") + "#" + (parent ? parent->name : "") + "#" +
+           object.name;
 }
 
 }  // namespace
@@ -75,5 +75,5 @@ void CommonUtils::DoScale(SceneObject& object, const std::string& doScaleKey, bo
 }
 
 void CommonUtils::AotuFlyDiamonds(const SceneObject& start) {
-    if (CurrencyUtils::InsUi()) CurrencyUtils::flyRewardItem(diamond, start.Position().XY());
+    if (CurrencyUtils::InsUi()) CurrencyUtils::flyRewardItem(ResourceId::Diamond, start);
 }

@@ -13,7 +13,7 @@ namespace {
 class AudioTest : public WorldTest {
 protected:
     AudioTest() {
-        Resources::SetFolder("build/pack");
+        Resources::SetFolder("build/pack.assets");  // As plain files.
         templates["Scenes/Next"] = "{}";
     }
     ~AudioTest() override {

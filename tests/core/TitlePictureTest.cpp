@@ -32,7 +32,7 @@ protected:
 
         const std::vector<std::string> arguments = {"--headless",
                                                     "--content",
-                                                    "build/pack",
+                                                    "build/pack.assets",  // As plain files.
                                                     "--data",
                                                     folder_.string(),
                                                     "--steps",

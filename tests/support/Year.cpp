@@ -3,6 +3,7 @@
 #include <string>
 
 #include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/records/StorageTovel.h"
@@ -68,6 +69,7 @@ void Furnish(StorageHome& home) {
 
 void PlayForAYear() {
     const StorageManager& manager = StorageManager::Instance();
+    Fill(*manager.GetStorage<StorageCommon>());
     Fill(*manager.GetStorage<StorageMain>());
     Fill(*manager.GetStorage<StorageTovel>());
     Fill(*manager.GetStorage<StorageM3Game>());

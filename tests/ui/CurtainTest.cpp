@@ -1,3 +1,4 @@
+#include "assets/ResourcesManager.h"
 #include "engine/objects/Template.h"
 #include "support/Windows.h"
 #include "ui/popups/UITransitionController.h"
@@ -24,6 +25,7 @@ protected:
             R"({"anchor": "stretch", "Canvas": {"ownOrder": true, "order": 200},
             "Image": {}, "states": {)" +
             states + "}}";
+        ResourcesManager::Instance().Clear();
         Templates::ClearCache();
     }
     static Callback<> Say(const char* word) {

@@ -84,12 +84,20 @@ TEST_F(WindowTest, AHiddenOneComesBackAndCanBeUsed) {
     EXPECT_EQ(Recorder::Said(), "A.Opened A.Appeared A.Closed closed");
 }
 
-// Whoever has nothing to show closes his window while it opens.
-TEST_F(WindowTest, MayCloseWhileItOpens) {
-    Recorder::inside["Quick.Opened"] = [] { Windows().CloseWindow("Quick", true); };
-    EXPECT_EQ(Windows().OpenWindow("Quick"), nullptr);
-    Play(0.1f);
-    EXPECT_EQ(Recorder::Said(), "Quick.Awake Quick.Opened Quick.Closed");
+// Whoever has nothing to show closes his window while it is made or opened.
+TEST_F(WindowTest, MayCloseBeforeItStands) {
+    for (const char* hook : {"A.Awake", "A.Opened"}) {
+        Recorder::inside = {{hook, [] {
+                                 for (UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
+                                     window->CloseWindowWithinUIMgr(true);
+                             }}};
+        Windows().OpenWindow("A");
+        EXPECT_FALSE(Windows().GetOpenedWindowByPath("A"));
+        Play(0.3f);
+        EXPECT_EQ(Recorder::Said(),
+                  hook == std::string("A.Awake") ? "A.Awake A.Closed" : "A.Awake A.Opened A.Closed");
+        EXPECT_EQ(Seen(), "");
+    }
 }
 
 TEST_F(WindowTest, AnErrorInAHookHoldsNobodyUp) {

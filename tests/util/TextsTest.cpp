@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/system/Machine.h"
 #include "support/World.h"
 #include "util/CommonMessageReceiver.h"
 #include "util/CommonUtils.h"
@@ -57,6 +58,16 @@ TEST_F(TextsTest, FindsTheSystemsVersion) {
         EXPECT_EQ(DeviceHelper::VersionOf(name).main, main) << name;
         EXPECT_EQ(DeviceHelper::VersionOf(name).secondary, secondary) << name;
     }
+}
+
+// An address may come from a table or a server, and goes to another program.
+TEST_F(TextsTest, OnlyPagesMailsAndTheStoreAreOpened) {
+    for (const char* good :
+         {"https://example.org", "http://example.org", "mailto:a@example.org", "market://details"})
+        EXPECT_TRUE(Machine::OpenAddress(good)) << good;
+    for (const char* bad : {"", "file:///etc/passwd", "-version", "/bin/sh", " https://example.org"})
+        EXPECT_FALSE(Machine::OpenAddress(bad)) << bad;
+    EXPECT_EQ(StringUtils::EscapeForAddress("a-1 b&c\nß"), "a-1%20b%26c%0A%C3%9F");
 }
 
 TEST_F(TextsTest, AnAnimationsWordReachesAllWhoWaitForIt) {

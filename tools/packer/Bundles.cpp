@@ -74,7 +74,7 @@ Bundles::Bundles(const fs::path& table, fs::path assets,
         if (folder.path == path) continue;
         folder.path = path;
         try {
-            folder.group = FindGroup(path);
+            Sort(folder);
         } catch (const Refused& found) {
             refused.lines.insert(found.lines.begin(), found.lines.end());
         }
@@ -83,23 +83,24 @@ Bundles::Bundles(const fs::path& table, fs::path assets,
     FindNeeds();
 }
 
-// The one group that this folder fits; none for plain files.
-std::string Bundles::FindGroup(const std::string& folder) const {
-    const auto fits = [&](const std::string& pattern) { return BundleTable::Matches(folder, pattern); };
+// Finds out what becomes of a folder.
+void Bundles::Sort(Folder& folder) const {
+    const auto fits = [&](const std::string& pattern) { return BundleTable::Matches(folder.path, pattern); };
+    folder.isBuiltIn = std::ranges::any_of(table_.builtIn, fits);
     std::vector<std::string> groups;
-    if (std::ranges::any_of(table_.builtIn, fits)) groups.push_back("");
     for (const auto& [name, group] : table_.groups)
         if (std::ranges::any_of(group.folders, fits)) groups.push_back(name);
-    if (groups.empty()) throw Refused(tableFile_, folder, "this folder of assets fits no group");
+    if (groups.empty() && !folder.isBuiltIn)
+        throw Refused(tableFile_, folder.path, "this folder of assets fits no group");
     if (groups.size() > 1)
-        throw Refused(tableFile_, folder,
-                      fmt::format("this folder of assets fits both {} and {}",
-                                  groups[0].empty() ? "builtIn" : groups[0], groups[1]));
+        throw Refused(tableFile_, folder.path,
+                      fmt::format("this folder of assets fits both {} and {}", groups[0], groups[1]));
+    if (groups.empty()) return;
+    folder.group = groups[0];
     // Updates tell the two forms of an atlas apart by these letters.
-    const std::string key = BundleKey::OfFolder(folder);
+    const std::string key = BundleKey::OfFolder(folder.path);
     if (key.ends_with("/hd.ab") && key.find("sd") != key.npos)
-        throw Refused(tableFile_, folder, "no part of an atlas's path may contain \"sd\"");
-    return groups[0];
+        throw Refused(tableFile_, folder.path, "no part of an atlas's path may contain \"sd\"");
 }
 
 // A template needs the bundles of all parts that it uses. Atlases are looked up when they are shown: as a
@@ -182,7 +183,7 @@ void Bundles::WriteBuiltIn(const fs::path& pack, Record& record) const {
         record.Add(file, "", {file});
     };
     for (const auto& [key, folder] : folders_)
-        if (folder.group.empty())
+        if (folder.isBuiltIn)
             for (const std::string& file : folder.files) write(file, ReadFile(assets_ / file));
     write(std::string(AssetConfigController::AssetConfigPath) + ".json", MakeAssetConfig());
     write(std::string(AtlasConfigController::AssetConfigPath) + ".json", MakeAtlasConfig());

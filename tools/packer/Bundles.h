@@ -12,9 +12,9 @@
 
 namespace packer {
 
-// The table content/bundles.json: which folders of assets are plain files in the pack, and how the bundles of
-// all others are updated. Folders are named by patterns: "Room*" is any name that begins so, and "**" at the
-// end means everything below as well.
+// The table content/bundles.json: which folders of assets are plain files in the pack, and which are bundles, each
+// updated by the rule of its group. What the game shows before its bundles are installed as well as later is both.
+// Folders are named by patterns: "Room*" is any name that begins so, and "**" at the end means everything below too.
 struct BundleTable {
     struct Group {
         bool updateWholeGroup = false;  // All its bundles together, or each when it is wanted.
@@ -48,13 +48,14 @@ public:
 private:
     struct Folder {
         std::string path;
-        std::string group;  // None for plain files.
+        bool isBuiltIn = false;  // Plain files.
+        std::string group;       // Of its bundle; empty when it has none.
         std::vector<std::string> files;
         std::map<std::string, std::string> needs;  // Bundles, each with a template that uses one of its own.
         AssetBundleInfo info;
     };
 
-    std::string FindGroup(const std::string& folder) const;
+    void Sort(Folder& folder) const;
     void FindNeeds();
     std::size_t CheckDepth(const std::string& key, std::vector<std::string> way,
                            std::map<std::string, std::size_t>& depths) const;

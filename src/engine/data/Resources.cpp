@@ -1,17 +1,17 @@
 #include "engine/data/Resources.h"
 
 #include <fstream>
-#include <mutex>
 
+#include "engine/data/Bundle.h"
 #include "engine/system/Log.h"
 
 namespace Resources {
 
 namespace {
 
-std::mutex mutex;  // Pictures and sounds are read by other threads.
 std::filesystem::path folder;
 Source source;
+BundleFinder findBundle;
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     std::error_code error;
@@ -32,39 +32,39 @@ bool IsAllowed(std::string_view path) {
     return false;
 }
 
+// What answers before the plain files do.
+std::shared_ptr<const Bundle> FindBundle(const std::string& path) {
+    return findBundle ? findBundle(path) : nullptr;
+}
+
+std::string_view NameInBundle(std::string_view path) { return path.substr(path.rfind('/') + 1); }
+
 }  // namespace
 
-void SetFolder(std::filesystem::path newFolder) {
-    std::lock_guard lock(mutex);
-    folder = std::move(newFolder);
-}
+void SetFolder(std::filesystem::path newFolder) { folder = std::move(newFolder); }
 
-void SetSource(Source newSource) {
-    std::lock_guard lock(mutex);
-    source = std::move(newSource);
-}
+void SetSource(Source newSource) { source = std::move(newSource); }
+
+void SetBundles(BundleFinder find) { findBundle = std::move(find); }
 
 std::optional<std::string> Read(std::string_view path, ResourceKind kind) {
     if (!IsAllowed(path)) return {};
     const std::string name(path);
-    std::unique_lock lock(mutex);
-    const Source first = source;
-    const std::filesystem::path file = folder / FileName(name, kind);
-    lock.unlock();
-    if (first)
-        if (auto bytes = first(name, kind)) return bytes;
-    return ReadFile(file);
+    if (source)
+        if (auto bytes = source(name, kind)) return bytes;
+    if (const auto bundle = FindBundle(name))
+        if (auto bytes = bundle->Read(NameInBundle(path), kind)) return bytes;
+    return ReadFile(folder / FileName(name, kind));
 }
 
 bool Exists(std::string_view path, ResourceKind kind) {
     if (!IsAllowed(path)) return false;
     const std::string name(path);
-    std::unique_lock lock(mutex);
-    const Source first = source;
-    const std::filesystem::path file = folder / FileName(name, kind);
-    lock.unlock();
     std::error_code error;
-    return std::filesystem::is_regular_file(file, error) || (first && first(name, kind));
+    if (std::filesystem::is_regular_file(folder / FileName(name, kind), error)) return true;
+    if (source && source(name, kind)) return true;
+    const auto bundle = FindBundle(name);
+    return bundle && bundle->Has(NameInBundle(path), kind);
 }
 
 std::string FileName(std::string_view path, ResourceKind kind) {

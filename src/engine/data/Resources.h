@@ -2,9 +2,12 @@
 
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
+
+class Bundle;
 
 // What kind of file a resource is; its ending follows from that, so callers never see a file name. Only a
 // picture's path ends as its file does ("Atlases/UICommonAtlas.0.png"): there are several kinds.
@@ -19,9 +22,12 @@ void SetFolder(std::filesystem::path folder);
 // Asked before the plain files; none when it doesn't have the resource either.
 using Source = std::function<std::optional<std::string>(const std::string& path, ResourceKind kind)>;
 void SetSource(Source source);
+// Asked next: the bundle in which the assets of this path's folder lie, or none.
+using BundleFinder = std::function<std::shared_ptr<const Bundle>(const std::string& path)>;
+void SetBundles(BundleFinder find);
 
-// The bytes, from any thread; none when there is no such resource. A path that leaves its folder is refused
-// with an error line.
+// The bytes; none when there is no such resource. A path that leaves its folder is refused with an error
+// line. Only the main thread asks: a bundle may have to be opened.
 std::optional<std::string> Read(std::string_view path, ResourceKind kind);
 bool Exists(std::string_view path, ResourceKind kind);
 // The name of the file that holds a resource: its path with the ending of its kind.

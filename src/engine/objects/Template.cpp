@@ -37,21 +37,21 @@ TemplateReader& Reader() {
     return *reader;
 }
 
-const SceneObject* Find(std::string_view path) {
-    const SceneObject* tree = Reader().Read(std::string(path));
+}  // namespace
+
+std::shared_ptr<const SceneObject> Find(std::string_view path) {
+    auto tree = Reader().Read(std::string(path));
     if (!tree && !Exists(path)) Log::Error(fmt::format("there is no template {}", path));
     return tree;
 }
 
-}  // namespace
-
 SceneObject* Create(std::string_view path, SceneObject* parent) {
-    const SceneObject* tree = Find(path);
+    const auto tree = Find(path);
     return tree ? &tree->Clone(parent) : nullptr;
 }
 
 bool CreateNodes(std::string_view path) {
-    const SceneObject* tree = Find(path);
+    const auto tree = Find(path);
     if (!tree) return false;
     CopiedObjects copies;
     Blueprint::Enter(Blueprint::TakeChildren(*Blueprint::Copy(*tree, copies)), nullptr);

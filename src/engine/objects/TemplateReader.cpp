@@ -69,7 +69,7 @@ private:
     void AddNode(SceneObject* parent, const std::string& name, const Text& text) {
         const auto use = text.find("use");
         const std::string part = use != text.end() && use->is_string() ? use->get<std::string>() : "";
-        const SceneObject* original = use != text.end() ? reader_.Read(part) : nullptr;
+        const auto original = use != text.end() ? reader_.Read(part) : nullptr;
 
         auto made = original ? CopyPart(*original) : Blueprint::Node(name);
         SceneObject& node = *made;
@@ -324,8 +324,8 @@ TemplateReader::TemplateReader(Source source, Take take, Report report)
 
 TemplateReader::~TemplateReader() = default;
 
-const SceneObject* TemplateReader::Read(const std::string& path) {
-    if (const auto known = trees_.find(path); known != trees_.end()) return known->second.get();
+std::shared_ptr<const SceneObject> TemplateReader::Read(const std::string& path) {
+    if (const auto known = trees_.find(path); known != trees_.end()) return known->second;
     if (!open_.insert(path).second) return report_(path, {"", "it uses itself"}), nullptr;
 
     std::unique_ptr<SceneObject> tree;
@@ -339,7 +339,7 @@ const SceneObject* TemplateReader::Read(const std::string& path) {
     }
     open_.erase(path);
     if (!tree) return nullptr;  // It may still arrive.
-    return (trees_[path] = std::move(tree)).get();
+    return trees_[path] = std::move(tree);
 }
 
 void TemplateReader::Clear() {

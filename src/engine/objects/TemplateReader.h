@@ -38,8 +38,8 @@ public:
     TemplateReader(Source source, Take take, Report report);
     ~TemplateReader();
 
-    // The tree, which stays here; none when there is no such file, or when it is no JSON.
-    const SceneObject* Read(const std::string& path);
+    // The tree; none when there is no such file, or when it is no JSON.
+    std::shared_ptr<const SceneObject> Read(const std::string& path);
     void Clear();
 
 private:
@@ -53,7 +53,7 @@ private:
     Source source_;
     Take take_;
     Report report_;
-    std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> trees_;
+    std::map<std::string, std::shared_ptr<const SceneObject>, std::less<>> trees_;
     std::unordered_map<const Object*, std::vector<Slot>> slots_;  // By the node that has them.
     std::set<std::string> open_;                                  // Being read: a part can't use itself.
 };

@@ -139,8 +139,8 @@ public:
         getrusage(RUSAGE_SELF, &usage);
         const std::string picture =
             firstPicture_ ? fmt::format("first picture after {:.2f} s", *firstPicture_) : "no picture";
-        fmt::print("{} frames of {:.3f} ms, {}, {} MB\n", frames_, 1000 * computed_ / double(frames_),
-                   picture, usage.ru_maxrss / 1024);
+        fmt::print("{} frames of {:.3f} ms, {}, ended after {:.2f} s, {} MB\n", frames_,
+                   1000 * computed_ / double(frames_), picture, SinceStart(), usage.ru_maxrss / 1024);
         std::fflush(stdout);
     }
 

@@ -55,8 +55,9 @@ Routine Do(std::function<void()> action) {
 Vec2 OnScreen(Vec2 pixel) { return {pixel.x + 0.5f, Screen::Size().y - pixel.y - 0.5f}; }
 
 // A point where a finger would reach the object or what lies below it in the tree; none while it is covered,
-// hidden or outside of the picture.
+// hidden or outside of the picture, or while touches are off.
 std::optional<Vec2> PlaceToTouch(const SceneObject& object) {
+    if (!Touch::AreWidgetsEnabled()) return {};
     for (const Graphic* graphic : object.GetAll<Graphic>()) {
         const SceneObject& owner = graphic->Owner();
         const Camera* camera = owner.IsActive() ? Camera::For(owner.layer) : nullptr;
@@ -141,10 +142,15 @@ Step ReadBack(const std::string& rest) {
     return [] { return Do(Program::PressBack); };
 }
 
+Step ReadQuit(const std::string& rest) {
+    ExpectNothing(rest);
+    return [] { return Do([] { Program::Quit(); }); };
+}
+
 std::map<std::string, Reader>& Words() {
-    static std::map<std::string, Reader> words = {{"wait", ReadWait},       {"tap", ReadTap},
-                                                  {"press", ReadPress},     {"move", ReadMove},
-                                                  {"release", ReadRelease}, {"back", ReadBack}};
+    static std::map<std::string, Reader> words = {
+        {"wait", ReadWait},       {"tap", ReadTap},   {"press", ReadPress}, {"move", ReadMove},
+        {"release", ReadRelease}, {"back", ReadBack}, {"quit", ReadQuit}};
     return words;
 }
 

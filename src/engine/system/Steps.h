@@ -6,8 +6,8 @@
 
 #include "engine/time/Routine.h"
 
-// Plays a file of steps, as a player would: "wait 30", "tap 682 400", "press", "move", "release", "back", and
-// "tap Root/ButtonOk", which waits until that object can be hit.
+// Plays a file of steps, as a player would: "wait 30", "tap 682 400", "press", "move", "release", "back",
+// "quit", and "tap Root/ButtonOk", which waits until that object can be hit.
 namespace Steps {
 
 // A word that steps files may begin a line with. What stands behind it is checked when the file is read:

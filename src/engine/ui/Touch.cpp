@@ -254,6 +254,7 @@ bool IsOnCanvas(int finger) {
 }
 
 void SetWidgetsEnabled(bool enabled) { widgetsEnabled = enabled; }
+bool AreWidgetsEnabled() { return widgetsEnabled; }
 void SetManyFingers(bool many) { manyFingers = many; }
 
 void Press(int id, Vec2 screen) { happenings.push_back({Happening::Kind::Press, id, screen}); }

@@ -29,6 +29,7 @@ SceneObject* OutlineAt(Vec2 screen, int layer);
 bool IsOnCanvas(int finger);
 // While false, no touch reaches any widget; fingers are still listed.
 void SetWidgetsEnabled(bool enabled);
+bool AreWidgetsEnabled();
 // While false, only one finger counts at a time; others that come down meanwhile are overlooked.
 void SetManyFingers(bool many);
 

@@ -4,21 +4,24 @@
 #include "storage/StorageDictionary.h"
 #include "storage/StorageList.h"
 
-// The time of an event that the player took part in last.
+// The last time that the player came to an event. Once he has finished it, it stays closed until the schedule
+// names another date.
 class StorageActivityOpenData : public StorageBase {
 public:
     using StorageBase::StorageBase;
-    // As the schedule writes it; another date is another event.
+    // Both dates as the schedule writes them.
     Saved<std::string, Plain> OpenDate{this, "open_date", ""};
     Saved<bool, Plain> IsFinished{this, "is_finished"};
     Saved<std::string, Plain> EndDate{this, "end_date", ""};
 };
 
-// Thanksgiving: a slot machine with furniture.
+// Thanksgiving: a slot machine from which the player wins the furniture of a room, with coins for won levels.
+// As in the other seasons a window offers two gifts: one in its middle for money, one on its right for
+// videos.
 class StorageActivityThanksGiving : public StorageBase {
 public:
     using StorageBase::StorageBase;
-    // 1: won, 2: won again.
+    // By place in the room. 1: won, 2: won again, for another reward.
     StorageDictionary<int, int> RoomNodesHitCounts{this, "room_nodes_hit_counts", Sync::Save};
     Saved<std::int64_t, Plain> LastSlotTime{this, "last_slot_time"};
     Saved<int, Plain> CurDaySlotCount{this, "cur_day_slot_count"};
@@ -32,7 +35,7 @@ public:
     Saved<bool, Plain> HasEnteredRoom{this, "has_entered_room"};
 };
 
-// The levels of one stop on the Christmas way.
+// How far the player is in the levels of one stop on the Christmas way.
 class StorageChristmasNodeProgress : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -40,7 +43,7 @@ public:
     Saved<int, Plain> PassedLevelNum{this, "passed_level_num"};
 };
 
-// Christmas: a way with levels at every stop.
+// Christmas: a way through a room, with levels at every stop.
 class StorageActivityChristmas2021 : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -56,7 +59,7 @@ public:
     Saved<bool, Plain> HasShowedHelp{this, "has_showed_help"};
 };
 
-// Valentine's Day: a room of its own.
+// Valentine's Day: a room of its own, and videos that double its rewards.
 class StorageActivityValentine2022 : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -70,14 +73,14 @@ public:
     Saved<std::int64_t, Plain> LastPopupEnterTime{this, "last_popup_enter_time"};
 };
 
-// Easter: eggs for won levels.
+// Easter: won levels bring eggs, a few each day, with something in them.
 class StorageActivityEaster2022 : public StorageBase {
 public:
     using StorageBase::StorageBase;
     Saved<bool, Plain> FirstEggSent{this, "first_egg_sent"};
     Saved<int, Plain> CurDayEggCount{this, "cur_day_egg_count"};
-    Saved<std::int64_t, Plain> DailyEggResetTime{this, "daily_egg_reset_time"};
-    // By bonus.
+    Saved<std::int64_t, Plain> DailyEggResetTime{this, "daily_egg_reset_time"};  // The next midnight.
+    // By what was in the egg.
     StorageDictionary<int, int> GainedBonusFromEgg{this, "gained_bonus_from_egg", Sync::Save};
     Saved<std::int64_t, Plain> LastBuyCenterGift{this, "last_buy_center_gift"};
     Saved<int, Plain> CurDayBuyCenterGiftCount{this, "cur_day_buy_center_gift_count"};
@@ -85,18 +88,19 @@ public:
     Saved<int, Plain> CurDayWatchCount{this, "cur_day_watch_count"};
 };
 
-// Summer on the beach: three levels in a row for a reward.
+// Summer on the beach: now and then a group of levels, and a reward for three wins in a row.
 class StorageActivitySummerBeach : public StorageBase {
 public:
     using StorageBase::StorageBase;
-    // -1: no group runs.
+    // Wins in the group; -1: none runs.
     Saved<int, Plain> SummerBeachCurGroupIndex{this, "summerbeach_cur_group_index", -1};
     Saved<int, Plain> SummerBeachPassedGroupCount{this, "summerbeach_passed_group_count"};
+    // Other wins since the last group.
     Saved<int, Plain> SummerBeachNormalLevelPassCount{this, "summerbeach_normal_level_pass_count"};
     StorageList<bool> GroupRetRecord{this, "group_ret_record", Sync::Save};  // Claimed or lost.
 };
 
-// The events, by their type.
+// What the player did in the events that come and go. The maps go by ActivityType.
 class StorageActivity : public StorageBase {
 public:
     using StorageBase::StorageBase;

@@ -4,7 +4,7 @@
 #include "storage/StorageDictionary.h"
 #include "storage/StorageList.h"
 
-// How often one of the offers to watch a video was taken.
+// How often today the player took one of the offers to watch a video, and when he did last.
 class StorageAdPlayRecord : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -12,15 +12,17 @@ public:
     Saved<std::int64_t, CountedSave> LastPlayTime{this, "last_play_time"};
 };
 
-// What advertising knows of the player, and everything that is won with videos. An ad day begins at three
-// o'clock.
+// What advertising knows of the player, and how far he is with everything that he can win by videos: a shop,
+// a market, the piggy bank. An RV is a video with a reward. A day of advertising begins at three in the
+// morning.
 class StorageAdData : public StorageBase {
 public:
     using StorageBase::StorageBase;
     Saved<int, CountedSave> UserGroup{this, "user_group"};  // What kind of customer he is; 101 at first.
     // By placement.
     StorageDictionary<std::string, StorageAdPlayRecord> AdPlayRecords{this, "ad_play_records", Sync::Save};
-    Saved<std::int64_t, Plain> LoginTime{this, "login_time"};
+    Saved<std::int64_t, Plain> LoginTime{this, "login_time"};  // The first one today.
+    // When a level last offered him help.
     Saved<std::int64_t, Plain> LastRemovePropTimeStamp{this, "last_remove_prop_timestamp"};
     Saved<int, CountedSave> CurRVShopListID{this, "cur_rv_shop_list_id"};
     Saved<int, CountedSave> CurRVShopListIndex{this, "cur_rv_shop_list_index"};

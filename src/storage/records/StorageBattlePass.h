@@ -4,7 +4,7 @@
 #include "storage/StorageDictionary.h"
 #include "storage/StorageList.h"
 
-// The player's way along one battle pass.
+// How far the player is on the way of one battle pass, and which of its rewards he has taken.
 class StorageOneBattlePass : public StorageBase {
 public:
     using StorageBase::StorageBase;

@@ -25,7 +25,7 @@ public:
     StorageList<StorageItem> Items{this, "items", Sync::Save};  // As far as he has looked at them.
 };
 
-// One room of the home. Its record comes with the first step into it, and stays.
+// One room of the home, from the day on which it opened to the player.
 class StorageRoom : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -46,13 +46,13 @@ public:
     Saved<int, Compared> CurrentRoom{this, "currentRoom"};  // The furthest one.
     StorageDictionary<int, StorageRoom> Rooms{this, "rooms"};
     StorageList<std::string> GainedNodeItems{this, "node_items", Sync::Save};  // Furniture that he won.
-    StorageDictionary<std::string, int> NodeItemRoom{this, "node_item_room"};  // Where it stands.
+    StorageDictionary<std::string, int> NodeItemRoom{this, "node_item_room"};  // Its room.
     StorageList<std::string> NewItems{this, "new_items", Sync::Save};  // What of it he hasn't seen yet.
     StorageList<int> NewRoomList{this, "new_room_list", Sync::Save};   // Rooms with something new.
     // Videos watched towards a place.
     StorageDictionary<int, int> NodeADCounts{this, "node_ad_counts", Sync::Save};
     StorageList<int> ActivityRoomList{this, "activity_room_list", Sync::Save};  // Rooms of events.
-    // By the files of the room.
+    // When its furniture shop was last open, by RoomResID.
     StorageDictionary<int, std::int64_t> RoomFurnitureShopPopupTime{this, "room_furniture_shop_popup_time",
                                                                     Sync::Save};
 };

@@ -4,7 +4,7 @@
 #include "storage/StorageDictionary.h"
 #include "storage/StorageList.h"
 
-// The levels of one day of the level train.
+// One day of the level train: its levels, and which of them the player has won.
 class StorageOneDayTrains : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -18,7 +18,8 @@ public:
     Saved<bool, CountedSave> UnLocked{this, "unlocked"};  // A missed day, opened by a video.
 };
 
-// How far the player is in the levels, and what helps him there.
+// How far the player is in the levels, and what helps him there. Beside the main way run a level rush and the
+// level train, which brings new levels on each of fourteen days.
 class StorageM3Game : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -39,9 +40,8 @@ public:
     StorageList<int> PlayedLevelIDs{this, "played_level_ids", Sync::Save};             // Every win.
     // The next place in each group.
     StorageDictionary<int, int> LevelGroupIndex{this, "level_group_index", Sync::Save};
-    // Levels off the main way; 0: none,
+    // The group of levels beside the main way that he is sent to, or 0, and the wins until he is back.
     Saved<int, CountedSave> JumpInLevelGroup{this, "jump_in_level_group"};
-    // and so many wins until he is back.
     Saved<int, CountedSave> LeftLevelCount4Jump{this, "left_level_count_for_jump"};
     Saved<bool, Plain> UseJumpGroup{this, "use_jump_group"};
     // Why he was sent there.
@@ -62,7 +62,7 @@ public:
     StorageList<int> TakenTrainChests{this, "taken_chests", Sync::Save};
     // By day, from 0.
     StorageDictionary<int, StorageOneDayTrains> TrainDayData{this, "train_day_data", Sync::Save};
-    // How often the days were given other levels.
+    // How often such days were given other levels; the first day is an odd one.
     Saved<int, Plain> TrainOddDayLevelGroupIndex{this, "train_odd_day_level_group_index"};
     Saved<int, Plain> TrainEvenDayLevelGroupIndex{this, "train_even_day_level_group_index"};
     Saved<int, Counted> MainStreamDifficulty{this, "main_stream_difficulty"};

@@ -86,8 +86,8 @@ public:
     Saved<std::int64_t, Counted> LastPopupTime{this, "spin_last_popup_time"};
     Saved<int, Counted> CurRoundSpinCount{this, "cur_round_spin_count"};
     Saved<std::int64_t, Counted> LastRoundEndTime{this, "last_round_end_time"};  // When this round began.
-    Saved<int, Counted> SpinJackpotCount{this, "spin_jackpot_count"};  // So many turns bring the jackpot,
-    // and so many have been made since the last one.
+    // How many turns bring the jackpot, and how many were made since the last one.
+    Saved<int, Counted> SpinJackpotCount{this, "spin_jackpot_count"};
     Saved<int, Counted> SpinCount4Jackpot{this, "spin_count_for_jackpot"};
     // The first results are arranged.
     Saved<int, Counted> SpinFixRewardCount{this, "spin_fix_reward_count"};

@@ -3,7 +3,7 @@
 #include "storage/Saved.h"
 #include "storage/StorageDictionary.h"
 
-// An offer that is open now.
+// An offer that the player can take now.
 class StorageOpeningPackGroup : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -14,7 +14,7 @@ public:
     Saved<int, Plain> RVCount{this, "rv_count"};  // Videos watched towards the free pack.
 };
 
-// What became of an offer that was open before.
+// An offer that was open before: it may come again, though not too soon nor too often.
 class StorageOpenedPackGroup : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -23,7 +23,7 @@ public:
     Saved<std::int64_t, Plain> LastOpenTime{this, "last_open_time"};
 };
 
-// Offers for a limited time.
+// The shop's offers for a limited time. Each is a group of packs that follow one another.
 class StorageShopPack : public StorageBase {
 public:
     using StorageBase::StorageBase;

@@ -11,6 +11,7 @@
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 
 REGISTER_COMPONENT(M3GameManager);
@@ -55,12 +56,14 @@ void M3GameManager::OnReplayCurrLevel(const BaseEvent&) {
     CreateLevel(true);
 }
 
-void M3GameManager::OnVictory(const BaseEvent&) { UIManager::Instance().OpenWindow("Tile/UISuccess"); }
+void M3GameManager::OnVictory(const BaseEvent&) {
+    UIManager::Instance().OpenWindow(UINameConst::UIGameSuccess);
+}
 
 void M3GameManager::OnCanResurrect(const BaseEvent&) {
     InGameLevelSubSystem::Instance().PlayerFail();
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
-    UIManager::Instance().OpenWindow("Tile/UIResurgence");
+    UIManager::Instance().OpenWindow(UINameConst::UIResurrect);
 }
 
 void M3GameManager::OnProp(const BaseEvent& event) { Pending("M3GameManager: " + event.type); }

@@ -1,7 +1,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 
-#include <algorithm>
-
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -14,8 +14,13 @@ void InGameLevelSubSystem::Init() {
 int InGameLevelSubSystem::GetCurLevelID() const {
     const auto& levels = M3ConfigManager::Instance().Levels();
     if (levels.empty()) return 0;
-    const auto won = std::ranges::find(levels, lastWon_, &HomeTileLevelConfig::id);
-    return won == levels.end() || won + 1 == levels.end() ? levels.front().id : (won + 1)->id;
+    const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
+    return levels[std::size_t(saved ? saved->MainLevelCount.Get() : 0) % levels.size()].id;
+}
+
+int InGameLevelSubSystem::GetPassedLevelCount() const {
+    const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
+    return saved ? saved->PlayedLevelCount.Get() : 0;
 }
 
 int InGameLevelSubSystem::AdjustLevelDiffculty(int levelId) const {
@@ -24,6 +29,9 @@ int InGameLevelSubSystem::AdjustLevelDiffculty(int levelId) const {
 }
 
 void InGameLevelSubSystem::LevelComplete(int levelId) {
-    lastWon_ = levelId;
-    ++wins_;
+    const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
+    if (!saved) return;
+    saved->MainLevelCount += 1;
+    saved->PlayedLevelCount += 1;
+    saved->PlayedLevelIDs.Add(levelId);
 }

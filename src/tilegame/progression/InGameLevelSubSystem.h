@@ -11,7 +11,8 @@ public:
     // The next level of the main stream. After the last one the first comes again.
     int GetCurLevelID() const;
     // Which one that is, counted from the player's first.
-    int GetCurLevelCount() const { return wins_ + 1; }
+    int GetCurLevelCount() const { return GetPassedLevelCount() + 1; }
+    int GetPassedLevelCount() const;
     bool ReachMaxLimit() { return Pending("InGameLevelSubSystem::ReachMaxLimit", false); }
     int GetMaxLimitLevel() { return Pending("InGameLevelSubSystem::GetMaxLimitLevel", 0); }
     // How many kinds of tiles the level gets: fewer for those who keep losing it.
@@ -23,10 +24,7 @@ public:
     void PlayerFail() {
         Pending("InGameLevelSubSystem::PlayerFail");
     }  // The row is full, a revive may follow.
+    // A win that counts from now on, however the game ends.
     void LevelComplete(int levelId);
     void LevelFail(int levelId) { Pending("InGameLevelSubSystem::LevelFail"); }
-
-private:
-    int lastWon_ = 0;
-    int wins_ = 0;
 };

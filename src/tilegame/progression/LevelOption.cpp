@@ -3,8 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <charconv>
 #include <string>
 
+#include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "tilegame/progression/M3ConfigManager.h"
 
@@ -12,26 +14,31 @@ namespace LevelOption {
 
 namespace {
 
-std::string asked;
+std::optional<int> asked;
+
+void Read(const std::string& value) {
+    int level = 0;
+    const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), level);
+    if (error != std::errc() || end != value.data() + value.size())
+        throw UsageError(fmt::format("--level: \"{}\" is no number", value));
+    asked = level;
+}
 
 const bool isRegistered = [] {
-    Options::Register("--level", [](const std::string& value) { asked = value; });
+    Options::Register("--level", Read);
     return true;
 }();
 
 }  // namespace
 
-std::optional<int> Level() {
-    const auto& levels = M3ConfigManager::Instance().Levels();
-    const auto found =
-        std::ranges::find(levels, asked, [](const auto& level) { return std::to_string(level.id); });
-    return found == levels.end() ? std::nullopt : std::optional(found->id);
-}
+std::optional<int> Level() { return asked; }
 
 void Check() {
-    if (asked.empty()) return;
-    M3ConfigManager::Instance().InitConfigs();
-    if (!Level()) throw UsageError(fmt::format("there is no level {}", asked));
+    const auto& levels = M3ConfigManager::Instance().Levels();
+    if (!asked || std::ranges::find(levels, *asked, &HomeTileLevelConfig::id) != levels.end()) return;
+    Log::Error(fmt::format("there is no level {}", *asked));
+    asked.reset();
+    Program::Quit(2);
 }
 
 }  // namespace LevelOption

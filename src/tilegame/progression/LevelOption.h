@@ -7,7 +7,7 @@ namespace LevelOption {
 
 // The level that was asked for, or none.
 std::optional<int> Level();
-// Throws a UsageError when there is no such level. The starter pack must be known.
+// Ends the program with one line and exit code 2 when there is no such level. The table of levels must be read.
 void Check();
 
 }  // namespace LevelOption

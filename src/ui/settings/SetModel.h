@@ -1,11 +1,15 @@
 #pragma once
 
-#include "engine/system/Pending.h"
 #include "framework/Manager.h"
 
-// Whether the player wants music and sounds.
+// Whether the player wants music and sounds. His choice is saved, and heard at once.
 class SetModel : public Manager<SetModel> {
 public:
     // Applies the saved choice to what is heard.
-    void Init() { Pending("SetModel::Init"); }
+    void Init();
+
+    bool MusicClose() const;
+    void SetMusicClose(bool close);
+    bool SoundClose() const;
+    void SetSoundClose(bool close);
 };

@@ -9,6 +9,8 @@
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
 #include "support/Game.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -162,6 +164,7 @@ TEST_F(LevelTest, ABoardCanGoAtAnyMoment) {
 
 TEST_F(LevelTest, AWinLeadsToTheNextLevelWithOneTap) {
     Enter(10012);
+    StorageManager::Instance().GetStorage<StorageM3Game>()->MainLevelCount = 11;
     ASSERT_TRUE(Win(10012));
     ASSERT_TRUE(Comes([] { return SceneObject::FindActive("Ending/Won"); }));
     Play(1);

@@ -8,7 +8,6 @@
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
-#include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/formats/LevelSources.h"
 
 using testing::HasSubstr;
@@ -30,10 +29,7 @@ protected:
         testing::internal::CaptureStderr();
         const int code = Program::Run({"--headless", "--content", "build/pack", "--data", folder_, "--level",
                                        level, "--steps", folder_ / "steps"},
-                                      "tile steps", [] {
-                                          LevelOption::Check();
-                                          Scenes::Load("Start");
-                                      });
+                                      "tile steps", [] { Scenes::Load("Start"); });
         said = testing::internal::GetCapturedStderr();
         return code;
     }
@@ -65,7 +61,7 @@ TEST_F(TileStepTest, ATileThatNeverComesFreeEndsTheRun) {
 }
 
 TEST_F(TileStepTest, RefusesWhatIsNoLevelOrNoTile) {
-    EXPECT_EQ(Run("99999", ""), 2);
+    EXPECT_EQ(Run("99999", "wait 300\n"), 2);
     EXPECT_EQ(said, "there is no level 99999\n");
     EXPECT_EQ(Run("10005", "tile first\n"), 2);
     EXPECT_THAT(said, HasSubstr("\"first\" is no number of a tile"));

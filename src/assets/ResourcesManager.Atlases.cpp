@@ -1,0 +1,83 @@
+#include "assets/ResourcesManager.h"
+
+#include "assets/FilePathTools.h"
+#include "assets/formats/AtlasConfigController.h"
+#include "assets/formats/BundleKey.h"
+#include "engine/data/Resources.h"
+#include "util/DebugUtil.h"
+
+// Where the form of an atlas lies that is to be shown now.
+std::string ResourcesManager::GetExistingSpriteAtlasPath(const std::string& atlasName) {
+    const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlasName);
+    if (!node) return "Atlases/" + atlasName;  // Built in, in one form.
+    if (useSdAtlas_) return node->SdPath;
+    const auto loaded = loadedAtlasDict_.find(atlasName);
+    const bool isFullHere = (loaded != loadedAtlasDict_.end() && loaded->second.contains(node->HdPath)) ||
+                            Resources::Exists(node->HdPath, ResourceKind::Atlas);
+    return isFullHere ? node->HdPath : node->SdPath;
+}
+
+bool ResourcesManager::LoadSpriteAtlasVariant(const std::string& atlasName) {
+    Load load(*this);
+    const std::string name = FilePathTools::GetFileName(atlasName);
+    return LoadAtlasForm(name, GetExistingSpriteAtlasPath(name));
+}
+
+bool ResourcesManager::LoadAtlasForm(const std::string& atlasName, const std::string& path) {
+    Load load(*this);
+    if (!Atlases::Load(atlasName, path)) return false;
+    loadedAtlasDict_[atlasName].insert(path);
+    return true;
+}
+
+// Both forms may have been loaded, one after the other.
+void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atlasName) {
+    const std::string name = FilePathTools::GetFileName(atlasName);
+    Atlases::Unload(name);
+    if (const auto forms = loadedAtlasDict_.extract(name))
+        for (const std::string& path : forms.mapped()) AssetBundleCache.Unload(BundleKey::OfAsset(path));
+}
+
+std::vector<std::string> ResourcesManager::GetAllCachedAtlasName() const {
+    std::vector<std::string> names;
+    for (const auto& [name, paths] : loadedAtlasDict_) names.push_back(name);
+    return names;
+}
+
+const Sprite* ResourcesManager::GetSpriteVariant(const std::string& atlasName,
+                                                 const std::string& spriteName) {
+    const std::string name = FilePathTools::GetFileName(atlasName);
+    return LoadSpriteAtlasVariant(name) ? Atlases::Find(SpriteName(name + "/" + spriteName)) : nullptr;
+}
+
+std::string ResourcesManager::GetNormalSpriteAtlasPath(const std::string& atlasName) const {
+    const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlasName);
+    return node ? BundleKey::OfAsset(useSdAtlas_ ? node->SdPath : node->HdPath) : "";
+}
+
+// ---- By path ----
+
+bool ResourcesManager::LoadSpriteAtlas(const std::string& atlasPath) {
+    for (const std::string& prefix : atlasPrefixList_) {
+        const std::string path = prefix + WithForm(atlasPath);
+        if (Resources::Exists(path, ResourceKind::Atlas))
+            return LoadAtlasForm(FilePathTools::GetFileName(atlasPath), path);
+    }
+    DebugUtil::LogError("there is no atlas {0}", WithForm(atlasPath));
+    return false;
+}
+
+void ResourcesManager::LoadSpriteAtlasAsync(const std::string& atlasPath, Callback<bool> callback) {
+    Start(LoadAtlasSoon(atlasPath, std::move(callback)));
+}
+
+Routine ResourcesManager::LoadAtlasSoon(std::string atlasPath, Callback<bool> callback) {
+    const std::vector<std::string> prefixes = atlasPrefixList_;
+    for (const std::string& prefix : prefixes) co_await BringIn(BundleKey::OfAsset(prefix + atlasPath));
+    callback(LoadSpriteAtlas(atlasPath));
+}
+
+const Sprite* ResourcesManager::GetSprite(const std::string& atlasPath, const std::string& spriteName) {
+    if (!LoadSpriteAtlas(atlasPath)) return nullptr;
+    return Atlases::Find(FilePathTools::GetFileName(atlasPath) + "/" + spriteName);
+}

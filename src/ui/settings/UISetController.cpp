@@ -1,0 +1,93 @@
+#include "assets/VersionManager.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
+#include "core/StartUp.h"
+#include "core/audio/AudioManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/main/UIMainGroupController.h"
+#include "ui/settings/SetModel.h"
+#include "util/CommonUtils.h"
+#include "util/Utils.h"
+
+namespace {
+
+void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
+
+// The player's own choices: music, sound, language, and the ways to the makers of the game. What can't be
+// reached isn't there.
+class UISetController : public UIWindowController {
+    void PrivateAwake() override {
+        BindEvent("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/ButtonGroupBottom/MusicButton", Bound(this, &UISetController::SwitchMusic), nullptr,
+                  false);
+        BindEvent("Root/ButtonGroupBottom/SoundButton", Bound(this, &UISetController::SwitchSound), nullptr,
+                  false);
+        LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
+        LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
+        LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
+    }
+
+    void OnOpenWindow(const Args&) override {
+        ShowPlayer();
+        ShowSwitches();
+        UIMainGroupController::AnimHide();
+    }
+
+    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
+
+    // The settings go before the next window comes, so that it has the screen for itself.
+    void LeadTo(const char* button, const char* window) {
+        CommonUtils::SetVisible(BindEvent(button, Bound(this,
+                                                        [this, window] {
+                                                            CloseWindowWithinUIMgr(true, [window] {
+                                                                UIManager::Instance().OpenWindow(window);
+                                                            });
+                                                        })),
+                                UIManager::HasClass(window));
+    }
+
+    // What the support asks for. Before his first login a player has no number.
+    void ShowPlayer() {
+        const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
+        const std::uint64_t player = common ? common->PlayerId : 0;
+        CommonUtils::SetVisible(GetItem("Root/Text/UserID"), player != 0);
+        if (auto* label = player ? GetItem<LocalizeRichText>("Root/Text/UserID") : nullptr)
+            label->SetText(Utils::PlayerIdToString(player), true);
+
+        std::string version = VersionManager::Instance().GetResDesplayVersion();
+        const AppInfo& build = AppInfo::Instance();
+        if (build.JenkinsBuildNumber != "-1")
+            version += " JBN:" + build.JenkinsBuildNumber + " GIT" + build.GitBranchName;
+        if (auto* label = GetItem<LocalizeRichText>("Root/Text/Version")) label->SetText(version, true);
+    }
+
+    void ShowSwitches() {
+        Turn("Root/ButtonGroupBottom/MusicButton", !SetModel::Instance().MusicClose());
+        Turn("Root/ButtonGroupBottom/SoundButton", !SetModel::Instance().SoundClose());
+    }
+
+    void Turn(const char* button, bool isOn) {
+        const SceneObject* object = GetItem(button);
+        CommonUtils::SetVisible(GetItem("OpenIcon", object), isOn);
+        CommonUtils::SetVisible(GetItem("CloseIcon", object), !isOn);
+    }
+
+    void SwitchMusic() {
+        PlayClick();
+        SetModel::Instance().SetMusicClose(!SetModel::Instance().MusicClose());
+        ShowSwitches();
+    }
+
+    // So it clicks when sounds come back, and is silent when they go.
+    void SwitchSound() {
+        SetModel::Instance().SetSoundClose(!SetModel::Instance().SoundClose());
+        ShowSwitches();
+        PlayClick();
+    }
+};
+REGISTER_WINDOW(UISetController);
+
+}  // namespace

@@ -1,0 +1,192 @@
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <cstring>
+#include <random>
+#include <thread>
+
+#include "activity/BattlePassSubSystem.h"
+#include "engine/data/Preferences.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/system/Log.h"
+#include "engine/system/Program.h"
+#include "storage/resources/CoinModel.h"
+#include "storage/resources/UserDataModel.h"
+#include "support/Saves.h"
+
+// The player's device may end the game at any instant. Here that happens a hundred times, or as often as the
+// variable KILLS says: a second process plays, tells through a pipe what it does, and is killed in the middle
+// of it. The next start has to find everything that was confirmed, and no purchase torn apart.
+
+namespace {
+
+constexpr int gift = 1000;  // Coins of a new player.
+constexpr int price = 10;   // Of a prop.
+constexpr int prize = 5;    // For a level.
+constexpr int prop = 1;
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// What the player tells: that he has done so many things, that so many are safe, or what went wrong.
+struct Message {
+    enum Kind : int { Done, Safe, Wrong } kind;
+    int count = 0;
+    double time = 0;
+    char text[104] = {};
+};
+
+int ThingsDone() {
+    const auto levels = StorageManager::Instance().GetStorage<StorageM3Game>();
+    return UserDataModel::Instance().GetResourceAmount(prop) + levels->PlayedLevelIDs.Count() +
+           levels->LastPlayedLevel;
+}
+
+// One life of the game, from its start to a kill or an orderly end.
+class Player {
+public:
+    Player(int pipe, unsigned seed) : pipe_(pipe), chance_(seed) {}
+
+    [[noreturn]] void Play(const std::filesystem::path& folder) {
+        Log::SetHandler([this](LogLevel level, const std::string& line) {
+            if (level == LogLevel::Error) TellFault(line);
+        });
+        try {
+            Preferences::Open(folder);
+            battlePass_.ToGlobal();  // Hears of spent coins.
+            PlayToTheEnd();
+            ObjectWorld::Instance().Clear();
+            Preferences::Close();
+        } catch (const std::exception& error) {
+            TellFault(error.what());
+        }
+        _exit(0);
+    }
+
+private:
+    void PlayToTheEnd() {
+        auto& manager = StorageManager::Instance();
+        manager.Init();
+        manager.RunOnce(
+            [] { CoinModel::Instance().AddCoin(gift, BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT, true); });
+        done_ = ThingsDone();
+        for (int frame = Below(120); frame > 0; --frame) {
+            const double start = Now();
+            for (int i = Below(3); i > 0; --i) DoSomething();
+            if (Below(10) == 0) manager.AfterSaved([this, count = done_] { Tell({Message::Safe, count}); });
+            Program::Frame(1.0 / 60);
+            std::this_thread::sleep_for(std::chrono::duration<double>(start + 1.0 / 60 - Now()));
+        }
+        manager.SaveToLocal();
+        Preferences::Flush();
+        Tell({Message::Safe, done_});
+    }
+
+    int Below(int end) { return int(chance_() % unsigned(end)); }
+    void Tell(const Message& message) { (void)!write(pipe_, &message, sizeof message); }
+    void TellFault(const std::string& text) {
+        Message message{Message::Wrong};
+        std::strncpy(message.text, text.c_str(), sizeof message.text - 1);
+        Tell(message);
+    }
+
+    void DoSomething() {
+        const auto levels = StorageManager::Instance().GetStorage<StorageM3Game>();
+        switch (Below(kinds_)) {
+            case 0:
+                levels->LastPlayedLevel += 1;  // Counts nothing and asks for nothing.
+                break;
+            case 1: {
+                auto& bag = UserDataModel::Instance();
+                if (!CoinModel::Instance().CostCoin(price,
+                                                    BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY))
+                    return;
+                bag.SetResourceAmount(prop, bag.GetResourceAmount(prop) + 1, true);
+                break;
+            }
+            default:
+                levels->MainLevelCount += 1;
+                levels->PlayedLevelCount += 1;
+                levels->PlayedLevelIDs.Add(10001);
+                CoinModel::Instance().AddCoin(prize, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_WIN, true);
+        }
+        Tell({Message::Done, ++done_, Now()});
+    }
+
+    const int pipe_;
+    std::minstd_rand chance_;
+    const int kinds_ = Below(4) ? 3 : 1;  // Some do nothing that has to be saved at once.
+    BattlePassSubSystem battlePass_;
+    int done_ = 0;
+};
+
+class KillTest : public SaveTest, public testing::WithParamInterface<int> {
+protected:
+    // Starts a player, kills him after this time, and gives back what he has told.
+    std::vector<Message> PlayAndKill(unsigned seed, double seconds) const {
+        int ends[2];
+        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        const pid_t game = fork();
+        if (game == 0) {
+            close(ends[0]);
+            Player(ends[1], seed).Play(folder);
+        }
+        close(ends[1]);
+        std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        std::vector<Message> told;
+        for (Message message; read(ends[0], &message, sizeof message) == sizeof message;)
+            told.push_back(message);
+        close(ends[0]);
+        return told;
+    }
+};
+
+TEST_P(KillTest, NothingIsTornApartAndNothingConfirmedIsLost) {
+    const char* wanted = std::getenv("KILLS");
+    const int kills = ((wanted ? std::atoi(wanted) : 100) + 7) / 8;
+    std::minstd_rand chance(unsigned(GetParam() + 1));
+    double oldestLost = 0;
+    for (int round = 0; round < kills; ++round) {
+        const auto told = PlayAndKill(unsigned(chance()), double(chance() % 1300) / 1000);
+        const double end = Now();
+
+        Preferences::Open(folder);
+        Start();
+        const auto levels = Manager().GetStorage<StorageM3Game>();
+        const int props = UserDataModel::Instance().GetResourceAmount(prop);
+        const int wins = levels->PlayedLevelIDs.Count();
+        const int coins = CoinModel::Instance().CoinNumber();
+        if (Preferences::Has("RunOnce"))
+            EXPECT_EQ(coins, gift + prize * wins - price * props);
+        else
+            EXPECT_EQ(coins + wins + props, 0);
+        EXPECT_EQ(levels->MainLevelCount, wins);
+        EXPECT_EQ(levels->PlayedLevelCount, wins);
+
+        const int kept = ThingsDone();
+        double firstLost = end;
+        for (const Message& message : told) {
+            EXPECT_NE(message.kind, Message::Wrong) << message.text;
+            if (message.kind == Message::Safe) EXPECT_GE(kept, message.count);
+            if (message.kind == Message::Done && message.count > kept)
+                firstLost = std::min(firstLost, message.time);
+        }
+        oldestLost = std::max(oldestLost, end - firstLost);
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
+        EXPECT_EQ(Errors(), "");
+        if (HasFailure()) break;
+    }
+    std::printf("%d kills; the oldest change that was lost was %.2f s old\n", kills, oldestLost);
+}
+
+// Several at a time, each with a folder of its own.
+INSTANTIATE_TEST_SUITE_P(Players, KillTest, testing::Range(0, 8));
+
+}  // namespace

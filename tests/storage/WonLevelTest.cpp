@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <regex>
+
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "storage/StorageManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelOption.h"
+
+namespace {
+
+const std::filesystem::path folder = testing::TempDir() + "won level" + std::to_string(getpid());
+
+Routine Say(int pipe) {
+    // A run without a window plays seconds in an instant, and the disk needs its time.
+    bool isSaved = false;
+    StorageManager::Instance().AfterSaved([&] { isSaved = true; });
+    co_await Until([&] { return isSaved; });
+    const int level = InGameLevelSubSystem::Instance().GetCurLevelID();
+    (void)!write(pipe, &level, sizeof level);
+    co_return;
+}
+
+// Plays the first level with these steps, among them "say", which tells through the pipe what comes next.
+void Play(const std::string& steps, int pipe) {
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "steps") << steps;
+    Steps::Register("say", [pipe](const std::string&) { return [pipe] { return Say(pipe); }; });
+    Program::Run({"--headless", "--level", "10001", "--content", "build/pack", "--data", folder, "--steps",
+                  folder / "steps"},
+                 "won level", [] {
+                     LevelOption::Check();
+                     Scenes::Load("Start");
+                 });
+}
+
+// The whole game, with fingers on the tiles: it is killed while the end of the level is on the screen.
+TEST(WonLevel, StaysWonWhenTheGameIsKilled) {
+    std::ifstream file("content/levels/10001.taps");
+    const std::string taps{std::istreambuf_iterator<char>(file), {}};
+    int ends[2];
+    ASSERT_EQ(pipe(ends), 0);
+    const pid_t game = fork();
+    if (game == 0) {
+        Play(std::regex_replace(taps, std::regex("\\D*(\\d+)\\D*"), "tile $1\n") +
+                 "wait 120\nsay\nwait 1000000\n",
+             ends[1]);
+        _exit(1);
+    }
+    int next = 0;
+    ASSERT_EQ(read(ends[0], &next, sizeof next), long(sizeof next));
+    EXPECT_EQ(next, 10002);
+    kill(game, SIGKILL);
+    waitpid(game, nullptr, 0);
+
+    Play("wait 300\nsay\n", ends[1]);
+    ASSERT_EQ(read(ends[0], &next, sizeof next), long(sizeof next));
+    EXPECT_EQ(next, 10002);
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
