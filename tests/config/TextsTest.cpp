@@ -75,17 +75,18 @@ private:
     void Learn(const fs::path& content) {
         texts_ = packer::ReadTexts(content / "texts");
         for (const packer::Text& text : texts_) known_.insert(text.key);
-        std::map<std::string, std::string> tables;
-        for (const auto& [path, rows] : packer::MakeLocaleTables(content / "texts", texts_))
-            tables[path] = Json::Write(rows);
-        Resources::SetSource([=](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
-            if (kind == ResourceKind::Styles) return packer::ReadJson("content/styles.json");
-            const auto table = tables.find(path);
-            return table == tables.end() ? std::nullopt : std::optional(table->second);
+        Resources::SetSource([](const std::string&, ResourceKind kind) {
+            return kind == ResourceKind::Styles ? std::optional(packer::ReadJson("content/styles.json"))
+                                                : std::nullopt;
         });
         Start();
-        LocaleConfigManager::Instance().LoadBakLocale();
-        LocaleConfigManager::Instance().InitConfigs();
+        for (const std::string language : supportedLocales) {
+            LocaleRows rows;
+            for (const packer::Text& text : texts_)
+                if (const auto words = text.words.find(language); words != text.words.end())
+                    rows.push_back({text.key, words->second});
+            LocaleConfigManager::Instance().AddLocaleConfig(language, Json::Write(rows));
+        }
     }
 
     void CheckWords(const fs::path& folder) {
