@@ -6,6 +6,9 @@
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
+class SceneObject;
+enum class TopCurrencyType;
+
 enum class ActivityType {
     ActivityNone = 0,
     SummerBeach = 1,
@@ -21,10 +24,17 @@ public:
     virtual ~Activity() = default;
 
     ActivityType Type = ActivityType::ActivityNone;
-    virtual int GetActivityRoomID() const { return 0; }       // 0: it has none.
-    virtual void Change2ActivityMain() {}                     // Shows its own view of the home.
+    virtual int GetActivityRoomID() const { return 0; }          // 0: it has none.
+    virtual void Change2ActivityMain() {}                        // Shows its own view of the home.
     virtual bool Change2ActivityLevel() const { return false; }  // Whether its own level comes next.
     virtual int GetCurActivityLevelID() const { return 0; }
+    virtual void ActivityLevelPassed(bool isWon) {}  // Its own level has ended.
+    // Its entrance at home: where that is on the main screen, empty for none. It takes the button there, may
+    // have the one that leads to its own level, and lets go of them.
+    virtual std::string GetEntranceOnMain() const { return {}; }
+    virtual void BindMainEntrance(SceneObject& button) {}
+    virtual void UpdatePlayBtn(SceneObject& button) {}
+    virtual void UnBindMainEntrance() {}
 };
 
 // Opens and closes the timed events.
@@ -37,10 +47,22 @@ public:
         Pending("ActivitySubSystem::Init");
     }
     void Update(float deltaTime) override {}
+    // An ordinary level has ended.
+    void LevelPassed(bool isWon) { Pending("ActivitySubSystem::LevelPassed"); }
     bool HasActivity() const { return false; }
     bool UseMainLevel() const { return false; }
     std::vector<Activity*> GetOpeningActivities() const { return {}; }
     Activity* GetActivity(ActivityType type) const { return nullptr; }
+    // The level button of an event: whether it leads to a level, and what it says otherwise.
+    bool ShouldPlayActivityLevel() const { return false; }
+    void TipPlayActivityLevel(SceneObject& button) const {}
+    // The currencies that an event wants to see at the top while its room is open; false for the usual ones.
+    bool ChangeCurrencyShow(TopCurrencyType& currencies) const { return false; }
+    // The player has come into the room of an event, and has left it.
+    void ActivityRoomEnter(int roomId) const {}
+    void ExitActivityRoom() const {}
+    // Whether the way down from an upper layer lies in the corner.
+    bool UseLeftCornerExitHome() const { return false; }
     // The music that an event plays in levels in place of the usual one.
     std::string ChangeTileGameMusic(const std::string& usual) const { return usual; }
 };

@@ -1,10 +1,17 @@
 #pragma once
 
+#include <map>
+#include <string>
+
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
 enum class PackGroupPopupType { LackOfEnergy };
+
+struct PackGroup {
+    int id = 0;
+};
 
 // Timed offers of several goods together.
 class PackGroupSubSystem : public GlobalSystem<PackGroupSubSystem> {
@@ -15,4 +22,25 @@ public:
         Pending("PackGroupSubSystem::CheckPopupForLack");
         close();
     }
+
+    // ---- The offers' buttons at home ----
+
+    // Ends offers whose time is up.
+    void UpdateOpeningPackGroup() { Pending("PackGroupSubSystem::UpdateOpeningPackGroup"); }
+    // Which offer each button stands for, by the button's name.
+    std::map<std::string, PackGroup> GetCanOpenPackGroup() {
+        return Pending("PackGroupSubSystem::GetCanOpenPackGroup", std::map<std::string, PackGroup>());
+    }
+    // Some offers are rivals: only one of them has its button.
+    bool IsFirstPriorityUIButton(const PackGroup& group) {
+        return Pending("PackGroupSubSystem::IsFirstPriorityUIButton", false);
+    }
+    std::string GetPackLeftTimeString(const PackGroup& group) {
+        return Pending("PackGroupSubSystem::GetPackLeftTimeString", std::string("--:--"));
+    }
+    // The key of what it says about its discount.
+    std::string GetDiscount(const PackGroup& group) {
+        return Pending("PackGroupSubSystem::GetDiscount", std::string());
+    }
+    void OpenPackGroup(const PackGroup& group) { Pending("PackGroupSubSystem::OpenPackGroup"); }
 };

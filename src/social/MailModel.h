@@ -6,6 +6,7 @@
 // The mailbox: letters of the server and letters that rooms give.
 class MailModel : public Singleton<MailModel> {
 public:
+    bool HasUnReadMail() { return Pending("MailModel::HasUnReadMail", false); }
     void ReadSavedNodeReward() { Pending("MailModel::ReadSavedNodeReward"); }
 
 private:

@@ -1,5 +1,6 @@
 #include "ui/UIWindow.h"
 
+#include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
@@ -159,6 +160,11 @@ void UIWindowController::LogMissing(const SceneObject& object, std::string_view 
     DebugUtil::LogError(
         "GetItem failed, window controller name : {0},  game object name = {1}, Component type:{2}",
         ClassName(), object.name, component);
+}
+
+void UIWindowController::SetText(std::string_view key, const std::string& text,
+                                 const SceneObject* parObj) const {
+    if (SceneObject* label = GetItem(key, parObj)) label->GetOrAdd<LocalizeRichText>().SetText(text, true);
 }
 
 Toggle* UIWindowController::BindValueChange(std::string_view key, Callback<bool> onValueChanged,

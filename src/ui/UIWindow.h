@@ -136,6 +136,8 @@ protected:
         const SceneObject* item = TryGetItem(key, parObj);
         return item ? item->Get<T>() : nullptr;
     }
+    // Shows words as they stand on the label at this path.
+    void SetText(std::string_view key, const std::string& text, const SceneObject* parObj = nullptr) const;
     // Lets the toggle at this path do this and nothing else; none when there is no such toggle.
     Toggle* BindValueChange(std::string_view key, Callback<bool> onValueChanged,
                             const SceneObject* parObj = nullptr);

@@ -7,8 +7,9 @@
 
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Pending.h"
 #include "plugins/SDK.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
@@ -83,9 +84,10 @@ void CommonUtils::SendFireBaseEvent(const std::string& name, const std::string& 
     if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->TrackEvent(name, 0, info);
 }
 
-// As long as no window can open, the player's answer is "no", in the next frame.
+// A question that can't be asked is answered with "no", so that nobody waits for ever.
 void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) {
-    Pending("CommonUtils::OpenCommonConfirmWindow");
+    UIWindow* window = UIManager::Instance().OpenHomeWindow(UINameConst::UINotice);
+    if (auto* shown = dynamic_cast<NoticeController*>(window)) return shown->SetData(notice);
     Tween::DelayedCall(0, [answer = notice.CancelCallback] { answer(); });
 }
 

@@ -6,8 +6,12 @@
 #include "engine/ui/Canvas.h"
 
 namespace {
+
 REGISTER_COMPONENT(Button);
-}
+
+void Move(SceneObject& face, float up) { Write(face, Property::y, Read(face, Property::y) + up); }
+
+}  // namespace
 
 void Button::Tap() {
     if (!interactable || !CanvasGroup::AllowsUse(Owner())) return;
@@ -48,6 +52,8 @@ void Button::Hidden() {
 void Button::Sink(bool sunk) {
     if (sunk == isSunk_) return;
     isSunk_ = sunk;
-    SceneObject& face = sinks ? *sinks : Owner();
-    Write(face, Property::y, Read(face, Property::y) + (sunk ? -sinksBy : sinksBy));
+    const float by = sunk ? -sinksBy : sinksBy;
+    if (sinks.empty()) Move(Owner(), by);
+    for (const auto& face : sinks)
+        if (face) Move(*face, by);
 }

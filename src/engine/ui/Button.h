@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/ui/Touch.h"
 
@@ -9,9 +10,9 @@ class Button : public PointerListener {
 public:
     Signal<> tapped;
     bool interactable = true;  // While false it swallows taps without an answer.
-    // What moves down when pressed; its own object unless named. In a Layout, which puts its children back in
-    // their places, it has to be named.
-    Ref<SceneObject> sinks;
+    // What moves down when pressed; its own object unless others are named. In a Layout, which puts its
+    // children back in their places, they have to be named.
+    std::vector<Ref<SceneObject>> sinks;
     float sinksBy = 5;  // In canvas units.
     std::string sound;  // A clip to play when tapped, as a resource; empty: none.
     FIELDS(Button, interactable, sinks, sinksBy, sound)

@@ -66,6 +66,8 @@ void Image::SetTexture(std::shared_ptr<Texture> texture) {
     own_ = texture ? std::make_shared<Sprite>(Sprite::Whole(std::move(texture))) : nullptr;
 }
 
+void Image::SetSprite(const Sprite* found) { own_ = found ? std::make_shared<Sprite>(*found) : nullptr; }
+
 void Image::SetNativeSize() {
     const Sprite* picture = Picture();
     if (picture && Owner().Rectangle()) Owner().Rectangle()->SetSize(picture->size);

@@ -23,6 +23,8 @@ public:
     void SetNativeSize();
     // A picture that stands in no atlas, such as a snapshot; it comes before `sprite`.
     void SetTexture(std::shared_ptr<Texture> texture);
+    // The same for a sprite that somebody has found already; none ends it.
+    void SetSprite(const Sprite* found);
 
     void Shown() override { finder_.Expect(sprite); }
     void Paint(Painter& painter) override;

@@ -3,11 +3,12 @@
 #include <algorithm>
 
 #include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "core/StateInHome.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/UIRect.h"
+#include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
+#include "social/SocialSubSystem.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResourceEvents.h"
 #include "storage/resources/UserData.h"
@@ -68,6 +69,7 @@ void UICurrencyGroupController::PrivateAwake() {
     BindEvent("Root/EnergyButton/Root/TopEnergyBT", Bound(this, &UICurrencyGroupController::AddEnergy));
     SceneObject* diamonds = BindEvent("Root/DiamondButton/Root/TopDiamondsBT",
                                       Bound(this, &UICurrencyGroupController::AddDiamond));
+    BindExtras();
     CommonUtils::SetVisible(diamonds, UIManager::HasClass(UINameConst::GameShopPanel));
 }
 
@@ -86,7 +88,6 @@ void UICurrencyGroupController::OnOpenWindow(const Args&) {
     CurrencyUtils::SetInsUi(this);
     for (const Slot& slot : slots_)
         if (slot.number) slot.number->SetCurrent(Amount(slot.type));
-    CheckLikeUSShow();
     energy_.Stop();
     energy_ = Start(KeepEnergyUpToDate());
     for (const char* key : {"COIN_CHANGED", "DIAMOND_CHANGED", "COMMON_RESOURCE_CHANGE"}) {
@@ -149,7 +150,7 @@ void UICurrencyGroupController::realShowCurrency(bool playAnimation) {
                   ? Callback<>([] { StateInHome::CheckDailyLoginPopup(); })
                   : Callback<>());
     }
-    UpdateMasterCardState();
+    UpdateExtras();
 
     // Also those that were still about to go.
     hiding_.Stop();
@@ -245,11 +246,10 @@ void UICurrencyGroupController::UpdateEnergy() {
 
     UINumberText* number = GetText(TopCurrencyType::Energy);
     if (number && !number->IsAnimating()) number->SetCurrent(energy.EnergyNumber());
-    auto* time = GetItem<LocalizeRichText>("Root/EnergyButton/Root/TimeText");
-    if (!time) return;
-    if (unlimited > 0) return time->SetText(Countdown(unlimited), true);
-    if (!isFull) return time->SetText(Countdown(energy.LeftAutoAddEnergyTime()), true);
-    time->SetText(LocalizationManager::Instance().GetLocalizedString("UI_store_energy_full_text"), true);
+    std::string time = Countdown(unlimited > 0 ? unlimited : energy.LeftAutoAddEnergyTime());
+    if (unlimited <= 0 && isFull)
+        time = LocalizationManager::Instance().GetLocalizedString("&key.UI_store_energy_full_text");
+    SetText("Root/EnergyButton/Root/TimeText", time);
 }
 
 void UICurrencyGroupController::AddEnergy() {
@@ -270,10 +270,26 @@ void UICurrencyGroupController::AddDiamond() {
 
 // ---- What stands beside the slots ----
 
-void UICurrencyGroupController::CheckLikeUSShow() {
-    CommonUtils::SetVisible(GetItem("Root/ButtonLikeUs"), false);
+void UICurrencyGroupController::BindExtras() {
+    BindEvent("Root/ButtonMasterCard", [] {
+        UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MASTERCARD_OPEN_REASON, "3");
+    });
+    BindEvent("Root/ButtonLikeUs", [] { UIManager::Instance().OpenWindow(UINameConst::UILikeUs); });
 }
 
-void UICurrencyGroupController::UpdateMasterCardState() {
-    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"), false);
+// They come and go with the purse.
+void UICurrencyGroupController::UpdateExtras() {
+    const bool isShown =
+        Holds(currentCurrency_, purse) || Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
+    auto& shop = PurchaseSubSystem::Instance();
+    const bool hasCards = isShown && UIManager::HasClass(UINameConst::UIMasterCard) && shop.HasMasterCard();
+    const std::string ends = hasCards ? shop.GetMasterCardExpireTip() : std::string();
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"), hasCards);
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/Icon"), !shop.IsMasterCardUser());
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/IconMaster"), shop.IsMasterCardUser());
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/UIBubble"), !ends.empty());
+    SetText("Root/ButtonMasterCard/Root/UIBubble/TextTime", ends);
+    CommonUtils::SetVisible(GetItem("Root/ButtonLikeUs"),
+                            isShown && SocialSubSystem::Instance().AsksForLike());
 }

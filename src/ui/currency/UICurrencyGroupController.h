@@ -34,7 +34,8 @@ public:
     SceneObject* GetIconTransform(TopCurrencyType type) const;
     UINumberText* GetText(TopCurrencyType type) const;
     void SetButtonEnabled(bool enabled) { buttonEnabled_ = enabled; }
-    void CheckLikeUSShow();
+    // Looks anew whether the player has a membership card, or is to be asked for a like.
+    void UpdateExtras();
 
 private:
     // A slot slides in and out by itself.
@@ -65,7 +66,7 @@ private:
     Routine HideSoon(float seconds, Callback<> hide);
     void HideLeaving();
     void Slide(Slot& slot, bool shown, Callback<> onShown = {});
-    void UpdateMasterCardState();
+    void BindExtras();
 
     Routine KeepEnergyUpToDate();
     void UpdateEnergy();

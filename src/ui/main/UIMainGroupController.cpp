@@ -1,7 +1,7 @@
 #include "ui/main/UIMainGroupController.h"
 
+#include "activity/ActivitySubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "core/SceneFsm.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
@@ -10,6 +10,8 @@
 #include "home/Room.h"
 #include "home/RoomManager.h"
 #include "network/MirelBI.h"
+#include "shop/PurchaseSubSystem.h"
+#include "social/SocialSubSystem.h"
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -22,9 +24,6 @@
 namespace {
 
 REGISTER_WINDOW(UIMainGroupController);
-
-constexpr TopCurrencyType sDefaultCurrencyType =
-    TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
 
 // While one of these is open, there is no room for the screen.
 constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UILevelProperty, UINameConst::UIContactUs,
@@ -76,6 +75,7 @@ bool UIMainGroupController::TryAnimShow(const UIWindow* closing) {
     if (!screen) return false;
     screen->Refresh();
     screen->PlayInAnims();
+    screen->MoveReturnButton(false);
     CurrencyUtils::Show(sCurCurrencyType_, true, false, true);
     return true;
 }
@@ -91,7 +91,6 @@ void UIMainGroupController::PlayInAnims() { MoveGroups(true); }
 void UIMainGroupController::PlayOutAnims() { MoveGroups(false); }
 
 void UIMainGroupController::MoveGroups(bool in) {
-    isBtnsShowed_ = in;
     for (const Group& group : groups) {
         SceneObject* object = GetItem(group.path);
         if (!object) continue;
@@ -105,6 +104,12 @@ void UIMainGroupController::MoveGroups(bool in) {
     EventDispatcher::Instance().DispatchEvent("UIMAINGROUP_SHOW_OR_HIDE_BTN", data);
 }
 
+// It stands below the screen until the player looks at his room alone.
+void UIMainGroupController::MoveReturnButton(bool in) {
+    if (SceneObject* button = GetItem("Root/BtnDisplayReturn"))
+        Tween::AnchoredY(*button, in ? 74 : -74, movingTime);
+}
+
 void UIMainGroupController::PrivateAwake() {
     isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
     sCurCurrencyType_ = sDefaultCurrencyType;
@@ -112,18 +117,44 @@ void UIMainGroupController::PrivateAwake() {
 
     BindEvent("Root/Bottom/MsgUI/BtnNextGoToLevel", Bound(this, &UIMainGroupController::onButtonGoToTinyGame),
               nullptr, false);
-    levelText_ = GetItem("Root/Bottom/MsgUI/BtnNextGoToLevel/Normal/Text");
+    BindEvent("Root/Bottom/MsgUI/BtnActivity", Bound(this, &UIMainGroupController::onButtonGoToActivityLevel),
+              nullptr, false);
     BindEntries();
+
+    // Only the decoration screen brings the buttons back.
+    CommonUtils::SetVisible(
+        BindEvent("Root/Bottom/MsgUI/BtnDisplayAll", Bound(this, [this] { SetPreview(true); })),
+        UIManager::HasClass(UINameConst::UIDecorationMain));
+    BindEvent("Root/BtnDisplayReturn/BtnDisplayReturn", Bound(this, [this] { SetPreview(false); }));
+    BindEvent("Root/BottomActivityRoom/ButtonReturn", Bound(this, &UIMainGroupController::Back2NormalRoom));
+    BindEvent("Root/BottomActivityRoom/ButtonResetLayer",
+              Bound(this, &UIMainGroupController::ResetHomeLayer));
+    BindEvent("Root/EnterGroup/PlaceBg", Bound(this, &UIMainGroupController::ResetHomeLayer));
 }
 
 void UIMainGroupController::OnOpenWindow(const Args&) {
+    saysCouponEnds_ = PurchaseSubSystem::Instance().ShouldShowLobbyCouponNearExpired();
     CurrencyUtils::Show(sDefaultCurrencyType, true, false, false);
+    UpdateActivity();
     Refresh();
+    entries_.Stop();
+    entries_ = Start(KeepEntriesUpToDate());
+    auto& events = EventDispatcher::Instance();
+    events.RemoveEventListener("ACTIVITY_OPEN", Bound(this, &UIMainGroupController::OnActivityOpen));
+    events.AddEventListener("ACTIVITY_OPEN", Bound(this, &UIMainGroupController::OnActivityOpen));
+    SocialSubSystem::Instance().CheckContactUs();
+}
+
+void UIMainGroupController::OnCloseWindow(bool) {
+    EventDispatcher::Instance().RemoveEventListener("ACTIVITY_OPEN",
+                                                    Bound(this, &UIMainGroupController::OnActivityOpen));
+    UnBindActivityEntrance();
 }
 
 void UIMainGroupController::Refresh() {
-    if (auto* text = GetItem<LocalizeRichText>(levelText_.Get()))
-        text->SetText(std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()), true);
+    SetText("Root/Bottom/MsgUI/BtnNextGoToLevel/Normal/Text",
+            std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()));
+    UpdateEntries();
 }
 
 // ---- Into a level ----
@@ -137,21 +168,47 @@ void UIMainGroupController::GuideStartGame(const std::string&) {
     onButtonGoToTinyGame();
 }
 
+// Not before the player has arrived, nor twice.
+bool UIMainGroupController::CanStart() const {
+    return ButtonClickEnable && !UITransitionController::CurInstance();
+}
+
 void UIMainGroupController::onButtonGoToTinyGame() {
-    if (!ButtonClickEnable || UITransitionController::CurInstance()) return;
+    if (!CanStart()) return;
     PlayClick();
     if (InGameLevelSubSystem::Instance().ReachMaxLimit() && UIManager::HasClass(UINameConst::UIComingSoon)) {
         UIManager::Instance().OpenTovelingWindow(UINameConst::UIComingSoon, UIWindowLayer::Waiting);
         return;
     }
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    if (room && room->roomId == 1 && room->GetFinishedNodeCount() == 0) return AskForFurniture();
     if (EnergyModel::Instance().IsEnergyEmpty() && UIManager::HasClass(UINameConst::UIBuyEnergy))
         return CurrencyUtils::OfferEnergy();
     CommonUtils::FillNextGameLevel(false);
     StartLevel();
 }
 
+// In his first room the player learns first what the coins are for.
+void UIMainGroupController::AskForFurniture() {
+    NoticeUIData notice;
+    notice.DescString = LocalizationManager::Instance().GetLocalizedString("&key.Guide_text_1000");
+    notice.OKButtonText = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok");
+    notice.HasCloseButton = false;
+    CommonUtils::OpenCommonConfirmWindow(notice);
+}
+
+void UIMainGroupController::onButtonGoToActivityLevel() {
+    if (!CanStart()) return;
+    PlayClick();
+    const auto& events = ActivitySubSystem::Instance();
+    SceneObject* button = GetItem("Root/Bottom/MsgUI/BtnActivity");
+    if (!events.ShouldPlayActivityLevel()) return button ? events.TipPlayActivityLevel(*button) : void();
+    CommonUtils::FillNextGameLevel(true);
+    StartLevel();
+}
+
 void UIMainGroupController::PlayLevelTrainGame(int day_index, int level_id, int play_state) {
-    if (!ButtonClickEnable || UITransitionController::CurInstance()) return;
+    if (!CanStart()) return;
     PlayClick();
     CommonUtils::FillLevelTrainChallenge(day_index, level_id, play_state);
     StartLevel();
@@ -160,5 +217,8 @@ void UIMainGroupController::PlayLevelTrainGame(int day_index, int level_id, int 
 // The windows that are open now belong to the home; the curtain outlives them.
 void UIMainGroupController::StartLevel() {
     UIManager::Instance().SaveExistWindows();
-    UITransitionController::Show([] { SceneFsm::Instance().ChangeScene(SceneType::TileGame, {}); });
+    UITransitionController::Show([] {
+        InGameLevelSubSystem::Instance().TapPlayTile();
+        SceneFsm::Instance().ChangeScene(SceneType::TileGame, {});
+    });
 }

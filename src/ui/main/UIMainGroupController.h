@@ -1,12 +1,10 @@
 #pragma once
 
-#include <map>
 #include <string>
 
 #include "ui/UIWindow.h"
 #include "ui/currency/TopCurrencyType.h"
 
-class Animator;
 class BaseEvent;
 
 // The screen that the player comes home to: the button into the next level, the way to his rooms, mails and
@@ -36,12 +34,25 @@ public:
     METHODS(UIMainGroupController, GuideStartGame)
     // Starts a level of the train.
     void PlayLevelTrainGame(int day_index, int level_id, int play_state);
+    // Does what the button of an event's level does.
+    void PlayActivityGame() { onButtonGoToActivityLevel(); }
     // Shows anew which buttons lead to something that the player hasn't seen.
     static void UpdateNewState();
+
+    // ---- The rooms of events ----
+
+    // Gets the three groups of buttons in such a room, at the bottom, left and upper right, to fill them.
+    using ButtonUpdate = Callback<SceneObject&, SceneObject&, SceneObject&>;
+    // Takes the player to such a room, behind the event's curtain; or only shows its buttons.
+    void Switch2ActivityRoom(int room, ButtonUpdate update, const std::string& curtain);
+    void Change2ActivityDirectly(ButtonUpdate update);
+    // Shows or hides the way back from the upper layer of a room.
+    void ShowExit2Room(bool show);
 
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
 
     void Refresh();
     void PlayInAnims();
@@ -51,12 +62,38 @@ private:
     void onButtonGoToTinyGame();
     void StartLevel();
 
+    void onButtonGoToActivityLevel();
+    bool CanStart() const;
+    void AskForFurniture();
+    void MoveReturnButton(bool in);
+
     // ---- UIMainGroupController.Entries.cpp: the buttons that lead to a feature's window ----
 
     void BindEntries();
     void OpenEntry(const std::string& window);
+    void OpenGift(const std::string& button);
+    Routine KeepEntriesUpToDate();
+    void UpdateEntries();
+    void ShowDetails(const SceneObject& button);
+    void UpdatePackGroupState();
+    void ShowPanel(const std::string& panel);
 
-    Ref<SceneObject> levelText_;
-    bool isBtnsShowed_ = true;
-    inline static TopCurrencyType sCurCurrencyType_ = TopCurrencyType::None;
+    // ---- UIMainGroupController.EventRooms.cpp ----
+
+    void OnActivityOpen(const BaseEvent&) { UpdateActivity(); }
+    void UpdateActivity();
+    void UnBindActivityEntrance();
+    void ShowEventGroups(const ButtonUpdate& update);
+    void SwitchGroups(bool toEvent);
+    void Back2NormalRoom();
+    static void ComeInto(int room, Callback<> entered);
+    void ResetHomeLayer();
+    void SetPreview(bool on);
+
+    static constexpr TopCurrencyType sDefaultCurrencyType =
+        TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
+    inline static TopCurrencyType sCurCurrencyType_ = sDefaultCurrencyType;
+    RoutineHandle entries_;
+    bool saysCouponEnds_ = false;
+    std::string eventCurtain_;
 };

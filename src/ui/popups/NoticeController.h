@@ -1,27 +1,45 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
-#include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
+#include "ui/UIWindow.h"
 
-// What a notice says and which answers it takes.
+// What a notice says, and which answers it takes. The words are in the player's language already; only the
+// title is a key.
 struct NoticeUIData {
     std::string TitleText;
     std::string DescString;
-    std::string OKButtonText;
+    std::optional<std::string> OKButtonText;  // "OK" unless it is given.
     Callback<> OKCallback;
-    std::string CancelButtonText;
-    Callback<> CancelCallback;
     bool HasCancelButton = false;
+    std::optional<std::string> CancelButtonText;  // "No" unless it is given.
+    Callback<> CancelCallback;                    // For the close button, too.
     bool HasCloseButton = true;
-    bool IsLockSystemBack = false;
+    bool IsLockSystemBack = false;  // It has to be answered: the back key does nothing meanwhile.
     bool IsHighSortingOrder = false;
 };
 
-// The window that shows a notice.
-class NoticeController {
+// Asks or tells the player something that can't wait, even over a curtain, and before anything is installed.
+// CommonUtils::OpenCommonConfirmWindow opens it. An answer calls back first; then the notice leaves, unless
+// the callback has given it something new to say.
+class NoticeController : public UIWindowController {
 public:
-    // Whether an open notice has to be answered, so that the back button does nothing.
-    static bool IsLockSystemBack() { return Pending("NoticeController::IsLockSystemBack", false); }
+    void SetData(const NoticeUIData& data);
+    // Whether a notice is there that has to be answered.
+    static bool IsLockSystemBack() { return shown_ && shown_->data_.IsLockSystemBack; }
+
+private:
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+
+    void ReloadUi();
+    void OnClickOKButton() { Answer(data_.OKCallback); }
+    void OnClickCancelButton() { Answer(data_.CancelCallback); }
+    void Answer(const Callback<>& callback);
+
+    NoticeUIData data_;
+    int told_ = 0;  // So many notices it has shown.
+    inline static Ref<NoticeController> shown_;
 };

@@ -2,11 +2,12 @@
 
 #include <string>
 
-#include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
+#include "ui/UIWindow.h"
 
-// The box with a message and one or two answers.
-class UIMsgBoxController {
+// Tells the player something or asks him a yes-or-no question: words, and up to two answers. An answer starts
+// to close the box and calls back at once, so the next box may follow from inside the callback.
+// UIInterface::ShowMsgBox opens it one frame later, for callers in the middle of something.
+class UIMsgBoxController : public UIWindowController {
 public:
     // What it says, in the player's language, and which answers it takes.
     struct PopupInfo {
@@ -16,5 +17,20 @@ public:
         std::string atlasName, imgName;  // The picture of the box with a picture,
         std::string imgPath;             // or the whole path of another one.
     };
-    static void Popup(const PopupInfo& info) { Pending("UIMsgBoxController::Popup"); }
+    static void Popup(const PopupInfo& info);
+
+protected:
+    void PrivateAwake() override;
+    bool OnBack() override;
+
+    // Takes over the answers and what else both boxes have in common.
+    void SetAnswers(const PopupInfo& info, const char* closeButton);
+    void BtnSure_Click() { Answer(onButtonOk_); }
+    void BtnClose_Click() { Answer(onButtonCancel_); }
+
+private:
+    void Answer(Callback<> callback);
+
+    bool canBackClose_ = true;
+    Callback<> onButtonOk_, onButtonCancel_;
 };

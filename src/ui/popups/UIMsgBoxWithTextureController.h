@@ -2,10 +2,11 @@
 
 #include "ui/popups/UIMsgBoxController.h"
 
-// The box with a message, a title and a picture.
-class UIMsgBoxWithTextureController {
+// The message box for what is worth a picture and a title, such as a lack of coins.
+class UIMsgBoxWithTextureController : public UIMsgBoxController {
 public:
-    static void Popup(const UIMsgBoxController::PopupInfo& info) {
-        Pending("UIMsgBoxWithTextureController::Popup");
-    }
+    static void Popup(const PopupInfo& info);
+
+private:
+    void PrivateAwake() override;
 };

@@ -1,11 +1,18 @@
 #pragma once
 
-#include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
+#include "ui/UIWindow.h"
 
-// Keeps the player from acting while the game waits for an answer.
-class UIWaitingController {
+// Keeps the player from acting while the game waits for an answer. When none comes in time, it calls back and
+// leaves, unless the callback has made it wait anew.
+class UIWaitingController : public UIWindow {
 public:
-    // Waits so many seconds at most; then it closes and calls back.
-    static void Popup(float timeout, Callback<> onTimeout) { Pending("UIWaitingController::Popup"); }
+    // Waits so many seconds at most. One that is shown already begins anew, with this callback.
+    static void Popup(float timeout, Callback<> onTimeout);
+
+private:
+    void PrivateAwake() override;
+    void Frame() override;
+
+    double until_ = 0;  // By the clock of real time: the game may stand still meanwhile.
+    Callback<> onTimeout_;
 };

@@ -1,8 +1,8 @@
 #include "assets/VersionManager.h"
-#include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "social/NewEventModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "ui/UIManager.h"
@@ -28,6 +28,10 @@ class UISetController : public UIWindowController {
         LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
         LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
         LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
+        Offer("Root/ButtonGroupBottom/NewEventButton", NewEventModel::Instance().HasCurAnnouncements(),
+              [] { NewEventModel::Instance().ShowAnnouncements(); });
+        Offer("Root/ButtonGroupTop/RestorePurchaseButton", PurchaseSubSystem::Instance().CanRestorePurchase(),
+              [] { PurchaseSubSystem::Instance().RestorePurchaseItems(); });
     }
 
     void OnOpenWindow(const Args&) override {
@@ -38,30 +42,27 @@ class UISetController : public UIWindowController {
 
     void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
 
-    // The settings go before the next window comes, so that it has the screen for itself.
     void LeadTo(const char* button, const char* window) {
-        CommonUtils::SetVisible(BindEvent(button, Bound(this,
-                                                        [this, window] {
-                                                            CloseWindowWithinUIMgr(true, [window] {
-                                                                UIManager::Instance().OpenWindow(window);
-                                                            });
-                                                        })),
-                                UIManager::HasClass(window));
+        Offer(button, UIManager::HasClass(window), [window] { UIManager::Instance().OpenWindow(window); });
+    }
+
+    // The settings go before the next window comes, so that it has the screen for itself.
+    void Offer(const char* button, bool isThere, Callback<> then) {
+        const auto leave = Bound(this, [this, then] { CloseWindowWithinUIMgr(true, then); });
+        CommonUtils::SetVisible(BindEvent(button, leave), isThere);
     }
 
     // What the support asks for. Before his first login a player has no number.
     void ShowPlayer() {
         const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
         const std::uint64_t player = common ? common->PlayerId : 0;
-        CommonUtils::SetVisible(GetItem("Root/Text/UserID"), player != 0);
-        if (auto* label = player ? GetItem<LocalizeRichText>("Root/Text/UserID") : nullptr)
-            label->SetText(Utils::PlayerIdToString(player), true);
+        SetText("Root/Text/UserID", player ? Utils::PlayerIdToString(player) : "");
 
         std::string version = VersionManager::Instance().GetResDesplayVersion();
         const AppInfo& build = AppInfo::Instance();
         if (build.JenkinsBuildNumber != "-1")
             version += " JBN:" + build.JenkinsBuildNumber + " GIT" + build.GitBranchName;
-        if (auto* label = GetItem<LocalizeRichText>("Root/Text/Version")) label->SetText(version, true);
+        SetText("Root/Text/Version", version);
     }
 
     void ShowSwitches() {

@@ -16,7 +16,7 @@ const char* const cell = R"({"size": [300, 120], "children": [
     {"name": "Title", "size": [200, 40], "Label": {"text": "UI_title", "style": "Brown"}},
     {"name": "Count", "size": [100, 40], "Label": "12"},
     {"name": "Star", "size": [40, 40], "Image": "UICommonAtlas/star"},
-    {"name": "Buy", "size": [120, 60], "Image": "UICommonAtlas/ui_button_green", "Button": {"sinks": "Buy/Text"},
+    {"name": "Buy", "size": [120, 60], "Image": "UICommonAtlas/ui_button_green", "Button": {"sinks": ["Buy/Text"]},
      "states": {"Idle": {"length": 2, "loop": true, "moves": [{"what": "scale", "keys": [[0, 1], [1, 1.1], [2, 1]]}]}},
      "children": [{"name": "Text", "margin": 10, "Label": "UI_buy"}]},
     {"name": "Info", "size": [60, 60], "Image": "UICommonAtlas/ui_button_teal", "Button": {},

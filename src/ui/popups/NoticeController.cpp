@@ -1,0 +1,53 @@
+#include "ui/popups/NoticeController.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "ui/popups/UITransitionController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_WINDOW(NoticeController);
+
+constexpr const char* okButton = "Root/ButtonObject/RetryButton";
+constexpr const char* cancelButton = "Root/ButtonObject/MapButton";
+
+}  // namespace
+
+void NoticeController::PrivateAwake() {
+    shown_ = this;
+    BindEvent(okButton, Bound(this, &NoticeController::OnClickOKButton));
+    BindEvent(cancelButton, Bound(this, &NoticeController::OnClickCancelButton));
+    BindEvent("Root/ButtonClose", Bound(this, &NoticeController::OnClickCancelButton));
+}
+
+void NoticeController::OnOpenWindow(const Args&) {
+    if (auto* curtain = UITransitionController::CurInstance()) curtain->DownGradeCanvas();
+}
+
+void NoticeController::OnCloseWindow(bool) {
+    if (auto* curtain = UITransitionController::CurInstance()) curtain->UpGradeCanvas();
+}
+
+void NoticeController::SetData(const NoticeUIData& data) {
+    data_ = data;
+    ++told_;
+    ReloadUi();
+}
+
+void NoticeController::ReloadUi() {
+    const auto& texts = LocalizationManager::Instance();
+    if (!data_.TitleText.empty()) SetText("Root/TitleText", texts.GetLocalizedString(data_.TitleText));
+    SetText("Root/Text", data_.DescString);
+    SetText(std::string(okButton) + "/Text",
+            data_.OKButtonText.value_or(texts.GetLocalizedString("&key.UI_button_ok")));
+    SetText(std::string(cancelButton) + "/Text",
+            data_.CancelButtonText.value_or(texts.GetLocalizedString("&key.UI_button_no")));
+    CommonUtils::SetVisible(GetItem(cancelButton), data_.HasCancelButton);
+    CommonUtils::SetVisible(GetItem("Root/ButtonClose"), data_.HasCloseButton);
+}
+
+void NoticeController::Answer(const Callback<>& callback) {
+    const int answered = told_;
+    Guarded([answer = callback] { answer(); });
+    if (answered == told_) CloseWindowWithinUIMgr(true);
+}

@@ -1,0 +1,18 @@
+#include "ui/UIWindow.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// Tells the player who has won every level that more are on their way.
+class UIComingSoonController : public UIWindowController {
+    void PrivateAwake() override {
+        BindEvent("Root/OkButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        if (SceneObject* left = GetItem("Root/Middle/Person1"))
+            CommonUtils::CreateSpineNpcAt(*left, 1, "happy", false, *this);
+        if (SceneObject* right = GetItem("Root/Middle/Person2"))
+            CommonUtils::CreateSpineNpcAt(*right, 3, "idle", false, *this);
+    }
+};
+REGISTER_WINDOW(UIComingSoonController);
+
+}  // namespace

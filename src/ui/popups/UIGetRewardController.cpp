@@ -1,0 +1,99 @@
+#include "ui/popups/UIGetRewardController.h"
+
+#include <algorithm>
+
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_WINDOW(UIGetRewardController);
+
+constexpr float secondsBetweenRewards = 0.5f;
+constexpr float cellsInARow = 6;  // More of them become smaller.
+
+}  // namespace
+
+UIGetRewardController* UIGetRewardController::Show(const std::vector<ResData>& reward, Callback<> cb,
+                                                   UserData::Reason r, const std::string& data1,
+                                                   const std::string& data2, const std::string& data3,
+                                                   const std::string& data4, bool do_reward) {
+    std::vector<ResData> rewards = reward;  // Amounts are drawn once, for the purse and for the eye.
+    for (ResData& each : rewards)
+        if (do_reward && each.id < RandomChestTileRewardID)
+            UserData::Instance().AddRes(ResourceId(each.id), each.num.Num(), r, data1, data2, data3, data4);
+
+    auto* window =
+        dynamic_cast<UIGetRewardController*>(UIManager::Instance().OpenWindow(UINameConst::UIGetReward));
+    if (!window) return cb(), nullptr;
+    window->finished_.Add(std::move(cb));
+    window->SetCanClick(false);
+    for (const ResData& each : rewards) window->AddCell(each);
+    if (!window->showing_.IsRunning()) window->showing_ = window->Start(window->ShowReward());
+    return window;
+}
+
+void UIGetRewardController::PrivateAwake() {
+    BindEvent("", Bound(this, &UIGetRewardController::OnCloseClick), nullptr, false);
+    SetCanClick(false);
+    appearing_ = TouchMaskHold::Take();
+}
+
+void UIGetRewardController::AddCell(ResData reward) {
+    const SceneObject* original = GetItem("Root/RewardGroup/PropsReward");
+    if (!original) return;
+    SceneObject& cell = original->Clone(original->Parent());
+    const std::string amount = reward.ShouldShowNum() && reward.num.Num() != 0 ? reward.NumString("X") : "";
+    SetText("Root/BG/PropsCount", amount, &cell);
+    Image* icon = GetItem<Image>("Root/BG/PropsIcon", &cell);
+    if (reward.sprite) {
+        UIUtils::SetImage(icon, reward.sprite);
+    } else {
+        const auto [atlas, image] = MainDataConfigManager::Instance().GetResourceImage(reward.id);
+        UIUtils::SetAtlasImage(icon, atlas, image);
+    }
+    cell.SetActive(true);
+    coming_.push_back(GetItem<Animator>("Root", &cell));
+
+    SceneObject& row = *cell.Parent();
+    row.SetScale(std::min(1.0f, cellsInARow / float(row.ChildCount() - 1)));
+}
+
+Routine UIGetRewardController::ShowReward() {
+    while (!coming_.empty()) {
+        const Ref<Animator> next = coming_.front();
+        coming_.erase(coming_.begin());
+        if (next) next->Play("Appear");
+        co_await RealSeconds(secondsBetweenRewards);
+    }
+    SetCanClick(true);
+}
+
+void UIGetRewardController::ShowEffect() { CommonUtils::SetVisible(GetItem("Root/vfx_BoxReward_001"), true); }
+
+void UIGetRewardController::SetCustomeTitle(const std::string& title, const std::string& sub_title) {
+    if (!title.empty()) SetText("Root/Title", title);
+    if (!sub_title.empty()) SetText("Root/TextHint", sub_title);
+}
+
+// ---- Leaving ----
+
+void UIGetRewardController::SetCanClick(bool canClick) {
+    canClick_ = canClick;
+    CommonUtils::SetVisible(GetItem("Root/TapButton"), canClick);
+}
+
+void UIGetRewardController::OnCloseClick() {
+    if (canClick_) CloseWindowWithinUIMgr(true, [finished = finished_]() mutable { finished(); });
+}
+
+// The back key leaves as a tap does: somebody waits for the callback.
+bool UIGetRewardController::OnBack() {
+    OnCloseClick();
+    return true;
+}

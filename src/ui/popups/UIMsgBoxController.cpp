@@ -1,0 +1,46 @@
+#include "ui/popups/UIMsgBoxController.h"
+
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_WINDOW(UIMsgBoxController);
+
+constexpr const char* closeButton = "GeneralPopupContent/Top/Btnclose";
+constexpr const char* okButton = "GeneralPopupContent/ButtonGroup/ButtonOK";
+constexpr const char* cancelButton = "GeneralPopupContent/ButtonGroup/ButtonCancel";
+
+}  // namespace
+
+void UIMsgBoxController::Popup(const PopupInfo& info) {
+    auto* box =
+        dynamic_cast<UIMsgBoxController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBox));
+    if (!box) return;
+    box->SetAnswers(info, closeButton);
+    box->SetText("GeneralPopupContent/Text", info.content);
+    box->SetText(std::string(okButton) + "/Text", info.txtOk);
+    box->SetText(std::string(cancelButton) + "/Text", info.txtCancel);
+    CommonUtils::SetVisible(box->GetItem(cancelButton), info.showCancel);
+}
+
+void UIMsgBoxController::PrivateAwake() {
+    BindEvent(okButton, Bound(this, &UIMsgBoxController::BtnSure_Click));
+    BindEvent(cancelButton, Bound(this, &UIMsgBoxController::BtnClose_Click));
+    BindEvent(closeButton, Bound(this, &UIMsgBoxController::BtnClose_Click));
+}
+
+void UIMsgBoxController::SetAnswers(const PopupInfo& info, const char* closeButton) {
+    onButtonOk_ = info.onButtonOk;
+    onButtonCancel_ = info.onButtonCancel;
+    canBackClose_ = info.canBackClose;
+    CommonUtils::SetVisible(GetItem(closeButton), info.showClose);
+}
+
+void UIMsgBoxController::Answer(Callback<> callback) {
+    CloseWindowWithinUIMgr(true);
+    callback();
+}
+
+bool UIMsgBoxController::OnBack() { return !canBackClose_ || UIWindow::OnBack(); }

@@ -1,0 +1,38 @@
+#include "ui/popups/UIMsgBoxWithTextureController.h"
+
+#include "engine/ui/Image.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_WINDOW(UIMsgBoxWithTextureController);
+
+constexpr const char* closeButton = "Root/CloseButton";
+
+}  // namespace
+
+void UIMsgBoxWithTextureController::Popup(const PopupInfo& info) {
+    auto* box = dynamic_cast<UIMsgBoxWithTextureController*>(
+        UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBoxWithTexture));
+    if (!box) return;
+    box->SetAnswers(info, closeButton);
+    box->SetText("Root/TitleText", info.title);
+    box->SetText("Root/DescriptionText", info.content);
+    box->SetText("Root/ConfirmButton/Text", info.txtOk);
+
+    Image* picture = box->GetItem<Image>("Root/Icons/Golds");
+    if (!info.imgPath.empty())
+        UIUtils::SetImage(picture, info.imgPath);
+    else if (!info.atlasName.empty() && !info.imgName.empty())
+        UIUtils::SetAtlasImage(picture, info.atlasName, info.imgName);
+}
+
+void UIMsgBoxWithTextureController::PrivateAwake() {
+    BindEvent("Root/ConfirmButton", Bound(this, &UIMsgBoxWithTextureController::BtnSure_Click));
+    BindEvent(closeButton, Bound(this, &UIMsgBoxWithTextureController::BtnClose_Click));
+    if (SceneObject* place = GetItem("Root/Middle/Person/Person"))
+        CommonUtils::CreateSpineNpcAt(*place, 3, "idle", false, *this);
+}

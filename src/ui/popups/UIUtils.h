@@ -1,0 +1,19 @@
+#pragma once
+
+#include <string>
+
+class Image;
+class SceneObject;
+struct Sprite;
+
+// Puts sprites into images, whose names come from tables and callers. An empty name takes the picture away;
+// a sprite that isn't there leaves the one before. Missing images are overlooked.
+class UIUtils {
+public:
+    // By atlas and name in one: "UICommonAtlas/icon_coin".
+    static void SetImage(Image* img, const std::string& name);
+    static void SetImage(SceneObject* go, const std::string& name);
+    static void SetImage(Image* img, const Sprite* sprite);
+    static void SetImage(SceneObject* go, const Sprite* icon);
+    static void SetAtlasImage(Image* img, const std::string& atlasName, const std::string& name);
+};

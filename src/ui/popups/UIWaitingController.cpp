@@ -1,0 +1,31 @@
+#include "ui/popups/UIWaitingController.h"
+
+#include <utility>
+
+#include "engine/time/Clock.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+REGISTER_WINDOW(UIWaitingController);
+
+}  // namespace
+
+void UIWaitingController::Popup(float timeout, Callback<> onTimeout) {
+    auto* waiting =
+        dynamic_cast<UIWaitingController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIWaiting));
+    if (!waiting) return;
+    waiting->until_ = Clock::RealTime() + timeout;
+    waiting->onTimeout_ = std::move(onTimeout);
+}
+
+// For those who open it by its path alone.
+void UIWaitingController::PrivateAwake() { until_ = Clock::RealTime() + 10; }
+
+void UIWaitingController::Frame() {
+    if (Clock::RealTime() < until_ - Clock::Hair) return;
+    const double waited = until_;
+    Guarded([late = std::exchange(onTimeout_, {})] { late(); });
+    if (until_ == waited && !onTimeout_) CloseWindowWithinUIMgr(true);
+}

@@ -1,0 +1,199 @@
+#include <filesystem>
+#include <fstream>
+
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/Template.h"
+#include "engine/ui/Touch.h"
+#include "storage/StorageManager.h"
+#include "support/Windows.h"
+#include "ui/popups/NoticeController.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIMsgBoxController.h"
+#include "ui/popups/UITransitionController.h"
+#include "ui/popups/UIWaitingController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+constexpr const char* box = "Home/UIMsgBox";
+constexpr const char* notice = "Common/Notice";
+constexpr const char* waiting = "Home/UIWaiting";
+constexpr const char* rewards = "Common/UIGetReward";
+
+// The game's own templates, for windows that others only call.
+class PopupsTest : public WindowsTest {
+protected:
+    PopupsTest() {
+        for (const auto& file : std::filesystem::recursive_directory_iterator("content/templates"))
+            if (file.is_regular_file())
+                templates.emplace(file.path().lexically_relative("content/templates").replace_extension(),
+                                  ReadFile(file.path()));
+        Templates::ClearCache();
+        Resources::SetSource(
+            [this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
+                if (kind == ResourceKind::Settings)
+                    return R"({"local_data_key": ")" + std::string(64, '0') + R"(", "local_data_iv": ")" +
+                           std::string(32, '0') + R"("})";
+                const auto file = templates.find(path);
+                if (kind != ResourceKind::Template || file == templates.end()) return {};
+                return file->second;
+            });
+    }
+
+    static std::string ReadFile(const std::filesystem::path& path) {
+        std::ifstream file(path);
+        return {std::istreambuf_iterator(file), {}};
+    }
+    static Callback<> Say(const char* word) {
+        return [word] { Recorder::Say(word); };
+    }
+    static void Press(const char* window, const char* button) {
+        UIWindow* open = Windows().GetOpenedWindowByPath(window);
+        ASSERT_TRUE(open) << window;
+        open->SimulateButtonClick(button);
+    }
+    static void Notice(Callback<> ok, Callback<> cancel = {}) {
+        NoticeUIData data;
+        data.OKCallback = std::move(ok);
+        data.CancelCallback = std::move(cancel);
+        data.HasCancelButton = true;
+        CommonUtils::OpenCommonConfirmWindow(data);
+    }
+};
+
+TEST_F(PopupsTest, EachAnswerRunsItsOwnCallback) {
+    const struct {
+        const char *window, *button, *told;
+    } cases[] = {
+        {box, "GeneralPopupContent/ButtonGroup/ButtonOK", "ok"},
+        {box, "GeneralPopupContent/ButtonGroup/ButtonCancel", "cancel"},
+        {box, "GeneralPopupContent/Top/Btnclose", "cancel"},
+        {notice, "Root/ButtonObject/RetryButton", "ok"},
+        {notice, "Root/ButtonObject/MapButton", "cancel"},
+        {notice, "Root/ButtonClose", "cancel"},
+    };
+    for (const auto& [window, button, told] : cases) {
+        if (window == box)
+            UIMsgBoxController::Popup({.onButtonOk = Say("ok"), .onButtonCancel = Say("cancel")});
+        else
+            Notice(Say("ok"), Say("cancel"));
+        Play(0.3f);
+        Press(window, button);
+        EXPECT_EQ(Recorder::Said(), told) << window << " " << button;
+        Play(0.3f);
+        EXPECT_EQ(Seen(), "");
+    }
+}
+
+// A retry that fails at once asks again, from inside the answer to the first question.
+TEST_F(PopupsTest, WhatAnAnswerShowsAnewStays) {
+    const auto again = [](const char* window, const char* button, const Callback<>& show) {
+        show();
+        Play(0.3f);
+        Press(window, button);
+        Play(0.5f);
+        EXPECT_EQ(Recorder::Said(), "again") << window;
+        Press(window, button);
+        Play(0.5f);
+        EXPECT_EQ(Recorder::Said(), "done") << window;
+        EXPECT_EQ(Seen(), "") << window;
+    };
+    again(box, "GeneralPopupContent/ButtonGroup/ButtonOK", [] {
+        UIMsgBoxController::Popup({.onButtonOk = [] {
+            Recorder::Say("again");
+            UIMsgBoxController::Popup({.onButtonOk = Say("done")});
+        }});
+    });
+    again(notice, "Root/ButtonObject/RetryButton", [] {
+        Notice([] {
+            Recorder::Say("again");
+            Notice(Say("done"));
+        });
+    });
+
+    UIWaitingController::Popup(1, [] {
+        Recorder::Say("again");
+        UIWaitingController::Popup(1, Say("done"));
+    });
+    Play(1.5f);
+    EXPECT_EQ(Recorder::Said(), "again");
+    EXPECT_TRUE(Windows().GetOpenedWindowByPath(waiting));
+    Play(1);
+    EXPECT_EQ(Recorder::Said(), "done");
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(PopupsTest, ANoticeCanBeAnsweredAboveTheCurtain) {
+    UITransitionController::Show(Say("covered"));
+    Play(1);
+    Notice(Say("ok"));
+    Play(0.3f);
+    EXPECT_TRUE(Touch::AreWidgetsEnabled());
+    Press(notice, "Root/ButtonObject/RetryButton");
+    Play(0.3f);
+    EXPECT_FALSE(Touch::AreWidgetsEnabled());
+    EXPECT_EQ(Recorder::Said(), "covered ok");
+}
+
+TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {
+    templates["Loading/Common/Notice"] = "{";
+    Templates::ClearCache();
+    Notice(Say("ok"), Say("cancel"));
+    Play(0.1f);
+    EXPECT_EQ(Recorder::Said(), "cancel");
+    EXPECT_NE(Errors(), "");
+}
+
+// ---- Rewards ----
+
+class RewardsTest : public PopupsTest {
+protected:
+    RewardsTest() {
+        Preferences::Close();
+        purse_.ToGlobal();
+        StorageManager::Instance().Init();
+    }
+    ~RewardsTest() override { purse_.LeaveGlobal(); }
+
+    static void Give(int id, int amount, const char* word) {
+        ResData reward{.id = id};
+        reward.num.min = reward.num.max = amount;
+        UIGetRewardController::Show({reward}, Say(word), UserData::Reason());
+    }
+    static int Coins() { return UserData::Instance().GetRes(ResourceId::Coin); }
+
+private:
+    UserData purse_;
+};
+
+TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
+    Give(201, 30, "left");
+    EXPECT_EQ(Coins(), 30);
+    Play(0.3f);
+    Tap();
+    EXPECT_TRUE(Windows().GetOpenedWindowByPath(rewards)) << "it is still coming";
+
+    Give(100000, 5, "left again");
+    EXPECT_EQ(Coins(), 30) << "its giver has granted it";
+    Play(0.5f);
+    Tap();
+    EXPECT_EQ(Recorder::Said(), "");
+    Play(0.5f);
+    Tap();
+    Tap();
+    Play(0.3f);
+    EXPECT_EQ(Recorder::Said(), "left left again");
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
+    templates["Prefabs/UI/Common/UIGetReward"] = "{";
+    Templates::ClearCache();
+    Give(201, 30, "left");
+    EXPECT_EQ(Coins(), 30);
+    EXPECT_EQ(Recorder::Said(), "left");
+    EXPECT_NE(Errors(), "");
+}
+
+}  // namespace
