@@ -18,17 +18,16 @@ std::vector<Ref<Animator>>& Running() {
     return running;
 }
 
-float ValueAt(const AnimatorMove& move, double time) {
-    const auto& keys = move.keys;
-    const auto next = std::ranges::upper_bound(keys, float(time), {}, &AnimatorKey::at);
+}  // namespace
+
+float ValueAt(const std::vector<AnimatorKey>& keys, Ease ease, float time) {
+    const auto next = std::ranges::upper_bound(keys, time, {}, &AnimatorKey::at);
     if (next == keys.begin()) return next->value;
     const auto last = next - 1;
     if (next == keys.end()) return last->value;
-    const float share = (float(time) - last->at) / (next->at - last->at);
-    return Mix(last->value, next->value, Eased(move.ease, share));
+    const float share = (time - last->at) / (next->at - last->at);
+    return Mix(last->value, next->value, Eased(ease, share));
 }
-
-}  // namespace
 
 int Animator::Find(std::string_view state) const {
     for (std::size_t i = 0; i < states.size(); ++i)
@@ -141,7 +140,7 @@ void Animator::Pose() {
     for (std::size_t i = 0; i < moves.size() && begun == begun_; ++i) {
         const AnimatorMove& move = moves[i];
         SceneObject* node = Owner().Find(move.node);
-        if (node && !move.keys.empty()) Change(*node, move.what, ValueAt(move, time_));
+        if (node && !move.keys.empty()) Change(*node, move.what, ValueAt(move.keys, move.ease, float(time_)));
     }
 }
 

@@ -18,6 +18,9 @@ struct Describe<AnimatorKey> {
     static ValueType Make() { return {.kind = ValueType::Kind::Numbers, .count = 2}; }
 };
 
+// What the keys say at a moment: the first one's value before it, the last one's after it.
+float ValueAt(const std::vector<AnimatorKey>& keys, Ease ease, float time);
+
 // One move inside a state: a property of a node follows its keys, which rise in time. alpha fades everything
 // at and below the node.
 struct AnimatorMove {

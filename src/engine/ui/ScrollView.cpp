@@ -78,8 +78,12 @@ Vec2 ScrollView::Normalized() const {
 
 void ScrollView::SetNormalized(Vec2 position) {
     const Rect view = View(), whole = Content();
-    const Vec2 hidden{std::max(whole.width - view.width, 0.0f), std::max(whole.height - view.height, 0.0f)};
-    Push({view.x - position.x * hidden.x - whole.x, view.y - position.y * hidden.y - whole.y});
+    // Shorter content has one place only: the start.
+    const float hiddenWidth = std::max(whole.width - view.width, 0.0f),
+                hiddenHeight = whole.height - view.height;
+    const float y =
+        hiddenHeight > 0 ? view.y - position.y * hiddenHeight - whole.y : view.Top() - whole.Top();
+    Push({view.x - position.x * hiddenWidth - whole.x, y});
 }
 
 bool ScrollView::WantsDrag() const {

@@ -2,10 +2,20 @@
 
 #include <string>
 
-#include "engine/system/Pending.h"
+#include "ui/UIWindow.h"
 
-// Short texts that float up and fade.
-class UIPublicTextFlyController {
+// Short texts that float up and fade, one above the other.
+class UIPublicTextFlyController : public UIWindowController {
 public:
-    static void Popup(const std::string& msg) { Pending("UIPublicTextFlyController::Popup"); }
+    // The game says nothing this way at present.
+    static void Popup(const std::string& msg) {}
+
+private:
+    void PrivateAwake() override;
+    void OnPopup(const std::string& msg);
+    Routine LateClose();
+
+    Ref<SceneObject> template_;
+    RoutineHandle lateClose_;
+    int count_ = 0;
 };

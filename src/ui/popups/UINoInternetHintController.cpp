@@ -1,0 +1,29 @@
+#include "ui/popups/UINoInternetHintController.h"
+
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/main/UIMainGroupController.h"
+
+namespace {
+
+REGISTER_WINDOW(UINoInternetHintController);
+
+}  // namespace
+
+void UINoInternetHintController::Show(const std::string& title, const std::string& content) {
+    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UINoInternetHint);
+    if (auto* hint = dynamic_cast<UINoInternetHintController*>(window)) hint->SetContent(title, content);
+}
+
+void UINoInternetHintController::SetContent(const std::string& title, const std::string& content) {
+    SetText("Root/TitleText", title);
+    SetText("Root/TextHint", content);
+}
+
+void UINoInternetHintController::PrivateAwake() {
+    for (const char* button : {"Root/ButtonOk", "Root/ButtonClose"})
+        BindEvent(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+}
+
+void UINoInternetHintController::OnOpenWindow(const Args&) { UIMainGroupController::AnimHide(); }
+void UINoInternetHintController::OnCloseWindow(bool) { UIMainGroupController::TryAnimShow(this); }

@@ -1,0 +1,33 @@
+#include "ui/popups/UIPublicTextFlyController.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_WINDOW(UIPublicTextFlyController);
+
+constexpr int mostTexts = 10;
+constexpr float stays = 5;  // Seconds after the last text.
+
+}  // namespace
+
+void UIPublicTextFlyController::PrivateAwake() {
+    template_ = GetItem("Animator");
+    CommonUtils::SetVisible(template_.Get(), false);
+}
+
+void UIPublicTextFlyController::OnPopup(const std::string& msg) {
+    if (!template_ || count_ == mostTexts) return;
+    ++count_;
+    SceneObject& text = template_->Clone(template_->Parent());
+    SetText("TxtType", LocalizationManager::Instance().GetLocalizedString(msg), &text);
+    text.SetActive(true);
+    lateClose_.Stop();
+    lateClose_ = Start(LateClose());
+}
+
+Routine UIPublicTextFlyController::LateClose() {
+    co_await Seconds(stays);
+    CloseWindowWithinUIMgr(true);
+}

@@ -1,0 +1,47 @@
+#include "ui/popups/UITipBoxController.h"
+
+#include "engine/ui/Layout.h"
+#include "engine/ui/Touch.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_WINDOW(UITipBoxController);
+
+constexpr float fromTheEdge = 16;  // So far the bubble stays inside the screen.
+
+}  // namespace
+
+void UITipBoxController::Show(const std::string& msg, Callback<> closeCallback) {
+    UIManager::Instance().OpenHomeWindow(UINameConst::UITipBox, {msg, std::move(closeCallback)});
+}
+
+// The bubble catches its own taps.
+void UITipBoxController::PrivateAwake() {
+    BindEvent("", Bound(this, [this] { CloseWindowWithinUIMgr(true); }), nullptr, false);
+}
+
+void UITipBoxController::OnOpenWindow(const Args& objs) {
+    if (const auto* text = objs.Get<std::string>(0)) SetText("Input/Image/Text2", *text);
+    std::exchange(closeCallback_, objs.Get(1, Callback<>()))();  // Another tip takes its place.
+    if (Touch::Fingers().empty()) return;
+    const Vec2 finger = CommonUtils::ScreenToCanvasPos(Owner(), Touch::Fingers().front().at);
+    PutAt(Owner().ToWorld().Apply(finger));
+}
+
+void UITipBoxController::ShowTipMsg(const std::string& msg, const SceneObject& node, float offsetX,
+                                    float offsetY) {
+    SetText("Input/Image/Text2", msg);
+    PutAt(node.ToWorld().Apply({offsetX, offsetY}));
+}
+
+void UITipBoxController::PutAt(Vec3 place) {
+    SceneObject* bubble = GetItem("Input/Image");
+    if (!bubble) return;
+    bubble->Parent()->SetPosition(place);
+    Layout::Refresh(*bubble);
+    UIRoot::Instance().FitUIPos(*bubble, fromTheEdge, fromTheEdge, fromTheEdge, fromTheEdge);
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+
+#include "ui/UIWindow.h"
+
+// A bubble beside the finger that explains what was touched. A tap outside it takes it away.
+class UITipBoxController : public UIWindowController {
+public:
+    static void Show(const std::string& msg, Callback<> closeCallback = {});
+    // Says something else, at a place of another object.
+    void ShowTipMsg(const std::string& msg, const SceneObject& node, float offsetX = 0, float offsetY = 0);
+
+private:
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override { closeCallback_(); }
+    void PutAt(Vec3 place);
+
+    Callback<> closeCallback_;
+};

@@ -1,0 +1,191 @@
+#include <fmt/format.h>
+
+#include <cmath>
+#include <set>
+
+#include "engine/objects/Template.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/UIRect.h"
+#include "support/World.h"
+#include "ui/widgets/ReuseScrollView.h"
+#include "ui/widgets/UIList.h"
+#include "ui/widgets/UITableView.h"
+
+namespace {
+
+constexpr const char* list = R"({"size": [300, 200], "ScrollView": {"horizontal": true}, "children": [
+    {"name": "Viewport", "anchor": "stretch", "children": [
+        {"name": "Content", "anchor": "stretch", "children": [{"name": "Cell", "size": [100, 50]}]}]}]})";
+
+class ListsTest : public WorldTest {
+protected:
+    ListsTest() {
+        templates["List"] = list;
+        scene = Templates::Create("List");
+        Frame(0.1);
+    }
+    ScrollView& Scroll() const { return *scene->Get<ScrollView>(); }
+    SceneObject& Cell() const { return *scene->FindDeep("Cell"); }
+
+    Ref<SceneObject> scene;
+};
+
+// Numbers in rows of 50 units, the last ones first when they were put in front.
+class TableTest : public ListsTest,
+                  public IUIGridViewDataSource,
+                  public IUITableViewDelegate,
+                  public IUITableViewReachable {
+protected:
+    TableTest() {
+        original = &Cell().Add<UITableViewCell>();
+        Cell().SetActive(false);
+        table = &scene->Add<UITableView>();
+        table->dataSource = this;
+        table->delegate = this;
+        table->reachable = this;
+    }
+
+    // What can be seen, by number and distance from the top of the view.
+    std::string Seen() const {
+        std::string seen;
+        for (const UITableViewCell* cell : table->GetAllLoadedCells()) {
+            const Rect area = cell->Owner().Rectangle()->WorldArea();
+            const Rect view = scene->Rectangle()->WorldArea();
+            const int from = int(std::round(view.Top() - area.Top()));
+            if (from > -50 && from < 200)
+                seen += (seen.empty() ? "" : " ") + cell->Owner().name + ":" + std::to_string(from);
+        }
+        return seen;
+    }
+
+    UITableViewCell* CellAtIndexInTableView(UITableView&, int) override {
+        return table->ReuseOrCreateCell(*original);
+    }
+    int NumberOfCellsInTableView(UITableView&) override { return count; }
+    float ScalarForCellInTableView(UITableView&, int) override { return 50; }
+    int NumberOfCellsAtRowOrColumnInGrid(UITableView&) override { return inRow; }
+    UIGridViewAlignment AlignmentOfCellsAtRowOrColumnInGrid(UITableView&) override { return alignment; }
+    void CellAtIndexInTableViewWillAppear(UITableView&, int index) override {
+        table->GetLoadedCell<UITableViewCell>(index)->Owner().name = std::to_string(index + first);
+    }
+    void TableViewReachedBottommostOrLeftmost(UITableView&) override { Recorder::Say("end"); }
+    void TableViewLeftBottommostOrLeftmost(UITableView&) override { Recorder::Say("away"); }
+
+    int count = 100, first = 0, inRow = 1;
+    UIGridViewAlignment alignment = UIGridViewAlignment::RightOrTop;
+    Ref<UITableView> table;
+    Ref<UITableViewCell> original;
+};
+
+TEST_F(TableTest, OnlyWhatCanBeSeenExists) {
+    table->ReloadData();
+    Frame(0.1);
+    EXPECT_EQ(Seen(), "0:0 1:50 2:100 3:150");
+    Scroll().SetNormalized({0, 0});
+    Frame(0.1);
+    EXPECT_EQ(Seen(), "96:0 97:50 98:100 99:150");
+    EXPECT_EQ(Recorder::Said(), "end");
+    table->ScrollToCellAtIndex(50);
+    Frame(0.1);
+    EXPECT_EQ(Seen(), "50:0 51:50 52:100 53:150");
+    EXPECT_EQ(Recorder::Said(), "away");
+    EXPECT_LE(Scroll().content->ChildCount() + scene->Find("ReusableCells")->ChildCount(), 12)
+        << "cells are made anew instead of being used again";
+}
+
+TEST_F(TableTest, GrowsWithoutAJump) {
+    table->ReloadData(10);
+    Frame(0.1);
+    const std::string before = Seen();
+    count = 103;
+    table->AppendData();
+    Frame(0.1);
+    EXPECT_EQ(Seen(), before);
+    count = 110;
+    first = -7;
+    table->PrependData();
+    Frame(0.1);
+    EXPECT_EQ(Seen(), before);
+}
+
+TEST_F(TableTest, ShortOrEmptyItStandsAtItsStart) {
+    for (const auto& [cells, seen] : std::map<int, std::string>{{0, ""}, {4, "0:0 1:50 2:100 3:150"}}) {
+        count = cells;
+        table->ReloadData();
+        Frame(0.1);
+        EXPECT_EQ(Seen(), seen);
+    }
+    EXPECT_EQ(table->GetNormalizedPositionOfCellAtIndex(3).y, 1);
+    EXPECT_THROW(table->ReloadData(4), std::out_of_range);
+}
+
+TEST_F(TableTest, TheLastRowLiesWhereItShould) {
+    const std::map<UIGridViewAlignment, float> cases = {
+        {UIGridViewAlignment::LeftOrBottom, 0.5f},
+        {UIGridViewAlignment::Center, 1.5f},
+        {UIGridViewAlignment::RightOrTop, 2.5f},
+    };
+    count = 7;
+    inRow = 3;
+    for (const auto& [where, place] : cases) {
+        alignment = where;
+        table->ReloadData();
+        Frame(0.1);
+        const Rect last = table->GetLoadedCell<UITableViewCell>(6)->Owner().Rectangle()->WorldArea();
+        EXPECT_NEAR(last.Center().x - scene->Rectangle()->WorldArea().x, place * 100, 0.1f);
+    }
+}
+
+TEST_F(TableTest, EachScrollCallsBackOnce) {
+    table->ReloadData();
+    table->ScrollToCellAtIndex(90, 1, false, [] { Recorder::Say("first"); });
+    for (int i = 0; i < 3; ++i) Frame(0.1);
+    table->ScrollToCellAtIndex(20, 0.5f, false, [] { Recorder::Say("second"); });
+    EXPECT_EQ(Recorder::Said(), "first");
+    for (int i = 0; i < 10; ++i) Frame(0.1);
+    EXPECT_EQ(Recorder::Said(), "second");
+    EXPECT_EQ(Seen(), "20:0 21:50 22:100 23:150");
+}
+
+class Name : public UIListItem<std::string> {
+    void InitUI(UISceneObjectWrapper& go) override { object_ = go.GetSceneObject(); }
+    void OnBindData(const std::string& data) override { object_->name = data; }
+    Ref<SceneObject> object_;
+};
+
+TEST_F(ListsTest, AHorizontalListGoesToItsEntries) {
+    UIList<Name, std::string> names(scene.Get(), "Viewport/Content/Cell", UIListLayout::Horizontal);
+    names.SetDatas({"a", "b", "c", "d", "e", "f", "g", "h"});
+    names.ScrollTo(3);
+    Frame(0.1);
+    const Rect found = scene->FindDeep("d")->Rectangle()->WorldArea();
+    EXPECT_NEAR(found.x, scene->Rectangle()->WorldArea().x, 1e-3f);
+    names.Select(4);
+    EXPECT_EQ(*names.GetSelectedData(), "e");
+}
+
+TEST_F(ListsTest, AFewObjectsTakeTurns) {
+    auto& turns = scene->Add<ReuseScrollView>();
+    turns.itemSize = 50;
+    const auto seen = [&] {
+        std::set<int> indexes;
+        for (const auto& item : Scroll().content->Children())
+            if (item->IsActive()) indexes.insert(std::stoi(item->name.substr(5)));
+        return indexes.empty() ? ""
+                               : fmt::format("{}-{} {}", *indexes.begin(), *indexes.rbegin(), indexes.size());
+    };
+    turns.Setup(100, Cell());
+    EXPECT_EQ(seen(), "0-9 10");
+    for (const auto& [place, shown] :
+         std::map<float, std::string>{{0, "90-99 10"}, {0.5f, "48-57 10"}, {1, "0-9 10"}}) {
+        Scroll().SetNormalized({0, place});
+        Frame(0.1);
+        EXPECT_EQ(seen(), shown);
+    }
+    turns.Setup(3, Cell());
+    EXPECT_EQ(seen(), "0-2 3");
+    turns.Setup(-1, Cell());
+    EXPECT_EQ(seen(), "");
+}
+
+}  // namespace
