@@ -24,10 +24,11 @@ public:
     virtual ~Activity() = default;
 
     ActivityType Type = ActivityType::ActivityNone;
-    virtual int GetActivityRoomID() const { return 0; }       // 0: it has none.
-    virtual void Change2ActivityMain() {}                     // Shows its own view of the home.
+    virtual int GetActivityRoomID() const { return 0; }          // 0: it has none.
+    virtual void Change2ActivityMain() {}                        // Shows its own view of the home.
     virtual bool Change2ActivityLevel() const { return false; }  // Whether its own level comes next.
     virtual int GetCurActivityLevelID() const { return 0; }
+    virtual void ActivityLevelPassed(bool isWon) {}  // Its own level has ended.
     // Its entrance at home: where that is on the main screen, empty for none. It takes the button there, may
     // have the one that leads to its own level, and lets go of them.
     virtual std::string GetEntranceOnMain() const { return {}; }
@@ -46,6 +47,8 @@ public:
         Pending("ActivitySubSystem::Init");
     }
     void Update(float deltaTime) override {}
+    // An ordinary level has ended.
+    void LevelPassed(bool isWon) { Pending("ActivitySubSystem::LevelPassed"); }
     bool HasActivity() const { return false; }
     bool UseMainLevel() const { return false; }
     std::vector<Activity*> GetOpeningActivities() const { return {}; }

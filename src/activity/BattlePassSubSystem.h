@@ -9,6 +9,10 @@
 class BattlePassSubSystem : public GlobalSystem<BattlePassSubSystem> {
 public:
     void Init() { Pending("BattlePassSubSystem::Init"); }
+    // The player has won a level, which brings him forward; and one more of the main stream, which may begin
+    // a pass.
+    void LevelVictroy() { Pending("BattlePassSubSystem::LevelVictroy"); }
+    void LevelPassed() { Pending("BattlePassSubSystem::LevelPassed"); }
     // Ends a pass whose time is up, and begins the next one.
     void UpdateBattlePass() { Pending("BattlePassSubSystem::UpdateBattlePass"); }
     bool ShouldShowBattlePassBtn() { return Pending("BattlePassSubSystem::ShouldShowBattlePassBtn", false); }

@@ -16,15 +16,27 @@ public:
     void RequestIDFAConfig() { Pending("AdSubSystem::RequestIDFAConfig"); }
     void RequestServerCampaignUserGroup() { Pending("AdSubSystem::RequestServerCampaignUserGroup"); }
     void CheckPlatformUserType() { Pending("AdSubSystem::CheckPlatformUserType"); }
+    // The two groups that the player belongs to: by where he comes from, and by what he pays.
+    int GetCurPlatformUserGroup() { return Pending("AdSubSystem::GetCurPlatformUserGroup", 0); }
+    int CurUserType() { return Pending("AdSubSystem::CurUserType", 0); }
+    // A level begins: it may offer a prop for a video.
+    void Check4InGamePropUI() { Pending("AdSubSystem::Check4InGamePropUI"); }
+    void LevelStart4LevelWinRV() { Pending("AdSubSystem::LevelStart4LevelWinRV"); }
+    // So many levels have been won.
+    void LevelPassed4RVShop(int levels) { Pending("AdSubSystem::LevelPassed4RVShop"); }
     void CheckUserGroupByTime() { Pending("AdSubSystem::CheckUserGroupByTime"); }
     // The player leaves the program, and comes back.
     void OutGame() { Pending("AdSubSystem::OutGame"); }
     bool Back2Game() { return Pending("AdSubSystem::Back2Game", false); }
     // Whether the next return is to be left alone; asking clears it.
     bool CheckSkipPauseInt() { return Pending("AdSubSystem::CheckSkipPauseInt", false); }
-    bool CanPlayInterstitial(const std::string& position) { return Pending("AdSubSystem::CanPlayInterstitial", false); }
+    bool CanPlayInterstitial(const std::string& position) {
+        return Pending("AdSubSystem::CanPlayInterstitial", false);
+    }
     // Shows one; the callback hears whether it was watched.
-    void PlayInterstital(const std::string& position, std::function<void(bool)> callback = {}) { Pending("AdSubSystem::PlayInterstital"); }
+    void PlayInterstital(const std::string& position, std::function<void(bool)> callback = {}) {
+        Pending("AdSubSystem::PlayInterstital");
+    }
     // So many seconds more without interstitials. It reports them to analytics.
     void AddNoAdTime(int seconds, BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
                      const std::string& data2 = {}, const std::string& data3 = {},

@@ -13,7 +13,6 @@
 #include "engine/system/Steps.h"
 #include "storage/StorageManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
-#include "tilegame/progression/LevelOption.h"
 
 namespace {
 
@@ -36,10 +35,7 @@ void Play(const std::string& steps, int pipe) {
     Steps::Register("say", [pipe](const std::string&) { return [pipe] { return Say(pipe); }; });
     Program::Run({"--headless", "--level", "10001", "--content", "build/pack", "--data", folder, "--steps",
                   folder / "steps"},
-                 "won level", [] {
-                     LevelOption::Check();
-                     Scenes::Load("Start");
-                 });
+                 "won level", [] { Scenes::Load("Start"); });
 }
 
 // The whole game, with fingers on the tiles: it is killed while the end of the level is on the screen.

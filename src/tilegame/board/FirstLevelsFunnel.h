@@ -8,5 +8,6 @@ namespace FirstLevelsFunnel {
 void Entered(int levelCount);
 // Three alike have left the row: so many times in this level by now.
 void Cleared(int levelCount, int triples);
+void Won(int levelCount);
 
 }  // namespace FirstLevelsFunnel

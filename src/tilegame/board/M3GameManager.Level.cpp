@@ -6,7 +6,6 @@
 #include "core/GameMain.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Canvas.h"
-#include "storage/resources/EnergyModel.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -44,23 +43,13 @@ void M3GameManager::CreateLevel(bool retry) {
     InitModel(layout);
     FitScene();
     InitView();
-    TakeEnergy();
-    Pending("M3GameManager: seat objects, level chest");
+    Pending("M3GameManager: seat objects, first boards");
+    level.BeginPlay();
     EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_LEVEL_ENTER);
     InGameLevelSubSystem::Instance().BeginPlayLevel(level.CurrLevelID());
     FirstLevelsFunnel::Entered(InGameLevelSubSystem::Instance().GetCurLevelCount());
     isCreated_ = true;
     if (retry || isStartAsked_) StartLevel(retry);
-}
-
-// Levels of events and trains cost none. Whoever has none left may play all the same: asking first is the
-// task of the buttons that lead here.
-void M3GameManager::TakeEnergy() {
-    const auto& level = LevelDataModel::Instance();
-    if (level.LevelActivityType != ActivityType::ActivityNone) return;
-    if (level.LevelChallengeType == ChallengeType::TrainChallenge) return;
-    EnergyModel::Instance().CostEnergy(1, BiEventRovanti::ITEM_CHANGE_REASON_PLAY_LEVEL_START,
-                                       std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()));
 }
 
 // A level that can't be played is no reason to leave the player in front of an empty board.
@@ -75,21 +64,22 @@ void M3GameManager::InitModel(std::shared_ptr<const M3LevelLayout> layout) {
     auto& level = LevelDataModel::Instance();
     level.MaxLayoutXYZ = {board_.ExtentX(), board_.ExtentY(), int(board_.Layers().size())};
 
-    RandomSource random = ReadRandomState();
+    ReadRandomState();
     int difficulty = InGameLevelSubSystem::Instance().AdjustLevelDiffculty(level.CurrLevelID());
     const int lowest = M3ConfigManager::Instance().GlobalData().LevelDiff_Lowest;
     if (difficulty < lowest) {
         DebugUtil::LogError("level {0} get lower than lowest diff {1}", level.CurrLevelID(), difficulty);
         difficulty = lowest;
     }
-    board_.Deal(difficulty, random);
+    board_.Deal(difficulty, level.Random);
     level.CurLevelFinalDiff = difficulty;
 }
 
 // A level with a state of its own always looks the same; the others are dealt anew each time.
-RandomSource M3GameManager::ReadRandomState() {
+void M3GameManager::ReadRandomState() {
     const auto& level = *LevelDataModel::Instance().CurrLevel();
-    RandomSource random(std::uint64_t(CommonUtils::GetRandomer().Draw(1 << 30)));
+    RandomSource& random = LevelDataModel::Instance().Random;
+    random = RandomSource(std::uint64_t(CommonUtils::GetRandomer().Draw(1 << 30)));
     if (!level.randomState.empty()) {
         try {
             random.SetState(level.randomState);
@@ -98,7 +88,6 @@ RandomSource M3GameManager::ReadRandomState() {
         }
     }
     DebugUtil::Log("Level {0} random state {1}", level.id, random.State());
-    return random;
 }
 
 void M3GameManager::InitView() {

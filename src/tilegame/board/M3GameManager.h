@@ -9,13 +9,13 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Pending.h"
 #include "engine/ui/Image.h"
+#include "storage/resources/ResData.h"
 #include "tilegame/board/Match3Input.h"
 #include "tilegame/board/rules/M3Board.h"
 
 class BaseEvent;
 class M3ItemView;
 class M3LayerView;
-class RandomSource;
 
 // The board of the open level: it lays out and deals the tiles, turns taps into moves, and shows what the
 // rules decide with views, sounds and events. The rules themselves are in M3Board.
@@ -56,9 +56,25 @@ public:
     const M3Board& Board() const { return board_; }
     M3GameCollectionBanner& CollectionBanner() { return board_.Banner(); }
 
-    // Levels against the clock: whether it has been started, and the whole seconds left.
+    // ---- Levels against the clock ----
+
+    // It starts with the first move.
     bool StartCountDown = false;
+    // Whole seconds.
     int FastCrashLeftTime() const { return Pending("M3GameManager::FastCrashLeftTime", 1); }
+    void AddFastCrashTime(int seconds) { Pending("M3GameManager::AddFastCrashTime"); }
+    int FastCrashAddedTime() const { return Pending("M3GameManager::FastCrashAddedTime", 0); }
+    // The seconds left at which it still has to call, most first. LevelDataModel takes out what is over.
+    std::vector<int> FastCrashTip1Time;
+
+    // ---- What the treasure box has given in this play ----
+
+    int GetCurAccTreasureCount(int resource) const {
+        return Pending("M3GameManager::GetCurAccTreasureCount", 0);
+    }
+    std::vector<ResData> GetAllTreasures() const {
+        return Pending("M3GameManager::GetAllTreasures", std::vector<ResData>());
+    }
 
     void Created() override;
     void Started() override;
@@ -79,10 +95,9 @@ private:
     // ---- Making a level ----
     Routine InitCollectionBanner();
     void InitModel(std::shared_ptr<const M3LevelLayout> layout);
-    RandomSource ReadRandomState();
+    void ReadRandomState();
     void InitView();
     Routine PlayIntro(bool retry);
-    void TakeEnergy();
     void GoHome();
 
     // ---- The scene around the board ----

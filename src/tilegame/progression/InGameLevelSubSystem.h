@@ -1,38 +1,158 @@
 #pragma once
 
+#include <map>
+#include <string>
+#include <vector>
+
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
+#include "tilegame/progression/LevelBalloons.h"
+#include "tilegame/progression/formats/LevelGroups.h"
 
-// The player's way through the levels: which one comes next, and how hard it is for him.
+class BaseEvent;
+class StorageM3Game;
+struct LevelRushDataJson;
+struct ResData;
+
+// The player's way through the levels. They come in groups, and each group remembers how far he is in it. One
+// group after the other makes up the main stream; whoever struggles, has paid or was away for long is sent to
+// another group for a few wins. Here stands which level comes next, how hard it is for him, and what is
+// written down when he has won or lost it. Balloons and level rush live from the same wins.
 class InGameLevelSubSystem : public GlobalSystem<InGameLevelSubSystem> {
 public:
+    // Takes over the tables of the levels, each time they have been read.
     void Init();
 
-    // The next level of the main stream. After the last one the first comes again.
-    int GetCurLevelID() const;
-    // Which one that is, counted from the player's first.
-    int GetCurLevelCount() const { return GetPassedLevelCount() + 1; }
+    // ---- Which level comes next: InGameLevelSubSystem.cpp ----
+
+    // The next level, of the main stream or of the group that he was sent to; 0 when there is none.
+    int GetCurLevelID();
+    // After so many wins the levels don't go on: those of one group come again and again.
+    bool ReachMaxLimit() const;
+    int GetMaxLimitLevel() const;
+
+    // The levels won, and which one that makes the next, counted from the player's first.
     int GetPassedLevelCount() const;
-    bool ReachMaxLimit() { return Pending("InGameLevelSubSystem::ReachMaxLimit", false); }
-    int GetMaxLimitLevel() { return Pending("InGameLevelSubSystem::GetMaxLimitLevel", 0); }
-    // How many kinds of tiles the level gets: fewer for those who keep losing it.
+    int GetCurLevelCount() const { return GetPassedLevelCount() + 1; }
+    std::string GetLevelCountText() const { return std::to_string(GetCurLevelCount()); }
+    // The same for the main stream alone; it decides which level comes, and stands still in other groups.
+    int CurMainStreamProgress() const;
+    // 0, or 1 once it has got harder for good.
+    int GetCurMainDiffculty() const;
+
+    // The group that is played now, 0 when there is none, and what it is played for.
+    int CurLevelGroup() const;
+    LevelGroupType CurLevelGroupType() const;
+    // None, with an error line, when there is no such group.
+    const LevelGroupData* GetLevelGroup(int groupId) const;
+    // The level that comes next in a group; 0 when there is none.
+    int GetCurLevelInLevelGroup(int groupId);
+
+    // The first board of a level in two phases comes from a group of its own, which moves on with each win.
+    int GetNextPhase1Level(int groupId);
+    void Phase1LevelGroupPassed(int groupId);
+
+    // ---- How hard it is: InGameLevelSubSystem.Difficulty.cpp ----
+
+    // With how many kinds of tiles the level is dealt: fewer for those who keep losing it.
     int AdjustLevelDiffculty(int levelId) const;
 
-    // ---- What happens in a level ----
-    void BeginPlayLevel(int levelId) { Pending("InGameLevelSubSystem::BeginPlayLevel"); }
-    void TileCrash() { Pending("InGameLevelSubSystem::TileCrash"); }
-    void PlayerFail() {
-        Pending("InGameLevelSubSystem::PlayerFail");
-    }  // The row is full, a revive may follow.
-    // A win that counts from now on, however the game ends.
-    void LevelComplete(int levelId);
-    void LevelFail(int levelId) { Pending("InGameLevelSubSystem::LevelFail"); }
-    // He taps play. After a long absence the next levels are easier.
-    void TapPlayTile() { Pending("InGameLevelSubSystem::TapPlayTile"); }
+    // ---- Wins and losses: InGameLevelSubSystem.Results.cpp ----
 
-    // ---- Races beside the levels ----
-    bool HasRunningLevelRush() { return Pending("InGameLevelSubSystem::HasRunningLevelRush", false); }
+    // A level is opened, for the first time or again.
+    void BeginPlayLevel(int levelId);
+    // It begins; the player has not been revived in it yet.
+    void ResetLevelParam() { m_LevelResurrect_ = false; }
+    void DoResurrect() { m_LevelResurrect_ = true; }
+    // The current level of the main stream, or of a group in between, was won; or lost, or left.
+    void LevelComplete();
+    void LevelFail();
+    // Whether the last result was a win, so that the next level hasn't been lost yet.
+    bool IsCurrentLevelFirst() const;
+
+    // The row is full, or the time is up; a revive may follow.
+    void PlayerFail();
+    // Whether that was the first time ever, for windows that help then.
+    bool IsFirstFailed() const { return IsFirstFailed_; }
+    void ClearFirstFail() { IsFirstFailed_ = false; }
+    // The guide lets him fail once on purpose.
+    void SkipLevelFailOnce() { skipsFail_ = true; }
+
+    // The player asks for a level, from the home.
+    void TapPlayTile();
+    // He has paid, in cents.
+    void PlayerPay(int cents);
+    // Sends him to a group for players of this kind, when the table has one, after his next win.
+    void InsertLevelGroup(LevelGroupType reason);
+
+    // ---- Balloons: InGameLevelSubSystem.Balloons.cpp ----
+
+    // Finds out which balloons belong to which level; whenever their tables or the player's kind have
+    // changed.
+    void GroupBalloonData();
+    // A level begins, with its balloons still to come.
+    void GenBalloon(int levelId);
+    // Three alike have gone, and something is left: a balloon may drop.
+    void TileCrash();
+    // The player has paid for something in the level: a balloon may offer it back.
+    void PlayGainBalloonScore(int score, BalloonScoreObject what);
+    // The balloon that hangs there now, or none.
+    InGameBalloon* CurActiveBalloon() { return balloons_.Current(); }
+    void BalloonOutOfTime() { balloons_.OutOfTime(); }
+    // Its parcel has been paid for.
+    void BalloonBought() { balloons_.Bought(Saved()); }
+
+    // ---- Level rush: InGameLevelSubSystem.Rush.cpp ----
+
+    bool HasRunningLevelRush() const;
+    // Whether the player hasn't seen his latest progress.
+    bool ShouldShowLevelRush() const;
+    // Wins in the running rush: all of them, and those that he has been shown.
+    int CurLevelRushProgress() const;
+    int LastShowLevelRushProgress() const;
+    void LevelRushShowProgressChange(int progress);
+    // The phase that so many wins lie in: 0 to 3, and 4 when all is done. 0 without a rush.
+    int GetProgressLevelRushPhase(int progress) const;
+    int GetCurLevelRushPhase() const { return GetProgressLevelRushPhase(CurLevelRushProgress()); }
+    int GetLastShowLevelRushPhase() const { return GetProgressLevelRushPhase(LastShowLevelRushProgress()); }
+    // None when no rush runs.
+    const LevelRushDataJson* GetCurLevelRushData() const;
+    // What the end of a phase brings, 1 to 4; nothing for others.
+    static ResData GetLevelRushBonus(const LevelRushDataJson& rush, int phase);
+    bool IsCurLevelRushEnd() const;
+    void EndCurLevelRush();
+
+    // ---- Level train ----
+
     // Lets a train set out when it's time, and come home when its days are over.
     void CheckLevelTrain() { Pending("InGameLevelSubSystem::CheckLevelTrain"); }
     bool HasRunningTrain() { return Pending("InGameLevelSubSystem::HasRunningTrain", false); }
+    void TrainLevelPassed(int dayIndex, int levelId) { Pending("InGameLevelSubSystem::TrainLevelPassed"); }
+
+private:
+    static StorageM3Game& Saved();
+
+    int MainStreamGroup() const;
+    int PlaceIn(int groupId) const;
+    void PassLevelGroup();
+    void PassStream(bool isAtLimit);
+    void LeaveJumpGroup();
+    void CheckMainStreamLevel();
+
+    void SaveLevelRet(int levelId, bool isVictory, bool isHard);
+    bool HasWonInARow(int wins) const;
+    void CheckLevelFirstPassCond();
+    void TellOfWin() const;
+    void OnIapPaid(const BaseEvent& event);
+
+    void ShowBalloon(InGameBalloon* balloon);
+    void CheckLevelRush();
+
+    std::map<int, LevelGroupData> groups_;
+    bool m_LevelResurrect_ = false;
+    bool IsFirstFailed_ = false;
+    bool skipsFail_ = false;
+
+    std::map<int, std::vector<const BalloonDataJson*>> m_Level2Balloon_;
+    LevelBalloons balloons_;  // Those of the open level.
 };

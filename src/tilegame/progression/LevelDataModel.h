@@ -1,9 +1,16 @@
 #pragma once
 
 #include <memory>
+#include <optional>
+#include <string>
+#include <vector>
 
 #include "activity/ActivitySubSystem.h"
 #include "framework/Singleton.h"
+#include "tilegame/progression/LevelChestData.h"
+#include "tilegame/progression/LevelResultVO.h"
+#include "tilegame/progression/LevelRuntimeVO.h"
+#include "tilegame/progression/formats/RandomSource.h"
 
 struct HomeTileLevelConfig;
 struct M3LevelLayout;
@@ -14,8 +21,15 @@ enum class LevelType { Normal = 0, FastCrash = 1 };
 enum class ChallengeType { Normal = 0, NodeChallenge = 1, DailyChallenge = 2, TrainChallenge = 3 };
 
 // The level being played: which one, for what, for how long so far, and what follows from its end.
+//
+// A play has one outcome: it is won, lost or left. From then on until the next play nothing lets the level
+// run on, offers a revive or counts a second result, whatever is still in the air and whichever window closes
+// late. A full row and a clock at zero are no outcomes yet: three that are still vanishing may win.
 class LevelDataModel : public Singleton<LevelDataModel> {
 public:
+    static constexpr const char* KEY_LEVEL_NUM = "Level ";
+
+    // Whoever leads to a level sets these before SetLevel.
     ActivityType LevelActivityType = ActivityType::ActivityNone;
     ChallengeType LevelChallengeType = ChallengeType::Normal;
     int LevelTrainDayIndex = 0;
@@ -26,34 +40,85 @@ public:
         int x = 0, y = 0, z = 0;
     };
     Extent MaxLayoutXYZ;
-    int CurLevelFinalDiff = 0;  // With how many kinds it was dealt.
-    float CurLevelRunTime = 0;  // Seconds, without pauses.
+    int CurLevelFinalDiff = 0;                    // With how many kinds it was dealt.
+    std::optional<LevelChestData> CurLevelChest;  // What this play can win besides.
+    // Chance in levels. Deals, fetched tiles, shuffles and balloons draw from it one after the other.
+    RandomSource Random;
 
     void Init() {}
-    void SetLevel(int levelId) { CurrLevelID_ = levelId; }
+
+    // ---- Which level ----
+
+    // The first board of a level in two phases is chosen here, and stays for each new try.
+    void SetLevel(int levelId);
     int CurrLevelID() const { return CurrLevelID_; }
-    // The next level of the main stream.
+    std::string GetLevelIdString() const { return KEY_LEVEL_NUM + std::to_string(CurrLevelID_); }
+    // The next level of the player.
     int MaxUnlockedLevelId() const;
 
     // The level's row and the shape of its board; none, with an error line, when there is no such thing.
     const HomeTileLevelConfig* CurrLevel() const;
     std::shared_ptr<const M3LevelLayout> CurrLevelLayout() const;
     LevelType CurLevelType() const;
-    bool HasPhase1() const { return false; }
+    // The same of the board that comes first, if there is one. Of its row only layout, difficulty and random
+    // state count.
+    bool HasPhase1() const { return m_Phase1LevelID_ > 0; }
+    const HomeTileLevelConfig* Phase1Level() const;
+    std::shared_ptr<const M3LevelLayout> Phase1Layout() const;
 
-    // ---- The course of a level ----
+    // ---- The course of a play: LevelDataModel.Course.cpp ----
 
+    // A board has been made for a new play, which takes its energy and finds its chest now. It costs none in
+    // events and trains, nor while energy is unlimited. Whoever has none left may play all the same: asking
+    // first is the task of the buttons that lead here.
+    void BeginPlay();
+    // The player may begin.
     void GameStart(bool retry);
-    void Update(float deltaTime) { CurLevelRunTime += deltaTime; }
+    // Time passes, unless the level is paused.
+    void Update(float deltaTime);
+    float CurLevelRunTime() const { return CurLevelRunTime_; }
     // While paused no tap counts and no time runs; what flies flies on.
     void GamePause(bool pause);
-    void GameVictory();
-    // The row is full: the player may go on for a price, or give up.
+    // The row is full, or the time is up: the player may go on for a price, or give up.
     void GameResurrect();
     void GameTimeUp();
+    // How it ends.
+    void GameVictory();
     void GameFailed();
+    void GameForceQuit();
+    bool IsOver() const { return isOver_; }
+
+    // ---- What the player does in it: LevelDataModel.Course.cpp ----
+
+    const LevelRuntimeVO& LevelRuntime() const { return LevelRuntime_; }  // Of the running play.
+    const LevelResultVO& LevelResult() const { return LevelResult_; }     // Of the last one that has ended.
+    int RetryCount() const { return RetryCount_; }                        // New tries in a row.
+
+    // A prop has been used, so many times at once; the next one has to wait for a moment.
+    void UseItemSuccess(int propId, int count);
+    bool IsInItemCD() const;
+    void RecordResurrect();
+    void RecordCollectionBannerLength(int seats);
 
 private:
     friend class Singleton<LevelDataModel>;
-    int CurrLevelID_ = 0;
+
+    void TakeEnergy();
+    const LevelChestData* FindChest() const;
+    void TriggerGuides() const;
+    static void ShowTips(int before, int now, std::vector<int>& marks);
+    bool End(const char* result);
+    void PassLevel();
+    void LoseLevel(const char* result);
+    void TellEvent(bool isWon) const;
+    void SendLevelInfo();
+
+    int CurrLevelID_ = 0, m_Phase1LevelID_ = 0;
+    int RetryCount_ = 0;
+    float CurLevelRunTime_ = 0;  // Seconds, without pauses.
+    LevelRuntimeVO LevelRuntime_;
+    LevelResultVO LevelResult_;
+    std::optional<double> lastItemTime_;  // In real time since the start.
+    bool isOver_ = false;
+    bool hasPaidEnergy_ = false;
 };

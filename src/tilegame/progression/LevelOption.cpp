@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <charconv>
 #include <string>
 
@@ -35,7 +34,7 @@ std::optional<int> Level() { return asked; }
 
 void Check() {
     const auto& levels = M3ConfigManager::Instance().Levels();
-    if (!asked || std::ranges::find(levels, *asked, &HomeTileLevelConfig::id) != levels.end()) return;
+    if (!asked || levels.contains(*asked)) return;
     Log::Error(fmt::format("there is no level {}", *asked));
     asked.reset();
     Program::Quit(2);

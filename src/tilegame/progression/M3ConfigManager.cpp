@@ -7,21 +7,90 @@
 #include "tilegame/progression/formats/M3LevelLayout.h"
 #include "util/DebugUtil.h"
 
-void M3ConfigManager::InitConfigs() {
+bool M3ConfigManager::InitConfigs() {
     const auto text = Resources::Read("Configs/Home/leveldata", ResourceKind::Table);
-    if (!text) return DebugUtil::LogError("Load htlevel error!");
-    if (text->empty()) return DebugUtil::LogError("Load htlevel str error!");
+    if (!text || text->empty()) {
+        DebugUtil::LogError("Load htlevel error!");
+        return false;
+    }
+    table_ = Json::Read<LevelTable>(*text, {.textIsNumber = true});
+    global_ = table_.global.empty() ? LevelGlobalJson() : table_.global.front();
+    combos_ = global_.Combos();
+    levels_.clear();
+    for (HomeTileLevelConfig& level : table_.level_config) levels_.emplace(level.id, std::move(level));
+    counts_.clear();
+    for (LevelCountDataJson& row : table_.level_count) counts_.emplace(row.levelCount, std::move(row));
 
-    LevelTable table = Json::Read<LevelTable>(*text, {.textIsNumber = true});
-    global_ = table.global.empty() ? LevelGlobalJson() : table.global.front();
-    levels_ = std::move(table.level_config);
+    items_ = {};
+    for (const LevelItemsJson& item : table_.levelitems)
+        if (LevelItemType(item.type) == LevelItemType::BannerBlock)
+            std::get<0>(items_).insert_or_assign(item.param, LevelBannerBlockData(item));
+        else
+            std::get<1>(items_).insert_or_assign(item.param, LevelBannerTreasureData(item));
+    return true;
+}
+
+template <class Map>
+static auto Find(const Map& rows, int key, const char* error) -> const typename Map::mapped_type* {
+    const auto found = rows.find(key);
+    if (found != rows.end()) return &found->second;
+    DebugUtil::LogError(error, key);
+    return nullptr;
+}
+
+template <class Row>
+static const Row* Find(const std::vector<Row>& rows, int Row::*id, int key, const char* error) {
+    const auto found = std::ranges::find(rows, key, id);
+    if (found != rows.end()) return &*found;
+    DebugUtil::LogError(error, key);
+    return nullptr;
 }
 
 const HomeTileLevelConfig* M3ConfigManager::GetLevelConfig(int levelId) const {
-    const auto found = std::ranges::find(levels_, levelId, &HomeTileLevelConfig::id);
-    if (found != levels_.end()) return &*found;
-    DebugUtil::LogError("Can't find m3 level {0}", levelId);
-    return nullptr;
+    return Find(levels_, levelId, "Can't find m3 level {0}");
+}
+
+const LevelCountDataJson* M3ConfigManager::GetLevelCountData(int levelCount) const {
+    return Find(counts_, levelCount, "Can't find data for level count {0}");
+}
+
+const SimpleLevelsJson* M3ConfigManager::GetSimpleLevels(int id) const {
+    return Find(table_.simple_levels, &SimpleLevelsJson::id, id, "Can't find Simple level by id {0}");
+}
+
+std::vector<const SimpleLevelsJson*> M3ConfigManager::GetSimpleLevelsByCount(int levels) const {
+    std::vector<const SimpleLevelsJson*> found;
+    for (const SimpleLevelsJson& row : table_.simple_levels)
+        if (int(row.Levels().size()) == levels) found.push_back(&row);
+    return found;
+}
+
+void M3ConfigManager::LogMissingItem(int key) {
+    DebugUtil::LogError("Can't find an item for the seats with param {0}", key);
+}
+
+const FastCrashComboRes* M3ConfigManager::GetComboRes(int combo) const {
+    if (combos_.empty()) return nullptr;
+    if (combo < 2) return &combos_.front();
+    const auto found = std::ranges::find_if(
+        combos_, [combo](const FastCrashComboRes& row) { return row.show_limit_count >= combo; });
+    return found == combos_.end() ? &combos_.back() : &*found;
+}
+
+const BalloonBonusDataJson* M3ConfigManager::GetBalloonReward(int id) const {
+    return Find(table_.balloonbonus, &BalloonBonusDataJson::id, id, "Can't find balloon reward {0}");
+}
+
+int M3ConfigManager::IsMatchALevelRush(int passedLevels) const {
+    for (const LevelRushDataJson& row : table_.levelrush)
+        if (row.levelActive > 0 && passedLevels % row.levelActive == 0 && row.isActive == 1)
+            return row.levelActive;
+    return 0;
+}
+
+const LevelRushDataJson* M3ConfigManager::GetLevelRushData(int levelActive) const {
+    return Find(table_.levelrush, &LevelRushDataJson::levelActive, levelActive,
+                "Can't find LevelRush Data for {0}");
 }
 
 std::shared_ptr<const M3LevelLayout> M3ConfigManager::GetLevelLayout(int number) {

@@ -21,25 +21,56 @@ static constexpr int FirstDealt = 5;
 static constexpr float FrontX = 5, FrontY = -5;
 
 void M3Board::Clear() {
-    ++number_;
+    ClearTiles();
     banner_.Clear();
+    blockers_.clear();
+    treasures_.clear();
+    crashes_ = clicks_ = 0;
+}
+
+void M3Board::ClearTiles() {
+    ++number_;
+    banner_.ClearTiles();
     layers_.clear();
     items_.clear();
     left_.clear();
     top_.clear();
-    totalMatches_ = crashes_ = clicks_ = 0;
+    totalMatches_ = 0;
 }
 
 void M3Board::Build(std::shared_ptr<const M3LevelLayout> layout) {
     Clear();
+    LayOut(std::move(layout));
+}
+
+void M3Board::BuildSecond(std::shared_ptr<const M3LevelLayout> layout) {
+    ClearTiles();
+    LayOut(std::move(layout));
+}
+
+M3BannerBlocker& M3Board::AddBannerBlock(LevelBannerBlockData data) {
+    M3BannerBlocker& blocker = blockers_.emplace_back(std::move(data));
+    blocker.index = int(blockers_.size() + treasures_.size()) - 1;
+    banner_.AddBlock(blocker);
+    return blocker;
+}
+
+M3BannerTreasure& M3Board::AddBannerTreasure(LevelBannerTreasureData data) {
+    M3BannerTreasure& treasure = treasures_.emplace_back(std::move(data));
+    treasure.index = int(blockers_.size() + treasures_.size()) - 1;
+    banner_.AddBlock(treasure);
+    return treasure;
+}
+
+void M3Board::LayOut(std::shared_ptr<const M3LevelLayout> layout) {
     const bool isNew = layout != layout_;
     layout_ = std::move(layout);
-    LayOut();
+    PlaceTiles();
     if (isNew) FindCovers();
     for (int index : openFirst_) SetOpen(*items_[index], true);
 }
 
-void M3Board::LayOut() {
+void M3Board::PlaceTiles() {
     int low[2] = {1 << 20, 1 << 20}, high[2] = {-low[0], -low[1]};
     for (const M3LevelLayer& layer : layout_->l)
         for (const auto& place : layer.t)

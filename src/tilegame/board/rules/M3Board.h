@@ -1,10 +1,12 @@
 #pragma once
 
+#include <deque>
 #include <memory>
 #include <vector>
 
 #include "tilegame/board/rules/M3GameCollectionBanner.h"
 #include "tilegame/board/rules/M3Layer.h"
+#include "tilegame/board/rules/M3SeatObjects.h"
 #include "tilegame/board/rules/M3Stage.h"
 
 class RandomSource;
@@ -22,8 +24,13 @@ public:
 
     // Lays out the tiles, still without faces, and empties the seats. The layout must be without fault.
     void Build(std::shared_ptr<const M3LevelLayout> layout);
+    // The second board of a level: counts go on, and what is no tile keeps its seat and its hits.
+    void BuildSecond(std::shared_ptr<const M3LevelLayout> layout);
     // Gives every tile its face, from this many kinds, so that the open ones offer three alike at once.
     void Deal(int difficulty, RandomSource& random);
+    // Puts something into the next seat, before the first tile comes.
+    M3BannerBlocker& AddBannerBlock(LevelBannerBlockData data);
+    M3BannerTreasure& AddBannerTreasure(LevelBannerTreasureData data);
     // Takes everything away.
     void Clear();
     // Differs for each board: whoever reports something late first looks whether it is still the same one.
@@ -33,6 +40,24 @@ public:
 
     // Sends an open tile to the seats. Gives its seat, or -1 when the tap is refused.
     int Tap(M3Item& tile);
+
+    // ---- Help ----
+    // Each of these does nothing when it finds nothing to do; the questions tell beforehand, so that nobody
+    // pays for that.
+
+    // The open tiles that would complete three alike with what is in the row; empty when no kind can be
+    // completed.
+    std::vector<M3Item*> TilesToHint() const;
+    // Sends tiles to the seats, covered ones too, so that three alike come together.
+    bool CanAutoMatch() const;
+    void AutoMatch(RandomSource& random);
+    // Deals the faces on the board anew. What the seats wait for lies open afterwards.
+    bool CanShuffle() const;
+    void Shuffle(RandomSource& random);
+    // What a revive fetches to complete so many kinds of the row, in its order.
+    std::vector<M3Item*> TilesForRevive(int kinds, RandomSource& random) const;
+    // Sends a tile to the seats from wherever it lies. Gives its seat.
+    int Fetch(M3Item& tile, TileClickType by);
 
     // ---- What the stage reports ----
 
@@ -62,6 +87,8 @@ public:
     int TotalMatchCount() const { return totalMatches_; }
     int TileCrashCount() const { return crashes_; }  // Triples cleared.
     int TileClickCount() const { return clicks_; }
+    // How often the treasure box has been opened.
+    int TreasureCrashCount() const { return treasures_.empty() ? 0 : treasures_[0].m_CurCrashCount; }
     // The largest distance of a tile from the layout's origin, in hundredths of a tile, and a little more.
     int ExtentX() const { return extentX_; }
     int ExtentY() const { return extentY_; }
@@ -73,7 +100,9 @@ private:
         std::vector<int> below;  // The tiles that it covers.
     };
 
-    void LayOut();
+    void ClearTiles();
+    void LayOut(std::shared_ptr<const M3LevelLayout> layout);
+    void PlaceTiles();
     void FindCovers();
     bool IsCovered(const M3Item& tile) const;
     void SetOpen(M3Item& tile, bool open);
@@ -87,6 +116,8 @@ private:
     std::vector<M3Item*> items_;  // Every tile, by its index.
     std::vector<M3Item*> left_;
     std::vector<M3Item*> top_;
+    std::deque<M3BannerBlocker> blockers_;  // They never move in memory.
+    std::deque<M3BannerTreasure> treasures_;
     int number_ = 0;
     int totalMatches_ = 0, crashes_ = 0, clicks_ = 0;
     int extentX_ = 0, extentY_ = 0;

@@ -3,8 +3,15 @@
 #include <algorithm>
 #include <utility>
 
+#include "tilegame/board/rules/M3SeatObjects.h"
+
 void M3GameCollectionBanner::Clear() {
+    ClearTiles();
     row_.clear();
+}
+
+void M3GameCollectionBanner::ClearTiles() {
+    std::erase_if(row_, [](const M3Item* item) { return item->IsTile(); });
     flying_.clear();
     counts_.fill(0);
     lastLanded_ = nullptr;
@@ -46,8 +53,29 @@ void M3GameCollectionBanner::Landed(M3Item& tile) {
             if (found == triple.size()) break;
         }
     if (found < triple.size()) return Judge();
+    HitSeatAbove(triple);
     for (M3Item* item : triple) item->state = M3ItemState::TweeningHide;
     stage_.TripleVanishes(triple);
+}
+
+// Objects fill the first seats, so only the first kind in the row can hit one. What a revive completes by
+// itself opens no treasure.
+void M3GameCollectionBanner::HitSeatAbove(const M3Triple& triple) {
+    const int seat = *SeatOf(*triple[0]) - 1;
+    if (seat < 0) return;
+    if (row_[seat]->type == TileItemType::BannerBlocker) {
+        auto& blocker = static_cast<M3BannerBlocker&>(*row_[seat]);
+        ++blocker.m_CurCrashCount;
+        if (blocker.IsGone()) row_.erase(row_.begin() + seat);
+        stage_.BlockerHit(blocker);
+    } else if (row_[seat]->type == TileItemType::BannerTreasure) {
+        const auto isRevived = [](const M3Item* item) { return item->clickType == TileClickType::Revive; };
+        if (std::ranges::any_of(triple, isRevived)) return;
+        auto& treasure = static_cast<M3BannerTreasure&>(*row_[seat]);
+        const TreasureGiveOnce& reward = treasure.NextReward();
+        ++treasure.m_CurCrashCount;
+        stage_.TreasureHit(treasure, reward);
+    }
 }
 
 void M3GameCollectionBanner::Remove(const M3Triple& triple) {
@@ -65,8 +93,12 @@ void M3GameCollectionBanner::Judge() {
     if (isSettled && int(row_.size()) >= Seats) stage_.RowFull();
 }
 
+bool M3GameCollectionBanner::CanBackLast() const {
+    return lastLanded_ && lastLanded_->state == M3ItemState::InBanner;
+}
+
 void M3GameCollectionBanner::BackLast() {
-    if (!lastLanded_ || lastLanded_->state != M3ItemState::InBanner) return;
+    if (!CanBackLast()) return;
     SendBack(*lastLanded_, false);
     Align();
 }

@@ -21,13 +21,16 @@ public:
 
     // Empties the row and forgets everything that was under way.
     void Clear();
+    // The same for the tiles alone: whatever else has a seat keeps it.
+    void ClearTiles();
 
     // Takes the next seat for something that is no tile, before the first tile comes. Gives the seat.
     int AddBlock(M3Item& object);
     // Sends a tile to its seat: behind the last of its kind, or to the end. Those behind it make room.
     // Gives the seat.
     int Add(M3Item& tile);
-    // The tile sits. Three alike start to vanish; a full row without any is lost.
+    // The tile sits. Three alike hit what sits above them and start to vanish; a full row without any is
+    // lost.
     void Landed(M3Item& tile);
     // The three leave the row, and the others close up.
     void Remove(const M3Triple& triple);
@@ -36,6 +39,7 @@ public:
 
     // Sends the tile that landed last back to the board; nothing when it is gone or vanishing.
     void BackLast();
+    bool CanBackLast() const;
     // Sends the last `count` seated tiles back, slowly. `done` runs when all of them lie on the board again,
     // and never when there was none to send.
     void ReviveBack(int count, std::function<void()> done);
@@ -58,6 +62,7 @@ public:
     bool HasFlyingTiles() const { return !flying_.empty(); }
 
 private:
+    void HitSeatAbove(const M3Triple& triple);
     void SendBack(M3Item& tile, bool slowly);
     void Align();
 

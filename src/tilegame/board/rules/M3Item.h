@@ -28,7 +28,7 @@ struct M3Item {
     int cellX = 0, cellY = 0;  // Its place in tenths of a tile; these decide who covers whom.
     float x = 0, y = 0;        // Its middle, in tiles from the middle of the board; y points up.
     float z = 0;               // Smaller lies in front of its neighbours in the same layer.
-    int index = 0;             // Its number among all tiles of the board.
+    int index = 0;             // Its number among all tiles of the board, or among the objects in the seats.
 
     bool IsTile() const { return type == TileItemType::NormalItem; }
     bool IsOnBoard() const { return state == M3ItemState::Overlap || state == M3ItemState::Normal; }

@@ -1,12 +1,24 @@
 #include "tilegame/board/rules/M3QuickPlay.h"
 
+#include <stdexcept>
 #include <utility>
 
 #include "tilegame/progression/formats/LevelTable.h"
 
-M3QuickPlay::M3QuickPlay(const HomeTileLevelConfig& level, std::shared_ptr<const M3LevelLayout> layout)
+static const LevelItemsJson& Find(const std::vector<LevelItemsJson>& items, LevelItemType type, int key) {
+    for (const LevelItemsJson& item : items)
+        if (LevelItemType(item.type) == type && item.param == key) return item;
+    throw std::invalid_argument("there is no item " + std::to_string(key) + " for the seats");
+}
+
+M3QuickPlay::M3QuickPlay(const HomeTileLevelConfig& level, std::shared_ptr<const M3LevelLayout> layout,
+                         const std::vector<LevelItemsJson>& items)
     : layout_(std::move(layout)), difficulty_(level.difficulty) {
     if (!level.randomState.empty()) random_.SetState(level.randomState);
+    for (const int hits : level.BannerBlocks())
+        blockers_.emplace_back(Find(items, LevelItemType::BannerBlock, hits));
+    if (level.bannerTreasure > 0)
+        treasure_.emplace(Find(items, LevelItemType::BannerTreasure, level.bannerTreasure));
     Restart();
 }
 
@@ -14,6 +26,8 @@ void M3QuickPlay::Restart() {
     won_ = lost_ = false;
     RandomSource random = random_;
     board_.Build(layout_);
+    for (const LevelBannerBlockData& blocker : blockers_) board_.AddBannerBlock(blocker);
+    if (treasure_) board_.AddBannerTreasure(*treasure_);
     board_.Deal(difficulty_, random);
 }
 

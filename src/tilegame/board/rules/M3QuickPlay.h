@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "tilegame/board/rules/M3Board.h"
 #include "tilegame/progression/formats/RandomSource.h"
@@ -12,8 +13,10 @@ struct HomeTileLevelConfig;
 // once, and three alike are gone at once.
 class M3QuickPlay : private M3Stage {
 public:
-    // Deals the level as the game does.
-    M3QuickPlay(const HomeTileLevelConfig& level, std::shared_ptr<const M3LevelLayout> layout);
+    // Deals one board of the level as the game does. What else sits in its seats is found among the items of
+    // the table.
+    M3QuickPlay(const HomeTileLevelConfig& level, std::shared_ptr<const M3LevelLayout> layout,
+                const std::vector<LevelItemsJson>& items = {});
     // Deals the same level once more, to play it from the start.
     void Restart();
 
@@ -32,6 +35,8 @@ private:
 
     M3Board board_{*this};
     std::shared_ptr<const M3LevelLayout> layout_;
+    std::vector<LevelBannerBlockData> blockers_;
+    std::optional<LevelBannerTreasureData> treasure_;
     int difficulty_;
     RandomSource random_;
     std::optional<M3Triple> vanishing_;

@@ -2,7 +2,10 @@
 
 #include <array>
 
+struct M3BannerBlocker;
+struct M3BannerTreasure;
 struct M3Item;
+struct TreasureGiveOnce;
 
 // Three tiles of a kind, in the order of their seats.
 using M3Triple = std::array<M3Item*, 3>;
@@ -26,7 +29,13 @@ public:
     virtual void FlyToBoard(M3Item& item, bool slowly) {}
     // A tile on the board was covered or has come free.
     virtual void Refresh(M3Item& item) {}
+    // A tile shows another face: the board was shuffled.
+    virtual void FaceChanged(M3Item& item) {}
 
+    // Three alike are about to vanish, and have hit what sits above them. A blocker that is gone has left the
+    // row; the others close up with the triple.
+    virtual void BlockerHit(M3BannerBlocker& blocker) {}
+    virtual void TreasureHit(M3BannerTreasure& treasure, const TreasureGiveOnce& reward) {}
     // Three alike squeeze together and vanish. Report TripleVanished when they are gone.
     virtual void TripleVanishes(const M3Triple& triple) {}
     // They have left the row. The last triple wins: nothing is left on the board or in the row.

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/data/Fields.h"
+
+// A chest that a won level can bring.
+struct LevelChestJson {
+    int id = 0;
+    int type = 0;            // LevelChestType.
+    std::string resourceID;  // "201,101": resources, or pieces of furniture by their names.
+    std::string amount;      // "100#5,10": one amount for each, or a range.
+    int fallback = 0;        // The chest in its place, once its furniture has been won; 0: none.
+    std::string pic;
+    int chestRoom = 0;  // Where its furniture stands.
+    FIELDS(LevelChestJson, id, type, resourceID, amount, fallback, pic, chestRoom)
+};
+
+// Which chest the player can win after so many levels.
+struct LevelCount2ChestJson {
+    int levelCount = 0;    // 1 is the first level.
+    int levelChestID = 0;  // 0: none.
+    FIELDS(LevelCount2ChestJson, levelCount, levelChestID)
+};
+
+// A set of faces for the tiles.
+struct TileDataJson {
+    int id = 0;
+    int type = 0;
+    std::string styleID;  // Its atlas.
+    std::string iconID, picID, backgroudID;
+    int skinID = 0;  // The looks of the levels that come with it; 0: none.
+    std::string spinPreview;
+    FIELDS(TileDataJson, id, type, styleID, iconID, picID, backgroudID, skinID, spinPreview)
+};
+
+// How levels look around the tiles: pictures, colours and texts.
+struct SkinDataJson {
+    int id = 0;
+    std::string bar_img, back_img, ui_bg, ui_bg1, ui_bg2, uilevelinfo_text, texthint, pause_img, bg_img;
+    std::string spineBG, tile_icon, closeColor, logo, item_bg;
+    FIELDS(SkinDataJson, id, bar_img, back_img, ui_bg, ui_bg1, ui_bg2, uilevelinfo_text, texthint, pause_img,
+           bg_img, spineBG, tile_icon, closeColor, logo, item_bg)
+};
+
+enum class TileEffectType { CrashEffect = 0, TailEffect = 1, ClickEffect = 2 };
+
+// What tiles leave behind when they vanish, fly or are tapped.
+struct TileEffectDataJson {
+    int id = 0;
+    int type = 0;  // TileEffectType.
+    std::string res;
+    std::string icon, preview_res, name;
+    FIELDS(TileEffectDataJson, id, type, res, icon, preview_res, name)
+
+    // The template of an effect.
+    static std::string FullEffectPath(const std::string& name) { return "Prefabs/UI/Effect/" + name; }
+};
+
+// "Configs/Home/homedata"
+struct HomeTable {
+    std::vector<LevelChestJson> levelchest;
+    std::vector<LevelCount2ChestJson> levelcount2chest;
+    std::vector<TileDataJson> tile;
+    std::vector<SkinDataJson> skin;
+    std::vector<TileEffectDataJson> tileeffect;
+    FIELDS(HomeTable, levelchest, levelcount2chest, tile, skin, tileeffect)
+};

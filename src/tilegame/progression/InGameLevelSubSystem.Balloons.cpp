@@ -1,0 +1,62 @@
+// Which balloons a level can have, and how they come to be seen.
+
+#include <algorithm>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "storage/records/StorageM3Game.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/DebugUtil.h"
+
+// In a balloon's row it stands for all groups.
+static constexpr int EveryGroup = -1;
+
+void InGameLevelSubSystem::GroupBalloonData() {
+    m_Level2Balloon_.clear();
+    const std::vector<int> used = AdDataConfigManager::Instance().GetBalloonCurrentUse();
+    for (const BalloonDataJson& balloon : M3ConfigManager::Instance().RawBalloonData()) {
+        if (std::ranges::find(used, balloon.id) == used.end()) continue;
+        if (balloon.levelGroups.empty()) DebugUtil::LogError("Balloon {0} has no levelgroup", balloon.id);
+        const bool isEverywhere =
+            std::ranges::find(balloon.levelGroups, EveryGroup) != balloon.levelGroups.end();
+        const auto add = [&](const LevelGroupData& group) {
+            for (const int level : group.levels) m_Level2Balloon_[level].push_back(&balloon);
+        };
+        if (isEverywhere)
+            for (const auto& [id, group] : groups_) add(group);
+        else
+            for (const int id : balloon.levelGroups)
+                if (const LevelGroupData* group = GetLevelGroup(id)) add(*group);
+    }
+    DebugUtil::Log("GroupBalloonData ret total {0}", m_Level2Balloon_.size());
+}
+
+void InGameLevelSubSystem::GenBalloon(int levelId) {
+    const auto& ads = AdDataConfigManager::Instance();
+    const AdCommonDataJson* common = ads.GetCommonData(AdSubSystem::Instance().CurUserType());
+    LevelBalloons::Limits limits;
+    if (common) limits = {common->balloonInterval, common->balloonMaxCount};
+    balloons_.Begin(m_Level2Balloon_[levelId], limits);
+}
+
+static LevelBalloons::Moment Now(StorageM3Game& saved) {
+    const bool isParcelOpen = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIParcel) != nullptr;
+    return {saved, LevelDataModel::Instance().Random, isParcelOpen};
+}
+
+void InGameLevelSubSystem::TileCrash() { ShowBalloon(balloons_.TripleGone(Now(Saved()))); }
+
+void InGameLevelSubSystem::PlayGainBalloonScore(int score, BalloonScoreObject what) {
+    ShowBalloon(balloons_.Paid(score, what, Now(Saved())));
+}
+
+void InGameLevelSubSystem::ShowBalloon(InGameBalloon* balloon) {
+    UIGameMainController* display = balloon ? UIGameMainController::Instance() : nullptr;
+    if (display) display->GenBalloon(*balloon);
+}

@@ -1,0 +1,38 @@
+#include "tilegame/progression/LevelChestData.h"
+
+#include <stdexcept>
+
+#include "home/formats/HomeTable.h"
+#include "util/DebugUtil.h"
+#include "util/StringUtils.h"
+
+static ResData ReadResource(const std::string& name, const std::string& amount) {
+    ResData resource;
+    try {
+        resource.id = StringUtils::Parse<int>(name);
+    } catch (const std::invalid_argument&) {
+        resource.sid = name;
+    }
+    resource.num.Init(amount);
+    return resource;
+}
+
+void LevelChestData::Init(const LevelChestJson& row) {
+    id = row.id;
+    type = LevelChestType(row.type);
+    fallback_chest = row.fallback;
+    pic = row.pic;
+    chestRoom = row.chestRoom;
+    resources.clear();
+
+    const auto names = StringUtils::Split(row.resourceID, ','), amounts = StringUtils::Split(row.amount, '#');
+    if (names.size() != amounts.size())
+        return DebugUtil::LogError("level chest {0} has mismatch resourcID and amount", id);
+    for (std::size_t i = 0; i < names.size(); ++i) resources.push_back(ReadResource(names[i], amounts[i]));
+}
+
+std::vector<LevelChestReward> LevelChestData::GenReward() {
+    std::vector<LevelChestReward> rewards;
+    for (ResData& resource : resources) rewards.push_back({resource.id, resource.sid, resource.num.GenNum()});
+    return rewards;
+}

@@ -1,0 +1,246 @@
+// A play from its beginning to its outcome.
+
+#include "tilegame/progression/LevelDataModel.h"
+#include "activity/BattlePassSubSystem.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/audio/SoundSubSystem.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/GuideSubSystem.h"
+#include "engine/time/Clock.h"
+#include "home/HomeDataConfigManager.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/resources/EnergyModel.h"
+#include "storage/resources/ResourceId.h"
+#include "tilegame/board/FirstLevelsFunnel.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+static InGameLevelSubSystem& Progression() { return InGameLevelSubSystem::Instance(); }
+
+static void Tell(const char* event) { EventDispatcher::Instance().DispatchEvent(event); }
+
+// ---- The beginning ----
+
+void LevelDataModel::BeginPlay() {
+    isOver_ = hasPaidEnergy_ = false;
+    LevelRuntime_ = {};
+    TakeEnergy();
+    const LevelChestData* chest = FindChest();
+    CurLevelChest = chest ? std::optional(*chest) : std::nullopt;
+}
+
+void LevelDataModel::TakeEnergy() {
+    if (LevelActivityType != ActivityType::ActivityNone) return;
+    if (LevelChallengeType == ChallengeType::TrainChallenge) return;
+    auto& energy = EnergyModel::Instance();
+    if (energy.IsEnergyUnlimited()) return;
+    hasPaidEnergy_ = energy.CostEnergy(1, BiEventRovanti::ITEM_CHANGE_REASON_PLAY_LEVEL_START,
+                                       Progression().GetLevelCountText());
+}
+
+// Whoever has lost the level has lost its chest, too. Furniture comes once; then another chest may take its
+// place.
+const LevelChestData* LevelDataModel::FindChest() const {
+    if (LevelActivityType != ActivityType::ActivityNone || !Progression().IsCurrentLevelFirst())
+        return nullptr;
+    const auto& tables = HomeDataConfigManager::Instance();
+    const auto* count = tables.GetLevelCount2Chest(Progression().GetCurLevelCount());
+    const HomeTileLevelConfig* level = CurrLevel();
+    if (!count || !level || level->bannerTreasure > 0) return nullptr;
+
+    const LevelChestData* chest = tables.GetLevelChest(count->levelChestID);
+    const auto& won = StorageManager::Instance().GetStorage<StorageM3Game>()->GainedDecoChest;
+    const bool isOver = chest && chest->type == LevelChestType::DecoChest && won.Contains(chest->id);
+    return isOver ? tables.GetLevelChest(chest->fallback_chest) : chest;
+}
+
+void LevelDataModel::GameStart(bool retry) {
+    LevelRuntime_ = {.FirstEnterFlag = Progression().IsCurrentLevelFirst() ? 1 : 2,
+                     .LevelStartTime = CommonUtils::GetCurTime(),
+                     .RetryPlay = retry};
+    GamePause(false);
+    RetryCount_ = retry ? RetryCount_ + 1 : 0;
+    DebugUtil::Log("{0} Is Retry {1}, cur Retry Count {2}", CurrLevelID_, retry, RetryCount_);
+    Tell(M3GameEvent::M3_LEVEL_START);
+    Progression().ResetLevelParam();
+    TriggerGuides();
+    CurLevelRunTime_ = 0;
+    AdSubSystem::Instance().Check4InGamePropUI();
+    AdSubSystem::Instance().LevelStart4LevelWinRV();
+}
+
+void LevelDataModel::TriggerGuides() const {
+    auto& guide = GuideSubSystem::Instance();
+    guide.TriggerGuide(GuideTriggerType::LevelID, {CurrLevelID_});
+    const HomeTileLevelConfig* level = CurrLevel();
+    if (level && level->bannerTreasure > 0) guide.TriggerGuide(GuideTriggerType::Activity, {1990103});
+}
+
+// ---- In between ----
+
+void LevelDataModel::Update(float deltaTime) {
+    M3GameManager* board = M3GameManager::Instance();
+    const bool isTimed = board && CurLevelType() == LevelType::FastCrash;
+    const int before = isTimed ? board->FastCrashLeftTime() : 0;
+    CurLevelRunTime_ += deltaTime;
+    if (isTimed) ShowTips(before, board->FastCrashLeftTime(), board->FastCrashTip1Time);
+}
+
+// Tells the player that his time runs short, once for each mark. Marks that lie above the clock when time was
+// added are over.
+void LevelDataModel::ShowTips(int before, int now, std::vector<int>& marks) {
+    UIGameMainController* display = UIGameMainController::Instance();
+    while (!marks.empty() && now < marks.front()) {
+        if (before >= marks.front() && display) display->ShowFastCrashTip1();
+        marks.erase(marks.begin());
+    }
+    const int hurry = M3ConfigManager::Instance().GlobalData().FastCrashTimeTip2;
+    if (display && before >= hurry && now < hurry) display->ShowFastCrashTip2();
+}
+
+void LevelDataModel::GamePause(bool pause) {
+    if (isOver_ && !pause) return;
+    auto data = std::make_shared<EventData>();
+    data->Boolean = pause;
+    EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_GAME_PAUSE, data);
+}
+
+void LevelDataModel::GameResurrect() {
+    if (isOver_) return;
+    GamePause(true);
+    Tell(M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT);
+}
+
+void LevelDataModel::GameTimeUp() {
+    if (isOver_) return;
+    GamePause(true);
+    Progression().PlayerFail();
+    SoundSubSystem::Instance().PlaySound("sfx_level_fail");
+    UIManager::Instance().OpenWindow(UINameConst::UITimeUp);
+    Tell(M3GameEvent::M3_TIME_UP);
+}
+
+// ---- The outcome ----
+
+void LevelDataModel::GameVictory() {
+    if (!End(LevelResultVO::STRING_RESULT_PASS)) return;
+    FirstLevelsFunnel::Won(LevelResult_.LevelCount);
+    LevelResult_.GainCoin = MainDataConfigManager::Instance().GlobalConfig().Level_Coin;
+    PassLevel();
+    if (const auto* level = CurrLevel(); level && HasPhase1())
+        Progression().Phase1LevelGroupPassed(level->firstStageLevelGroup);
+    if (hasPaidEnergy_) EnergyModel::Instance().AddEnergy(1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_WIN);
+    SendLevelInfo();
+    Tell(M3GameEvent::M3_GAME_VICTORY);
+}
+
+void LevelDataModel::GameFailed() { LoseLevel(LevelResultVO::STRING_RESULT_FAIL); }
+
+void LevelDataModel::GameForceQuit() { LoseLevel(LevelResultVO::STRING_RESULT_QUIT); }
+
+// The result shows the counts and the group as they were in this play, so it is made before they move on.
+bool LevelDataModel::End(const char* result) {
+    if (isOver_) return false;
+    GamePause(true);
+    isOver_ = true;
+
+    const HomeTileLevelConfig* level = CurrLevel();
+    const M3GameManager* board = M3GameManager::Instance();
+    const bool isEvent = LevelActivityType != ActivityType::ActivityNone;
+    const bool isTrain = LevelChallengeType == ChallengeType::TrainChallenge;
+    LevelResult_ = {
+        .LevelCount = Progression().GetCurLevelCount(),
+        .LevelId = CurrLevelID_,
+        .LayoutId = level ? level->layout : 0,
+        .LevelDifficulty = CurLevelFinalDiff,
+        .LevelGroupId = Progression().CurLevelGroup(),
+        .LevelGroupType = int(isEvent ? LevelGroupType::Activity : Progression().CurLevelGroupType()),
+        .RetryTime = RetryCount_,
+        .LevelResultStr = result,
+        .BoostsRemoveCount = LevelRuntime_.UseMathBoostTimes,
+        .ShuffleCount = LevelRuntime_.UseRefreshBoostTimes,
+        .RespawnCount = LevelRuntime_.ResurrectTimes,
+        .MoveSteps = board ? board->Board().TileCrashCount() : 0,
+        .LevelType = isEvent   ? 2
+                     : isTrain ? 3
+                               : 0,
+        .LevelTypeParam = isEvent   ? int(LevelActivityType)
+                          : isTrain ? LevelSubParam
+                                    : 0,
+        .LevelTypeParam2 = board ? board->Board().TreasureCrashCount() : 0};
+    return true;
+}
+
+void LevelDataModel::PassLevel() {
+    if (LevelChallengeType == ChallengeType::TrainChallenge)
+        return Progression().TrainLevelPassed(LevelTrainDayIndex, CurrLevelID_);
+    if (LevelActivityType != ActivityType::ActivityNone)
+        TellEvent(true);
+    else
+        Progression().LevelComplete();
+    BattlePassSubSystem::Instance().LevelVictroy();
+}
+
+void LevelDataModel::LoseLevel(const char* result) {
+    if (!End(result)) return;
+    if (LevelActivityType != ActivityType::ActivityNone)
+        TellEvent(false);
+    else if (LevelChallengeType == ChallengeType::Normal)
+        Progression().LevelFail();
+    SendLevelInfo();
+}
+
+// The event may have closed while its level was played.
+void LevelDataModel::TellEvent(bool isWon) const {
+    if (Activity* event = ActivitySubSystem::Instance().GetActivity(LevelActivityType))
+        event->ActivityLevelPassed(isWon);
+}
+
+void LevelDataModel::SendLevelInfo() {
+    LevelResult_.LevelPlayTime = std::int64_t(CurLevelRunTime_);
+    DebugUtil::Log("{0} played time for {1} sec", CurrLevelID_, CurLevelRunTime_);
+    MirelBI::SendLevelInfo(LevelResult_);
+}
+
+// ---- What the player does ----
+
+void LevelDataModel::UseItemSuccess(int propId, int count) {
+    lastItemTime_ = Clock::RealTime();
+    switch (ResourceId(propId)) {
+        case ResourceId::RESOURCE_ITEM_BACK_ID:
+            LevelRuntime_.UseRetreatBoostTimes += count;
+            break;
+        case ResourceId::RESOURCE_ITEM_MATCH_ID:
+            LevelRuntime_.UseMathBoostTimes += count;
+            break;
+        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
+            LevelRuntime_.UseRefreshBoostTimes += count;
+            break;
+        default:
+            break;
+    }
+}
+
+bool LevelDataModel::IsInItemCD() const {
+    const int wait = MainDataConfigManager::Instance().GlobalConfig().ItemCDTime;
+    return lastItemTime_ && (Clock::RealTime() - *lastItemTime_) * 1000 <= wait;
+}
+
+void LevelDataModel::RecordResurrect() {
+    ++LevelRuntime_.ResurrectTimes;
+    Progression().DoResurrect();
+}
+
+void LevelDataModel::RecordCollectionBannerLength(int seats) {
+    LevelRuntime_.CollectionBannerMaxLength = std::max(LevelRuntime_.CollectionBannerMaxLength, seats);
+}

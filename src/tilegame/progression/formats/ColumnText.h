@@ -1,0 +1,27 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// Several values in one column of a table: "700,200#3,1". What can't be read throws std::invalid_argument,
+// with a reason that the error line of the row can show.
+
+// The parts between the separators; an empty text has none.
+std::vector<std::string> ReadParts(std::string_view text, char separator);
+int ReadNumber(std::string_view text);
+std::vector<int> ReadNumbers(std::string_view text, char separator = ',');
+
+// Reads a column, and names it in the reason.
+template <class Read>
+auto ReadColumn(const char* column, const std::string& text, Read read) {
+    try {
+        return read(text);
+    } catch (const std::invalid_argument& error) {
+        throw std::invalid_argument(std::string(column) + ": " + error.what());
+    }
+}
+inline std::vector<int> ReadNumbersOf(const char* column, const std::string& text) {
+    return ReadColumn(column, text, [](const std::string& numbers) { return ReadNumbers(numbers); });
+}
