@@ -14,7 +14,6 @@
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "config/localization/GameTextUtils.h"
-#include "config/localization/LanguageModel.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/segmentation/ChangeableConfig.h"
@@ -212,7 +211,6 @@ void LoadingController::LoadOnce() {
     ClientMgr::Instance().Init();
     RedPointCenter::Instance().Init();
     DailyTaskSubSystem::Instance().Init();
-    LanguageModel::Instance().Init();
     QuorraNativeBridge::InitSound("Export/Audios/Sound");
     SceneFsm::Instance().ClientInited = true;
 }

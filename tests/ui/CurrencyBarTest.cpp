@@ -75,6 +75,7 @@ TEST_F(CurrencyBarTest, EveryFlightEndsOnceAndGivesItsSlotBack) {
     };
     for (const auto& [name, data, onTheWay] : cases) {
         CurrencyUtils::flyRewardItem(ResourceId::Diamond, Vec3{}, data, [] { Recorder::Say("landed"); });
+        Play(0.5f);
         onTheWay();
         Play(5);
         EXPECT_EQ(Recorder::Said(), "landed") << name;

@@ -1,10 +1,11 @@
 #pragma once
 
-#include "engine/system/Pending.h"
-#include "framework/Manager.h"
+#include <string>
 
-// The player's choice of language.
-class LanguageModel : public Manager<LanguageModel> {
+// The languages as the player chooses among them, each by its own name: he may have landed in one that he
+// can't read.
+class LanguageModel {
 public:
-    void Init() { Pending("LanguageModel::Init"); }
+    // "Deutsch" for "de"; empty for an unknown one.
+    static std::string NameOf(const std::string& locale);
 };
