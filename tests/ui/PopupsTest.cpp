@@ -188,6 +188,7 @@ TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
     Play(0.3f);
     EXPECT_EQ(Recorder::Said(), "left left again");
     EXPECT_EQ(Seen(), "");
+    EXPECT_NE(Errors(), "") << "without its table nobody knows the rewards' pictures";
 }
 
 TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
