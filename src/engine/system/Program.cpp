@@ -7,8 +7,10 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <thread>
 
 #include "engine/data/Preferences.h"
@@ -43,7 +45,7 @@ int backPresses = 0;
 bool isPaused = false;
 bool isFocused = true;
 Reachability network = Reachability::None;
-volatile sig_atomic_t wasToldToEnd = 0;
+std::atomic<std::time_t> toldToEndAt = 0;  // By a signal.
 
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
@@ -54,18 +56,23 @@ double Now() {
 const double loadedAt = Now();
 double SinceStart() { return Now() - loadedAt; }
 
-// A signal ends the program in order, like closing its window. A second one ends it at once.
+// A signal ends the program in order, like closing its window. Whoever sends another one later has lost
+// patience, and ends it at once; some tools send two in a row and mean one.
 void EndOnSignals() {
     struct sigaction action {};
-    action.sa_handler = [](int) { wasToldToEnd = 1; };
-    action.sa_flags = int(SA_RESETHAND | SA_RESTART);
+    action.sa_handler = [](int signal) {
+        const std::time_t now = std::time(nullptr);
+        if (!toldToEndAt) toldToEndAt = now;
+        if (now > toldToEndAt + 1) _exit(128 + signal);
+    };
+    action.sa_flags = SA_RESTART;
     sigaction(SIGTERM, &action, nullptr);
     sigaction(SIGINT, &action, nullptr);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
 }
 
 bool IsLastFrame() {
-    if (exitCode || wasToldToEnd) return true;
+    if (exitCode || toldToEndAt) return true;
     if (started.frames) return Clock::FrameCount() >= lastFrame;
     return started.headless && !Steps::IsRunning();
 }
@@ -121,7 +128,7 @@ public:
         Pace pace;
         while (true) {
             if (!started.headless) WindowEvents::Handle();
-            while (isPaused && !exitCode && !wasToldToEnd) WindowEvents::Handle(100);
+            while (isPaused && !exitCode && !toldToEndAt) WindowEvents::Handle(100);
             const double begin = Now();
             Frame(started.headless ? headlessFrame : begin - last);
             last = begin;

@@ -178,6 +178,7 @@ TEST_F(ProgramTest, ASignalEndsItInOrder) {
         Tween::DelayedCall(0.5f, [] {
             Preferences::SetInt("coins", 5);
             raise(SIGTERM);
+            raise(SIGTERM);  // As the command timeout does.
         });
     };
     const Outcome outcome = Play({"--headless", "--frames", "1000000"});
