@@ -139,7 +139,8 @@ void LoadingController::OnBackButton() {
 
 Routine LoadingController::FirstRun() {
     auto& version = VersionManager::Instance();
-    const bool isOther = !SceneFsm::Instance().ClientInited && version.IsNeedPatchVersionAfterOverLayInstall();
+    const bool isOther =
+        !SceneFsm::Instance().ClientInited && version.IsNeedPatchVersionAfterOverLayInstall();
     const RoutineHandle installation = version.Start(isOther ? version.PatchVersionAfterOverLayInstall()
                                                              : version.CheckInInitialPacketExport(false));
     // The longest wait of all: the bar must not stand still in it.

@@ -10,8 +10,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// A player's folder, and the game that starts on it: the program itself, at its own 60 frames a second, without a
-// display. The time is that from the start of the process to the moment in which the title can be touched.
+// A player's folder, and the game that starts on it: the program itself, at its own 60 frames a second,
+// without a display. The time is that from the start of the process to the moment in which the title can be
+// touched.
 class Player {
 public:
     Player() { fs::create_directories(folder_); }
@@ -21,12 +22,14 @@ public:
         std::ofstream(folder_ / "steps") << steps << "tap Canvas/Play\nquit\n";
         const fs::path program = fs::read_symlink("/proc/self/exe").parent_path() / "rovanti";
         const std::string command = fmt::format(
-            "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '{}' --content build/pack --data '{}' --steps '{}'",
+            "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '{}' --content build/pack --data '{}' --steps "
+            "'{}'",
             program.string(), (folder_ / "data").string(), (folder_ / "steps").string());
         FILE* output = popen(command.c_str(), "r");
         double frame = 0, picture = 0, title = 0, memory = 0;
-        const int read = std::fscanf(output, "%*d frames of %lf ms, first picture after %lf s, ended after %lf s, %lf MB",
-                                     &frame, &picture, &title, &memory);
+        const int read =
+            std::fscanf(output, "%*d frames of %lf ms, first picture after %lf s, ended after %lf s, %lf MB",
+                        &frame, &picture, &title, &memory);
         if (pclose(output) != 0 || read != 4) return state.SkipWithError("the game didn't reach its title");
         state.SetIterationTime(title);
         state.counters["first_picture_s"] = picture;

@@ -12,9 +12,10 @@
 
 namespace packer {
 
-// The table content/bundles.json: which folders of assets are plain files in the pack, and which are bundles, each
-// updated by the rule of its group. What the game shows before its bundles are installed as well as later is both.
-// Folders are named by patterns: "Room*" is any name that begins so, and "**" at the end means everything below too.
+// The table content/bundles.json: which folders of assets are plain files in the pack, and which are bundles,
+// each updated by the rule of its group. What the game shows before its bundles are installed as well as
+// later is both. Folders are named by patterns: "Room*" is any name that begins so, and "**" at the end means
+// everything below too.
 struct BundleTable {
     struct Group {
         bool updateWholeGroup = false;  // All its bundles together, or each when it is wanted.

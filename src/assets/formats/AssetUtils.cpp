@@ -48,6 +48,9 @@ std::string AssetUtils::CreateMD5(std::string_view bytes) {
 }
 
 void AssetUtils::Empty(const std::filesystem::path& folder) {
-    for (const auto& entry : std::filesystem::directory_iterator(folder))
-        std::filesystem::remove_all(entry.path());
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, error)) {
+        std::filesystem::remove_all(entry.path(), error);
+        if (error) Log::Error(entry.path().string() + ": " + error.message());
+    }
 }

@@ -11,6 +11,6 @@ public:
     // be read.
     static std::string BuildFileMd5(const std::filesystem::path& file);
     static std::string CreateMD5(std::string_view bytes);
-    // Deletes everything in a folder, which stays.
+    // Deletes everything in a folder, which stays. What can't be deleted is an error line.
     static void Empty(const std::filesystem::path& folder);
 };

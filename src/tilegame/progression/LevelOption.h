@@ -7,7 +7,8 @@ namespace LevelOption {
 
 // The level that was asked for, or none.
 std::optional<int> Level();
-// Ends the program with one line and exit code 2 when there is no such level. The table of levels must be read.
+// Ends the program with one line and exit code 2 when there is no such level. The table of levels must be
+// read.
 void Check();
 
 }  // namespace LevelOption
