@@ -48,20 +48,22 @@ protected:
 
     void ReadTables() {
         std::map<std::string, std::string> table = {
-            {"global", R"([{"LevelDiff_Lowest": 3, "VictoryAsFailItemCount": 3, "VictoryAsFailReviveCount": 1}])"},
+            {"global",
+             R"([{"LevelDiff_Lowest": 3, "VictoryAsFailItemCount": 3, "VictoryAsFailReviveCount": 1}])"},
             {"level_config", Rows("{{\"id\": {}, \"difficulty\": 9, \"layout\": 1}}", 1, 39)},
             {"level_group", R"([{"id": 1, "groupType": "9501", "groupLevel": "11#14"},
                                 {"id": 2, "groupType": "9501", "groupLevel": "21,29,25"},
                                 {"id": 3, "groupType": "3501,2#3301,1#4401,3#1301", "groupLevel": "31#35"}])"},
-            {"level_count", Rows("{{\"levelCount\": {}, \"level_group\": 1, \"gotoGroup\": \"3\"}}", 1, 101)}};
+            {"level_count",
+             Rows("{{\"levelCount\": {}, \"level_group\": 1, \"gotoGroup\": \"3\"}}", 1, 101)}};
         for (const auto& [name, rows] : sections) table[name] = rows;
         std::string text;
-        for (const auto& [name, rows] : table)
-            text += (text.empty() ? "{\"" : ", \"") + name + "\": " + rows;
+        for (const auto& [name, rows] : table) text += (text.empty() ? "{\"" : ", \"") + name + "\": " + rows;
         Resources::SetSource([&](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path.ends_with("leveldata")) return text + "}";
             if (path.ends_with("globaldata"))
-                return R"({"global": [{"MaxUserEnergy": 5, )" + constants + R"(}], "resource": [], "boosts": []})";
+                return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
+                       R"(}], "resource": [], "boosts": []})";
             if (path.ends_with("homedata")) return home;
             return {};
         });
@@ -84,7 +86,8 @@ protected:
     // Opens the next level, or the same one again.
     static int Open(bool retry = false) {
         if (!retry)
-            Level().SetLevel(Levels().ReachMaxLimit() ? Levels().GetMaxLimitLevel() : Levels().GetCurLevelID());
+            Level().SetLevel(Levels().ReachMaxLimit() ? Levels().GetMaxLimitLevel()
+                                                      : Levels().GetCurLevelID());
         Level().BeginPlay();
         Levels().BeginPlayLevel(Level().CurrLevelID());
         Level().GameStart(retry);
@@ -154,10 +157,11 @@ TEST_F(LevelProgressTest, AReasonGivesWayOnlyToAStrongerOne) {
     const struct {
         std::vector<LevelGroupType> reasons;
         LevelGroupType stays;
-    } cases[] = {{{PlayIntervalMoreThan72Hours, FailContinueTwice}, FailContinueTwice},
-                 {{FailOnceAfterUseDiamond, FailContinueTwice}, FailOnceAfterUseDiamond},
-                 {{FailOnceAfterUseDiamond, SinglePayOver99Cents}, FailOnceAfterUseDiamond},  // It has no group.
-                 {{FailOnceAfterUseDiamond, SinglePayOver10Dollers}, SinglePayOver10Dollers}};
+    } cases[] = {
+        {{PlayIntervalMoreThan72Hours, FailContinueTwice}, FailContinueTwice},
+        {{FailOnceAfterUseDiamond, FailContinueTwice}, FailOnceAfterUseDiamond},
+        {{FailOnceAfterUseDiamond, SinglePayOver99Cents}, FailOnceAfterUseDiamond},  // It has no group.
+        {{FailOnceAfterUseDiamond, SinglePayOver10Dollers}, SinglePayOver10Dollers}};
     for (const auto& [reasons, stays] : cases) {
         Saved().Clear();
         for (const LevelGroupType reason : reasons) Levels().InsertLevelGroup(reason);
@@ -235,7 +239,8 @@ TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {
 }
 
 TEST_F(LevelProgressTest, TheFirstOfTwoBoardsStaysUntilTheLevelIsWon) {
-    sections["level_config"] = R"([{"id": 11, "firstStageLevelGroup": 2}, {"id": 12, "firstStageLevelGroup": 2},
+    sections["level_config"] =
+        R"([{"id": 11, "firstStageLevelGroup": 2}, {"id": 12, "firstStageLevelGroup": 2},
                                    {"id": 13}, {"id": 14}, {"id": 21, "difficulty": 5}, {"id": 25}, {"id": 29}])";
     ReadTables();
     Levels().Init();
