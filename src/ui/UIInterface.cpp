@@ -1,6 +1,7 @@
 #include "ui/UIInterface.h"
 
 #include "config/localization/LocalizationManager.h"
+#include "engine/system/Pending.h"
 #include "framework/RoutineManager.h"
 #include "ui/main/UIMainGroupController.h"
 #include "ui/popups/UIMsgBoxWithTextureController.h"

@@ -94,7 +94,8 @@ void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) {
 bool CommonUtils::IsLocalConfigValid(const std::string& fetchedSecond) {
     try {
         const auto fetched = StringUtils::Parse<std::int64_t>(fetchedSecond);
-        return Utils::TotalSeconds() < fetched + MainDataConfigManager::Instance().SeverActivityDataFetchCD();
+        return Utils::TotalSeconds() <
+               fetched + MainDataConfigManager::Instance().GlobalConfig().SeverActivityDataFetchCD;
     } catch (const std::invalid_argument&) {
         return false;
     }

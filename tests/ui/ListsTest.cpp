@@ -3,12 +3,16 @@
 #include <cmath>
 #include <set>
 
+#include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
 #include "engine/objects/Template.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UIRect.h"
 #include "support/World.h"
 #include "ui/widgets/ReuseScrollView.h"
 #include "ui/widgets/UIList.h"
+#include "ui/widgets/UIPageable.h"
 #include "ui/widgets/UITableView.h"
 
 namespace {
@@ -17,12 +21,32 @@ constexpr const char* list = R"({"size": [300, 200], "ScrollView": {"horizontal"
     {"name": "Viewport", "anchor": "stretch", "children": [
         {"name": "Content", "anchor": "stretch", "children": [{"name": "Cell", "size": [100, 50]}]}]}]})";
 
+// A list in the middle of a window, where a unit is a pixel.
 class ListsTest : public WorldTest {
 protected:
     ListsTest() {
+        Renderer::Choose(Renderer::Target::Nothing, 1000, 700);
+        SceneObject::Make("Camera").Add<Camera>().size = 350;
+        SceneObject& root = SceneObject::Make("Root");
+        root.Add<Canvas>().reference = {1000, 700};
+        root.Get<Canvas>()->Fit();
         templates["List"] = list;
-        scene = Templates::Create("List");
+        scene = Templates::Create("List", &root);
         Frame(0.1);
+    }
+    ~ListsTest() override {
+        Touch::CancelAll();
+        Frame();
+    }
+    // Pulls the list so far and holds it there.
+    static void Pull(Vec2 way) {
+        Touch::Press(0, {500, 350});
+        Frame(0.02);
+        // The first move only makes it a drag.
+        for (const float ways : {1.0f, 2.0f}) {
+            Touch::Move(0, Vec2{500, 350} + way * ways);
+            Frame(0.02);
+        }
     }
     ScrollView& Scroll() const { return *scene->Get<ScrollView>(); }
     SceneObject& Cell() const { return *scene->FindDeep("Cell"); }
@@ -108,6 +132,18 @@ TEST_F(TableTest, GrowsWithoutAJump) {
     EXPECT_EQ(Seen(), before);
 }
 
+TEST_F(TableTest, GrowsUnderAFinger) {
+    table->ReloadData(10);
+    Pull({0, 50});
+    EXPECT_EQ(Seen(), "11:0 12:50 13:100 14:150");
+    count = 107;
+    first = -7;
+    table->PrependData();
+    Touch::Move(0, {500, 500});
+    Frame(0.02);
+    EXPECT_EQ(Seen(), "12:0 13:50 14:100 15:150");
+}
+
 TEST_F(TableTest, ShortOrEmptyItStandsAtItsStart) {
     for (const auto& [cells, seen] : std::map<int, std::string>{{0, ""}, {4, "0:0 1:50 2:100 3:150"}}) {
         count = cells;
@@ -145,6 +181,12 @@ TEST_F(TableTest, EachScrollCallsBackOnce) {
     for (int i = 0; i < 10; ++i) Frame(0.1);
     EXPECT_EQ(Recorder::Said(), "second");
     EXPECT_EQ(Seen(), "20:0 21:50 22:100 23:150");
+
+    table->ScrollToCellAtIndex(90, 1, false, [] { Recorder::Say("third"); });
+    count = 10;
+    table->ReloadData();
+    Frame(0.1);
+    EXPECT_EQ(Recorder::Said(), "third") << "the cell that it was on its way to is no more";
 }
 
 class Name : public UIListItem<std::string> {
@@ -162,6 +204,26 @@ TEST_F(ListsTest, AHorizontalListGoesToItsEntries) {
     EXPECT_NEAR(found.x, scene->Rectangle()->WorldArea().x, 1e-3f);
     names.Select(4);
     EXPECT_EQ(*names.GetSelectedData(), "e");
+    scene->Destroy();
+    Frame();
+    names.Select(3);
+    EXPECT_EQ(names.TryGetItem(3), nullptr) << "the window may go first";
+}
+
+TEST_F(ListsTest, APageIsToldOnceItIsThere) {
+    Scroll().content->Rectangle()->SetSize({900, 200});
+    auto& pages = scene->Add<UIPageable>();
+    pages.DelegatePageChanged.Add([](int page) { Recorder::Say("page " + std::to_string(page)); });
+    pages.Init(Scroll(), 3, 0);
+    for (const Vec2 way : {Vec2{-100, 0}, Vec2{-20, 0}}) {
+        Pull(way);
+        Touch::Release(0);
+        Frame(0.02);
+    }
+    EXPECT_EQ(Recorder::Said(), "");
+    for (int i = 0; i < 60; ++i) Frame(0.02);
+    EXPECT_EQ(Recorder::Said(), "page 1");
+    EXPECT_NEAR(Scroll().Normalized().x, 0.5f, 1e-3f);
 }
 
 TEST_F(ListsTest, AFewObjectsTakeTurns) {

@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "config/localization/LocaleConfigManager.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
@@ -39,6 +40,8 @@ protected:
                 if (kind != ResourceKind::Template || file == templates.end()) return {};
                 return file->second;
             });
+        LocaleConfigManager::Instance().AddLocaleConfig(
+            "en", R"([{"Key": "UI_button_ok", "Value": "OK"}, {"Key": "UI_button_no", "Value": "No"}])");
     }
 
     static std::string ReadFile(const std::filesystem::path& path) {

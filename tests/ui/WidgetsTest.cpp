@@ -49,6 +49,11 @@ TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {
     Play(10);
     EXPECT_EQ(shown(), "4 of 10");
     EXPECT_EQ(Recorder::Said(), "second");
+
+    progress.AnimateTo(5, 0, [&] { progress.AnimateTo(9, 1); });
+    progress.Destroy();
+    Play(5);
+    EXPECT_EQ(shown(), "5 of 10") << "what a callback has begun can be ended, too";
 }
 
 TEST_F(WidgetsTest, ASwitchTellsOnlyWhatChanges) {

@@ -14,6 +14,8 @@
 #include "PictureSet.h"
 #include "Record.h"
 #include "Sources.h"
+#include "Texts.h"
+#include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
@@ -26,17 +28,6 @@ namespace fs = std::filesystem;
 namespace packer {
 
 namespace {
-
-// All files below a folder with this ending, in the same order on every machine.
-std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view ending = {}) {
-    std::vector<fs::path> files;
-    if (!fs::exists(folder)) return files;
-    for (const auto& entry : fs::recursive_directory_iterator(folder))
-        if (entry.is_regular_file() && (ending.empty() || entry.path().extension() == ending))
-            files.push_back(entry.path());
-    std::sort(files.begin(), files.end());
-    return files;
-}
 
 // One run of the packer: what is to be done for each kind of source, then all of it at once. The finished
 // assets stay in a folder beside the pack; from there they go into its bundles.
@@ -65,14 +56,15 @@ private:
     void MakeAssets(const std::string& stamp) {
         record_.Open();
         Copy("templates", "", ".template.json");
-        Copy("tables", "", ".json");
         Copy("settings", "Settings", ".json");
         Try([&] { PackLevels(); });
+        Try([&] { PackTexts(); });
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
         bool isAllKnown = Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
             isAllKnown &= Try([&] { Draw(source); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
+        for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
         } catch (const Refused&) {
@@ -101,6 +93,34 @@ private:
             WriteFile(assets_ / target, ReadJson(source));
             record_.Add(source, "", {target});
         });
+    }
+
+    // The game would leave out a faulty row; here the slip is made good instead.
+    void PackTable(const fs::path& source, bool isAllKnown) {
+        const fs::path path = fs::relative(source, content_ / "tables").replace_extension();
+        tasks_.push_back([=, this] {
+            const std::string table = ReadJson(source);
+            Refused refused;
+            if (const Tables::FindFaults findFaults = Tables::Find(path))
+                for (const std::string& fault :
+                     findFaults(table, [&](std::string_view kind, const std::string&name) {
+                         return !isAllKnown || kind != "sprite" || IsThere(kind, name);
+                     }))
+                    refused.lines.merge(Refused(source, "", fault).lines);
+            if (!refused.lines.empty()) throw refused;
+            WriteFile(assets_ / (path.string() + ".json"), table);
+            record_.Add(source, "", {path.string() + ".json"});
+        });
+    }
+
+    void PackTexts() {
+        const fs::path folder = content_ / "texts";
+        if (!fs::exists(folder)) return;
+        for (const auto& [table, rows] : MakeLocaleTables(folder, ReadTexts(folder)))
+            tasks_.push_back([=, this] {
+                WriteFile(assets_ / (table + ".json"), Json::Write(rows));
+                record_.Add(table, "", {table + ".json"});
+            });
     }
 
     // Boards are drawn as text; the game gets the places of their tiles. No level goes out that can't be won.
@@ -207,12 +227,16 @@ private:
             return fs::exists(file) ? std::optional(ReadJson(file)) : std::nullopt;
         };
         const auto isThere = [&](std::string_view kind, const std::string& name) {
-            return there_.contains(fmt::format("{} {}", kind, name));
+            return IsThere(kind, name);
         };
         Refused refused;
         for (const TemplateFault& fault : CheckTemplates(paths, source, components_, isThere))
             refused.lines.merge(Refused(folder / (fault.path + ".json"), fault.node, fault.message).lines);
         if (!refused.lines.empty()) throw refused;
+    }
+
+    bool IsThere(std::string_view kind, const std::string& name) const {
+        return there_.contains(fmt::format("{} {}", kind, name));
     }
 
     const fs::path content_, assets_, pack_;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <openssl/evp.h>
 
+#include <algorithm>
 #include <atomic>
 #include <fstream>
 #include <mutex>
@@ -42,6 +43,16 @@ void InParallel(std::size_t count, const std::function<void(std::size_t)>& task)
         work();
     }
     if (!refused.lines.empty()) throw refused;
+}
+
+std::vector<fs::path> FilesBelow(const fs::path& folder, std::string_view ending) {
+    std::vector<fs::path> files;
+    if (!fs::exists(folder)) return files;
+    for (const auto& entry : fs::recursive_directory_iterator(folder))
+        if (entry.is_regular_file() && (ending.empty() || entry.path().extension() == ending))
+            files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    return files;
 }
 
 std::string ReadFile(const fs::path& file) {

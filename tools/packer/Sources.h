@@ -6,6 +6,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace packer {
 
@@ -24,6 +25,9 @@ public:
 // Runs the tasks on all cores. What several of them refuse is thrown together, after all have ended.
 void InParallel(std::size_t count, const std::function<void(std::size_t)>& task);
 
+// All files below a folder with this ending, in the same order on every machine.
+std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folder,
+                                              std::string_view ending = {});
 // The whole file; refused when it can't be read.
 std::string ReadFile(const std::filesystem::path& file);
 // Replaces the file whole, and only when it changes.

@@ -1,10 +1,33 @@
 #include "config/localization/GameTextUtils.h"
 
-#include "config/localization/LocaleConfigManager.h"
+#include <map>
+#include <vector>
+
+#include "config/localization/LocalizationManager.h"
+#include "config/localization/formats/LocaleTable.h"
 #include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
 
+namespace {
+
+constexpr const char* tips[] = {"&key.UI_tips_text1",  "&key.UI_tips_text2",  "&key.UI_tips_text3",
+                                "&key.UI_tips_text4",  "&key.UI_tips_text5",  "&key.UI_tips_text6",
+                                "&key.UI_tips_text7",  "&key.UI_tips_text8",  "&key.UI_tips_text9",
+                                "&key.UI_tips_text10", "&key.UI_tips_text11", "&key.UI_tips_text12"};
+
+std::map<std::string, std::vector<std::string>> localTipsDict;
+
+}  // namespace
+
+void GameTextUtils::PickupLocale() {
+    localTipsDict.clear();
+    for (const char* locale : supportedLocales)
+        for (const char* tip : tips)
+            localTipsDict[locale].push_back(LocalizationManager::Instance().GetLocalizedString(tip, locale));
+}
+
 std::string GameTextUtils::GetRandomTip() {
-    const auto& tips = LocaleConfigManager::Instance().LoadingTips();
-    return tips.empty() ? "" : tips[CommonUtils::GetRandomer().Draw(int(tips.size()))];
+    if (localTipsDict.empty()) return {};
+    const auto& texts = localTipsDict[LocalizationManager::Instance().GetCurrentLocale()];
+    return texts[std::size_t(CommonUtils::GetRandomer().Draw(int(texts.size())))];
 }

@@ -2,9 +2,11 @@
 
 #include <string>
 
-// Small texts that the game chooses by itself.
+// The tips of the loading screen.
 class GameTextUtils {
 public:
-    // A tip for the loading screen; empty when there are none.
+    // Looks them up in all languages.
+    static void PickupLocale();
+    // One of them in the current language; empty before they were looked up.
     static std::string GetRandomTip();
 };

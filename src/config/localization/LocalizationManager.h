@@ -2,19 +2,51 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
-#include "engine/system/Pending.h"
-#include "framework/Manager.h"
+#include "framework/Singleton.h"
 
-// Finds the game's words in the player's language.
-class LocalizationManager : public Manager<LocalizationManager> {
+// Speaks the player's language: finds every text of the game by its key, fills in values, and knows the
+// letters that the language is written in. Languages have short names of the game's own: "jp", "kr", "zht".
+//
+// Write a key in full and with its mark, "&key.UI_button_ok", so that it can be found in the code; the mark
+// is not part of it.
+class LocalizationManager : public Singleton<LocalizationManager> {
 public:
-    // The text of a key; "&key." may stand before it.
-    std::string GetLocalizedString(const std::string& key) const {
-        return Pending("LocalizationManager::GetLocalizedString", key);
-    }
+    // ---- Languages ----
+
+    // Chooses the language that the player has saved, else that of the device, which is saved then.
+    void MatchLanguage();
+    // False, and nothing changes, for a language that is current or not known. Labels notice when they are
+    // next shown.
+    bool SetCurrentLocale(const std::string& locale);
+    const std::string& GetCurrentLocale() const { return current_locale; }
+    // The language of the device; English when the game doesn't speak it.
+    static std::string GetSystemLanguage();
+    // The same for a name such as "zh_TW.UTF-8".
+    static std::string GetSystemLanguage(std::string_view device);
+    static bool IsSupported(std::string_view locale);
+
+    // ---- Texts ----
+
+    // The text of a key in the current language, or in another one. A missing key shows itself, with an error
+    // line.
+    std::string GetLocalizedString(std::string_view key) const;
+    std::string GetLocalizedString(std::string_view key, const std::string& locale) const;
     // The same without an error line; false for a missing key.
-    bool TryGetLocalizedString(std::string_view key, std::string& text) const {
-        return Pending("LocalizationManager::TryGetLocalizedString", false);
-    }
+    bool TryGetLocalizedString(std::string_view key, std::string& text) const;
+    // With values in the place of "%s", in their order. Numbers come as texts.
+    std::string GetLocalizedStringWithFormat(std::string_view key, const std::string& value) const;
+    std::string GetLocalizedStringWithFormats(std::string_view key,
+                                              const std::vector<std::string>& values) const;
+    static std::string Format(std::string_view text, const std::vector<std::string>& values);
+    // From now on every text is its key, to see where the words of a window come from.
+    void ForceShowKey();
+
+private:
+    friend class Singleton<LocalizationManager>;
+    bool Find(std::string_view key, const std::string& locale, std::string& text) const;
+
+    std::string current_locale = "en";
+    bool isForceShowKey = false;
 };

@@ -2,13 +2,44 @@
 
 #include <string>
 
+#include "config/localization/formats/TextKey.h"
 #include "engine/objects/Component.h"
+#include "engine/objects/Geometry.h"
 
-// Gives its object's label a text: a key in the player's language, or words as they stand.
+class Label;
+
+// Gives the label beside it words: those of a key in the player's language, or a text as it stands, such as a
+// number. Every label with words has one, since only this one knows which letters a language needs.
 class LocalizeRichText : public Component {
 public:
-    FIELDS(LocalizeRichText)
+    TextKey Term;  // The key; empty when the label shows a text as it stands.
+    std::string
+        m_Matrial;  // How its letters look in each language: "Button green". Empty: as the label says.
+    FIELDS(LocalizeRichText, Term, m_Matrial)
 
-    // Shows the words as they stand; with clearTerm a later change of language leaves them alone.
-    void SetText(const std::string& text, bool clearTerm);
+    // Shows the text of a key.
+    void SetTerm(const std::string& key);
+    const std::string& GetTerm() const { return Term; }
+    void Localize();
+    // Shows a text as it stands. Unless clearTerm is false, the label keeps it when the language changes.
+    void SetText(const std::string& text, bool clearTerm = true);
+    std::string GetText() const;
+    Label* GetRichText() const;
+
+    void SetColor(const Colour& colour);
+    Colour GetColor() const;
+    void HideAlpha() { SetAlpha(0); }
+    void ShowAlpha() { SetAlpha(1); }
+    // Comes in from nothing, or goes from full sight, in 30 steps a second.
+    void DoFade(float alpha, float seconds, Callback<> callback = {});
+
+    void Started() override { Localize(); }
+    void Shown() override;
+
+private:
+    void Dress(Label& label);
+    void SetAlpha(float alpha);
+    Routine Fade(float alpha, float seconds, Callback<> callback);
+
+    std::string CurrLocalize;  // The language of what it shows.
 };

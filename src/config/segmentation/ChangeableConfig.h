@@ -1,5 +1,7 @@
 #pragma once
 
+#include <string>
+
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 
@@ -7,6 +9,10 @@
 class ChangeableConfig : public Singleton<ChangeableConfig> {
 public:
     void FetchDataAsync(bool fetchImmediately) { Pending("ChangeableConfig::FetchDataAsync"); }
+    // What the makers have put in the place of this value, or the value itself.
+    std::string AddChangeableConfig(const std::string& key, const std::string& value) {
+        return Pending("ChangeableConfig::AddChangeableConfig", value);
+    }
 
 private:
     friend class Singleton<ChangeableConfig>;

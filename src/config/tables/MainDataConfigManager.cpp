@@ -1,24 +1,45 @@
 #include "config/tables/MainDataConfigManager.h"
 
-#include <stdexcept>
+#include <algorithm>
 
-#include "engine/data/Json.h"
-#include "engine/data/Resources.h"
+#include "config/tables/formats/TableReader.h"
 #include "util/DebugUtil.h"
+#include "util/PathManager.h"
 
-// What is read of the table so far.
-struct GlobalTable {
-    std::vector<GlobalDataJson> global;
-    std::vector<BoostDataJson> boosts;
-    FIELDS(GlobalTable, global, boosts)
-};
+bool MainDataConfigManager::InitConfigs() {
+    auto table = Tables::Read<GlobalTable>(PathManager::GlobalDataConfigPath);
+    if (!table) return false;
+    table_ = std::move(*table);
+    DebugUtil::Log("MainDataConfigManager load finished");
+    return true;
+}
 
-void MainDataConfigManager::InitConfigs() {
-    const auto text = Resources::Read("Configs/Home/globaldata", ResourceKind::Table);
-    if (!text || text->empty()) return DebugUtil::LogError("Load globaldata error!");
-    auto table = Json::Read<GlobalTable>(*text, {.textIsNumber = true});
-    if (table.global.empty()) throw std::runtime_error("globaldata has no global row");
-    global_ = table.global.front();
-    boosts_ = std::move(table.boosts);
-    Pending("MainDataConfigManager: resources, daily bonus, notifications");
+const GlobalDataJson& MainDataConfigManager::GlobalConfig() const {
+    static const GlobalDataJson unread;
+    return table_.global.empty() ? unread : table_.global.front();
+}
+
+CommonUtils::ResImage MainDataConfigManager::GetResourceImage(int id) const {
+    if (table_.resource)
+        if (const auto row = std::ranges::find(*table_.resource, id, &ResourceDataJson::id);
+            row != table_.resource->end())
+            return GetImageData(row->image);
+    DebugUtil::LogError("Can't find resource {0}", id);
+    return {};
+}
+
+CommonUtils::ResImage MainDataConfigManager::GetImageData(const std::string& raw) {
+    const std::size_t middle = raw.find('#');
+    if (middle != raw.npos) return {raw.substr(0, middle), raw.substr(middle + 1)};
+    DebugUtil::LogError("image \"{0}\": \"atlas#sprite\" is expected", raw);
+    return {};
+}
+
+const BoostDataJson* MainDataConfigManager::GetBoost(int id) const {
+    if (table_.boosts)
+        if (const auto row = std::ranges::find(*table_.boosts, id, &BoostDataJson::id);
+            row != table_.boosts->end())
+            return &*row;
+    DebugUtil::LogError("Can't find boost {0} in table", id);
+    return nullptr;
 }

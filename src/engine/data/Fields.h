@@ -56,6 +56,7 @@ struct ValueType {
     void* (*add)(void* container, std::string_view key) = nullptr;
     std::size_t (*size)(const void* container) = nullptr;
     const void* (*at)(const void* container, std::size_t index, std::string_view* key) = nullptr;
+    void (*remove)(void* list, std::size_t index) = nullptr;  // List.
     // Map: shows every entry in order. At would look for each one from the start.
     void (*each)(const void* map,
                  const std::function<void(std::string_view key, const void* item)>& show) = nullptr;
@@ -167,7 +168,12 @@ struct Describe<std::vector<T>> {
                 .size = [](const void* list) { return static_cast<const List*>(list)->size(); },
                 .at = [](const void* list, std::size_t index, std::string_view*) -> const void* {
                     return &(*static_cast<const List*>(list))[index];
-                }};
+                },
+                .remove =
+                    [](void* list, std::size_t index) {
+                        static_cast<List*>(list)->erase(static_cast<List*>(list)->begin() +
+                                                        std::ptrdiff_t(index));
+                    }};
     }
 };
 

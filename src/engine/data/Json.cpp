@@ -288,6 +288,11 @@ private:
     // Reports a fault of the current value; false when that ends the reading.
     bool Fault(std::string message) {
         JsonFault fault{Place(), std::move(message)};
+        const auto isList = [](const Level& level) { return level.type->kind == Kind::List; };
+        if (const auto list = std::ranges::find_if(levels_, isList); list != levels_.end()) {
+            fault.list = list->value;
+            fault.item = list->count - 1;
+        }
         if (rules_.faults) return rules_.faults->push_back(std::move(fault)), true;
         end = std::move(fault);
         return false;

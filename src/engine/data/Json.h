@@ -12,6 +12,10 @@
 struct JsonFault {
     std::string place;
     std::string message;
+    // The outermost list that it lies in, and the item there, for those who go on without that item.
+    const void* list = nullptr;
+    std::size_t item = 0;
+
     std::string Text() const { return place.empty() ? message : place + ": " + message; }
 };
 

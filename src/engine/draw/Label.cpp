@@ -61,6 +61,14 @@ Vec2 Label::PreferredSize(float width) const {
     return Lettering::Of({text, style, wanted, width, lineSpacing, letterSpacing, align})->size;
 }
 
+bool Label::Fits() const {
+    const Setting& setting = Set();
+    LetteringPlan plan = setting.plan;
+    if (smallest > 0) plan.size = std::min(plan.size, smallest);
+    const Vec2 needed = Lettering::Measure(plan);
+    return needed.x <= setting.room.x && needed.y <= setting.room.y;
+}
+
 Rect Label::Bounds() const {
     if (Owner().Rectangle()) return Owner().Rectangle()->Area();
     const Vec2 size = Set().lettering->size;

@@ -53,6 +53,8 @@ public:
 
     // How much room the text takes within this width, or on one line for 0.
     Vec2 PreferredSize(float width = 0) const;
+    // Whether all of the text has room in its rectangle, shrunk if it may shrink, with no word broken.
+    bool Fits() const;
     // Where each character lies, in the object's own units.
     std::vector<Rect> Characters() const;
     // Draws each character where `place` moves the corners of its rectangle, for those who bend or animate

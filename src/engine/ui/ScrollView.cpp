@@ -86,6 +86,12 @@ void ScrollView::SetNormalized(Vec2 position) {
     Push({view.x - position.x * hiddenWidth - whole.x, y});
 }
 
+void ScrollView::Shift(Vec2 by) {
+    content->SetLocalPosition(content->LocalPosition() + Vec3(by));
+    contentStart_ += by;
+    lastPlace_ += by;
+}
+
 bool ScrollView::WantsDrag() const {
     const Rect view = View(), whole = Content();
     return (horizontal && whole.width > view.width + 1) || (vertical && whole.height > view.height + 1);

@@ -27,6 +27,9 @@ public:
     void SetNormalized(Vec2 position);
     // Told once a frame when that has changed, whoever changed it.
     Signal<Vec2> moved;
+    // Moves the content aside, and a finger that drags it goes on from there: for lists that grow at their
+    // start.
+    void Shift(Vec2 by);
     // Ends its rolling.
     void Stop() { speed_ = {}; }
     // The part of the content that can be seen and the whole of it, in units of the viewport.

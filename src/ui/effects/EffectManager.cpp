@@ -53,7 +53,7 @@ float EffectManager::FlyDiamonds(Vec2 srcPos, Vec2 destPos, float time, int diam
 
 float EffectManager::FlySprites(const Sprite* sprite, Vec2 srcPos, Vec2 destPos, float time, int count,
                                 float scale, float sideways, float spread) {
-    for (int i = 0; i < count; ++i) {
+    for (int i = 0; sprite && i < count; ++i) {
         SceneObject& flyer = SceneObject::Make("EffectFly", UIRoot::Instance().mRoot->Find("UIEffect"));
         flyer.layer = flyer.Parent()->layer;
         flyer.Add<UIRect>();

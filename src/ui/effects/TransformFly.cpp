@@ -4,6 +4,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/UIRect.h"
 #include "framework/RoutineManager.h"
+#include "ui/effects/EffectManager.h"
 
 namespace {
 
@@ -50,10 +51,8 @@ Routine TransformFly::FlyOne(Ref<SceneObject> object, Path path, float seconds, 
         time += Clock::FrameTime();
         if (!object) break;
         if (path.target) path.to = path.target->Position().XY();
-        const float share = std::min(1.0f, time / seconds);
-        const Vec2 there = path.from + (path.control - path.from) * share;
-        const Vec2 back = path.control + (path.to - path.control) * share;
-        object->SetPosition({there + (back - there) * share, object->Position().z});
+        const Vec2 at = EffectManager::Bezier(time / seconds, path.from, path.control, path.to);
+        object->SetPosition({at, object->Position().z});
     }
     if (object) object->Destroy();
     if (delay == 0) co_await NextFrame();

@@ -15,6 +15,7 @@ public:
     void Started() override { initiallyPosition_ = Owner().Position(); }
 
     void Frame() override {
+        if (!isPlay) playTimer_ = 0;
         if (!isPlay || !targetTransform || TimeAnimationCurve.empty()) return;
         playTimer_ += Clock::FrameTime();
         const float share = ValueAt(TimeAnimationCurve, Ease::InOutSine, playTimer_);

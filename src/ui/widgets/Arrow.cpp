@@ -23,7 +23,7 @@ void Arrow::SetTarget(const SceneObject& target, int dir, float scale) {
             std::string(PathManager::uiTemplatePathUnderExport) + "Home/Arrow", &Owner());
     if (!arrow_) return;
     Tween::KillTarget(*arrow_);
-    arrow_->SetScale(arrow_->Scale() * scale);
+    arrow_->SetScale(scale);
     arrow_->SetPosition(target.Position());
     if (dir < LEFT || dir > DOWN) return;
     const auto& [turn, back] = stands[dir];

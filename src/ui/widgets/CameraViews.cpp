@@ -10,14 +10,26 @@ public:
     Ref<SceneObject> firstChild;
     FIELDS(UIRenderVisible, firstChild)
 
+    // Shows it for some seconds wherever it is.
+    void ForceActive() {
+        if (firstChild) firstChild->SetActive(true);
+        forced_.Stop();
+        forced_ = Start(WaitForced());
+    }
+    METHODS(UIRenderVisible, ForceActive)
+
     void Created() override {
         if (!firstChild) firstChild = Owner().Find("RenderNode");
     }
     void LateFrame() override {
         const Camera* camera = Camera::For(Owner().layer);
-        if (!firstChild || !camera || !Owner().Rectangle()) return;
+        if (forced_.IsRunning() || !firstChild || !camera || !Owner().Rectangle()) return;
         firstChild->SetActive(camera->View().Overlaps(Owner().Rectangle()->WorldArea()));
     }
+
+private:
+    static Routine WaitForced() { co_await Seconds(5); }
+    RoutineHandle forced_;
 };
 REGISTER_COMPONENT(UIRenderVisible);
 

@@ -75,6 +75,10 @@ public:
         if (table_) table_->AppendData();
     }
     void ClearDatas() { SetDatas({}); }
+    // Shows once more what can be seen, when it depends on more than the data.
+    void ApplyData() {
+        if (table_) table_->RefreshAllLoadedCells();
+    }
 
     // Brings an entry to the start of the view, at once or within a time.
     void ScrollTo(int index, float duration = -1) {
@@ -90,9 +94,9 @@ public:
     }
     // None while the entry can't be seen.
     Item* TryGetItem(int index) const {
-        for (const auto& [cell, item] : items_)
-            if (item->index_ == index && cell->Owner().IsActive()) return item.get();
-        return nullptr;
+        if (!table_ || index < 0 || index >= int(datas_.size())) return nullptr;
+        const auto found = items_.find(table_->GetLoadedCell<UITableViewCell>(index));
+        return found == items_.end() ? nullptr : found->second.get();
     }
 
 private:

@@ -23,11 +23,10 @@ void UIPageable::Init(ScrollView& scrollRect, int cellCount, int initIndex) {
 }
 
 void UIPageable::GotoPage(int index, bool atOnce) {
-    const int page = std::clamp(index, 0, std::max(pages_ - 1, 0));
-    hasChanged_ = page != std::exchange(current_, page);
+    current_ = std::clamp(index, 0, std::max(pages_ - 1, 0));
     moving_ = true;
     speed_ = 0;
-    if (atOnce && scrollRect_) scrollRect_->SetNormalized({PlaceOf(page), scrollRect_->Normalized().y});
+    if (atOnce && scrollRect_) scrollRect_->SetNormalized({PlaceOf(current_), scrollRect_->Normalized().y});
 }
 
 void UIPageable::Frame() {
@@ -39,7 +38,7 @@ void UIPageable::Frame() {
     scrollRect_->SetNormalized({next, now.y});
     if (!isThere) return;
     moving_ = false;
-    if (std::exchange(hasChanged_, false)) DelegatePageChanged(current_);
+    if (std::exchange(told_, current_) != current_) DelegatePageChanged(current_);
 }
 
 void UIPageable::DragBegan(const PointerEvent&) {

@@ -26,6 +26,7 @@ private:
 
     Ref<ScrollView> scrollRect_;
     int pages_ = 0, current_ = 0;
+    int told_ = 0;  // The page that listeners know of.
     float dragStart_ = 0, speed_ = 0;
-    bool moving_ = false, hasChanged_ = false;
+    bool moving_ = false;
 };

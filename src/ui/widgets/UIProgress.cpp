@@ -46,6 +46,10 @@ void UIProgress::Show(double current) {
 
 void UIProgress::AnimateTo(int value, float duration, Callback<> onFinish) {
     coAnim_.Stop();
+    if (duration <= 0) {
+        Show(value);
+        return onFinish();
+    }
     coAnim_ = RoutineManager::Instance().StartRoutine(Run(value, duration, std::move(onFinish)));
 }
 

@@ -11,7 +11,6 @@ public:
     static void ClearPool();
 
     void FixedStep() override;
-    void Destroyed() override { GiveBack(); }
 
 private:
     void Fill();

@@ -1,7 +1,7 @@
 #include "ui/widgets/UITableView.h"
 
 #include <algorithm>
-#include <stdexcept>
+#include <typeinfo>
 
 #include "engine/time/Clock.h"
 #include "engine/ui/ScrollView.h"
@@ -39,6 +39,7 @@ void UITableView::ReloadData(int startIndex) {
 }
 
 void UITableView::Rebuild() {
+    EndAutoScroll();
     const int count = CountCells();
     if (auto* grid = dynamic_cast<IUIGridViewDataSource*>(dataSource)) {
         alignment_ = grid->AlignmentOfCellsAtRowOrColumnInGrid(*this);
@@ -59,27 +60,27 @@ void UITableView::RearrangeData() {
 }
 
 void UITableView::UnloadData() {
+    EndAutoScroll();
     UnloadAllCells();
     holders_.clear();
     ResizeContent();
 }
 
-void UITableView::AppendData() { GrowTo(CountCells(), false); }
-void UITableView::PrependData() { GrowTo(CountCells(), true); }
+void UITableView::AppendData() { GrowAt(false); }
+void UITableView::PrependData() { GrowAt(true); }
 
 // The content keeps the end that has not grown in its place.
-void UITableView::GrowTo(int count, bool atFront) {
-    const int added = count - int(holders_.size());
+void UITableView::GrowAt(bool atFront) {
+    EndAutoScroll();
+    const int added = CountCells() - int(holders_.size());
     if (added < 0) throw std::logic_error("the number of cells has decreased");
     holders_.insert(atFront ? holders_.begin() : holders_.end(), added, {});
-    UIRect& content = *scrollRect_->content->Rectangle();
     const Rect before = scrollRect_->Content();
     ResizeContent();
     const Rect after = scrollRect_->Content();
     const bool keepsHigh = atFront == (direction == UITableViewDirection::LeftToRight);
-    content.SetAnchored(content.Anchored() +
-                        (keepsHigh ? Vec2{before.Right(), before.Top()} - Vec2{after.Right(), after.Top()}
-                                   : Vec2{before.x - after.x, before.y - after.y}));
+    scrollRect_->Shift(keepsHigh ? Vec2{before.Right() - after.Right(), before.Top() - after.Top()}
+                                 : Vec2{before.x - after.x, before.y - after.y});
     ReloadCells(true);
 }
 
@@ -237,8 +238,8 @@ void UITableView::RearrangeCell(int index) {
 }
 
 UITableViewCell* UITableView::ReuseOrCreate(const UITableViewCell& cellTemplate,
-                                            const std::string& identifier, UITableViewCellLifeCycle lifeCycle,
-                                            bool isAutoResize) {
+                                            UITableViewCellLifeCycle lifeCycle, bool isAutoResize) {
+    const std::string identifier = typeid(cellTemplate).name();
     auto& parked = reusableCellQueues_[identifier];
     while (lifeCycle != UITableViewCellLifeCycle::DestroyWhenDisappeared && !parked.empty()) {
         const Ref<UITableViewCell> oldest = parked.front();
@@ -281,16 +282,19 @@ Vec2 UITableView::GetNormalizedPositionOfCellAtIndex(int index, bool withUpperMa
 void UITableView::ScrollToCellAtIndex(int index, float time, bool withUpperMargin,
                                       Callback<> onScrollingFinished) {
     const Vec2 goal = GetNormalizedPositionOfCellAtIndex(index, withUpperMargin);
-    EndAutoScroll();
+    autoScroll_.Stop();
     scrollRect_->Stop();
-    onScrollingFinished_ = std::move(onScrollingFinished);
-    if (time > 0) {
+    // It is called last, since it may scroll on.
+    const Callback<> replaced = std::exchange(onScrollingFinished_, {});
+    if (time > 0 && IsRunning()) {
+        onScrollingFinished_ = std::move(onScrollingFinished);
         autoScroll_ = Start(AutoScroll(index, time, withUpperMargin));
-        return;
+        return replaced();
     }
     scrollRect_->SetNormalized(goal);
     ReloadCells(true);
-    EndAutoScroll();
+    replaced();
+    onScrollingFinished();
 }
 
 Routine UITableView::AutoScroll(int index, float time, bool withUpperMargin) {

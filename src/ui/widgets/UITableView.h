@@ -2,8 +2,8 @@
 
 #include <deque>
 #include <map>
+#include <stdexcept>
 #include <string>
-#include <typeinfo>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
@@ -105,7 +105,7 @@ public:
         const T& cellTemplate,
         UITableViewCellLifeCycle lifeCycle = UITableViewCellLifeCycle::RecycleWhenDisappeared,
         bool isAutoResize = true) {
-        return dynamic_cast<T*>(ReuseOrCreate(cellTemplate, typeid(T).name(), lifeCycle, isAutoResize));
+        return dynamic_cast<T*>(ReuseOrCreate(cellTemplate, lifeCycle, isAutoResize));
     }
     // None while it can't be seen.
     template <class T>
@@ -120,13 +120,14 @@ public:
 
     // ---- Scrolling ----
 
-    // Brings a cell to the start of the view, at once or within a time, and calls back when it is there, or
-    // when another scroll has taken over.
+    // Brings a cell to the start of the view, at once or within a time, and calls back when that is over: it
+    // is there, or another scroll, other data or the closing of the window came between.
     void ScrollToCellAtIndex(int index, float time = 0, bool withUpperMargin = false,
                              Callback<> onScrollingFinished = {});
     Vec2 GetNormalizedPositionOfCellAtIndex(int index, bool withUpperMargin = false) const;
 
     void Created() override;
+    void Hidden() override { EndAutoScroll(); }
 
 private:
     struct UITableViewCellHolder {
@@ -138,12 +139,12 @@ private:
         bool first = false, last = false;
     };
 
-    UITableViewCell* ReuseOrCreate(const UITableViewCell& cellTemplate, const std::string& identifier,
-                                   UITableViewCellLifeCycle lifeCycle, bool isAutoResize);
+    UITableViewCell* ReuseOrCreate(const UITableViewCell& cellTemplate, UITableViewCellLifeCycle lifeCycle,
+                                   bool isAutoResize);
     const UITableViewCellHolder& Holder(int index) const;
     int CountCells();
     void Rebuild();
-    void GrowTo(int count, bool atFront);
+    void GrowAt(bool atFront);
     void ResizeContent();
     void ReloadCells(bool alwaysRearrangeCell);
     void LoadCell(int index);

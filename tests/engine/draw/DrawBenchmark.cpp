@@ -141,7 +141,8 @@ void TurningSprites(benchmark::State& state) {
     state.counters["times_bare"] = whole / bare;
     state.counters["MB"] = Megabytes();
 }
-BENCHMARK(TurningSprites)->UseManualTime()->Unit(benchmark::kMillisecond)->MinTime(2);
+// A fixed number, since finding one by trying would open several renderers, and count the memory of all.
+BENCHMARK(TurningSprites)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(600);
 
 void FrameThatIsNotDrawn(benchmark::State& state) {
     const Stage stage(Renderer::Target::Nothing);

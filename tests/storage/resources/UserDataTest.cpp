@@ -43,7 +43,7 @@ protected:
     UserDataTest() {
         Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
             return R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1,
-                                   "EnergyGemPrice": 20}],
+                                   "EnergyGemPrice": 20}], "resource": [],
                        "boosts": [{"id": 2, "initAmount": 3}, {"id": 3, "initAmount": 1}]})";
         });
         MainDataConfigManager::Instance().InitConfigs();

@@ -1,0 +1,119 @@
+#include "config/localization/LocalizationManager.h"
+
+#include <algorithm>
+
+#include "config/localization/GameTextUtils.h"
+#include "config/localization/LocaleConfigManager.h"
+#include "config/localization/formats/LocaleTable.h"
+#include "engine/system/Machine.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "util/DebugUtil.h"
+#include "util/StringUtils.h"
+
+namespace {
+
+constexpr std::string_view mark = "&key";
+
+// The key without what may stand around it.
+std::string_view Bare(std::string_view key) {
+    key = StringUtils::Trimmed(key);
+    if (key.starts_with(mark)) key.remove_prefix(std::min(mark.size() + 1, key.size()));
+    return key;
+}
+
+void BreakLines(std::string& text) {
+    for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at) text.replace(at, 2, "\n");
+}
+
+}  // namespace
+
+void LocalizationManager::MatchLanguage() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
+    if (IsSupported(std::string(saved->Locale))) {
+        SetCurrentLocale(saved->Locale);
+        return;
+    }
+    const std::string locale = GetSystemLanguage();
+    saved->Locale = locale;
+    saved->OrigLocale = locale;
+    SetCurrentLocale(locale);
+}
+
+bool LocalizationManager::SetCurrentLocale(const std::string& locale) {
+    if (locale == current_locale || !IsSupported(locale)) return false;
+    current_locale = locale;
+    if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>()) saved->Locale = locale;
+    return true;
+}
+
+std::string LocalizationManager::GetSystemLanguage() { return GetSystemLanguage(Machine::Language()); }
+
+std::string LocalizationManager::GetSystemLanguage(std::string_view device) {
+    const std::string_view language = device.substr(0, device.find_first_of("_-.@"));
+    if (language == "ja") return "jp";
+    if (language == "ko") return "kr";
+    if (language == "zh") {
+        const auto has = [&](std::string_view part) { return device.find(part) != device.npos; };
+        return has("Hant") || has("hant") || has("TW") || has("HK") || has("MO") ? "zht" : "en";
+    }
+    return IsSupported(language) ? std::string(language) : "en";
+}
+
+bool LocalizationManager::IsSupported(std::string_view locale) {
+    return std::ranges::find(supportedLocales, locale) != supportedLocales.end();
+}
+
+std::string LocalizationManager::GetLocalizedString(std::string_view key) const {
+    return GetLocalizedString(key, current_locale);
+}
+
+std::string LocalizationManager::GetLocalizedString(std::string_view key, const std::string& locale) const {
+    std::string text;
+    if (!Find(key, locale, text))
+        DebugUtil::LogError("GetLocalString error, key = {0}, locale = {1}", key, locale);
+    return text;
+}
+
+bool LocalizationManager::TryGetLocalizedString(std::string_view key, std::string& text) const {
+    return Find(key, current_locale, text);
+}
+
+bool LocalizationManager::Find(std::string_view key, const std::string& locale, std::string& text) const {
+    key = Bare(key);
+    text = key;
+    if (key.empty() || isForceShowKey) return true;
+    const bool isFound = LocaleConfigManager::Instance().TryGetLocalString(key, locale, text);
+    BreakLines(text);
+    return isFound;
+}
+
+std::string LocalizationManager::GetLocalizedStringWithFormat(std::string_view key,
+                                                              const std::string& value) const {
+    return GetLocalizedStringWithFormats(key, {value});
+}
+
+std::string LocalizationManager::GetLocalizedStringWithFormats(std::string_view key,
+                                                               const std::vector<std::string>& values) const {
+    const std::string text = GetLocalizedString(key);
+    return text == key ? text : Format(text, values);
+}
+
+std::string LocalizationManager::Format(std::string_view text, const std::vector<std::string>& values) {
+    std::string filled;
+    std::size_t begin = 0, value = 0;
+    for (std::size_t at = 0; value < values.size() && (at = text.find('%', at)) != text.npos; at += 2) {
+        if (at + 1 == text.size()) break;
+        if (text[at + 1] != 's' && text[at + 1] != 'S') continue;
+        filled += text.substr(begin, at - begin);
+        filled += values[value++];
+        begin = at + 2;
+    }
+    filled += text.substr(begin);
+    return filled;
+}
+
+void LocalizationManager::ForceShowKey() {
+    isForceShowKey = true;
+    GameTextUtils::PickupLocale();
+}

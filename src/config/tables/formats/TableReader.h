@@ -1,0 +1,135 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/Json.h"
+
+// Goes through one table while it is read. What the types of its columns can't say, the table's record says
+// in an operation of its own, which may change the rows too:
+//
+//     void IapTable::Check(TableCheck& check) {
+//         check.OneOfEach(pack, &PackDataJson::id);
+//         check.Rows(all, [](const ProductDataJson& row) { return row.price < 0 ? "price: below 0" : ""; });
+//     }
+//
+// Each finding names its place, and its row is left out of the table. So one slip costs one row, not the
+// game.
+class TableCheck {
+public:
+    // Tells whether something that a table names is in the pack: a "sprite", a "text key". Only those who
+    // make tables ask; in the game everything is there.
+    using IsThere = std::function<bool(std::string_view kind, const std::string& name)>;
+    bool ThereIs(std::string_view kind, const std::string& name) const {
+        return !isThere_ || isThere_(kind, name);
+    }
+
+    // Asks of each row that is still good what is wrong with it; an empty answer means nothing.
+    template <class Row, class Ask>
+    void Rows(std::vector<Row>& section, const Ask& ask) {
+        for (std::size_t i = 0; i < section.size(); ++i)
+            if (IsGood(section, i))
+                if (const std::string fault = ask(section[i]); !fault.empty()) LeaveOut(&section, i, fault);
+    }
+    // Of several rows with one id the first stays, or the last, which then takes the first one's place.
+    enum class Stays { First, Last };
+    template <class Row>
+    void OneOfEach(std::vector<Row>& section, int Row::*id, Stays stays = Stays::First) {
+        std::map<int, Row*> known;
+        Rows(section, [&](Row& row) -> std::string {
+            const auto [first, isNew] = known.emplace(row.*id, &row);
+            if (isNew) return {};
+            if (stays == Stays::Last) *first->second = row;
+            return "already exists in table";
+        });
+    }
+    // Without this section, or without its first row, the whole table is of no use.
+    template <class Row>
+    void Needs(const std::optional<std::vector<Row>>& section, std::string_view name) {
+        if (!section) Refuse(std::string(name) + ": this section is missing");
+    }
+    template <class Row>
+    void NeedsFirstRow(const std::vector<Row>& section, std::string_view name) {
+        if (section.empty()) Refuse(std::string(name) + ": a row is missing");
+        if (!section.empty() && !IsGood(section, 0)) isUseless_ = true;
+    }
+
+private:
+    friend class Tables;
+
+    TableCheck(void* table, const ValueType& type, IsThere isThere = {})
+        : table_(table), type_(type), isThere_(std::move(isThere)) {}
+
+    template <class Row>
+    bool IsGood(const std::vector<Row>& section, std::size_t row) const {
+        return !leftOut_.contains({&section, row});
+    }
+    void Read(std::string_view text, const JsonRules& rules);
+    void LeaveOut(const void* section, std::size_t row, const std::string& fault);
+    void Refuse(std::string fault);
+    void FindNames();
+    void RemoveRows();
+
+    void* const table_;
+    const ValueType& type_;
+    const IsThere isThere_;
+    std::vector<std::string> faults_;
+    std::set<std::pair<const void*, std::size_t>> leftOut_;
+    bool isUseless_ = false;
+};
+
+// The one reader of the game's tables: a table is a JSON object of sections, each a list of rows, and its
+// record names the sections that somebody reads. Numbers and their texts stand for each other, null and a
+// missing column mean the first value.
+class Tables {
+public:
+    // Reads a table of the game. Each fault is an error line, "Configs/Home/iapdata: all, row 3 (id 12):
+    // price: a number is expected". None when the table is missing, was cut or is of no use: whoever has an
+    // older one keeps it.
+    template <class Table>
+    static std::optional<Table> Read(const std::string& path) {
+        Table table;
+        TableCheck check(&table, TypeOf<Table>());
+        if (!ReadResource(path, check)) return {};
+        Examine(table, check);
+        if (!Report(path, check)) return {};
+        return table;
+    }
+
+    // All that is wrong with a table's text, for those who make tables; they also hear of columns that nobody
+    // knows.
+    template <class Table>
+    static std::vector<std::string> Faults(std::string_view text, const TableCheck::IsThere& isThere) {
+        Table table;
+        TableCheck check(&table, TypeOf<Table>(), isThere);
+        check.Read(text, {.unknownIsFault = true, .textIsNumber = true});
+        Examine(table, check);
+        check.FindNames();
+        return check.faults_;
+    }
+    // The same by the table's path; none when no table of this path is registered.
+    using FindFaults = std::vector<std::string> (*)(std::string_view text,
+                                                    const TableCheck::IsThere& isThere);
+    static FindFaults Find(const std::string& path);
+
+private:
+    template <class Table>
+    static void Examine(Table& table, TableCheck& check) {
+        if constexpr (requires { table.Check(check); }) table.Check(check);
+    }
+    static bool ReadResource(const std::string& path, TableCheck& check);
+    static bool Report(const std::string& path, TableCheck& check);
+};
+
+// In the .cpp of a table's record: lets the packer check the table at this path.
+class TableRegistration {
+public:
+    TableRegistration(const std::string& path, Tables::FindFaults findFaults);
+};
+#define REGISTER_TABLE(path, Table) \
+    const TableRegistration register##Table { path, &Tables::Faults<Table> }

@@ -1,0 +1,171 @@
+#include "config/localization/LocalizationManager.h"
+
+#include <fmt/format.h>
+
+#include <cstdlib>
+
+#include "config/localization/LocaleConfigManager.h"
+#include "config/localization/ReplaceLocalConfigManager.h"
+#include "engine/data/Json.h"
+#include "engine/data/Resources.h"
+#include "storage/records/StorageCommon.h"
+#include "support/Saves.h"
+#include "util/CollectionExtensions.h"
+
+namespace {
+
+// Words in a table of each kind, the same in all languages unless a test says something else.
+class LocalizationTest : public SaveTest {
+protected:
+    LocalizationTest() {
+        Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (path.find("/locale_") == path.npos) return {};
+            if (const auto own = files.find(path); own != files.end()) return own->second;
+            return Json::Write(path.find("loading") == path.npos ? words : loading);
+        });
+        Start();
+        for (int i = 1; i <= 12; ++i) loading.push_back({fmt::format("UI_tips_text{}", i), "tip"});
+    }
+
+    static LocalizationManager& Texts() { return LocalizationManager::Instance(); }
+    void Load() {
+        LocaleConfigManager::Instance().LoadBakLocale();
+        LocaleConfigManager::Instance().InitConfigs();
+    }
+    static std::string Get(const std::string& key) { return Texts().GetLocalizedString(key); }
+
+    LocaleRows loading, words;
+    std::map<std::string, std::string> files;  // By path, in the place of these.
+};
+
+TEST_F(LocalizationTest, FindsWords) {
+    loading.insert(loading.end(), {{"low", "low"}, {"both", "hidden"}, {"empty", "hidden"}});
+    words = {{"both", "high"},
+             {"both", "higher"},
+             {"empty", ""},
+             {"lines", R"(a\nb)"},
+             {"refers", "%{low} + %{lost} %{both}%"},
+             {"replaced", "old"},
+             {"circle", "(%{circle})"}};
+    Load();
+    ReplaceLocalConfigManager::Instance().AddedI18nConfigs({{.Key = "replaced", .En = "new", .De = "neu"}});
+    Errors();
+    const struct {
+        const char* key;
+        const char* text;
+    } cases[] = {
+        {"low", "low"},
+        {"both", "higher"},
+        {"&key.both", "higher"},
+        {" &key.both\t", "higher"},
+        {"empty", ""},
+        {"lines", "a\nb"},
+        {"replaced", "new"},
+        {"", ""},
+        {"  ", ""},
+        {"&key", ""},
+        {"refers", "low + lost higher%"},
+        {"circle", "(((((((((%{circle})))))))))"},
+    };
+    for (const auto& [key, text] : cases) EXPECT_EQ(Get(key), text) << key;
+    EXPECT_EQ(Texts().GetLocalizedString("replaced", "de"), "neu");
+    EXPECT_EQ(Errors(), "");
+
+    EXPECT_EQ(Get("&key.lost"), "lost");
+    EXPECT_EQ(Errors(), "GetLocalString error, key = &key.lost, locale = en");
+    std::string text;
+    EXPECT_FALSE(Texts().TryGetLocalizedString("lost", text));
+    EXPECT_EQ(text, "lost");
+}
+
+TEST_F(LocalizationTest, FillsInValues) {
+    const struct {
+        const char* text;
+        std::vector<std::string> values;
+        const char* filled;
+    } cases[] = {
+        {"a%sb%sc", {"1"}, "a1b%sc"},
+        {"a%sb", {"1", "2"}, "a1b"},
+        {"%S!", {"x"}, "x!"},
+        {"100%", {"x"}, "100%"},
+        {"%%s %s", {"x"}, "%%s x"},
+        {"%s%s", {"", "x"}, "x"},
+        {"", {"x"}, ""},
+        {"%s", {}, "%s"},
+    };
+    for (const auto& [text, values, filled] : cases)
+        EXPECT_EQ(LocalizationManager::Format(text, values), filled);
+}
+
+// A player may call herself whatever she likes.
+TEST_F(LocalizationTest, ANameMeansNothingButItself) {
+    words = {{"NAME", "friend"}, {"hello", "%{NAME}: %s coins"}, {"secret", "found"}};
+    Load();
+    EXPECT_EQ(Texts().GetLocalizedStringWithFormat("&key.hello", "5"), "friend: 5 coins");
+    for (const std::string name :
+         {"%{NAME}", "%{secret}", "%s", "&key.secret", "<color=#ff0000>", R"(a\nb)", "50%"}) {
+        Common().Name = name;
+        LocaleConfigManager::Instance().InitConfigs();
+        std::string text = Texts().GetLocalizedStringWithFormat("&key.hello", "5");
+        EXPECT_EQ(text.find("<color"), text.npos);
+        // What keeps the letters apart can't be seen.
+        for (std::size_t at; (at = text.find("\u2060")) != text.npos;) text.erase(at, 3);
+        EXPECT_EQ(text, name + ": 5 coins");
+    }
+}
+
+TEST_F(LocalizationTest, ALanguageWithoutATableSpeaksEnglish) {
+    words = {{"hello", "Hello"}};
+    files = {{"Configs/LocaleConfig/locale_de", ""},
+             {"Configs/LocaleConfig/locale_story_fr", R"([{"Key": "hel)"},
+             {"Configs/LocaleConfig/locale_it", R"([{"Key": "hello", "Value": "Ciao"}])"},
+             {"Configs/LocaleConfig/locale_story_it", "[]"}};
+    Load();
+    EXPECT_EQ(Errors(),
+              "Configs/LocaleConfig/locale_de: the texts are missing\n"
+              "Configs/LocaleConfig/locale_story_fr: line 1, column 14: no valid JSON: invalid string: "
+              "missing closing quote");
+    for (const char* locale : {"de", "fr"}) EXPECT_EQ(Texts().GetLocalizedString("hello", locale), "Hello");
+    EXPECT_EQ(Texts().GetLocalizedString("hello", "it"), "Ciao");
+}
+
+TEST_F(LocalizationTest, KnowsTheDevicesLanguage) {
+    const struct {
+        const char* device;
+        const char* locale;
+    } cases[] = {
+        {"de_AT.UTF-8", "de"}, {"pt_BR", "pt"},
+        {"ja_JP.UTF-8", "jp"}, {"ko_KR.UTF-8", "kr"},
+        {"ru", "ru"},          {"zh_TW.UTF-8", "zht"},
+        {"zh_HK", "zht"},      {"zh_MO.big5", "zht"},
+        {"zh_Hant_SG", "zht"}, {"zh_CN.UTF-8", "en"},
+        {"C", "en"},           {"C.UTF-8", "en"},
+        {"POSIX", "en"},       {"", "en"},
+        {"nl_NL", "en"},
+    };
+    for (const auto& [device, locale] : cases)
+        EXPECT_EQ(LocalizationManager::GetSystemLanguage(device), locale) << device;
+
+    setenv("LANG", "fr_FR.UTF-8", 1);
+    setenv("LC_MESSAGES", "it_IT.UTF-8", 1);
+    setenv("LC_ALL", "", 1);
+    EXPECT_EQ(LocalizationManager::GetSystemLanguage(), "it") << "an empty value says nothing";
+}
+
+TEST_F(LocalizationTest, KeepsTheLanguageThatWasChosen) {
+    unsetenv("LC_ALL");
+    setenv("LC_MESSAGES", "es_ES.UTF-8", 1);
+    Texts().MatchLanguage();
+    EXPECT_EQ(Texts().GetCurrentLocale() + " " + Common().OrigLocale.Get(), "es es");
+    EXPECT_TRUE(Texts().SetCurrentLocale("kr"));
+    for (const char* refused : {"kr", "zh", ""}) EXPECT_FALSE(Texts().SetCurrentLocale(refused)) << refused;
+
+    Texts().MatchLanguage();
+    EXPECT_EQ(Texts().GetCurrentLocale() + " " + Common().OrigLocale.Get(), "kr es");
+    Common().Locale = "id";
+    Texts().MatchLanguage();
+    EXPECT_EQ(Texts().GetCurrentLocale() + " " + Common().Locale.Get(), "es es")
+        << "nobody speaks the saved one";
+}
+
+}  // namespace

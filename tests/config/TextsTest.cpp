@@ -1,0 +1,239 @@
+#include "packer/Texts.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <regex>
+#include <set>
+
+#include "config/localization/LocaleConfigManager.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
+#include "config/tables/formats/GlobalTable.h"
+#include "config/tables/formats/TableReader.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Label.h"
+#include "engine/objects/Blueprint.h"
+#include "engine/objects/TemplateReader.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/UIRect.h"
+#include "packer/Sources.h"
+#include "support/Saves.h"
+#include "util/StringUtils.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+// What a text has room for, in order: "%s", "{0}".
+std::vector<std::string> PlaceholdersOf(const std::string& text) {
+    static const std::regex placeholder(R"(%[sS]|\{\d+\})");
+    std::vector<std::string> found;
+    for (std::sregex_iterator match(text.begin(), text.end(), placeholder), end; match != end; ++match)
+        found.push_back(match->str());
+    return found;
+}
+
+bool HasLetters(std::string_view text) {
+    return std::ranges::any_of(text, [](unsigned char letter) { return std::isalpha(letter); });
+}
+
+// Takes from a template only what decides where its words lie, so that none of its hooks runs.
+void TakeWords(const ComponentText& text, std::vector<JsonFault>& faults) {
+    if (text.className == "Canvas") Blueprint::Rectangle(text.node).SetSizeDelta({1365, 768});
+    if (text.className != "Label" && text.className != "LocalizeRichText" && text.className != "Layout")
+        return;
+    const ComponentType& type = *ComponentType::Find(text.className);
+    Component& component = Blueprint::GetOrAdd(text.node, type);
+    const std::string named =
+        text.fields.starts_with('{')
+            ? text.fields
+            : fmt::format("{{\"{}\":{}}}", type.fields->FieldsOf().front().name, text.fields);
+    Json::Read(named, dynamic_cast<void*>(&component), *type.fields, {.faults = &faults});
+}
+
+void ShowAll(SceneObject& tree) {
+    tree.SetActive(true);
+    for (const auto& child : tree.Children()) ShowAll(*child);
+}
+
+// Reads the words of the game as its players do: in every language, where they stand.
+class Texts : public SaveTest {
+protected:
+    // All that is wrong, a line for each finding.
+    std::string Check(const fs::path& content, const fs::path& sources) {
+        Learn(content);
+        CheckWords(content / "texts");
+        CheckTables(content / "tables");
+        CheckSources(sources);
+        CheckTemplates(content / "templates");
+        return fmt::format("{}", fmt::join(faults_, "\n"));
+    }
+
+private:
+    void Learn(const fs::path& content) {
+        texts_ = packer::ReadTexts(content / "texts");
+        for (const packer::Text& text : texts_) known_.insert(text.key);
+        Resources::SetSource([](const std::string&, ResourceKind kind) {
+            return kind == ResourceKind::Styles ? std::optional(packer::ReadJson("content/styles.json"))
+                                                : std::nullopt;
+        });
+        Start();
+        for (const std::string language : supportedLocales) {
+            LocaleRows rows;
+            for (const packer::Text& text : texts_)
+                if (const auto words = text.words.find(language); words != text.words.end())
+                    rows.push_back({text.key, words->second});
+            LocaleConfigManager::Instance().AddLocaleConfig(language, Json::Write(rows));
+        }
+    }
+
+    void CheckWords(const fs::path& folder) {
+        static const std::regex reference(R"(%\{(.+?)\})");
+        for (const auto& [key, words, file] : texts_)
+            for (const std::string language : supportedLocales) {
+                const auto tell = [&, &key = key, &file = file](const std::string& what) {
+                    faults_.insert(fmt::format("{}: {}, {}: {}", fs::relative(file, folder).string(), key,
+                                               language, what));
+                };
+                const auto found = words.find(language);
+                if (found == words.end() || found->second.empty()) {
+                    tell("is missing");
+                    continue;
+                }
+                const std::string& text = found->second;
+                for (std::sregex_iterator match(text.begin(), text.end(), reference), end; match != end;
+                     ++match)
+                    if (!known_.contains((*match)[1]))
+                        tell(fmt::format("there is no text \"{}\"", (*match)[1].str()));
+                const auto english = words.find("en");
+                if (english != words.end() && PlaceholdersOf(text) != PlaceholdersOf(english->second))
+                    tell("its placeholders differ from the English ones");
+            }
+    }
+
+    void Need(const std::string& key, const std::string& place) {
+        if (!known_.contains(key)) faults_.insert(fmt::format("{}: there is no text \"{}\"", place, key));
+    }
+
+    void CheckTables(const fs::path& folder) {
+        for (const fs::path& file : packer::FilesBelow(folder, ".json")) {
+            const std::string path = fs::relative(file, folder).replace_extension();
+            const Tables::FindFaults findFaults = Tables::Find(path);
+            if (!findFaults) continue;
+            const std::string table = packer::ReadJson(file);
+            for (const std::string& fault :
+                 findFaults(table, [&](std::string_view kind, const std::string&name) {
+                     return kind != "text key" || known_.contains(name);
+                 }))
+                faults_.insert(path + ": " + fault);
+            if (path != "Configs/Home/globaldata") continue;
+            const auto resources = Json::Read<GlobalTable>(table, {.textIsNumber = true}).resource;
+            for (const ResourceDataJson& row : resources.value_or(std::vector<ResourceDataJson>()))
+                for (const char* name : {"UI_boost_name_", "UI_boost_desc_"})
+                    Need(name + std::to_string(row.id), path + ": resource");
+        }
+    }
+
+    void CheckSources(const fs::path& folder) {
+        static const std::regex marked(R"re("&key\.([^"]+)")re");
+        for (const char* ending : {".h", ".cpp"})
+            for (const fs::path& file : packer::FilesBelow(folder, ending)) {
+                const std::string code = packer::ReadFile(file);
+                for (std::sregex_iterator match(code.begin(), code.end(), marked), end; match != end; ++match)
+                    Need((*match)[1], fs::relative(file, folder));
+            }
+    }
+
+    void CheckTemplates(const fs::path& folder) {
+        TemplateReader reader(
+            [&](const std::string& path) -> std::optional<std::string> {
+                const fs::path file = folder / (path + ".json");
+                return fs::exists(file) ? std::optional(packer::ReadJson(file)) : std::nullopt;
+            },
+            TakeWords,
+            [&](const std::string& path, const JsonFault& fault) {
+                faults_.insert(path + ": " + fault.Text());
+            });
+        SceneObject& canvas = SceneObject::Make("Canvas");
+        canvas.Add<UIRect>().SetSize({1365, 768});
+        for (const fs::path& file : packer::FilesBelow(folder, ".json")) {
+            const std::string path = fs::relative(file, folder).replace_extension();
+            if (path.starts_with("Parts/")) continue;  // Their words come from those who use them.
+            if (const auto tree = reader.Read(path)) CheckLabels(tree->Clone(&canvas), path);
+            canvas.DestroyChildren();
+        }
+    }
+
+    void CheckLabels(SceneObject& tree, const std::string& path) {
+        ShowAll(tree);
+        std::vector<std::pair<Label*, std::string>> worded;
+        for (Label* label : tree.GetAll<Label>()) {
+            const auto* letters = label->Owner().Get<LocalizeRichText>();
+            const std::string& words = letters && !letters->Term.empty()
+                                           ? static_cast<const std::string&>(letters->Term)
+                                           : label->text;
+            const std::string text(StringUtils::Trimmed(words));
+            if (HasLetters(text) && !known_.contains(text))
+                Need(text, PlaceOf(*label, tree, path));
+            else if (!text.empty())
+                worded.emplace_back(label, text);
+        }
+        for (const std::string language : supportedLocales) {
+            LocalizationManager::Instance().SetCurrentLocale(language);
+            for (const auto& [label, text] : worded) {
+                std::string words = text;
+                if (known_.contains(text)) LocalizationManager::Instance().TryGetLocalizedString(text, words);
+                if (auto* letters = label->Owner().Get<LocalizeRichText>())
+                    letters->SetText(words, false);
+                else
+                    label->text = words;
+            }
+            Layout::Refresh(tree);
+            for (const auto& [label, text] : worded)
+                if (!label->Fits())
+                    faults_.insert(
+                        fmt::format("{}: {}, {}: doesn't fit", PlaceOf(*label, tree, path), text, language));
+        }
+    }
+
+    static std::string PlaceOf(const Label& label, const SceneObject& tree, const std::string& path) {
+        const std::string place = label.Owner().Path();
+        return path + ": " + place.substr(std::min(place.size(), tree.Path().size() + 1));
+    }
+
+    std::vector<packer::Text> texts_;
+    std::set<std::string> known_;
+    std::set<std::string> faults_;
+};
+
+TEST_F(Texts, AreThereInAllLanguagesAndFit) { EXPECT_EQ(Check("content", "src"), ""); }
+
+// Whoever forgets a word learns of it here, not from a player in Lisbon.
+TEST_F(Texts, AreMissed) {
+    const fs::path content = folder / "content", sources = folder / "src";
+    packer::WriteFile(content / "texts/shop.json", R"({
+        "buy": {"en": "Buy", "de": "Kaufen", "fr": "Acheter", "pt": "Comprar", "es": "Comprar",
+                "it": "Comprare subito", "ru": "Купить", "kr": "사기", "jp": "買う", "zht": "買"},
+        "for": {"en": "%s for %{buy}", "fr": "%s à %{bye}", "pt": "por", "es": "%s", "it": "%s", "ru": "%s",
+                "kr": "%s", "jp": "%s", "zht": "%s"}})");
+    packer::WriteFile(content / "tables/Configs/Home/globaldata.json", R"({"global": [{}], "boosts": [],
+        "resource": [{"id": 7}], "pushnotification": [{"id": 1, "text": "hello"}]})");
+    packer::WriteFile(content / "templates/Shop.json", R"({"size": [300, 300], "children": [
+        {"name": "Buy", "size": [110, 90], "Label": {"text": "buy", "size": 24}},
+        {"name": "Price", "size": [90, 40], "Label": "12 coins"}]})");
+    packer::WriteFile(sources / "Shop.cpp", R"(Show("&key.buy"); Show("&key.sell");)");
+    EXPECT_EQ(Check(content, sources),
+              R"(Configs/Home/globaldata: pushnotification, row 1 (id 1): there is no text key "hello"
+Configs/Home/globaldata: resource: there is no text "UI_boost_desc_7"
+Configs/Home/globaldata: resource: there is no text "UI_boost_name_7"
+Shop.cpp: there is no text "sell"
+Shop: Buy: buy, it: doesn't fit
+Shop: Price: there is no text "12 coins"
+shop.json: for, de: is missing
+shop.json: for, fr: there is no text "bye"
+shop.json: for, pt: its placeholders differ from the English ones)");
+}
+
+}  // namespace

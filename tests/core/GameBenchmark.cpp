@@ -1,0 +1,56 @@
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "framework/Manager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIMsgBoxController.h"
+
+namespace {
+
+// Plays the game without a picture: these steps first, then what is to be measured, as a step of its own.
+void Play(const std::string& steps, const std::string& word, const Steps::Step& measure) {
+    Steps::Register(word, [&](const std::string&) { return measure; });
+    const auto folder = std::filesystem::temp_directory_path() / "game-benchmark";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "steps") << steps << word;
+    Program::Run({"--headless", "--content", "build/pack", "--data", folder, "--steps", folder / "steps"},
+                 "benchmark", [] { Scenes::Load("Start"); });
+    std::filesystem::remove_all(folder);
+    ManagerGate::Open();  // The game has closed it for good, but other benchmarks follow.
+}
+
+Routine CountFrames(benchmark::State* state) {
+    for (auto _ : *state) co_await NextFrame();
+}
+
+void TitleFrameThatIsNotDrawn(benchmark::State& state) {
+    Play("tap UI/AgreeButton\nwait 300\n", "frames", [&] { return CountFrames(&state); });
+}
+BENCHMARK(TitleFrameThatIsNotDrawn)->Iterations(10000)->Unit(benchmark::kMillisecond);
+
+Routine OpenAndClose(benchmark::State* state) {
+    for (auto _ : *state) {
+        const auto start = std::chrono::steady_clock::now();
+        UIMsgBoxController::Popup({.content = "Is it quick?", .txtOk = "Yes", .txtCancel = "No"});
+        UIManager::Instance().CloseWindow(UINameConst::UIMsgBox, true);
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+        state->SetIterationTime(taken.count());
+        co_await NextFrame();
+    }
+}
+
+// What a tap costs at home that closes one message box and opens the next. With more than four milliseconds
+// it would cost a frame.
+void OpenAndCloseMessageBox(benchmark::State& state) {
+    Play("tap UI/AgreeButton\ntap Canvas/Play\nwait 300\n", "boxes", [&] { return OpenAndClose(&state); });
+}
+BENCHMARK(OpenAndCloseMessageBox)->UseManualTime()->Iterations(200)->Unit(benchmark::kMillisecond);
+
+}  // namespace
