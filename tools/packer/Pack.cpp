@@ -20,6 +20,7 @@
 #include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
+#include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelTable.h"
 
 namespace fs = std::filesystem;

@@ -32,7 +32,7 @@ static std::shared_ptr<const M3LevelLayout> LayoutOf(const LevelSources& sources
 // Shows how the level stands, and keeps an order of taps that wins it. False when none was found.
 static bool Prove(const LevelSources& sources, const HomeTileLevelConfig& level) {
     const auto layout = LayoutOf(sources, level);
-    M3QuickPlay play(level, layout);
+    M3QuickPlay play(level, layout, sources.table.levelitems);
     const std::vector<int> taps = Solve(play);
     if (!taps.empty()) sources.KeepTaps(level.id, taps);
     const std::string verdict =
@@ -61,7 +61,7 @@ static void WriteState(const std::filesystem::path& file, int level, const std::
 static std::string ChooseDeal(const LevelSources& sources, HomeTileLevelConfig level, double share) {
     for (int attempt = 0; attempt < 20000; ++attempt) {
         level.randomState = RandomSource(level.id * 100000ull + attempt).State();
-        M3QuickPlay play(level, LayoutOf(sources, level));
+        M3QuickPlay play(level, LayoutOf(sources, level), sources.table.levelitems);
         if (std::abs(ShareOfWins(play, 50) - share) < 0.1 &&
             std::abs(ShareOfWins(play, Plays) - share) < 0.01 && !Solve(play).empty())
             return level.randomState;

@@ -15,10 +15,7 @@
 static constexpr int MainGroup = 1;
 
 void InGameLevelSubSystem::Init() {
-    groups_.clear();
-    for (const LevelGroupJson& row : M3ConfigManager::Instance().RawLevelGroupData())
-        if (LevelGroupData group(row); !group.levels.empty()) groups_.emplace(row.id, std::move(group));
-
+    ReadGroups();
     IsFirstFailed_ = false;
     StorageM3Game& saved = Saved();
     if (saved.MainLevelCount == 0 && saved.PlayedLevelCount > 0) {
@@ -29,6 +26,17 @@ void InGameLevelSubSystem::Init() {
                                          true);
     GroupBalloonData();
     if (const auto level = LevelOption::Level()) LevelDataModel::Instance().SetLevel(*level);
+}
+
+// A level that the table has lost is skipped, and a group without levels is none.
+void InGameLevelSubSystem::ReadGroups() {
+    const auto& levels = M3ConfigManager::Instance().Levels();
+    groups_.clear();
+    for (const LevelGroupJson& row : M3ConfigManager::Instance().RawLevelGroupData()) {
+        LevelGroupData group(row);
+        std::erase_if(group.levels, [&](int level) { return !levels.contains(level); });
+        if (!group.levels.empty()) groups_.emplace(row.id, std::move(group));
+    }
 }
 
 StorageM3Game& InGameLevelSubSystem::Saved() {

@@ -132,6 +132,7 @@ public:
 private:
     static StorageM3Game& Saved();
 
+    void ReadGroups();
     int MainStreamGroup() const;
     int PlaceIn(int groupId) const;
     void PassLevelGroup();

@@ -6,6 +6,7 @@
 #include "engine/data/Json.h"
 #include "tilegame/board/rules/M3QuickPlay.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
+#include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelSources.h"
 #include "tilegame/progression/formats/RandomSource.h"
 
@@ -67,11 +68,31 @@ TEST(LayoutPictureTest, WhatCouldNeverBeClearedIsRefusedWithTheReason) {
     EXPECT_EQ(torn.Fault(), "layer 1: tile 2 has no place");
 }
 
-TEST(LevelsTest, LevelsWithoutBoardOrWithTooFewKindsAreNamed) {
-    const auto table = Json::Read<LevelTable>(R"({"global": [{"LevelDiff_Lowest": 3}], "level_config": [
-        {"id": 1, "layout": 1, "difficulty": 3}, {"id": 2, "layout": 9, "difficulty": 2}]})");
-    EXPECT_THAT(LevelFaults(table, {1, 2}),
-                ElementsAre("level 2: there is no layout 9", "level 2: difficulty 2 is below the lowest, 3"));
+TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
+    const auto table = Json::Read<LevelTable>(R"({
+        "global": [{"LevelDiff_Lowest": 3, "Revive_Back_Number": 1}],
+        "level_config": [
+            {"id": 1, "layout": 1, "difficulty": 5, "difficultyLow": "2;1;2", "blockBanner": "1,1,1,1"},
+            {"id": 2, "layout": 9, "difficulty": 2},
+            {"id": 3, "layout": 1, "difficulty": 5, "diff_200": "1;1;3", "firstStageLevelGroup": 7},
+            {"id": 4, "layout": 1, "difficulty": 5, "blockBanner": "1,1,1,1,2"},
+            {"id": 5, "layout": 1, "difficulty": 5, "blockBanner": "1", "bannerTreasure": 6},
+            {"id": 6, "layout": 1, "difficulty": 5, "blockBanner": "one"}],
+        "level_group": [{"id": 1, "groupLevel": "1#7"}, {"id": 2}, {"id": 3, "groupType": "9501,1#9501"}],
+        "level_count": [{"levelCount": 1, "level_group": 1},
+                        {"levelCount": 3, "level_group": 1, "gotoGroup": "2,8"}],
+        "levelitems": [{"type": 1, "param": 1, "res": "rock"}]})");
+    EXPECT_THAT(
+        LevelFaults(table, {1, 2}),
+        ElementsAre("Revive_Back_Number is 1, below 2", "level 2: there is no layout 9",
+                    "level 2: difficulty 2 is below the lowest, 3",
+                    "level 3: it ends at difficulty 2, below the lowest, 3", "level 3: there is no group 7",
+                    "level 4: there is no blocker 2", "level 4: 5 seats are taken, more than 4",
+                    "level 5: there is no treasure 6",
+                    "level 5: no triple reaches blockers behind a treasure",
+                    "level 6: blockBanner: \"one\" is no whole number", "group 1: there is no level 7",
+                    "group 2: it has no levels", "group 3: groupType: type 9501 is named twice",
+                    "level count 2: 3 stands in its place", "level count 2: there is no group 8"));
 }
 
 TEST(LevelsTest, EveryLevelIsWonByItsTaps) {
@@ -80,7 +101,7 @@ TEST(LevelsTest, EveryLevelIsWonByItsTaps) {
     for (const HomeTileLevelConfig& level : sources.table.level_config) {
         SCOPED_TRACE(level.id);
         EXPECT_FALSE(level.randomState.empty()) << "only a board that stays is known to be winnable";
-        M3QuickPlay play(level, sources.layouts.at(level.layout));
+        M3QuickPlay play(level, sources.layouts.at(level.layout), sources.table.levelitems);
         for (int id : sources.Taps(level.id)) ASSERT_TRUE(play.Tap(id)) << id;
         EXPECT_TRUE(play.IsWon());
     }

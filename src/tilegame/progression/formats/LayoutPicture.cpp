@@ -5,8 +5,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "tilegame/progression/formats/LevelTable.h"
-
 static constexpr std::string_view Upper = "[  ]", Lower = "[__]";
 
 namespace {
@@ -73,17 +71,4 @@ M3LevelLayout ReadLayoutPicture(std::string_view text) {
     if (const std::string fault = layout.Fault(); !fault.empty()) throw std::runtime_error(fault);
     Centre(layout);
     return layout;
-}
-
-std::vector<std::string> LevelFaults(const LevelTable& table, const std::set<int>& layouts) {
-    std::vector<std::string> faults;
-    const int lowest = table.global.empty() ? 1 : table.global[0].LevelDiff_Lowest;
-    for (const HomeTileLevelConfig& level : table.level_config) {
-        if (!layouts.contains(level.layout))
-            faults.push_back(fmt::format("level {}: there is no layout {}", level.id, level.layout));
-        if (level.difficulty < lowest)
-            faults.push_back(fmt::format("level {}: difficulty {} is below the lowest, {}", level.id,
-                                         level.difficulty, lowest));
-    }
-    return faults;
 }

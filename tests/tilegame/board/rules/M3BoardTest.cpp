@@ -45,11 +45,16 @@ protected:
         return row;
     }
 
+    void BlockerHit(M3BannerBlocker& blocker) override { hits += blocker.IsGone() ? "gone " : "hit "; }
+    void TreasureHit(M3BannerTreasure&, const TreasureGiveOnce& reward) override {
+        hits += std::to_string(reward.id) + " ";
+    }
     void TripleVanishes(const M3Triple& triple) override { vanishing.push_back(triple); }
     void TripleGone(const M3Triple&, bool isLast) override { wins += isLast; }
     void RowFull() override { ++fullRows; }
 
     M3Board board{*this};
+    std::string hits;
     std::vector<M3Triple> vanishing;
     int wins = 0, fullRows = 0;
 };
@@ -220,14 +225,48 @@ TEST_F(M3BoardTest, ARowWithRoomAfterATripleGoesOn) {
 
 TEST_F(M3BoardTest, ObjectsTakeSeatsLikeTiles) {
     Lay("ABCDE");
-    M3Item blockers[2];
-    for (M3Item& blocker : blockers) {
-        blocker.type = TileItemType::BannerBlocker;
-        board.Banner().AddBlock(blocker);
-    }
+    for (int i : {1, 2}) board.AddBannerBlock(LevelBannerBlockData({.param = i, .res = "a,b"}));
     TapAndLand(0, 4);
     EXPECT_EQ(Row(), "##ABCDE");
     EXPECT_EQ(fullRows, 1);
+}
+
+TEST_F(M3BoardTest, TriplesHitWhatSitsRightAboveThem) {
+    Lay("BAAAAAABB");
+    for (int hits : {1, 2}) board.AddBannerBlock(LevelBannerBlockData({.param = hits, .res = "a,b"}));
+    const auto clear = [&](int first, int last) {
+        TapAndLand(first, last);
+        board.TripleVanished(vanishing.back());
+    };
+    clear(0, 3);
+    EXPECT_EQ(hits, "") << "B sits between";
+    clear(7, 8);
+    EXPECT_EQ(hits, "hit ");
+    EXPECT_EQ(Row(), "##");
+
+    board.BuildSecond(std::make_shared<M3LevelLayout>(M3LevelLayout{{{{{0, 0}, {100, 0}, {200, 0}}}}}));
+    for (int i : {0, 1, 2}) Tile(i).kind = 0;
+    clear(0, 2);
+    EXPECT_EQ(hits, "hit gone ") << "the first board's hit counts";
+    EXPECT_EQ(Row(), "#");
+    EXPECT_EQ(board.TileCrashCount(), 3);
+    EXPECT_EQ(wins, 1);
+}
+
+TEST_F(M3BoardTest, ATreasureGivesItsRewardsInTurnButNoneForARevive) {
+    Lay("AAABBBCCCDDD");
+    board.AddBannerTreasure(LevelBannerTreasureData({.param = 1, .res = "201,5#2,1"}));
+    for (int first : {0, 3, 6, 9}) {
+        Tap(first);
+        Tap(first + 1);
+        Tap(first + 2);
+        if (first == 3) Tile(4).clickType = TileClickType::Revive;
+        Land(first, first + 2);
+        board.TripleVanished(vanishing.back());
+    }
+    EXPECT_EQ(hits, "201 2 201 ");
+    EXPECT_EQ(board.TreasureCrashCount(), 3);
+    EXPECT_EQ(wins, 1);
 }
 
 TEST_F(M3BoardTest, TheLastTripleWinsOnceEvenWhenTwoVanishTogether) {

@@ -1,0 +1,397 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "activity/ActivitySubSystem.h"
+#include "activity/BattlePassSubSystem.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/audio/SoundSubSystem.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/GuideSubSystem.h"
+#include "engine/data/Resources.h"
+#include "engine/time/Clock.h"
+#include "home/HomeDataConfigManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/resources/EnergyModel.h"
+#include "storage/resources/ResData.h"
+#include "support/Saves.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/M3ConfigManager.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+namespace {
+
+template <class System>
+struct Global : System {
+    Global() { this->ToGlobal(); }
+    ~Global() override { this->LeaveGlobal(); }
+};
+
+// A new player on his way through small tables, without boards: he wins and loses as a test says.
+class LevelProgressTest : public SaveTest {
+protected:
+    LevelProgressTest() {
+        Clock::SetWallTime(1'900'000'000'000);
+        ReadTables();
+        Start();
+        levels_.Init();
+        EnergyModel::Instance().SetEnergyFull();
+    }
+
+    // Sections that a test wants otherwise, by their names.
+    std::map<std::string, std::string> sections;
+    std::string constants = R"("Max_Level_Limit": 100, "Loop_Level_Group": 2)";
+
+    void ReadTables() {
+        std::map<std::string, std::string> table = {
+            {"global",
+             R"([{"LevelDiff_Lowest": 3, "VictoryAsFailItemCount": 3, "VictoryAsFailReviveCount": 1}])"},
+            {"level_config", Rows("{{\"id\": {}, \"difficulty\": 9, \"layout\": 1}}", 1, 39)},
+            {"level_group", R"([{"id": 1, "groupType": "9501", "groupLevel": "11#14"},
+                                {"id": 2, "groupType": "9501", "groupLevel": "21,29,25"},
+                                {"id": 3, "groupType": "3501,2#3301,1#4401,3#1301", "groupLevel": "31#35"}])"},
+            {"level_count",
+             Rows("{{\"levelCount\": {}, \"level_group\": 1, \"gotoGroup\": \"3\"}}", 1, 101)}};
+        for (const auto& [name, rows] : sections) table[name] = rows;
+        std::string text;
+        for (const auto& [name, rows] : table) text += (text.empty() ? "{\"" : ", \"") + name + "\": " + rows;
+        Resources::SetSource([&](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (path.ends_with("leveldata")) return text + "}";
+            if (path.ends_with("globaldata"))
+                return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
+                       R"(}], "resource": [], "boosts": []})";
+            if (path.ends_with("homedata")) return home;
+            return {};
+        });
+        MainDataConfigManager::Instance().InitConfigs();
+        M3ConfigManager::Instance().InitConfigs();
+        HomeDataConfigManager::Instance().InitConfigs();
+        ProvideKey();
+    }
+    std::string home = R"({"levelcount2chest": )" + Rows("{{\"levelCount\": {}}}", 1, 101) + "}";
+
+    static std::string Rows(fmt::format_string<int&> row, int first, int last) {
+        std::string rows;
+        for (int i = first; i <= last; ++i) rows += (rows.empty() ? "[" : ", ") + fmt::format(row, i);
+        return rows + "]";
+    }
+
+    static StorageM3Game& Saved() { return *Manager().GetStorage<StorageM3Game>(); }
+    static LevelDataModel& Level() { return LevelDataModel::Instance(); }
+
+    // Opens the next level, or the same one again.
+    static int Open(bool retry = false) {
+        if (!retry)
+            Level().SetLevel(Levels().ReachMaxLimit() ? Levels().GetMaxLimitLevel()
+                                                      : Levels().GetCurLevelID());
+        Level().BeginPlay();
+        Levels().BeginPlayLevel(Level().CurrLevelID());
+        Level().GameStart(retry);
+        return Level().CurrLevelID();
+    }
+    static InGameLevelSubSystem& Levels() { return InGameLevelSubSystem::Instance(); }
+
+    // Plays "WLRP": wins, losses, losses after a revive, wins with three props. Gives the levels that came.
+    std::string Play(const std::string& plays) {
+        std::string levels;
+        bool hasLost = false;
+        for (const char play : plays) {
+            levels += (levels.empty() ? "" : " ") + std::to_string(Open(hasLost));
+            if (play == 'R') Level().RecordResurrect();
+            if (play == 'P') Level().UseItemSuccess(2, 3);
+            hasLost = play == 'L' || play == 'R';
+            hasLost ? Level().GameFailed() : Level().GameVictory();
+        }
+        return levels;
+    }
+
+private:
+    Global<AdSubSystem> ads_;
+    Global<ActivitySubSystem> activities_;
+    Global<BattlePassSubSystem> pass_;
+    Global<GuideSubSystem> guide_;
+    Global<SoundSubSystem> sounds_;
+    Global<InGameLevelSubSystem> levels_;
+};
+
+TEST_F(LevelProgressTest, WinsLeadThroughTheGroupAndRoundAgain) {
+    EXPECT_EQ(Play("WWLWWWW"), "11 12 13 13 14 11 12");
+    EXPECT_EQ(Levels().GetLevelCountText(), "7");
+}
+
+TEST_F(LevelProgressTest, WhoeverStrugglesIsSentToOtherLevelsForSomeWins) {
+    const struct {
+        const char* when;
+        const char* plays;
+        const char* levels;
+    } cases[] = {{"lost once", "LWW", "11 11 12"},
+                 {"lost twice in a row: two wins elsewhere, then back", "LLWWWWW", "11 11 11 31 32 12 13"},
+                 {"lost after a revive: one win", "RWWW", "11 11 31 12"},
+                 {"the stronger reason counts", "RLWWW", "11 11 11 31 12"},
+                 {"what happens there has no effect", "LLWLLLWWWW", "11 11 11 31 31 31 31 32 12 13"}};
+    for (const auto& [when, plays, levels] : cases) {
+        SCOPED_TRACE(when);
+        Saved().Clear();
+        EXPECT_EQ(Play(plays), levels);
+    }
+}
+
+TEST_F(LevelProgressTest, ThreeEasyWinsLeadOnAtOnce) {
+    sections["level_group"] = R"([{"id": 1, "groupLevel": "11#19"},
+                                  {"id": 3, "groupType": "4301", "groupLevel": "31#35"}])";
+    ReadTables();
+    Levels().Init();
+    EXPECT_EQ(Play("WWWWW"), "11 12 13 31 14");
+    Saved().Clear();
+    EXPECT_EQ(Play("WWPWWWW"), "11 12 13 14 15 16 31") << "a win with many props is a hard one";
+    const std::vector<std::string> results(Saved().SavedLevelRets.begin(), Saved().SavedLevelRets.end());
+    EXPECT_THAT(results, ElementsAre("11#1", "12#1", "13#3", "14#1", "15#1", "16#1", "31#2"));
+}
+
+TEST_F(LevelProgressTest, AReasonGivesWayOnlyToAStrongerOne) {
+    using enum LevelGroupType;
+    const struct {
+        std::vector<LevelGroupType> reasons;
+        LevelGroupType stays;
+    } cases[] = {
+        {{PlayIntervalMoreThan72Hours, FailContinueTwice}, FailContinueTwice},
+        {{FailOnceAfterUseDiamond, FailContinueTwice}, FailOnceAfterUseDiamond},
+        {{FailOnceAfterUseDiamond, SinglePayOver99Cents}, FailOnceAfterUseDiamond},  // It has no group.
+        {{FailOnceAfterUseDiamond, SinglePayOver10Dollers}, SinglePayOver10Dollers}};
+    for (const auto& [reasons, stays] : cases) {
+        Saved().Clear();
+        for (const LevelGroupType reason : reasons) Levels().InsertLevelGroup(reason);
+        EXPECT_EQ(Saved().JumpCond4CurLevelGroup, int(stays));
+        EXPECT_FALSE(Saved().UseJumpGroup) << "it begins after the next win";
+    }
+}
+
+TEST_F(LevelProgressTest, ALongAbsenceBringsEasierLevels) {
+    for (const int hours : {0, 71, 72}) {
+        Clock::SetWallTime(Clock::WallTime() + hours * 3600'000ll);
+        Levels().TapPlayTile();
+        EXPECT_EQ(Saved().JumpInLevelGroup, hours == 72 ? 3 : 0) << hours;
+    }
+}
+
+TEST_F(LevelProgressTest, AfterTheLastLevelOneGroupComesAgainAndAgain) {
+    constants = R"("Max_Level_Limit": 3, "Loop_Level_Group": 2)";
+    ReadTables();
+    EXPECT_EQ(Play("WWWWLWWW"), "11 12 13 21 29 29 25 21");
+    EXPECT_EQ(Levels().GetPassedLevelCount(), 3);
+
+    constants = R"("Max_Level_Limit": 50, "Loop_Level_Group": 2)";
+    ReadTables();
+    EXPECT_EQ(Play("WW"), "14 11") << "new levels begin where the old ones ended";
+}
+
+TEST_F(LevelProgressTest, WhatTheTablesLackLocksNobodyIn) {
+    Play("LLW");
+    ASSERT_EQ(Levels().GetCurLevelID(), 31);
+    sections["level_group"] = R"([{"id": 1, "groupLevel": "11#14"}, {"id": 2, "groupLevel": ""}])";
+    ReadTables();
+    Levels().Init();
+    EXPECT_EQ(Levels().GetCurLevelID(), 12);
+    EXPECT_THAT(Errors(), HasSubstr("JumpIn Level Group 3"));
+
+    EXPECT_EQ(Levels().GetMaxLimitLevel(), 0);
+    EXPECT_EQ(Levels().GetNextPhase1Level(2), 0);
+    EXPECT_EQ(Errors(), "Can't find level group 2\nCan't find level group 2");
+
+    sections["level_config"] = R"([{"id": 11}, {"id": 14}])";
+    ReadTables();
+    Levels().Init();
+    EXPECT_EQ(Play("WW"), "14 11");
+}
+
+TEST_F(LevelProgressTest, TheMainStreamGetsHarderForGood) {
+    sections["global"] = R"([{"MainStreamDiff2LevelCounts": 2, "VictoryAsFailItemCount": 9,
+                              "VictoryAsFailReviveCount": 9}])";
+    sections["level_count"] = Rows(
+        "{{\"levelCount\": {}, \"level_group\": 1, \"level_group_1\": \"2\", \"gotoGroup_1\": 3}}", 1, 10);
+    ReadTables();
+    EXPECT_EQ(Play("WWWLLW"), "11 12 21 29 29 29");
+    EXPECT_EQ(Levels().GetCurLevelID(), 31);
+}
+
+TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {
+    const struct {
+        const char* lowering;
+        int losses, kinds;
+    } cases[] = {{"2;1;3", 1, 12}, {"2;1;3", 5, 10}, {" 2;1;3 ", 8, 9}, {"", 8, 12},
+                 {"0;2;2", 1, 8},  {"1;4;5", 3, 3},  {"2;1", 5, 12}};
+    for (const auto& [lowering, losses, kinds] : cases) {
+        SCOPED_TRACE(testing::Message() << lowering << " after " << losses);
+        sections["level_config"] = fmt::format(
+            R"([{{"id": 11, "difficulty": 12, "difficultyLow": "{}"}}, {{"id": 12, "difficulty": 12}}])",
+            lowering);
+        ReadTables();
+        Saved().Clear();
+        Play(std::string(losses, 'L'));
+        EXPECT_EQ(Levels().AdjustLevelDiffculty(11), kinds);
+        EXPECT_EQ(Levels().AdjustLevelDiffculty(12), 12);
+        EXPECT_EQ(Errors().empty(), kinds != 3 && lowering != std::string("2;1"));
+    }
+}
+
+TEST_F(LevelProgressTest, TheFirstOfTwoBoardsStaysUntilTheLevelIsWon) {
+    sections["level_config"] =
+        R"([{"id": 11, "firstStageLevelGroup": 2}, {"id": 12, "firstStageLevelGroup": 2},
+                                   {"id": 13}, {"id": 14}, {"id": 21, "difficulty": 5}, {"id": 25}, {"id": 29}])";
+    ReadTables();
+    Levels().Init();
+    std::vector<int> first;
+    for (const char* play : {"L", "W", "W", "W"}) {
+        Play(play);
+        first.push_back(Level().HasPhase1() ? Level().Phase1Level()->id : 0);
+    }
+    EXPECT_THAT(first, ElementsAre(21, 21, 29, 0));
+    Saved().Phase1LevelGroupProgress.Set(2, 7);
+    EXPECT_EQ(Levels().GetNextPhase1Level(2), 29);
+}
+
+// ---- One outcome ----
+
+// Whatever else ends, closes or lands late.
+TEST_F(LevelProgressTest, APlayHasOneOutcome) {
+    std::vector<std::string> told;
+    for (const char* key : {M3GameEvent::M3_GAME_PAUSE, M3GameEvent::M3_GAME_VICTORY,
+                            M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT})
+        EventDispatcher::Instance().AddEvent(key, [&](const BaseEvent& event) {
+            told.push_back(event.type + (static_cast<const EventData&>(event).Boolean ? " on" : ""));
+        });
+    const std::pair<const char*, void (LevelDataModel::*)()> ends[] = {
+        {"11#1", &LevelDataModel::GameVictory},
+        {"12#0", &LevelDataModel::GameFailed},
+        {"12#0", &LevelDataModel::GameForceQuit}};
+    for (const auto& [result, end] : ends) {
+        SCOPED_TRACE(result);
+        Open();
+        Level().GameResurrect();  // No outcome yet: he may still win.
+        Frame();
+        told.clear();
+        (Level().*end)();
+        const int results = Saved().SavedLevelRets.Count();
+        Level().GamePause(false);
+        Level().GameResurrect();
+        Level().GameTimeUp();
+        for (const auto& [other, late] : ends) (Level().*late)();
+        Frame();
+        const bool isWin = end == &LevelDataModel::GameVictory;
+        EXPECT_EQ(told, (isWin ? std::vector<std::string>{"m3GamePause on", "m3GameVictory"}
+                               : std::vector<std::string>{"m3GamePause on"}));
+        EXPECT_EQ(Saved().SavedLevelRets.Count(), results);
+        EXPECT_EQ(Saved().SavedLevelRets[results - 1], result);
+    }
+}
+
+TEST_F(LevelProgressTest, AWinGivesBackTheEnergyThatThePlayTook) {
+    auto& energy = EnergyModel::Instance();
+    Open();
+    EXPECT_EQ(energy.EnergyNumber(), 4);
+    energy.SetEnergyUnlimitedTimeDirectly(1000);
+    Level().GameVictory();
+    EXPECT_EQ(energy.EnergyNumber(), 5);
+
+    energy.SetEnergy(2);
+    Open();  // It costs nothing now,
+    energy.SetEnergyUnlimitedTimeDirectly(0);
+    Level().GameVictory();  // and nothing comes back.
+    EXPECT_EQ(energy.EnergyNumber(), 2);
+}
+
+TEST_F(LevelProgressTest, PropsHaveToWaitWhateverThePlayersClockSays) {
+    constants = R"("Max_Level_Limit": 100, "ItemCDTime": 500)";
+    ReadTables();
+    EXPECT_FALSE(Level().IsInItemCD());
+    Open();
+    Level().UseItemSuccess(2, 1);
+    Clock::SetWallTime(1);
+    Clock::Advance(0.4);
+    EXPECT_TRUE(Level().IsInItemCD());
+    Clock::Advance(0.2);
+    EXPECT_FALSE(Level().IsInItemCD());
+}
+
+// ---- Chests ----
+
+TEST_F(LevelProgressTest, AChestWaitsForThoseWhoHaventLostItsLevel) {
+    home = R"({"levelchest": [{"id": 7, "type": 1, "resourceID": "sofa", "amount": "1", "fallback": 8},
+                              {"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
+                              {"id": 9, "type": 1, "resourceID": "lamp", "amount": "1"}],
+               "levelcount2chest": [{"levelCount": 1, "levelChestID": 8}, {"levelCount": 2, "levelChestID": 7},
+                                    {"levelCount": 3, "levelChestID": 7}, {"levelCount": 4, "levelChestID": 9},
+                                    {"levelCount": 5, "levelChestID": 8}, {"levelCount": 6}]})";
+    sections["level_config"] = R"([{"id": 11}, {"id": 12}, {"id": 13}, {"id": 14, "bannerTreasure": 1}])";
+    ReadTables();
+    Levels().Init();
+    const auto chest = [](bool retry = false) {
+        Open(retry);
+        return Level().CurLevelChest ? Level().CurLevelChest->id : 0;
+    };
+    EXPECT_EQ(chest(), 0) << "the very first play follows no win";
+    Level().GameVictory();
+    EXPECT_EQ(chest(), 7);
+    Level().GameFailed();
+    EXPECT_EQ(chest(true), 0);
+    Level().GameVictory();
+
+    Saved().GainedDecoChest.Add(7);
+    Saved().GainedDecoChest.Add(9);
+    EXPECT_EQ(chest(), 8) << "furniture comes once";
+    const auto rewards = Level().CurLevelChest->GenReward();
+    ASSERT_EQ(rewards.size(), 2u);
+    EXPECT_EQ(rewards[0].id, 101);
+    EXPECT_EQ(rewards[0].num, 5);
+    EXPECT_THAT(rewards[1].num, testing::AllOf(testing::Ge(20), testing::Le(30)));
+    Level().GameVictory();
+    EXPECT_EQ(chest(), 0) << "a level with a treasure has no chest";
+}
+
+TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
+    LevelChestData chest;
+    chest.Init({.id = 5, .resourceID = "101,201", .amount = "5"});
+    EXPECT_TRUE(chest.resources.empty());
+    EXPECT_EQ(Errors(), "level chest 5 has mismatch resourcID and amount");
+    chest.Init({.resourceID = "sofa_blue", .amount = "1"});
+    EXPECT_EQ(chest.resources.at(0).sid, "sofa_blue");
+}
+
+// ---- Level rush ----
+
+TEST_F(LevelProgressTest, ARushCountsWinsThroughItsPhases) {
+    sections["levelrush"] = R"([{"levelActive": 0, "isActive": 1}, {"levelActive": 3, "count1": 9},
+                                {"levelActive": 2, "count1": 2, "count2": 1, "count3": 2, "count4": 1,
+                                 "bonus1": "201,50", "isActive": 1}])";
+    ReadTables();
+    Play("W");
+    EXPECT_FALSE(Levels().HasRunningLevelRush());
+    std::vector<int> phases;
+    for (int win = 2; win <= 9; ++win) {
+        Play("W");
+        phases.push_back(Levels().GetCurLevelRushPhase());
+    }
+    EXPECT_THAT(phases, ElementsAre(0, 1, 2, 2, 3, 4, 4, 4));
+    EXPECT_EQ(Levels().CurLevelRushProgress(), 6) << "it waits until the player has seen it";
+    EXPECT_TRUE(Levels().ShouldShowLevelRush());
+    EXPECT_TRUE(Levels().IsCurLevelRushEnd());
+    ResData bonus = Levels().GetLevelRushBonus(*Levels().GetCurLevelRushData(), 1);
+    EXPECT_EQ(bonus.NumString("x"), "x50");
+
+    Levels().EndCurLevelRush();
+    EXPECT_FALSE(Levels().ShouldShowLevelRush());
+    Play("W");
+    EXPECT_EQ(Levels().CurLevelRushProgress(), 1) << "the tenth win begins the next one";
+
+    sections["levelrush"] = "[]";
+    ReadTables();
+    Play("W");
+    EXPECT_FALSE(Levels().HasRunningLevelRush()) << "a rush that the table has lost is over";
+    EXPECT_THAT(Errors(), HasSubstr("Can't find LevelRush Data for 2"));
+}
+
+}  // namespace
