@@ -35,6 +35,7 @@ namespace {
 
 // A run without a window computes frames of this length.
 constexpr double headlessFrame = 1.0 / 60;
+constexpr double longestAnswer = 10;
 
 Options started;
 bool isLive = false;
@@ -43,6 +44,7 @@ std::int64_t lastFrame = 0;   // With --frames.
 int targetFrameRate = 60;
 int backPresses = 0;
 bool isPaused = false;
+bool isAwaited = false;
 bool isFocused = true;
 Reachability network = Reachability::None;
 std::atomic<std::time_t> toldToEndAt = 0;  // By a signal.
@@ -74,7 +76,8 @@ void EndOnSignals() {
 bool IsLastFrame() {
     if (exitCode || toldToEndAt) return true;
     if (started.frames) return Clock::FrameCount() >= lastFrame;
-    return started.headless && !Steps::IsRunning();
+    const bool mustStay = isAwaited && Clock::GameTime() < longestAnswer;
+    return started.headless && !Steps::IsRunning() && !mustStay;
 }
 
 // What a run leaves to the machine, also when it ends with an error.
@@ -245,6 +248,8 @@ void Frame(double seconds) {
     world.FreeDestroyed();
     Preferences::EndFrame();
 }
+
+void Await(bool answer) { isAwaited = answer; }
 
 int TargetFrameRate() { return targetFrameRate; }
 void SetTargetFrameRate(int frames) { targetFrameRate = std::max(frames, 1); }

@@ -42,6 +42,9 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
         const std::function<void()>& begin);
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
+// Lets a headless run that has neither frames nor steps go on for a while, up to ten seconds of game time,
+// because the answer to one of its options is still on its way.
+void Await(bool answer);
 const Options& Started();
 // Where the game writes, and where its pack lies. Run takes both from its options; tests name their own.
 void SetFolders(const std::filesystem::path& data, const std::filesystem::path& content);

@@ -21,6 +21,7 @@ void Read(const std::string& value) {
     if (error != std::errc() || end != value.data() + value.size())
         throw UsageError(fmt::format("--level: \"{}\" is no number", value));
     asked = level;
+    Program::Await(true);
 }
 
 const bool isRegistered = [] {
@@ -33,6 +34,7 @@ const bool isRegistered = [] {
 std::optional<int> Level() { return asked; }
 
 void Check() {
+    Program::Await(false);
     const auto& levels = M3ConfigManager::Instance().Levels();
     if (!asked || levels.contains(*asked)) return;
     Log::Error(fmt::format("there is no level {}", *asked));

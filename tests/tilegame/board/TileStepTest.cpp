@@ -61,7 +61,7 @@ TEST_F(TileStepTest, ATileThatNeverComesFreeEndsTheRun) {
 }
 
 TEST_F(TileStepTest, RefusesWhatIsNoLevelOrNoTile) {
-    EXPECT_EQ(Run("99999", "wait 300\n"), 2);
+    EXPECT_EQ(Run("99999", ""), 2) << "without a step the answer is waited for";
     EXPECT_EQ(said, "there is no level 99999\n");
     EXPECT_EQ(Run("10005", "tile first\n"), 2);
     EXPECT_THAT(said, HasSubstr("\"first\" is no number of a tile"));
