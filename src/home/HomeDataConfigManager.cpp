@@ -2,8 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/data/Json.h"
-#include "engine/data/Resources.h"
+#include "config/tables/formats/TableReader.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 
@@ -23,17 +22,16 @@ static const Row* Find(const std::map<int, Row>& rows, int id, const char* error
 }
 
 void HomeDataConfigManager::InitConfigs() {
-    const auto text = Resources::Read(PathManager::HomeDataConfigPath, ResourceKind::Table);
-    if (!text || text->empty()) return DebugUtil::LogError("Load homedata error!");
-    const HomeTable table = Json::Read<HomeTable>(*text, {.textIsNumber = true});
+    const auto table = Tables::Read<HomeTable>(PathManager::HomeDataConfigPath);
+    if (!table) return;
     Pending("HomeDataConfigManager: rooms and furniture");
 
     chests_.clear();
-    for (const LevelChestJson& row : table.levelchest) chests_[row.id].Init(row);
-    countChests_ = ByKey(table.levelcount2chest, &LevelCount2ChestJson::levelCount);
-    tiles_ = ByKey(table.tile, &TileDataJson::id);
-    skins_ = ByKey(table.skin, &SkinDataJson::id);
-    tileEffects_ = ByKey(table.tileeffect, &TileEffectDataJson::id);
+    for (const LevelChestJson& row : table->levelchest) chests_[row.id].Init(row);
+    countChests_ = ByKey(table->levelcount2chest, &LevelCount2ChestJson::levelCount);
+    tiles_ = ByKey(table->tile, &TileDataJson::id);
+    skins_ = ByKey(table->skin, &SkinDataJson::id);
+    tileEffects_ = ByKey(table->tileeffect, &TileEffectDataJson::id);
 }
 
 const LevelChestData* HomeDataConfigManager::GetLevelChest(int id) const {

@@ -5,6 +5,8 @@
 
 #include "engine/data/Fields.h"
 
+class TableCheck;
+
 // A chest that a won level can bring.
 struct LevelChestJson {
     int id = 0;
@@ -66,4 +68,6 @@ struct HomeTable {
     std::vector<SkinDataJson> skin;
     std::vector<TileEffectDataJson> tileeffect;
     FIELDS(HomeTable, levelchest, levelcount2chest, tile, skin, tileeffect)
+
+    void Check(TableCheck& check);
 };

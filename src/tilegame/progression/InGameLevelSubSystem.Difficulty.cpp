@@ -1,7 +1,6 @@
 // How hard a level is for this player.
 
 #include <cstdlib>
-#include <stdexcept>
 
 #include "ads/AdSubSystem.h"
 #include "storage/records/StorageM3Game.h"
@@ -9,19 +8,10 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "util/DebugUtil.h"
 
-static std::optional<DiffLowParam> GetLowParam(const HomeTileLevelConfig& level) {
-    try {
-        return level.GetLowerParam(AdSubSystem::Instance().GetCurPlatformUserGroup());
-    } catch (const std::invalid_argument& error) {
-        DebugUtil::LogError("level {0}: {1}", level.id, error.what());
-        return {};
-    }
-}
-
 int InGameLevelSubSystem::AdjustLevelDiffculty(int levelId) const {
     const HomeTileLevelConfig* level = M3ConfigManager::Instance().GetLevelConfig(levelId);
     if (!level) return 0;
-    const auto param = GetLowParam(*level);
+    const auto param = level->GetLowerParam(AdSubSystem::Instance().GetCurPlatformUserGroup());
     if (!param || levelId != Saved().LastPlayedLevel) return level->difficulty;
 
     const int result = Saved().LastLevelRet;

@@ -10,7 +10,6 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/ResourceId.h"
 #include "tilegame/progression/M3ConfigManager.h"
-#include "tilegame/progression/formats/ColumnText.h"
 #include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
@@ -32,11 +31,10 @@ static ResData Some(int resource, int amount) {
 }
 
 // One group of bonuses, as likely as the others.
-static std::vector<ResData> DrawRewards(const std::string& groups) {
-    const std::vector<std::string> all = ReadParts(groups, '#');
+static std::vector<ResData> DrawRewards(const std::vector<std::vector<int>>& groups) {
     std::vector<ResData> rewards;
-    if (all.empty()) return rewards;
-    for (const int id : ReadNumbers(all[CommonUtils::GetRandomer().Draw(int(all.size()))]))
+    if (groups.empty()) return rewards;
+    for (const int id : groups[CommonUtils::GetRandomer().Draw(int(groups.size()))])
         if (const auto* bonus = M3ConfigManager::Instance().GetBalloonReward(id))
             rewards.push_back(Some(bonus->rewardid, bonus->num));
     return rewards;
@@ -125,7 +123,7 @@ InGameBalloon* LevelBalloons::Drop(InGameBalloon& balloon) {
         balloon.m_ReturnReward_ = m_CostRecord_;
         balloon.m_ReturnScore_ = m_BalloonScore_;
     } else {
-        balloon.m_RandomReward_ = DrawRewards(balloon.m_Data_.rewards);
+        balloon.m_RandomReward_ = DrawRewards(balloon.m_Data_.Rewards());
     }
     return m_CurActiveBalloon_ = &balloon;
 }

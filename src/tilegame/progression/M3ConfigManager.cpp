@@ -2,32 +2,41 @@
 
 #include <algorithm>
 
+#include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
 #include "util/DebugUtil.h"
+#include "util/PathManager.h"
+
+template <class Row>
+static std::map<int, Row> ByKey(const std::vector<Row>& rows, int Row::*key) {
+    std::map<int, Row> sorted;
+    for (const Row& row : rows) sorted.emplace(row.*key, row);
+    return sorted;
+}
 
 bool M3ConfigManager::InitConfigs() {
-    const auto text = Resources::Read("Configs/Home/leveldata", ResourceKind::Table);
-    if (!text || text->empty()) {
-        DebugUtil::LogError("Load htlevel error!");
-        return false;
-    }
-    table_ = Json::Read<LevelTable>(*text, {.textIsNumber = true});
-    global_ = table_.global.empty() ? LevelGlobalJson() : table_.global.front();
-    combos_ = global_.Combos();
-    levels_.clear();
-    for (HomeTileLevelConfig& level : table_.level_config) levels_.emplace(level.id, std::move(level));
-    counts_.clear();
-    for (LevelCountDataJson& row : table_.level_count) counts_.emplace(row.levelCount, std::move(row));
+    auto table = Tables::Read<LevelTable>(PathManager::LevelConfigPath);
+    if (!table) return false;
+    table_ = std::move(*table);
+    combos_ = GlobalData().Combos();
+    levels_ = ByKey(table_.level_config, &HomeTileLevelConfig::id);
+    counts_ = ByKey(table_.level_count, &LevelCountDataJson::levelCount);
 
     items_ = {};
+    auto& [blockers, treasures] = items_;
     for (const LevelItemsJson& item : table_.levelitems)
         if (LevelItemType(item.type) == LevelItemType::BannerBlock)
-            std::get<0>(items_).insert_or_assign(item.param, LevelBannerBlockData(item));
+            blockers.insert_or_assign(item.param, LevelBannerBlockData(item));
         else
-            std::get<1>(items_).insert_or_assign(item.param, LevelBannerTreasureData(item));
+            treasures.insert_or_assign(item.param, LevelBannerTreasureData(item));
     return true;
+}
+
+const LevelGlobalJson& M3ConfigManager::GlobalData() const {
+    static const LevelGlobalJson unread;
+    return table_.global.empty() ? unread : table_.global.front();
 }
 
 template <class Map>
@@ -95,7 +104,8 @@ const LevelRushDataJson* M3ConfigManager::GetLevelRushData(int levelActive) cons
 
 std::shared_ptr<const M3LevelLayout> M3ConfigManager::GetLevelLayout(int number) {
     if (const auto known = layouts_.find(number); known != layouts_.end()) return known->second;
-    const auto text = Resources::Read(fmt::format("Configs/LevelLayout/{}", number), ResourceKind::Table);
+    const auto text =
+        Resources::Read(PathManager::Match3LayoutTable(std::to_string(number)), ResourceKind::Table);
     std::string fault = "there is no such layout";
     if (text && !text->empty()) {
         try {

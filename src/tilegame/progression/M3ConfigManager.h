@@ -18,7 +18,7 @@ public:
     // False when the table is missing or of no use; the game can't go on without it. Then the old one stays.
     bool InitConfigs();
 
-    const LevelGlobalJson& GlobalData() const { return global_; }
+    const LevelGlobalJson& GlobalData() const;
     // Every level, by its number.
     const std::map<int, HomeTileLevelConfig>& Levels() const { return levels_; }
     const HomeTileLevelConfig* GetLevelConfig(int levelId) const;
@@ -54,8 +54,8 @@ private:
 
     static void LogMissingItem(int key);
 
-    LevelTable table_;  // What is read from start to end; the rest is sorted by its keys.
-    LevelGlobalJson global_;
+    LevelTable table_;
+    // What is often looked up, by its keys.
     std::map<int, HomeTileLevelConfig> levels_;
     std::map<int, LevelCountDataJson> counts_;
     std::vector<FastCrashComboRes> combos_;

@@ -222,8 +222,8 @@ TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {
     const struct {
         const char* lowering;
         int losses, kinds;
-    } cases[] = {{"2;1;3", 1, 12}, {"2;1;3", 5, 10}, {" 2;1;3 ", 8, 9}, {"", 8, 12},
-                 {"0;2;2", 1, 8},  {"1;4;5", 3, 3},  {"2;1", 5, 12}};
+    } cases[] = {{"2;1;3", 1, 12}, {"2;1;3", 5, 10}, {" 2;1;3 ", 8, 9},
+                 {"", 8, 12},      {"0;2;2", 1, 8},  {"1;4;5", 3, 3}};
     for (const auto& [lowering, losses, kinds] : cases) {
         SCOPED_TRACE(testing::Message() << lowering << " after " << losses);
         sections["level_config"] = fmt::format(
@@ -234,7 +234,7 @@ TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {
         Play(std::string(losses, 'L'));
         EXPECT_EQ(Levels().AdjustLevelDiffculty(11), kinds);
         EXPECT_EQ(Levels().AdjustLevelDiffculty(12), 12);
-        EXPECT_EQ(Errors().empty(), kinds != 3 && lowering != std::string("2;1"));
+        EXPECT_EQ(Errors().empty(), kinds != 3) << "a table that lowers too far";
     }
 }
 

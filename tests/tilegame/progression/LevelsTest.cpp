@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 
+#include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
 #include "tilegame/board/rules/M3QuickPlay.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
@@ -76,23 +77,39 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
             {"id": 2, "layout": 9, "difficulty": 2},
             {"id": 3, "layout": 1, "difficulty": 5, "diff_200": "1;1;3", "firstStageLevelGroup": 7},
             {"id": 4, "layout": 1, "difficulty": 5, "blockBanner": "1,1,1,1,2"},
-            {"id": 5, "layout": 1, "difficulty": 5, "blockBanner": "1", "bannerTreasure": 6},
-            {"id": 6, "layout": 1, "difficulty": 5, "blockBanner": "one"}],
-        "level_group": [{"id": 1, "groupLevel": "1#7"}, {"id": 2}, {"id": 3, "groupType": "9501,1#9501"}],
+            {"id": 5, "layout": 1, "difficulty": 5, "blockBanner": "1", "bannerTreasure": 6}],
+        "level_group": [{"id": 1, "groupLevel": "1#6"}, {"id": 2}],
         "level_count": [{"levelCount": 1, "level_group": 1},
                         {"levelCount": 3, "level_group": 1, "gotoGroup": "2,8"}],
         "levelitems": [{"type": 1, "param": 1, "res": "rock"}]})");
+    EXPECT_THAT(LevelFaults(table, {1, 2}),
+                ElementsAre("Revive_Back_Number is 1, below 2", "level 2: there is no layout 9",
+                            "level 2: difficulty 2 is below the lowest, 3",
+                            "level 3: it ends at difficulty 2, below the lowest, 3",
+                            "level 3: there is no group 7", "level 4: there is no blocker 2",
+                            "level 4: 5 seats are taken, more than 4", "level 5: there is no treasure 6",
+                            "level 5: no triple reaches blockers behind a treasure",
+                            "group 1: there is no level 6", "group 2: it has no levels",
+                            "level count 2: 3 stands in its place", "level count 2: there is no group 8"));
+}
+
+TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {
+    const std::string text = R"({
+        "global": [{"LevelDiff_Lowest": 3}],
+        "level_config": [{"id": 1, "blockBanner": "1,one"}, {"id": 2, "diff_700": "2;1"}, {"id": 3}, {"id": 3}],
+        "level_group": [{"id": 1, "groupType": "3501#3501"}, {"id": 2, "groupLevel": "1"}],
+        "level_count": [{"levelCount": 1, "gotoGroup": "2;3"}],
+        "levelitems": [{"type": 1, "param": 2, "res": "rock"}, {"type": 2, "res": "201"}, {"type": 3}]})";
     EXPECT_THAT(
-        LevelFaults(table, {1, 2}),
-        ElementsAre("Revive_Back_Number is 1, below 2", "level 2: there is no layout 9",
-                    "level 2: difficulty 2 is below the lowest, 3",
-                    "level 3: it ends at difficulty 2, below the lowest, 3", "level 3: there is no group 7",
-                    "level 4: there is no blocker 2", "level 4: 5 seats are taken, more than 4",
-                    "level 5: there is no treasure 6",
-                    "level 5: no triple reaches blockers behind a treasure",
-                    "level 6: blockBanner: \"one\" is no whole number", "group 1: there is no level 7",
-                    "group 2: it has no levels", "group 3: groupType: type 9501 is named twice",
-                    "level count 2: 3 stands in its place", "level count 2: there is no group 8"));
+        Tables::Faults<LevelTable>(text, {}),
+        ElementsAre(
+            "level_config, row 1 (id 1): blockBanner: \"one\" is no whole number",
+            "level_config, row 2 (id 2): difficultyLow: three numbers are expected, as in \"2;1;3\"",
+            "level_config, row 4 (id 3): already exists in table",
+            "level_group, row 1 (id 1): groupType: type 3501 is named twice",
+            "level_count, row 1: gotoGroup: \"2;3\" is no whole number", "level_count: a row is missing",
+            "levelitems, row 1: res: a blocker needs a face for each hit",
+            "levelitems, row 2: res: \"201\" is no reward", "levelitems, row 3: type: there is no type 3"));
 }
 
 TEST(LevelsTest, EveryLevelIsWonByItsTaps) {

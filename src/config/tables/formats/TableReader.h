@@ -48,7 +48,7 @@ public:
             return "already exists in table";
         });
     }
-    // Without this section, or without its first row, the whole table is of no use.
+    // Without this section, without its first row, or without any good row, the whole table is of no use.
     template <class Row>
     void Needs(const std::optional<std::vector<Row>>& section, std::string_view name) {
         if (!section) Refuse(std::string(name) + ": this section is missing");
@@ -57,6 +57,12 @@ public:
     void NeedsFirstRow(const std::vector<Row>& section, std::string_view name) {
         if (section.empty()) Refuse(std::string(name) + ": a row is missing");
         if (!section.empty() && !IsGood(section, 0)) isUseless_ = true;
+    }
+    template <class Row>
+    void NeedsRows(const std::vector<Row>& section, std::string_view name) {
+        for (std::size_t i = 0; i < section.size(); ++i)
+            if (IsGood(section, i)) return;
+        Refuse(std::string(name) + ": a row is missing");
     }
 
 private:

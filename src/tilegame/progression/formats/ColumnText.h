@@ -22,6 +22,16 @@ auto ReadColumn(const char* column, const std::string& text, Read read) {
         throw std::invalid_argument(std::string(column) + ": " + error.what());
     }
 }
+// What reading throws, or nothing: for the check of a table.
+template <class Action>
+std::string FaultOf(Action read) {
+    try {
+        read();
+        return {};
+    } catch (const std::invalid_argument& error) {
+        return error.what();
+    }
+}
 inline std::vector<int> ReadNumbersOf(const char* column, const std::string& text) {
     return ReadColumn(column, text, [](const std::string& numbers) { return ReadNumbers(numbers); });
 }

@@ -2,8 +2,7 @@
 
 #include <fmt/format.h>
 
-#include <stdexcept>
-
+#include "tilegame/progression/formats/ColumnText.h"
 #include "tilegame/progression/formats/LevelTable.h"
 
 // With more of its seven seats taken there is no room to play.
@@ -39,11 +38,7 @@ private:
     template <class Action>
     void Of(const char* kind, int id, Action action) {
         place_ = fmt::format("{} {}: ", kind, id);
-        try {
-            action();
-        } catch (const std::invalid_argument& error) {
-            Say("{}", error.what());
-        }
+        FaultOf(action);  // A row that can't be read is named by the table's own check.
     }
 
     void Examine(const LevelGlobalJson& global) {

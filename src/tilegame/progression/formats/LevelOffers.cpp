@@ -2,6 +2,15 @@
 
 #include <algorithm>
 
+#include "tilegame/progression/formats/ColumnText.h"
+
+std::vector<std::vector<int>> BalloonDataJson::Rewards() const {
+    std::vector<std::vector<int>> groups;
+    for (const std::string& group : ReadParts(rewards, '#'))
+        groups.push_back(ReadNumbersOf("rewards", group));
+    return groups;
+}
+
 int LevelRushDataJson::EndOfPhase(int phase) const {
     const int counts[] = {count1, count2, count3, count4};
     int end = 0;

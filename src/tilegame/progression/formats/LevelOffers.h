@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "config/localization/formats/TextKey.h"
 #include "engine/data/Fields.h"
 
 // A balloon that drops into a level and sells a parcel.
@@ -18,10 +19,13 @@ struct BalloonDataJson {
     int maxCount = 0;                // In one level.
     int buyType = 0;                 // 1: diamonds, 2: videos, 3: money.
     int buyParam = 0;                // How many, or the product.
-    std::string sayText;             // The text key of its speech.
+    TextKey sayText;                 // Its speech.
     std::string balloonColor;        // Its sprite.
     FIELDS(BalloonDataJson, id, type, levelGroups, chance, score, time, startTime, endTime, rewards, maxCount,
            buyType, buyParam, sayText, balloonColor)
+
+    // Throws std::invalid_argument, with the column, for a text that isn't as it should be.
+    std::vector<std::vector<int>> Rewards() const;
 };
 
 // Something in a balloon's parcel.

@@ -1,6 +1,14 @@
 #include "tilegame/progression/formats/LevelTable.h"
 
+#include "config/tables/formats/TableReader.h"
 #include "tilegame/progression/formats/ColumnText.h"
+#include "util/PathManager.h"
+
+namespace {
+
+REGISTER_TABLE(PathManager::LevelConfigPath, LevelTable);
+
+}  // namespace
 
 static constexpr const char* EffectFolder = "Prefabs/UI/Tile/";
 
@@ -30,4 +38,43 @@ std::vector<int> HomeTileLevelConfig::BannerBlocks() const {
 std::optional<DiffLowParam> HomeTileLevelConfig::GetLowerParam(int playerGroup) const {
     const std::string& own = playerGroup == 700 ? diff_700 : playerGroup == 200 ? diff_200 : difficultyLow;
     return ReadColumn("difficultyLow", own.empty() ? difficultyLow : own, DiffLowParam::Read);
+}
+
+// A row whose texts can't be read is left out like one with a wrong number.
+void LevelTable::Check(TableCheck& check) {
+    check.Rows(global, [](const auto& row) { return FaultOf([&] { row.Combos(), row.TimeTips(); }); });
+    check.NeedsFirstRow(global, "global");
+
+    check.Rows(level_config, [](const auto& row) {
+        return FaultOf([&] {
+            row.BannerBlocks();
+            for (const int players : {0, 200, 700}) row.GetLowerParam(players);
+        });
+    });
+    check.OneOfEach(level_config, &HomeTileLevelConfig::id);
+    check.NeedsRows(level_config, "level_config");
+
+    check.Rows(level_group, [](const auto& row) { return FaultOf([&] { LevelGroupData{row}; }); });
+    check.OneOfEach(level_group, &LevelGroupJson::id);
+    check.NeedsRows(level_group, "level_group");
+
+    check.Rows(level_count,
+               [](const auto& row) { return FaultOf([&] { row.JumpGroups(0), row.JumpGroups(1); }); });
+    check.OneOfEach(level_count, &LevelCountDataJson::levelCount);
+    check.NeedsRows(level_count, "level_count");
+
+    check.Rows(simple_levels, [](const auto& row) { return FaultOf([&] { row.Levels(); }); });
+    check.OneOfEach(simple_levels, &SimpleLevelsJson::id);
+    check.Rows(balloon, [](const auto& row) { return FaultOf([&] { row.Rewards(); }); });
+    check.OneOfEach(balloonbonus, &BalloonBonusDataJson::id);
+    check.OneOfEach(levelrush, &LevelRushDataJson::levelActive);
+    check.Rows(levelitems, [](const auto& row) {
+        switch (LevelItemType(row.type)) {
+            case LevelItemType::BannerBlock:
+                return FaultOf([&] { LevelBannerBlockData{row}; });
+            case LevelItemType::BannerTreasure:
+                return FaultOf([&] { LevelBannerTreasureData{row}; });
+        }
+        return "type: there is no type " + std::to_string(row.type);
+    });
 }

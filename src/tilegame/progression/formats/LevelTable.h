@@ -9,6 +9,8 @@
 #include "tilegame/progression/formats/LevelItems.h"
 #include "tilegame/progression/formats/LevelOffers.h"
 
+class TableCheck;
+
 // What a player sees and hears of a quick triple in a level against the clock.
 struct FastCrashComboRes {
     int show_limit_count = 0;  // For combos up to this count.
@@ -83,4 +85,6 @@ struct LevelTable {
     std::vector<LevelItemsJson> levelitems;
     FIELDS(LevelTable, global, level_config, level_group, level_count, balloon, balloonbonus, levelrush,
            simple_levels, levelitems)
+
+    void Check(TableCheck& check);
 };
