@@ -17,8 +17,6 @@ public:
     bool IsResReady4Room(int roomId) { return Pending("ResourceUpdateSubSystem::IsResReady4Room", true); }
     // Looks which rooms still lack files, this one first.
     void CheckAllRoomRes(int firstRoom) { Pending("ResourceUpdateSubSystem::CheckAllRoomRes"); }
-    bool IsDownloadingRoomRes() {
-        return Pending("ResourceUpdateSubSystem::IsDownloadingRoomRes", false);
-    }
+    bool IsDownloadingRoomRes() { return Pending("ResourceUpdateSubSystem::IsDownloadingRoomRes", false); }
     bool HasRoomResToDownLoad() { return Pending("ResourceUpdateSubSystem::HasRoomResToDownLoad", false); }
 };

@@ -16,7 +16,6 @@
 #include "plugins/iOSATTManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
 #include "ui/settings/SetModel.h"
 #include "util/CommonUtils.h"

@@ -10,5 +10,7 @@ class InventorySubSystem : public GlobalSystem<InventorySubSystem> {
 public:
     void Init() { Pending("InventorySubSystem::Init"); }
     // The atlas of the tiles that the player has chosen.
-    std::string CurTileAtlasName() { return Pending("InventorySubSystem::CurTileAtlasName", std::string("TileAtlas")); }
+    std::string CurTileAtlasName() {
+        return Pending("InventorySubSystem::CurTileAtlasName", std::string("TileAtlas"));
+    }
 };

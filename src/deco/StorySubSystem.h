@@ -3,5 +3,4 @@
 #include "framework/SubSystem.h"
 
 // Tells the story between the rooms: finds the scene that is due and plays it.
-class StorySubSystem : public GlobalSystem<StorySubSystem> {
-};
+class StorySubSystem : public GlobalSystem<StorySubSystem> {};

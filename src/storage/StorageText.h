@@ -48,7 +48,7 @@ bool TakeStored(const StoredValue& stored, T& value);
 template <class K>
 bool TakeKey(std::string_view text, K& key);
 
-// Fills a tree from its text. Fields that the text doesn't name keep their values, and a value that doesn't fit
-// costs a line in the log and nothing else. False when the text is cut, no JSON, or holds no record of the tree:
-// then the tree is as it was.
+// Fills a tree from its text. Fields that the text doesn't name keep their values, and a value that doesn't
+// fit costs a line in the log and nothing else. False when the text is cut, no JSON, or holds no record of
+// the tree: then the tree is as it was.
 bool ReadStorage(std::string_view text, StorageBase& tree);

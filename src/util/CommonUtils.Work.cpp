@@ -69,11 +69,12 @@ Routine CommonUtils::DoProgressJump(Ref<Slider> slider, float from, float to, fl
         co_await Jump(count, time, show);
 }
 
-Routine CommonUtils::DoNumberJump(Ref<LocalizeRichText> text, int from, int to, float time, std::string suffix,
-                                  std::function<void()> action) {
+Routine CommonUtils::DoNumberJump(Ref<LocalizeRichText> text, int from, int to, float time,
+                                  std::string suffix, std::function<void()> action) {
     const int count = int(time * jumpsPerSecond);
     const auto show = [=](int step) {
-        const int number = step == count ? to : int(float(from) + float(to - from) / float(count) * float(step));
+        const int number =
+            step == count ? to : int(float(from) + float(to - from) / float(count) * float(step));
         if (text) text->SetText(std::to_string(number) + suffix, true);
     };
     if (count < 1)

@@ -16,22 +16,22 @@ public:
     static DateTime FromMilliseconds(std::int64_t milliseconds);
     std::int64_t Milliseconds() const { return milliseconds_; }
 
-    static DateTime Now();     // The device's local time.
+    static DateTime Now();  // The device's local time.
     static DateTime UtcNow();
     // Between UTC and the device's local time, by the zone's rules for that moment.
     DateTime ToLocal() const;
     DateTime ToUtc() const;
 
     int Year() const;
-    int Month() const;       // 1 to 12.
-    int Day() const;         // 1 to 31.
-    int DayOfYear() const;   // 1 to 366.
-    int DayOfWeek() const;   // 0 is Sunday.
+    int Month() const;      // 1 to 12.
+    int Day() const;        // 1 to 31.
+    int DayOfYear() const;  // 1 to 366.
+    int DayOfWeek() const;  // 0 is Sunday.
     int Hour() const;
     int Minute() const;
     int Second() const;
     int Millisecond() const;
-    DateTime Date() const;   // The same day at 00:00.
+    DateTime Date() const;  // The same day at 00:00.
     DateTime AddDays(int days) const;
     DateTime AddMilliseconds(std::int64_t milliseconds) const;
 

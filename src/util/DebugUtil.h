@@ -6,8 +6,8 @@
 
 #include "engine/system/Log.h"
 
-// What the game's code reports of itself, with "{0}" for its arguments. A text without arguments is written as
-// it is, braces included, and placeholders that don't match never raise anything. Lines go to the engine's
+// What the game's code reports of itself, with "{0}" for its arguments. A text without arguments is written
+// as it is, braces included, and placeholders that don't match never raise anything. Lines go to the engine's
 // log, which writes errors and keeps silent about the rest.
 class DebugUtil {
 public:

@@ -196,52 +196,44 @@ struct Describe<std::optional<T>> {
     }
 };
 
+// Maps from names to values; also lists of such pairs, where a name may come twice.
 template <class Map>
-void ShowEntries(const void* map, const std::function<void(std::string_view key, const void* item)>& show) {
-    for (const auto& [key, item] : *static_cast<const Map*>(map)) show(key, &item);
-}
+struct DescribeMap {
+    static constexpr bool isList = requires(Map map) { map.emplace_back(); };
+
+    static ValueType Make() {
+        return {.kind = ValueType::Kind::Map,
+                .item = &TypeOf<typename Map::value_type::second_type>,
+                .clear = [](void* map) { static_cast<Map*>(map)->clear(); },
+                .add = [](void* map, std::string_view key) -> void* {
+                    if constexpr (isList) {
+                        auto& entry = static_cast<Map*>(map)->emplace_back();
+                        entry.first = key;
+                        return &entry.second;
+                    } else {
+                        return &(*static_cast<Map*>(map))[std::string(key)];
+                    }
+                },
+                .size = [](const void* map) { return static_cast<const Map*>(map)->size(); },
+                .at = [](const void* map, std::size_t index, std::string_view* key) -> const void* {
+                    const auto entry =
+                        std::next(static_cast<const Map*>(map)->begin(), std::ptrdiff_t(index));
+                    *key = entry->first;
+                    return &entry->second;
+                },
+                .each =
+                    [](const void* map, const std::function<void(std::string_view, const void*)>& show) {
+                        for (const auto& [key, item] : *static_cast<const Map*>(map)) show(key, &item);
+                    },
+                .addsTwice = isList};
+    }
+};
 
 // A list of named values in the order of the file, such as the sections of a table.
 template <class T>
 using NamedList = std::vector<std::pair<std::string, T>>;
 
 template <class T>
-struct Describe<NamedList<T>> {
-    using Map = NamedList<T>;
-    static ValueType Make() {
-        return {.kind = ValueType::Kind::Map,
-                .item = &TypeOf<T>,
-                .clear = [](void* map) { static_cast<Map*>(map)->clear(); },
-                .add = [](void* map, std::string_view key) -> void* {
-                    return &static_cast<Map*>(map)->emplace_back(std::string(key), T{}).second;
-                },
-                .size = [](const void* map) { return static_cast<const Map*>(map)->size(); },
-                .at = [](const void* map, std::size_t index, std::string_view* key) -> const void* {
-                    const auto& entry = (*static_cast<const Map*>(map))[index];
-                    *key = entry.first;
-                    return &entry.second;
-                },
-                .each = &ShowEntries<Map>,
-                .addsTwice = true};
-    }
-};
-
+struct Describe<NamedList<T>> : DescribeMap<NamedList<T>> {};
 template <class T>
-struct Describe<std::map<std::string, T>> {
-    using Map = std::map<std::string, T>;
-    static ValueType Make() {
-        return {.kind = ValueType::Kind::Map,
-                .item = &TypeOf<T>,
-                .clear = [](void* map) { static_cast<Map*>(map)->clear(); },
-                .add = [](void* map, std::string_view key) -> void* {
-                    return &(*static_cast<Map*>(map))[std::string(key)];
-                },
-                .size = [](const void* map) { return static_cast<const Map*>(map)->size(); },
-                .at = [](const void* map, std::size_t index, std::string_view* key) -> const void* {
-                    auto entry = std::next(static_cast<const Map*>(map)->begin(), std::ptrdiff_t(index));
-                    *key = entry->first;
-                    return &entry->second;
-                },
-                .each = &ShowEntries<Map>};
-    }
-};
+struct Describe<std::map<std::string, T>> : DescribeMap<std::map<std::string, T>> {};

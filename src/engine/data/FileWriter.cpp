@@ -6,7 +6,8 @@
 #include <cerrno>
 #include <utility>
 
-FileWriter::FileWriter(std::filesystem::path file) : file_(std::move(file)), beside_(file_.string() + ".new") {
+FileWriter::FileWriter(std::filesystem::path file)
+    : file_(std::move(file)), beside_(file_.string() + ".new") {
     std::filesystem::create_directories(file_.parent_path());
     handle_ = open(beside_.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
     Check(handle_ >= 0);

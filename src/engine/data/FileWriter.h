@@ -3,9 +3,9 @@
 #include <filesystem>
 #include <string_view>
 
-// Replaces a file as a whole: until Finish, what is written lies beside it with the ending ".new". Whenever the
-// program dies or the disk is full, the old file is still there, complete; a half-written one never takes its
-// place. Every operation throws a std::filesystem::filesystem_error when it can't be done.
+// Replaces a file as a whole: until Finish, what is written lies beside it with the ending ".new". Whenever
+// the program dies or the disk is full, the old file is still there, complete; a half-written one never takes
+// its place. Every operation throws a std::filesystem::filesystem_error when it can't be done.
 class FileWriter {
 public:
     // Makes the folder if needed.

@@ -1,3 +1,4 @@
+#include "ui/main/UIMainGroupController.h"
 #include "activity/ActivitySubSystem.h"
 #include "core/audio/AudioManager.h"
 #include "deco/UIDecorationMainController.h"
@@ -5,7 +6,6 @@
 #include "home/RoomManager.h"
 #include "ui/TouchMaskHold.h"
 #include "ui/currency/CurrencyUtils.h"
-#include "ui/main/UIMainGroupController.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/CommonUtils.h"
 
@@ -40,15 +40,14 @@ void UIMainGroupController::UnBindActivityEntrance() {
 
 void UIMainGroupController::Switch2ActivityRoom(int room, ButtonUpdate update, const std::string& curtain) {
     eventCurtain_ = curtain;
-    UITransitionController::Show(Bound(this,
-                                       [this, room, update] {
-                                           ShowEventGroups(update);
-                                           UIDecorationMainController::HideAllBubbles();
-                                           ComeInto(room, [room] {
-                                               ActivitySubSystem::Instance().ActivityRoomEnter(room);
-                                           });
-                                       }),
-                                 curtain);
+    UITransitionController::Show(
+        Bound(this,
+              [this, room, update] {
+                  ShowEventGroups(update);
+                  UIDecorationMainController::HideAllBubbles();
+                  ComeInto(room, [room] { ActivitySubSystem::Instance().ActivityRoomEnter(room); });
+              }),
+        curtain);
 }
 
 void UIMainGroupController::Change2ActivityDirectly(ButtonUpdate update) {
@@ -76,19 +75,19 @@ void UIMainGroupController::SwitchGroups(bool toEvent) {
 }
 
 void UIMainGroupController::Back2NormalRoom() {
-    UITransitionController::Show(
-        Bound(this,
-              [this] {
-                  SwitchGroups(false);
-                  UIDecorationMainController::HideAllBubbles();
-                  ActivitySubSystem::Instance().ExitActivityRoom();
-                  ShowExit2Room(false);
-                  sCurCurrencyType_ = sDefaultCurrencyType;
-                  TryAnimShow();
-                  Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
-                  ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(), {});
-              }),
-        eventCurtain_);
+    UITransitionController::Show(Bound(this,
+                                       [this] {
+                                           SwitchGroups(false);
+                                           UIDecorationMainController::HideAllBubbles();
+                                           ActivitySubSystem::Instance().ExitActivityRoom();
+                                           ShowExit2Room(false);
+                                           sCurCurrencyType_ = sDefaultCurrencyType;
+                                           TryAnimShow();
+                                           Velmora::AudioManager::Instance().PlayMusic(
+                                               RoomManager::Instance().CurrentRoomMusic(), true);
+                                           ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(), {});
+                                       }),
+                                 eventCurtain_);
 }
 
 // The room stands behind the curtain before that opens, and nobody taps before he can see it.
