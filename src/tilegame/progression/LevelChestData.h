@@ -11,6 +11,8 @@ enum class LevelChestType { DecoChest = 1, RandomChest = 2, NodeItemChest = 3 };
 
 // Something that a chest has given.
 struct LevelChestReward {
+    static constexpr int NoAmount = -1;  // Of furniture: there is one of each piece.
+
     int id = 0;       // The resource,
     std::string sid;  // or the name of a piece of furniture.
     int num = 0;

@@ -140,6 +140,7 @@ void LevelDataModel::GameVictory() {
     if (const auto* level = CurrLevel(); level && HasPhase1())
         Progression().Phase1LevelGroupPassed(level->firstStageLevelGroup);
     if (hasPaidEnergy_) EnergyModel::Instance().AddEnergy(1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_WIN);
+    PayWin();
     SendLevelInfo();
     Tell(M3GameEvent::M3_GAME_VICTORY);
 }
@@ -158,6 +159,7 @@ bool LevelDataModel::End(const char* result) {
     const M3GameManager* board = M3GameManager::Instance();
     const bool isEvent = LevelActivityType != ActivityType::ActivityNone;
     const bool isTrain = LevelChallengeType == ChallengeType::TrainChallenge;
+    winnings_ = {};
     LevelResult_ = {
         .LevelCount = Progression().GetCurLevelCount(),
         .LevelId = CurrLevelID_,
@@ -189,6 +191,20 @@ void LevelDataModel::PassLevel() {
     else
         Progression().LevelComplete();
     BattlePassSubSystem::Instance().LevelVictroy();
+}
+
+// Whoever closes the game right after his last tile finds all of it when he comes back.
+void LevelDataModel::PayWin() {
+    if (const M3GameManager* board = M3GameManager::Instance())
+        winnings_.GiveTreasures(CurrLevelID_, board->GetAllTreasures());
+    const bool isTrain = LevelChallengeType == ChallengeType::TrainChallenge;
+    if (LevelActivityType == ActivityType::ActivityNone && !isTrain) GiveCoins();
+    if (CurLevelChest) winnings_.GiveChest(*CurLevelChest);
+}
+
+void LevelDataModel::GiveCoins() {
+    if (LevelResult_.LevelResultStr == LevelResultVO::STRING_RESULT_PASS)
+        winnings_.GiveCoins(LevelResult_.GainCoin);
 }
 
 void LevelDataModel::LoseLevel(const char* result) {

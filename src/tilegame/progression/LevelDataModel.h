@@ -10,6 +10,7 @@
 #include "tilegame/progression/LevelChestData.h"
 #include "tilegame/progression/LevelResultVO.h"
 #include "tilegame/progression/LevelRuntimeVO.h"
+#include "tilegame/progression/LevelWinnings.h"
 #include "tilegame/progression/formats/RandomSource.h"
 
 struct HomeTileLevelConfig;
@@ -87,6 +88,11 @@ public:
     void GameFailed();
     void GameForceQuit();
     bool IsOver() const { return isOver_; }
+    // What the last play has brought: nothing unless it was won.
+    const LevelWinnings& Winnings() const { return winnings_; }
+    // The coins of a won level. They come with the win itself; only those of an event wait until the player
+    // is shown them, for most events pay with something of their own.
+    void GiveCoins();
 
     // ---- What the player does in it: LevelDataModel.Course.cpp ----
 
@@ -109,6 +115,7 @@ private:
     static void ShowTips(int before, int now, std::vector<int>& marks);
     bool End(const char* result);
     void PassLevel();
+    void PayWin();
     void LoseLevel(const char* result);
     void TellEvent(bool isWon) const;
     void SendLevelInfo();
@@ -118,6 +125,7 @@ private:
     float CurLevelRunTime_ = 0;  // Seconds, without pauses.
     LevelRuntimeVO LevelRuntime_;
     LevelResultVO LevelResult_;
+    LevelWinnings winnings_;
     std::optional<double> lastItemTime_;  // In real time since the start.
     bool isOver_ = false;
     bool hasPaidEnergy_ = false;

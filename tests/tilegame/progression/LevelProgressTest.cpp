@@ -14,6 +14,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
+#include "storage/resources/UserData.h"
 #include "support/Saves.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -116,6 +117,7 @@ private:
     Global<GuideSubSystem> guide_;
     Global<SoundSubSystem> sounds_;
     Global<InGameLevelSubSystem> levels_;
+    Global<UserData> purse_;
 };
 
 TEST_F(LevelProgressTest, WinsLeadThroughTheGroupAndRoundAgain) {
@@ -359,6 +361,56 @@ TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
     EXPECT_EQ(Errors(), "level chest 5 has mismatch resourcID and amount");
     chest.Init({.resourceID = "sofa_blue", .amount = "1"});
     EXPECT_EQ(chest.resources.at(0).sid, "sofa_blue");
+}
+
+// ---- What a win pays ----
+
+// The purse has it when the call returns: whoever closes the game on the first picture of his victory keeps
+// it.
+TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
+    constants = R"("Max_Level_Limit": 100, "Level_Coin": 50)";
+    home = R"({"levelchest": [{"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
+                              {"id": 9, "type": 1, "resourceID": "7,8", "amount": "1#1"}],
+               "levelcount2chest": [{"levelCount": 1}, {"levelCount": 2, "levelChestID": 8},
+                                    {"levelCount": 3, "levelChestID": 9}, {"levelCount": 4}]})";
+    ReadTables();
+    const auto owned = [](ResourceId id) { return UserData::Instance().GetRes(id); };
+    Open();
+    Level().GameVictory();
+    EXPECT_EQ(owned(ResourceId::Coin), 50);
+
+    Open();
+    Level().GameVictory();
+    ASSERT_EQ(Level().Winnings().Chest().size(), 2u);
+    const int coins = 100 + Level().Winnings().Chest()[1].num;
+    EXPECT_THAT(coins, testing::AllOf(testing::Ge(120), testing::Le(130)));
+    EXPECT_EQ(owned(ResourceId::Coin), coins);
+    EXPECT_EQ(owned(ResourceId::Diamond), 5);
+
+    Open();
+    Level().GameVictory();
+    EXPECT_TRUE(Saved().GainedDecoChest.Contains(9));
+    EXPECT_EQ(Level().Winnings().Chest()[1].num, LevelChestReward::NoAmount);
+
+    Level().GiveCoins();
+    Open();
+    Level().GameFailed();
+    Level().GiveCoins();
+    EXPECT_EQ(owned(ResourceId::Coin), coins + 50);
+    EXPECT_TRUE(Level().Winnings().Chest().empty());
+}
+
+TEST_F(LevelProgressTest, AnEventPaysCoinsOnlyToThoseWhoSeeThem) {
+    constants = R"("Max_Level_Limit": 100, "Level_Coin": 50)";
+    ReadTables();
+    Level().LevelActivityType = ActivityType::SummerBeach;
+    Open();
+    Level().GameVictory();
+    EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 0);
+    Level().GiveCoins();
+    Level().GiveCoins();
+    EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 50);
+    Level().LevelActivityType = ActivityType::ActivityNone;
 }
 
 // ---- Level rush ----

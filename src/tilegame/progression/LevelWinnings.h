@@ -1,0 +1,31 @@
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "storage/resources/ResData.h"
+#include "tilegame/progression/LevelChestData.h"
+
+// What a won level brings the player: the treasures out of its seats, its coins, and what was in its chest.
+//
+// Each of them is his when the call that gives it returns, and comes once in a play, however often it is
+// asked for. LevelDataModel gives them in the call that writes the win down, so both are in the same save,
+// and the windows after a win only show what stands here: nobody has to get as far as to them.
+class LevelWinnings {
+public:
+    void GiveTreasures(int levelId, std::vector<ResData> treasures);
+    void GiveCoins(int coins);
+    // Opens it: what its ranges give is drawn now.
+    void GiveChest(LevelChestData chest);
+
+    const std::vector<ResData>& Treasures() const { return treasures_; }
+    int Coins() const { return coins_.value_or(0); }
+    const std::vector<LevelChestReward>& Chest() const { return chest_; }
+
+private:
+    static void Give(LevelChestReward& reward, int chestId);
+
+    std::vector<ResData> treasures_;
+    std::optional<int> coins_;
+    std::vector<LevelChestReward> chest_;
+};
