@@ -1,8 +1,10 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
+#include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
@@ -35,6 +37,13 @@ public:
     virtual void BindMainEntrance(SceneObject& button) {}
     virtual void UpdatePlayBtn(SceneObject& button) {}
     virtual void UnBindMainEntrance() {}
+    // What its own levels are called,
+    virtual std::string GetInGameTitle() const { return {}; }
+    // and what it puts in place of the dialog when one of them is lost: below this root, what is done to it
+    // when it speaks, and a decoration.
+    virtual SceneObject* GetReviveDialog(SceneObject& root) { return nullptr; }
+    virtual std::function<void(SceneObject&)> GetReviveDialogChangeHandler() { return {}; }
+    virtual void AddActivityDecor4ReviveDialog(SceneObject& root) {}
 };
 
 // Opens and closes the timed events.
@@ -52,7 +61,7 @@ public:
     bool HasActivity() const { return false; }
     bool UseMainLevel() const { return false; }
     std::vector<Activity*> GetOpeningActivities() const { return {}; }
-    Activity* GetActivity(ActivityType type) const { return nullptr; }
+    virtual Activity* GetActivity(ActivityType type) const { return nullptr; }
     // The level button of an event: whether it leads to a level, and what it says otherwise.
     bool ShouldPlayActivityLevel() const { return false; }
     void TipPlayActivityLevel(SceneObject& button) const {}
@@ -65,4 +74,19 @@ public:
     bool UseLeftCornerExitHome() const { return false; }
     // The music that an event plays in levels in place of the usual one.
     std::string ChangeTileGameMusic(const std::string& usual) const { return usual; }
+
+    // ---- After a level. Where one of these says true, an event shows something of its own first and then
+    // runs the callback; otherwise nothing happens, and the caller goes on ----
+
+    virtual bool PopAfterGameSuc(Callback<> after) { return false; }
+    virtual bool PopBeforeRetry(Callback<> after) { return false; }
+    // The reward stands there; the callback lets the player leave it.
+    virtual bool GameRewardExtra(Callback<> enable) { return false; }
+    // Whether an event shows the end of its own level itself.
+    virtual bool PopActivityGameSuc() { return false; }
+
+    // Where the video for a revive is booked in an event's level; empty for the usual place.
+    virtual std::string ChangeReviveADPlacement() const { return {}; }
+    // The event that speaks for itself when the row is full, or none.
+    virtual Activity* IsActivityChangeInGameReviveDialog() const { return nullptr; }
 };

@@ -1,28 +1,46 @@
 #pragma once
 
+#include <map>
+#include <string>
 #include <vector>
 
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
+#include "storage/resources/ResData.h"
 
 // What holds for one kind of player.
 struct AdCommonDataJson {
     int balloonInterval = 0;  // Seconds between two balloons in a level.
     int balloonMaxCount = 0;  // Parcels that can be bought in a day.
+    // What a box after a won level holds, as numbers of bonuses: all of these, and one of those.
+    std::vector<int> FixLevelWinBonus, RandomLevelWinBonus;
+
+    std::vector<int> GenLevelWinBonus() const;
 };
 
-// The tables behind advertising: placements, limits and rewards.
+// A place where a video is offered.
+struct AdRVDataJson {
+    int bonus = 0;  // What it brings; 0 for nothing.
+};
+
+// The tables behind advertising: placements, limits and rewards. They are empty until their file is read.
 class AdDataConfigManager : public Singleton<AdDataConfigManager> {
 public:
+    struct Tables {
+        std::map<int, AdCommonDataJson> common;                      // By the kind of player,
+        std::map<std::pair<int, std::string>, AdRVDataJson> videos;  // and the placement;
+        std::map<int, ResData> bonus;                                // by their own number.
+        std::vector<int> balloons;
+    } tables;
+
     void InitConfigs() { Pending("AdDataConfigManager::InitConfigs"); }
-    // None, with an error line, for a kind of player that has no row.
-    const AdCommonDataJson* GetCommonData(int userType) const {
-        return Pending("AdDataConfigManager::GetCommonData", nullptr);
-    }
+    // None for a kind of player that has no row.
+    const AdCommonDataJson* GetCommonData(int userType) const;
+    const AdRVDataJson* GetRVData(int userType, const std::string& placement) const;
+    // A list of one reward, or of none.
+    std::vector<ResData> GetBonus(int id) const;
     // The balloons that this player can meet.
-    std::vector<int> GetBalloonCurrentUse() const {
-        return Pending("AdDataConfigManager::GetBalloonCurrentUse", std::vector<int>());
-    }
+    std::vector<int> GetBalloonCurrentUse() const { return tables.balloons; }
     // Whether there is a shop whose goods cost videos.
     bool UseRVShop() const { return Pending("AdDataConfigManager::UseRVShop", false); }
 

@@ -1,13 +1,21 @@
 #pragma once
 
-#include <functional>
 #include <string>
 
+#include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 #include "protocol/BiEventNames.h"
 
-// Decides when a video or an interstitial may be shown, and what the player gets for it.
+// A safe that fills with diamonds as the player wins chests.
+struct PiggyBankDataJson {
+    int id = 0;
+    int levelGem = 0;  // Diamonds for each chest,
+    int gem2nd = 0;    // and the most that it holds.
+};
+
+// Decides when a video or an interstitial may be shown, and what the player gets for it. What windows ask can
+// be answered by another subsystem in its place: virtual.
 class AdSubSystem : public GlobalSystem<AdSubSystem>, public IUpdatable {
 public:
     void Update(float deltaTime) override {}
@@ -18,7 +26,7 @@ public:
     void CheckPlatformUserType() { Pending("AdSubSystem::CheckPlatformUserType"); }
     // The two groups that the player belongs to: by where he comes from, and by what he pays.
     int GetCurPlatformUserGroup() { return Pending("AdSubSystem::GetCurPlatformUserGroup", 0); }
-    int CurUserType() { return Pending("AdSubSystem::CurUserType", 0); }
+    virtual int CurUserType() { return Pending("AdSubSystem::CurUserType", 0); }
     // A level begins: it may offer a prop for a video.
     void Check4InGamePropUI() { Pending("AdSubSystem::Check4InGamePropUI"); }
     void LevelStart4LevelWinRV() { Pending("AdSubSystem::LevelStart4LevelWinRV"); }
@@ -30,13 +38,25 @@ public:
     bool Back2Game() { return Pending("AdSubSystem::Back2Game", false); }
     // Whether the next return is to be left alone; asking clears it.
     bool CheckSkipPauseInt() { return Pending("AdSubSystem::CheckSkipPauseInt", false); }
-    bool CanPlayInterstitial(const std::string& position) {
+    // The next one is left out.
+    virtual void SkipAPauseInt() { Pending("AdSubSystem::SkipAPauseInt"); }
+    virtual bool CanPlayInterstitial(const std::string& position) {
         return Pending("AdSubSystem::CanPlayInterstitial", false);
     }
-    // Shows one; the callback hears whether it was watched.
-    void PlayInterstital(const std::string& position, std::function<void(bool)> callback = {}) {
-        Pending("AdSubSystem::PlayInterstital");
-    }
+    // Shows one; the callback hears once whether it was watched.
+    virtual void PlayInterstital(const std::string& position, Callback<bool> callback = {});
+
+    // ---- Videos for a reward ----
+
+    virtual bool CanPlayRV(const std::string& placement) { return Pending("AdSubSystem::CanPlayRV", false); }
+    // Shows one; the callback hears once whether it was watched to its end. By then the player has the reward
+    // of that placement, unless `outer_reward` says that the caller gives it.
+    virtual void PlayRV(const std::string& placement, Callback<bool> callback, bool outer_reward);
+    // A video that brings a box after a win: it comes back after some levels.
+    virtual bool CanShowLevelWinRV() { return Pending("AdSubSystem::CanShowLevelWinRV", false); }
+    virtual void TakeLevelWinRV() { Pending("AdSubSystem::TakeLevelWinRV"); }
+    virtual void GiveUpLevelRV() { Pending("AdSubSystem::GiveUpLevelRV"); }
+
     // So many seconds more without interstitials. It reports them to analytics.
     void AddNoAdTime(int seconds, BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
                      const std::string& data2 = {}, const std::string& data3 = {},
@@ -49,13 +69,28 @@ public:
     // ---- The piggy bank, which fills with diamonds for a day ----
 
     void UpdatePiggyBank() { Pending("AdSubSystem::UpdatePiggyBank"); }
-    bool CanShowPiggyBank() { return Pending("AdSubSystem::CanShowPiggyBank", false); }
-    bool IsCurPiggyFull() { return Pending("AdSubSystem::IsCurPiggyFull", false); }
+    virtual bool CanShowPiggyBank() { return Pending("AdSubSystem::CanShowPiggyBank", false); }
+    virtual bool IsCurPiggyFull() { return Pending("AdSubSystem::IsCurPiggyFull", false); }
     float GetCurPiggyProgress() { return Pending("AdSubSystem::GetCurPiggyProgress", 0.0f); }
     std::string GetCurPiggyProgressString() {
         return Pending("AdSubSystem::GetCurPiggyProgressString", std::string());
     }
     std::string GetCurPiggyLeftTime() { return Pending("AdSubSystem::GetCurPiggyLeftTime", std::string()); }
+    // None while there is none.
+    virtual const PiggyBankDataJson* GetCurPiggyBank() {
+        return Pending("AdSubSystem::GetCurPiggyBank", nullptr);
+    }
+    // -1 none; 0 it still fills; 1 it can be opened; 2 it is full.
+    virtual int GetPiggyBankPhase() { return Pending("AdSubSystem::GetPiggyBankPhase", -1); }
+    // A chest has been won.
+    virtual void PiggyBankUpdate() { Pending("AdSubSystem::PiggyBankUpdate"); }
+    // Whether it is full and may be offered in a level; that is asked for once in a while.
+    virtual bool CanShowInGamePiggyBank() { return Pending("AdSubSystem::CanShowInGamePiggyBank", false); }
+    // Offers it there; `closed` runs when its window has gone, or at once when there is none.
+    virtual void ShowInGamePiggyBank(Callback<> closed) {
+        Pending("AdSubSystem::ShowInGamePiggyBank");
+        closed();
+    }
 
     // The wheel turns for players who have come far enough.
     bool IsSpinOpen() { return Pending("AdSubSystem::IsSpinOpen", false); }

@@ -16,6 +16,7 @@
 #include "network/MirelBI.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UITransitionController.h"
@@ -158,10 +159,14 @@ void SceneFsmTileGame::OnPause(const BaseEvent& event) {
     m_IsPause_ = dynamic_cast<const EventData&>(event).Boolean;
 }
 
+bool SceneFsmTileGame::Pause() const {
+    return m_IsPause_ || LevelPauseHold::IsAnyHeld() || LevelDataModel::Instance().IsOver();
+}
+
 void SceneFsmTileGame::Update(float deltaTime) {
     M3GameManager* board = M3GameManager::Instance();
     if (board && std::exchange(m_IsStartAsked_, false)) board->StartLevel(false);
-    if (m_IsPause_) return;
+    if (Pause()) return;
     if (board) board->GameUpdate(deltaTime);
 
     auto& level = LevelDataModel::Instance();

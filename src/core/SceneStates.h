@@ -43,7 +43,8 @@ public:
     SceneFsmTileGame();
     static SceneFsmTileGame& Instance() { return *instance_; }
 
-    bool Pause() const { return m_IsPause_; }
+    // It runs when its own switch is off, no window holds it, and the play has no outcome.
+    bool Pause() const;
     void Enter(const Args& objs) override;
     void Update(float deltaTime) override;
     void Exit() override;

@@ -6,14 +6,20 @@
 #include "framework/SubSystem.h"
 
 // What can set off a step of the guide.
-enum class GuideTriggerType { LevelID = 2, ComplexWriteInCode = 7, Activity = 8 };
+enum class GuideTriggerType {
+    LevelID = 2,
+    UnlockBoost = 4,
+    LevelSuc = 6,
+    ComplexWriteInCode = 7,
+    Activity = 8
+};
 
 // Leads a new player by the hand, one step at a time.
 class GuideSubSystem : public GlobalSystem<GuideSubSystem>, public IUpdatable {
 public:
     void Update(float deltaTime) override {}
     // Whether a step begins now.
-    bool TriggerGuide(GuideTriggerType type, const std::vector<int>& arguments) {
+    virtual bool TriggerGuide(GuideTriggerType type, const std::vector<int>& arguments) {
         return Pending("GuideSubSystem::TriggerGuide", false);
     }
     bool IsRunning() const { return Pending("GuideSubSystem::IsRunning", false); }

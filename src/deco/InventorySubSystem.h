@@ -4,11 +4,21 @@
 
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
+#include "protocol/BiEventNames.h"
 
 // What the player has collected: tile skins, effects, letters, decorations.
 class InventorySubSystem : public GlobalSystem<InventorySubSystem> {
 public:
     void Init() { Pending("InventorySubSystem::Init"); }
+    // What flashes under his finger; 0 for nothing.
+    virtual int CurTileClickEffectID() { return Pending("InventorySubSystem::CurTileClickEffectID", 0); }
+    // Whether he still lacks so many tiles of a set; and hands them to him.
+    virtual bool CanGiveTileGroup(int tile, int atLeast) {
+        return Pending("InventorySubSystem::CanGiveTileGroup", false);
+    }
+    virtual void AddTileByTileGroup(int count, int tile, int chest, BiEventRovanti::ItemChangeReason r) {
+        Pending("InventorySubSystem::AddTileByTileGroup");
+    }
     // The atlas of the tiles that the player has chosen.
     std::string CurTileAtlasName() {
         return Pending("InventorySubSystem::CurTileAtlasName", std::string("TileAtlas"));

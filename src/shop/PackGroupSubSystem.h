@@ -7,10 +7,20 @@
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
-enum class PackGroupPopupType { LackOfEnergy };
+// What the player lacks, or what he has just done.
+enum class PackGroupPopupType {
+    LackOfEnergy = 1,
+    LackOfRemove = 2,
+    LackOfDiamond = 3,
+    IntSuc = 4,
+    LackOfShuffle = 5
+};
+
+enum class PackGroupOpenCond { FirstFail = 2 };
 
 struct PackGroup {
     int id = 0;
+    std::string uiPath;  // Its window.
 };
 
 // Timed offers of several goods together.
@@ -18,9 +28,17 @@ class PackGroupSubSystem : public GlobalSystem<PackGroupSubSystem> {
 public:
     // The player lacks something: shows an offer that has it. `close` runs when he has closed it, or at once
     // when there is none.
-    void CheckPopupForLack(PackGroupPopupType type, Callback<> buy, Callback<> close) {
+    virtual void CheckPopupForLack(PackGroupPopupType type, Callback<> buy, Callback<> close) {
         Pending("PackGroupSubSystem::CheckPopupForLack");
         close();
+    }
+
+    // Begins an offer for this occasion; none when there is none. And whether an offer runs.
+    virtual const PackGroup* TryOpenPackGroup(PackGroupOpenCond cond, int param) {
+        return Pending("PackGroupSubSystem::TryOpenPackGroup", nullptr);
+    }
+    virtual bool IsPackGroupIsOpening(int id) {
+        return Pending("PackGroupSubSystem::IsPackGroupIsOpening", false);
     }
 
     // ---- The offers' buttons at home ----

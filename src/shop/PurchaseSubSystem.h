@@ -2,14 +2,23 @@
 
 #include <string>
 
+#include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
-// Buys products in the store and hands over what was paid for.
+// Buys products in the store and hands over what was paid for. What the windows of a level ask can be
+// answered by another subsystem in its place: virtual.
 class PurchaseSubSystem : public GlobalSystem<PurchaseSubSystem> {
 public:
     void Init() { Pending("PurchaseSubSystem::Init"); }
-    void OpenShopPanel() { Pending("PurchaseSubSystem::OpenShopPanel"); }
+    // Shows where there are diamonds; `closed` runs when the player comes back.
+    virtual void OpenShopPanel(Callback<> closed = {});
+    // Buys a product; the callback hears once whether it was paid, and its name.
+    virtual void PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
+                              bool reward_outside);
+    virtual std::string GetLocalizedPriceString(const std::string& product, bool reverse_discount) {
+        return Pending("PurchaseSubSystem::GetLocalizedPriceString", std::string());
+    }
     bool CanRestorePurchase() { return Pending("PurchaseSubSystem::CanRestorePurchase", false); }
     void RestorePurchaseItems() { Pending("PurchaseSubSystem::RestorePurchaseItems"); }
 
@@ -28,7 +37,14 @@ public:
     void CheckMasterCard() { Pending("PurchaseSubSystem::CheckMasterCard"); }
     // Whether there are cards, with a button at home; and whether he has one.
     bool HasMasterCard() { return Pending("PurchaseSubSystem::HasMasterCard", false); }
-    bool IsMasterCardUser() { return Pending("PurchaseSubSystem::IsMasterCardUser", false); }
+    virtual bool IsMasterCardUser() { return Pending("PurchaseSubSystem::IsMasterCardUser", false); }
+    // Whether he can buy one.
+    virtual bool IsMasterCardOpen() { return Pending("PurchaseSubSystem::IsMasterCardOpen", false); }
+    // Whether his card still brings coins for a win today, and the coins: the wins that were left before.
+    virtual bool ShouldGiveMasterCardCoin() {
+        return Pending("PurchaseSubSystem::ShouldGiveMasterCardCoin", false);
+    }
+    virtual int GiveMasterCardLevelCoin() { return Pending("PurchaseSubSystem::GiveMasterCardLevelCoin", 0); }
     // How long his card still lasts; empty unless it ends soon.
     std::string GetMasterCardExpireTip() {
         return Pending("PurchaseSubSystem::GetMasterCardExpireTip", std::string());

@@ -8,6 +8,7 @@
 #include "engine/system/Pending.h"
 
 class InGameBalloon;
+class SceneObject;
 
 // The display around the board: how far the player is, his clock, his props, and what flies there. Places are
 // pixels of the screen.
@@ -20,6 +21,8 @@ public:
     void ShowFastCrashTip1() {}
     void ShowFastCrashTip2() {}
     void StopTip2Sound() {}
+    // Where a clock that brings more time flies to.
+    SceneObject* GetClockJumpTarget() const { return nullptr; }
 
     // ---- How far the player is ----
     void Phase2() {}  // The second board of a level.
@@ -36,5 +39,8 @@ public:
 
     // ---- Props and balloons ----
     void HintItem(int propId) {}
+    // The player has got some: shows it on the prop's button.
+    void PlayAddEffect(int propId) {}
     void GenBalloon(InGameBalloon& balloon) {}
+    void BalloonReset() {}
 };

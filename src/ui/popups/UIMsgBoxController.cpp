@@ -17,7 +17,7 @@ constexpr const char* cancelButton = "GeneralPopupContent/ButtonGroup/ButtonCanc
 void UIMsgBoxController::Popup(const PopupInfo& info) {
     auto* box =
         dynamic_cast<UIMsgBoxController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBox));
-    if (!box) return;
+    if (!box) return info.onButtonCancel();  // Somebody waits for an answer.
     box->SetAnswers(info, closeButton);
     box->SetText("GeneralPopupContent/Text", info.content);
     box->SetText(std::string(okButton) + "/Text", info.txtOk);

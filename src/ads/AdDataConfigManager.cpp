@@ -1,0 +1,31 @@
+#include "ads/AdDataConfigManager.h"
+
+#include "tilegame/progression/formats/RandomSource.h"
+#include "util/CommonUtils.h"
+
+std::vector<int> AdCommonDataJson::GenLevelWinBonus() const {
+    std::vector<int> bonuses = FixLevelWinBonus;
+    if (!RandomLevelWinBonus.empty())
+        bonuses.push_back(
+            RandomLevelWinBonus[CommonUtils::GetRandomer().Draw(int(RandomLevelWinBonus.size()))]);
+    return bonuses;
+}
+
+template <class Rows, class Key>
+static const typename Rows::mapped_type* Find(const Rows& rows, const Key& key) {
+    const auto found = rows.find(key);
+    return found == rows.end() ? nullptr : &found->second;
+}
+
+const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {
+    return Find(tables.common, userType);
+}
+
+const AdRVDataJson* AdDataConfigManager::GetRVData(int userType, const std::string& placement) const {
+    return Find(tables.videos, std::pair(userType, placement));
+}
+
+std::vector<ResData> AdDataConfigManager::GetBonus(int id) const {
+    const ResData* bonus = Find(tables.bonus, id);
+    return bonus ? std::vector{*bonus} : std::vector<ResData>();
+}

@@ -1,0 +1,63 @@
+#include "levelwindows/LevelWindow.h"
+
+#include <gmock/gmock.h>
+
+#include "framework/RoutineManager.h"
+#include "support/Windows.h"
+
+namespace {
+
+class StepOneController : public LevelWindow {
+    void PrivateAwake() override {}
+};
+REGISTER_WINDOW(StepOneController);
+
+class StepTwoController : public LevelWindow {
+    void PrivateAwake() override {}
+};
+REGISTER_WINDOW(StepTwoController);
+
+class LevelWindowTest : public WindowsTest {
+protected:
+    LevelWindowTest() {
+        templates["Prefabs/UI/StepOne"] = templates["Prefabs/UI/StepTwo"] = "{}";
+        routines.ToGlobal();
+        routines.Init();
+    }
+    ~LevelWindowTest() override {
+        routines.Release();
+        routines.LeaveGlobal();
+    }
+
+    RoutineManager routines;
+};
+
+// Windows close in any order, hidden or for good: the level stands still until the last one has gone.
+TEST_F(LevelWindowTest, TheLastOneLetsTheLevelRun) {
+    for (const bool destroys : {false, true}) {
+        Windows().OpenWindow("StepOne");
+        Windows().OpenWindow("StepTwo");
+        EXPECT_TRUE(LevelPauseHold::IsAnyHeld());
+        Windows().CloseWindow("StepOne", destroys);
+        EXPECT_TRUE(LevelPauseHold::IsAnyHeld());
+        Windows().CloseWindow("StepTwo", destroys);
+        EXPECT_FALSE(LevelPauseHold::IsAnyHeld());
+    }
+}
+
+TEST_F(LevelWindowTest, TheLevelGoesOnWithAndWithoutTheWindow) {
+    int steps = 0;
+    LevelWindow::OpenThen("StepOne", [&] { ++steps; });
+    EXPECT_TRUE(Windows().Back());
+    EXPECT_EQ(steps, 1);
+
+    templates.erase("Prefabs/UI/StepTwo");
+    for (const char* missing : {"StepTwo", "Unknown"}) {
+        LevelWindow::OpenThen(missing, [&] { ++steps; });
+        Play(0.05f);
+    }
+    EXPECT_EQ(steps, 3);
+    EXPECT_THAT(Errors(), testing::HasSubstr("StepTwo"));
+}
+
+}  // namespace
