@@ -19,6 +19,8 @@ public:
     virtual void AddTileByTileGroup(int count, int tile, int chest, BiEventRovanti::ItemChangeReason r) {
         Pending("InventorySubSystem::AddTileByTileGroup");
     }
+    // What flashes where three alike vanish; 0 for nothing.
+    int CurTileCrashEffectID() { return Pending("InventorySubSystem::CurTileCrashEffectID", 0); }
     // The atlas of the tiles that the player has chosen.
     std::string CurTileAtlasName() {
         return Pending("InventorySubSystem::CurTileAtlasName", std::string("TileAtlas"));

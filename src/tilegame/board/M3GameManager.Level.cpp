@@ -34,16 +34,17 @@ void M3GameManager::PlayLevel() {
 
 void M3GameManager::CreateLevel(bool retry) {
     auto& level = LevelDataModel::Instance();
-    const auto layout = level.CurrLevelLayout();
-    if (!layout) return GoHome();
+    if (!level.CurrLevelLayout()) return GoHome();
 
-    StartCountDown = false;
+    isFirstOfTwo_ = level.Phase1Layout() != nullptr;
+    InitFastCrashConfig();
     m_Input_ = {};
     level.GamePause(true);
-    InitModel(layout);
+    board_.Build(GetCurLayout());
+    InitModel();
     FitScene();
     InitView();
-    Pending("M3GameManager: seat objects, first boards");
+    CreateLevelItems();
     level.BeginPlay();
     EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_LEVEL_ENTER);
     InGameLevelSubSystem::Instance().BeginPlayLevel(level.CurrLevelID());
@@ -59,50 +60,59 @@ void M3GameManager::GoHome() {
     ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
 }
 
-void M3GameManager::InitModel(std::shared_ptr<const M3LevelLayout> layout) {
-    board_.Build(std::move(layout));
+std::shared_ptr<const M3LevelLayout> M3GameManager::GetCurLayout() const {
+    const auto& level = LevelDataModel::Instance();
+    return isFirstOfTwo_ ? level.Phase1Layout() : level.CurrLevelLayout();
+}
+
+// Deals what has been laid out.
+void M3GameManager::InitModel() {
     auto& level = LevelDataModel::Instance();
     level.MaxLayoutXYZ = {board_.ExtentX(), board_.ExtentY(), int(board_.Layers().size())};
 
-    ReadRandomState();
-    int difficulty = InGameLevelSubSystem::Instance().AdjustLevelDiffculty(level.CurrLevelID());
+    ReadRandomState(isFirstOfTwo_ ? *level.Phase1Level() : *level.CurrLevel());
+    level.CurLevelFinalDiff = Difficulty();
+    board_.Deal(level.CurLevelFinalDiff, level.Random);
+}
+
+// Only the level itself gets easier for those who keep losing it; its first board is an easy one anyway.
+int M3GameManager::Difficulty() const {
+    const auto& level = LevelDataModel::Instance();
+    if (isFirstOfTwo_) return level.Phase1Level()->difficulty;
+    const int difficulty = InGameLevelSubSystem::Instance().AdjustLevelDiffculty(level.CurrLevelID());
     const int lowest = M3ConfigManager::Instance().GlobalData().LevelDiff_Lowest;
-    if (difficulty < lowest) {
-        DebugUtil::LogError("level {0} get lower than lowest diff {1}", level.CurrLevelID(), difficulty);
-        difficulty = lowest;
-    }
-    board_.Deal(difficulty, level.Random);
-    level.CurLevelFinalDiff = difficulty;
+    if (difficulty >= lowest) return difficulty;
+    DebugUtil::LogError("level {0} get lower than lowest diff {1}", level.CurrLevelID(), difficulty);
+    return lowest;
 }
 
 // A level with a state of its own always looks the same; the others are dealt anew each time.
-void M3GameManager::ReadRandomState() {
-    const auto& level = *LevelDataModel::Instance().CurrLevel();
+void M3GameManager::ReadRandomState(const HomeTileLevelConfig& row) {
     RandomSource& random = LevelDataModel::Instance().Random;
     random = RandomSource(std::uint64_t(CommonUtils::GetRandomer().Draw(1 << 30)));
-    if (!level.randomState.empty()) {
+    if (!row.randomState.empty()) {
         try {
-            random.SetState(level.randomState);
+            random.SetState(row.randomState);
         } catch (const std::exception& error) {
             DebugUtil::LogError("{0}", error.what());
         }
     }
-    DebugUtil::Log("Level {0} random state {1}", level.id, random.State());
+    DebugUtil::Log("Level {0} random state {1}", row.id, random.State());
+}
+
+SceneObject& M3GameManager::Spawn(const char* path, SceneObject& parent) {
+    SceneObject* object = GameMain::App()->ObjectPoolMgr().SpawnSceneObject(path);
+    if (!object) throw std::runtime_error(std::string("there is no template ") + path);
+    object->SetParent(&parent, false);
+    return *object;
 }
 
 void M3GameManager::InitView() {
-    auto& pools = GameMain::App()->ObjectPoolMgr();
-    const auto spawn = [&](const char* path, SceneObject& parent) -> SceneObject& {
-        SceneObject* object = pools.SpawnSceneObject(path);
-        if (!object) throw std::runtime_error(std::string("there is no template ") + path);
-        object->SetParent(&parent, false);
-        return *object;
-    };
     for (M3Layer& layer : board_.Layers()) {
-        SceneObject& object = spawn(M3Const::M3_LAYER_TEMPLATE_PATH, *m_LayerRootTr);
+        SceneObject& object = Spawn(M3Const::M3_LAYER_TEMPLATE_PATH, *m_LayerRootTr);
         layers_.emplace_back(object.Get<M3LayerView>())->Init(layer);
         for (M3Item& item : layer.items) {
-            SceneObject& tile = spawn(M3Const::M3_ITEM_TEMPLATE_PATH, object);
+            SceneObject& tile = Spawn(M3Const::M3_ITEM_TEMPLATE_PATH, object);
             items_.emplace_back(tile.Get<M3ItemView>())->Init(item);
         }
     }
@@ -123,10 +133,17 @@ Routine M3GameManager::PlayIntro(bool retry) {
 }
 
 void M3GameManager::CleanLevel() {
+    CleanTiles();
+    auto& pools = GameMain::App()->ObjectPoolMgr();
+    for (const auto& object : std::exchange(m_LevelItemList_, {})) pools.RecycleSceneObject(&object->Owner());
+    m_AccBannerTreasure_.clear();
+    board_.Clear();
+}
+
+void M3GameManager::CleanTiles() {
     StopRoutines();
     isCreated_ = isStartAsked_ = isPlaying_ = false;
     auto& pools = GameMain::App()->ObjectPoolMgr();
     for (const auto& tile : std::exchange(items_, {})) pools.RecycleSceneObject(&tile->Owner());
     for (const auto& layer : std::exchange(layers_, {})) pools.RecycleSceneObject(&layer->Owner());
-    board_.Clear();
 }

@@ -96,6 +96,7 @@ void M3GameManager::OnItemCrash(const BaseEvent& event) {
     if (!TilesOf<M3Triple>(event)) return;
     FirstLevelsFunnel::Cleared(InGameLevelSubSystem::Instance().GetCurLevelCount(), board_.TileCrashCount());
     if (!board_.IsCleared()) return InGameLevelSubSystem::Instance().TileCrash();
+    if (isFirstOfTwo_) return ReLayout();
     // The last two triples may go together, but the level is won once.
     if (std::exchange(isPlaying_, false)) LevelDataModel::Instance().GameVictory();
 }

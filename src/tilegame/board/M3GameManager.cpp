@@ -37,6 +37,7 @@ const std::vector<std::pair<const char*, M3GameManager::Handler>>& M3GameManager
         {M3GameEvent::M3_REPLAY_CURR_LEVEL, &M3GameManager::OnReplayCurrLevel},
         {M3GameEvent::M3_ITEM_DROP_STARTED, &M3GameManager::OnItemDropStarted},
         {M3GameEvent::M3_ITEM_BACK_FINISHED, &M3GameManager::OnItemBackFinished},
+        {M3GameEvent::M3_ITEM_BEGIN_CRASH, &M3GameManager::OnItemBeginCrash},
         {M3GameEvent::M3_ITEM_CRASH, &M3GameManager::OnItemCrash},
         {M3GameEvent::M3_GAME_VICTORY, &M3GameManager::OnVictory},
         {M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, &M3GameManager::OnCanResurrect},

@@ -1,13 +1,14 @@
 #pragma once
 
 #include <any>
+#include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
 
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Pending.h"
 #include "engine/ui/Image.h"
 #include "storage/resources/ResData.h"
 #include "tilegame/board/Match3Input.h"
@@ -16,6 +17,7 @@
 class BaseEvent;
 class M3ItemView;
 class M3LayerView;
+struct HomeTileLevelConfig;
 
 // The board of the open level: it lays out and deals the tiles, turns taps into moves, and shows what the
 // rules decide with views, sounds and events. The rules themselves are in M3Board.
@@ -56,25 +58,24 @@ public:
     const M3Board& Board() const { return board_; }
     M3GameCollectionBanner& CollectionBanner() { return board_.Banner(); }
 
-    // ---- Levels against the clock ----
+    // ---- Levels against the clock: M3GameManager.Clock.cpp ----
 
     // It starts with the first move.
     bool StartCountDown = false;
     // Whole seconds.
-    int FastCrashLeftTime() const { return Pending("M3GameManager::FastCrashLeftTime", 1); }
-    void AddFastCrashTime(int seconds) { Pending("M3GameManager::AddFastCrashTime"); }
-    int FastCrashAddedTime() const { return Pending("M3GameManager::FastCrashAddedTime", 0); }
+    int FastCrashLeftTime() const;
+    void AddFastCrashTime(int seconds);
+    int FastCrashAddedTime() const { return FastCrashAddedTime_; }
     // The seconds left at which it still has to call, most first. LevelDataModel takes out what is over.
     std::vector<int> FastCrashTip1Time;
 
-    // ---- What the treasure box has given in this play ----
+    // ---- What the treasure box has given in this play: M3GameManager.Seats.cpp ----
 
-    int GetCurAccTreasureCount(int resource) const {
-        return Pending("M3GameManager::GetCurAccTreasureCount", 0);
-    }
-    std::vector<ResData> GetAllTreasures() const {
-        return Pending("M3GameManager::GetAllTreasures", std::vector<ResData>());
-    }
+    // Whole amounts, by resource.
+    std::vector<ResData> GetAllTreasures() const;
+    // Shows how something flies from there to its counter, which says `total` then. `arrived` runs in any
+    // case.
+    void TreasureGotFly(const SceneObject& from, int resource, float total, std::function<void()> arrived);
 
     void Created() override;
     void Started() override;
@@ -87,6 +88,7 @@ private:
     void OnReplayCurrLevel(const BaseEvent&);
     void OnItemDropStarted(const BaseEvent& event);
     void OnItemBackFinished(const BaseEvent& event);
+    void OnItemBeginCrash(const BaseEvent& event);
     void OnItemCrash(const BaseEvent& event);
     void OnVictory(const BaseEvent&);
     void OnCanResurrect(const BaseEvent&);
@@ -94,11 +96,26 @@ private:
 
     // ---- Making a level ----
     Routine InitCollectionBanner();
-    void InitModel(std::shared_ptr<const M3LevelLayout> layout);
-    void ReadRandomState();
+    std::shared_ptr<const M3LevelLayout> GetCurLayout() const;
+    void InitModel();
+    int Difficulty() const;
+    void ReadRandomState(const HomeTileLevelConfig& row);
     void InitView();
+    static SceneObject& Spawn(const char* path, SceneObject& parent);
+    void CleanTiles();
     Routine PlayIntro(bool retry);
     void GoHome();
+
+    // ---- What sits in the seats besides tiles, and the second board ----
+    void CreateLevelItems();
+    void ReLayout();
+    Routine EndReLayout();
+
+    // ---- The clock, and quick triples ----
+    void InitFastCrashConfig();
+    void ReadTip1Time();
+    bool IsTimeUp() const;
+    void ShowCombo(Vec2 place);
 
     // ---- The scene around the board ----
     void InitLevelBG();
@@ -117,6 +134,8 @@ private:
     void MoveToSeat(M3Item& item, int seat) override;
     void FlyToBoard(M3Item& item, bool slowly) override;
     void Refresh(M3Item& item) override;
+    void BlockerHit(M3BannerBlocker& blocker) override;
+    void TreasureHit(M3BannerTreasure& treasure, const TreasureGiveOnce& reward) override;
     void TripleVanishes(const M3Triple& triple) override;
     void TripleGone(const M3Triple& triple, bool isLast) override;
     void RowFull() override;
@@ -124,7 +143,9 @@ private:
     Routine Vanish(M3Triple triple);
     void PlayTriad(int seat);
     void ShowLanding(const M3Item& item);
-    M3ItemView& ViewOf(const M3Item& item) const { return *items_.at(item.index); }
+    M3ItemView& ViewOf(const M3Item& item) const {
+        return *(item.IsTile() ? items_ : m_LevelItemList_).at(item.index);
+    }
     // Queues a notice about tiles; what it says when it arrives, or nothing when their board has gone.
     void Tell(const char* key, std::any tiles);
     template <class T>
@@ -135,12 +156,18 @@ private:
     M3Board board_{*this};
     Match3Input m_Input_;
     std::vector<Ref<M3LayerView>> layers_;
-    std::vector<Ref<M3ItemView>> items_;  // By the numbers that the board gives its tiles.
+    std::vector<Ref<M3ItemView>> items_;            // By the numbers that the board gives its tiles,
+    std::vector<Ref<M3ItemView>> m_LevelItemList_;  // and what else sits in the row.
     std::vector<Vec3> seats_;
     Vec2 m_LastScreen_;
     bool isCreated_ = false;     // There is a board that hasn't begun.
     bool isStartAsked_ = false;  // It shall begin as soon as there is one.
     bool isPlaying_ = false;
-    double lastTriple_ = 0;  // When it vanished, and with which triad.
+    bool isFirstOfTwo_ = false;                 // Another board follows this one.
+    std::map<int, float> m_AccBannerTreasure_;  // What the treasure box has given, by resource.
+    int FastCrashAddedTime_ = 0;                // Seconds.
+    int m_CurCombo_ = 0;                        // Quick triples in a row,
+    float m_NextComboTime_ = 0;  // and until when the next one carries them on, in time of play.
+    double lastTriple_ = 0;      // When it vanished, and with which triad.
     int lastTriad_ = 0;
 };

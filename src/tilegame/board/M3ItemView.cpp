@@ -9,7 +9,7 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "tilegame/board/M3Const.h"
-#include "tilegame/board/rules/M3Item.h"
+#include "tilegame/board/rules/M3SeatObjects.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/formats/LevelTable.h"
 
@@ -22,17 +22,40 @@ static const GlobalDataJson& Config() { return MainDataConfigManager::Instance()
 
 // ---- How it looks ----
 
-void M3ItemView::Init(M3Item& item) {
+// Whatever showed something else before begins anew.
+void M3ItemView::Become(M3Item& item) {
     m_Owner = &item;
     SetSpeed(Config().MoveSpeed, Config().AlignSpeed);
-    Owner().name = std::to_string(item.id);
-    Owner().SetLocalPosition({item.x, item.y, item.z});
     Owner().SetScale(1);
     m_Body->SetLocalPosition({});
     m_Body->SetScale(1);
-    RefreshIcon();
+    const bool isTreasure = item.type == TileItemType::BannerTreasure;
+    m_Body->SetActive(!isTreasure);
+    m_Box->Owner().SetActive(isTreasure);
     m_Collider2D->SetEnabled(item.CanSelect());
-    Look(item.CanSelect() ? "Free" : "Cover", true);
+    Look(item.state == M3ItemState::Overlap ? "Cover" : "Free", true);
+}
+
+void M3ItemView::Init(M3Item& item) {
+    Become(item);
+    Owner().name = std::to_string(item.id);
+    Owner().SetLocalPosition({item.x, item.y, item.z});
+    RefreshIcon();
+}
+
+void M3ItemView::Init(M3BannerBlocker& blocker, Vec3 seat) {
+    Become(blocker);
+    Owner().name = "Planks";
+    SetSeat(seat);
+    ShowFace(blocker);
+}
+
+void M3ItemView::Init(M3BannerTreasure& treasure, Vec3 seat) {
+    Become(treasure);
+    Owner().name = "TreasureBox";
+    SetSeat(seat);
+    m_Box->RefreshView(treasure);
+    m_Box->ShowMask(false);
 }
 
 void M3ItemView::RefreshIcon() {
@@ -42,6 +65,16 @@ void M3ItemView::RefreshIcon() {
     const int face = m_Owner->kind + M3Const::M3_ITEM_TYPE_OFFSET + (isCard ? M3Const::CARD_OFFSET : 0);
     m_ItemIcon->sprite = fmt::format("{}/{}", atlas, face);
     m_MaskImage->sprite = atlas + (isCard ? "/mask2" : "/mask");
+}
+
+void M3ItemView::ShowFace(const M3BannerBlocker& blocker) {
+    m_ItemIcon->sprite = "UITileAtlas/" + blocker.m_Data.m_ResList[blocker.m_CurCrashCount];
+    m_MaskImage->sprite = "UITileAtlas/planks_mask";
+}
+
+void M3ItemView::ShowHit(const M3BannerBlocker& blocker) {
+    if (!blocker.IsGone()) ShowFace(blocker);
+    Look(blocker.IsGone() ? "Break" : "Hit");
 }
 
 void M3ItemView::RefreshView() {
@@ -58,7 +91,10 @@ void M3ItemView::RefreshView() {
     }
 }
 
-void M3ItemView::ShowMask(bool show) { Look(show ? "Cover" : "Free"); }
+void M3ItemView::ShowMask(bool show) {
+    if (m_Box->Owner().IsActive()) return m_Box->ShowMask(show);
+    Look(show ? "Cover" : "Free");
+}
 
 void M3ItemView::Look(const char* state, bool atOnce) {
     Owner().Get<Animator>()->Play(state, atOnce ? 1 : 0);

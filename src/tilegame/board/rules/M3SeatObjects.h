@@ -10,6 +10,7 @@
 struct M3BannerBlocker : M3Item {
     explicit M3BannerBlocker(LevelBannerBlockData data) : m_Data(std::move(data)) {
         type = TileItemType::BannerBlocker;
+        state = M3ItemState::InBanner;
     }
 
     LevelBannerBlockData m_Data;
@@ -21,6 +22,7 @@ struct M3BannerBlocker : M3Item {
 struct M3BannerTreasure : M3Item {
     explicit M3BannerTreasure(LevelBannerTreasureData data) : m_Data(std::move(data)) {
         type = TileItemType::BannerTreasure;
+        state = M3ItemState::InBanner;
     }
 
     LevelBannerTreasureData m_Data;
