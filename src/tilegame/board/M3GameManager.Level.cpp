@@ -20,6 +20,9 @@
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
+// The first hint of a level may come later by so many seconds.
+static constexpr float HintDelay = 3;
+
 // The first level of a scene waits for the place that the interface gives to the seats.
 Routine M3GameManager::InitCollectionBanner() {
     while (!m_CollectBannerMarker || !Canvas::TopOf(*m_CollectBannerMarker)->ShownBy()) co_await NextFrame();
@@ -38,6 +41,7 @@ void M3GameManager::CreateLevel(bool retry) {
 
     isFirstOfTwo_ = level.Phase1Layout() != nullptr;
     InitFastCrashConfig();
+    m_HintTime_ = -HintDelay;
     m_Input_ = {};
     level.GamePause(true);
     board_.Build(GetCurLayout());

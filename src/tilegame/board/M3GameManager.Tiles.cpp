@@ -8,6 +8,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
+#include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3Const.h"
@@ -52,19 +53,20 @@ void M3GameManager::OnItemBackFinished(const BaseEvent& event) {
     const auto& config = MainDataConfigManager::Instance().GlobalConfig();
     ViewOf(**tile).SetSpeed(config.MoveSpeed, config.AlignSpeed);
     board_.TileReturned(**tile);
-    ShowLanding(**tile);
+    // A flash where it has come down, so that one sees it again among the others.
+    if (SceneObject* flash = ShowOver(**tile, "Flash")) flash->DestroyAfter(0.5f);
 }
 
-// A flash where it has come down, so that one sees it again among the others.
-void M3GameManager::ShowLanding(const M3Item& item) {
-    SceneObject* flash =
+SceneObject* M3GameManager::ShowOver(const M3Item& item, const char* state) {
+    SceneObject* copy =
         ResourcesManager::Instance().LoadTemplate(M3Const::M3_ITEM_APPEAR_PATH, m_LayerRootTr.Get());
-    if (!flash) return;
+    if (!copy) return nullptr;
     const M3ItemView& view = ViewOf(item);
     const float front = -float(board_.Layers().size()) - 1;
-    flash->SetPosition({view.Owner().Position().XY(), front});
-    if (auto* icon = flash->GetAt<SpriteRenderer>("Icon")) icon->sprite = view.m_ItemIcon->sprite;
-    flash->DestroyAfter(0.5f);
+    copy->SetPosition({view.Owner().Position().XY(), front});
+    if (auto* icon = copy->GetAt<SpriteRenderer>("Icon")) icon->sprite = view.m_ItemIcon->sprite;
+    if (auto* animator = copy->Get<Animator>()) animator->Play(state);
+    return copy;
 }
 
 // ---- Three alike ----
@@ -105,8 +107,12 @@ void M3GameManager::OnItemCrash(const BaseEvent& event) {
 
 void M3GameManager::RowFull() {
     isPlaying_ = false;
-    for (const M3Item* item : board_.Banner().Items()) ViewOf(*item).ShowMask(true);
+    ShadeRow(true);
     LevelDataModel::Instance().GameResurrect();
+}
+
+void M3GameManager::ShadeRow(bool isGrey) {
+    for (const M3Item* item : board_.Banner().Items()) ViewOf(*item).ShowMask(isGrey);
 }
 
 // ---- Notices about tiles ----

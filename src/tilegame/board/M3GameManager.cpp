@@ -41,9 +41,9 @@ const std::vector<std::pair<const char*, M3GameManager::Handler>>& M3GameManager
         {M3GameEvent::M3_ITEM_CRASH, &M3GameManager::OnItemCrash},
         {M3GameEvent::M3_GAME_VICTORY, &M3GameManager::OnVictory},
         {M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, &M3GameManager::OnCanResurrect},
-        {M3GameEvent::M3_BACK_STEP, &M3GameManager::OnProp},
-        {M3GameEvent::M3_AUTO_MATCH, &M3GameManager::OnProp},
-        {M3GameEvent::M3_REFRESH_CURR_LEVEL, &M3GameManager::OnProp}};
+        {M3GameEvent::M3_BACK_STEP, &M3GameManager::OnBackStep},
+        {M3GameEvent::M3_AUTO_MATCH, &M3GameManager::OnAutoMatch},
+        {M3GameEvent::M3_REFRESH_CURR_LEVEL, &M3GameManager::OnRefreshCurrLevel}};
     return handlers;
 }
 
@@ -67,12 +67,12 @@ void M3GameManager::OnCanResurrect(const BaseEvent&) {
     UIManager::Instance().OpenWindow(UINameConst::UIResurrect);
 }
 
-void M3GameManager::OnProp(const BaseEvent& event) { Pending("M3GameManager: " + event.type); }
-
 // ---- Taps ----
 
-void M3GameManager::GameUpdate(float) {
-    if (isPlaying_) SelectItem();
+void M3GameManager::GameUpdate(float deltaTime) {
+    if (!isPlaying_) return;
+    SelectItem();
+    UpdateHint(deltaTime);
 }
 
 // Seat, sound and the first step of the flight follow in this very frame.
@@ -82,6 +82,7 @@ void M3GameManager::SelectItem() {
     const int seat = tile ? board_.Tap(*tile) : -1;
     if (seat < 0) return;
     StartCountDown = true;
+    m_HintTime_ = 0;
     const int note = std::min(seat + 1, M3GameCollectionBanner::Seats);
     SoundSubSystem::Instance().PlaySound(fmt::format("btn_click_{}", note));
 }

@@ -19,6 +19,9 @@ class M3ItemView;
 class M3LayerView;
 struct HomeTileLevelConfig;
 
+// Whether the player may use a prop: not yet, or now, or he has also been shown what it does.
+enum class BoostUnlockState { Locking, NotPresented, UnLocked };
+
 // The board of the open level: it lays out and deals the tiles, turns taps into moves, and shows what the
 // rules decide with views, sounds and events. The rules themselves are in M3Board.
 class M3GameManager : public Component, private M3Stage {
@@ -58,6 +61,12 @@ public:
     const M3Board& Board() const { return board_; }
     M3GameCollectionBanner& CollectionBanner() { return board_.Banner(); }
 
+    // ---- Props, by the number of their resource. M3GameHelper uses them ----
+
+    static BoostUnlockState GetBoostUnlockState(int id);
+    static void UnlockBoost(int id);
+    static void PresentBoostUnlock(int id);
+
     // ---- Levels against the clock: M3GameManager.Clock.cpp ----
 
     // It starts with the first move.
@@ -82,6 +91,7 @@ public:
     void LateFrame() override;
 
 private:
+    class Glows;
     using Handler = void (M3GameManager::*)(const BaseEvent&);
     static const std::vector<std::pair<const char*, Handler>>& Handlers();
     void OnPlayNextLevel(const BaseEvent&);
@@ -92,7 +102,9 @@ private:
     void OnItemCrash(const BaseEvent& event);
     void OnVictory(const BaseEvent&);
     void OnCanResurrect(const BaseEvent&);
-    void OnProp(const BaseEvent&);
+    void OnBackStep(const BaseEvent& event);
+    void OnAutoMatch(const BaseEvent&);
+    void OnRefreshCurrLevel(const BaseEvent&);
 
     // ---- Making a level ----
     Routine InitCollectionBanner();
@@ -129,11 +141,23 @@ private:
     void SelectItem();
     M3Item* CheckTouchItem(Vec2 screen) const;
 
+    // ---- Help: M3GameManager.Props.cpp, .Shuffle.cpp, .Revive.cpp ----
+    void UpdateHint(float deltaTime);
+    void HintProp();
+    Routine Shuffle();
+    Routine Whirl(std::vector<M3Item*> tiles);
+    void BeginRevive(int tiles);
+    Routine Revive(int tiles);
+    Routine PlayWindow(const char* path);
+    Routine SendTilesBack(int tiles);
+    Routine FetchTriples();
+
     // ---- What the rules ask for ----
     void FlyToSeat(M3Item& item, int seat) override;
     void MoveToSeat(M3Item& item, int seat) override;
     void FlyToBoard(M3Item& item, bool slowly) override;
     void Refresh(M3Item& item) override;
+    void FaceChanged(M3Item& item) override;
     void BlockerHit(M3BannerBlocker& blocker) override;
     void TreasureHit(M3BannerTreasure& treasure, const TreasureGiveOnce& reward) override;
     void TripleVanishes(const M3Triple& triple) override;
@@ -142,7 +166,9 @@ private:
 
     Routine Vanish(M3Triple triple);
     void PlayTriad(int seat);
-    void ShowLanding(const M3Item& item);
+    // A copy of the tile in front of all others, which plays this state.
+    SceneObject* ShowOver(const M3Item& item, const char* state);
+    void ShadeRow(bool isGrey);
     M3ItemView& ViewOf(const M3Item& item) const {
         return *(item.IsTile() ? items_ : m_LevelItemList_).at(item.index);
     }
@@ -168,6 +194,7 @@ private:
     int FastCrashAddedTime_ = 0;                // Seconds.
     int m_CurCombo_ = 0;                        // Quick triples in a row,
     float m_NextComboTime_ = 0;  // and until when the next one carries them on, in time of play.
+    float m_HintTime_ = 0;       // Since the player has done something.
     double lastTriple_ = 0;      // When it vanished, and with which triad.
     int lastTriad_ = 0;
 };

@@ -39,6 +39,9 @@ public:
     // The shade, whatever the tile is doing: a full row turns grey.
     void ShowMask(bool show);
 
+    // Asks to be seen: a hint, or the farewell of one that goes back to the board.
+    void Sway() { Look("Sway"); }
+
     void DropTo(Vec3 seat, std::function<void()> arrived);
     // Another seat of the row is its own now; it may still be in the air.
     void SlideTo(Vec3 seat);
@@ -46,6 +49,8 @@ public:
     void SetSeat(Vec3 seat);
     // Flies back to its place on the board.
     void BackTo(std::function<void()> arrived);
+    // Is in its place on the board at once.
+    void LieDown() { SetPos(BirthPosition()); }
     // Shrinks away, drawn to the middle one of its three.
     void TweenHide(const M3ItemView& middle);
 

@@ -74,6 +74,8 @@ public:
     std::vector<M3Layer>& Layers() { return layers_; }
     // Every tile that is still in play: on the board, flying or seated.
     const std::vector<M3Item*>& LeftItems() const { return left_; }
+    // Those of them that lie on the board, covered ones too.
+    std::vector<M3Item*> TilesOnBoard() const;
     // The open tiles, in the order in which they came free. A tile stays listed until its triple is gone.
     const std::vector<M3Item*>& TopItems() const { return top_; }
     // How many tiles would come free if this one left the board now.

@@ -1,7 +1,6 @@
 #include "tilegame/board/rules/M3GameCollectionBanner.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "tilegame/board/rules/M3SeatObjects.h"
 
@@ -15,8 +14,6 @@ void M3GameCollectionBanner::ClearTiles() {
     flying_.clear();
     counts_.fill(0);
     lastLanded_ = nullptr;
-    returning_.clear();
-    allReturned_ = nullptr;
 }
 
 int M3GameCollectionBanner::AddBlock(M3Item& object) {
@@ -87,10 +84,13 @@ void M3GameCollectionBanner::Remove(const M3Triple& triple) {
 }
 
 void M3GameCollectionBanner::Judge() {
-    const bool isSettled = std::all_of(row_.begin(), row_.end(), [](const M3Item* item) {
+    if (IsSettled() && int(row_.size()) >= Seats) stage_.RowFull();
+}
+
+bool M3GameCollectionBanner::IsSettled() const {
+    return std::all_of(row_.begin(), row_.end(), [](const M3Item* item) {
         return !item->IsTile() || item->state == M3ItemState::InBanner;
     });
-    if (isSettled && int(row_.size()) >= Seats) stage_.RowFull();
 }
 
 bool M3GameCollectionBanner::CanBackLast() const {
@@ -103,13 +103,10 @@ void M3GameCollectionBanner::BackLast() {
     Align();
 }
 
-void M3GameCollectionBanner::ReviveBack(int count, std::function<void()> done) {
-    std::vector<M3Item*> tiles = SeatedTiles();
+void M3GameCollectionBanner::ReviveBack() {
+    const std::vector<M3Item*> tiles = SeatedTiles();
     if (tiles.empty()) return;
-    tiles.erase(tiles.begin(), tiles.end() - std::min(count, int(tiles.size())));
-    returning_ = tiles;
-    allReturned_ = std::move(done);
-    for (M3Item* tile : tiles) SendBack(*tile, true);
+    SendBack(*tiles.back(), true);
     Align();
 }
 
@@ -124,8 +121,6 @@ void M3GameCollectionBanner::SendBack(M3Item& tile, bool slowly) {
 void M3GameCollectionBanner::Returned(M3Item& tile) {
     tile.state = M3ItemState::Normal;
     std::erase(flying_, &tile);
-    if (std::erase(returning_, &tile) && returning_.empty())
-        if (const auto done = std::exchange(allReturned_, nullptr)) done();
 }
 
 void M3GameCollectionBanner::Align() {

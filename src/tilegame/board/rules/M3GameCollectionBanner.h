@@ -1,7 +1,6 @@
 #pragma once
 
 #include <array>
-#include <functional>
 #include <optional>
 #include <vector>
 
@@ -40,9 +39,8 @@ public:
     // Sends the tile that landed last back to the board; nothing when it is gone or vanishing.
     void BackLast();
     bool CanBackLast() const;
-    // Sends the last `count` seated tiles back, slowly. `done` runs when all of them lie on the board again,
-    // and never when there was none to send.
-    void ReviveBack(int count, std::function<void()> done);
+    // Sends the last seated tile back, slowly; nothing when there is none.
+    void ReviveBack();
     // A tile that was sent back lies on the board again.
     void Returned(M3Item& tile);
 
@@ -60,17 +58,18 @@ public:
     bool HasTiles() const;
     // Whether a tile is on its way to a seat or back to the board.
     bool HasFlyingTiles() const { return !flying_.empty(); }
+    // Whether nothing flies and nothing vanishes.
+    bool IsAtRest() const { return flying_.empty() && IsSettled(); }
 
 private:
     void HitSeatAbove(const M3Triple& triple);
     void SendBack(M3Item& tile, bool slowly);
     void Align();
+    bool IsSettled() const;
 
     M3Stage& stage_;
     std::vector<M3Item*> row_;
     std::vector<M3Item*> flying_;
     std::array<int, Kinds> counts_{};
     M3Item* lastLanded_ = nullptr;
-    std::vector<M3Item*> returning_;
-    std::function<void()> allReturned_;
 };

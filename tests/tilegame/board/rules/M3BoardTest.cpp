@@ -280,25 +280,23 @@ TEST_F(M3BoardTest, TheLastTripleWinsOnceEvenWhenTwoVanishTogether) {
     EXPECT_TRUE(board.IsCleared());
 }
 
-TEST_F(M3BoardTest, ReviveSendsTheLastTilesBackAndSaysWhenTheyLie) {
+TEST_F(M3BoardTest, ReviveSendsTheLastSeatedTileBack) {
     Lay("AAB");
-    TapAndLand(0, 2);
-    int done = 0;
-    board.Banner().ReviveBack(2, [&] { ++done; });
-    EXPECT_EQ(Row(), "A");
-    board.TileReturned(Tile(2));
-    EXPECT_EQ(done, 0);
+    TapAndLand(0, 1);
+    Tap(2);
+    for (const char* row : {"AB", "B", "B"}) {
+        board.Banner().ReviveBack();
+        EXPECT_EQ(Row(), row);
+    }
     board.TileReturned(Tile(1));
-    EXPECT_EQ(done, 1);
-    EXPECT_FALSE(board.Banner().HasFlyingTiles());
-    EXPECT_EQ(Tap(1), 1);
+    EXPECT_TRUE(Tile(1).CanSelect());
 }
 
 TEST_F(M3BoardTest, ANewBoardKnowsNothingOfTheOldOne) {
     Lay("AAB");
     TapAndLand(0, 0);
     Tap(1);
-    board.Banner().ReviveBack(1, [] { FAIL() << "the old board is gone"; });
+    board.Banner().ReviveBack();
     const int number = board.Number();
     Lay("ABC");
     EXPECT_NE(board.Number(), number);
