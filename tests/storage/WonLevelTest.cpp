@@ -5,14 +5,13 @@
 
 #include <filesystem>
 #include <fstream>
-#include <iterator>
-#include <regex>
 
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "storage/StorageManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/formats/LevelSources.h"
 
 namespace {
 
@@ -40,15 +39,14 @@ void Play(const std::string& steps, int pipe) {
 
 // The whole game, with fingers on the tiles: it is killed while the end of the level is on the screen.
 TEST(WonLevel, StaysWonWhenTheGameIsKilled) {
-    std::ifstream file("content/levels/10001.taps");
-    const std::string taps{std::istreambuf_iterator<char>(file), {}};
+    std::string steps;
+    for (const int tile : LevelSources::Read("content").Taps(10001))
+        steps += "tile " + std::to_string(tile) + "\n";
     int ends[2];
     ASSERT_EQ(pipe(ends), 0);
     const pid_t game = fork();
     if (game == 0) {
-        Play(std::regex_replace(taps, std::regex("\\D*(\\d+)\\D*"), "tile $1\n") +
-                 "wait 120\nsay\nwait 1000000\n",
-             ends[1]);
+        Play(steps + "wait 120\nsay\nwait 1000000\n", ends[1]);
         _exit(1);
     }
     int next = 0;

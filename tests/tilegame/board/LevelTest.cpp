@@ -163,25 +163,20 @@ TEST_F(LevelTest, ABoardCanGoAtAnyMoment) {
 }
 
 TEST_F(LevelTest, AWinLeadsToTheNextLevelWithOneTap) {
-    Enter(10012);
-    StorageManager::Instance().GetStorage<StorageM3Game>()->MainLevelCount = 11;
-    ASSERT_TRUE(Win(10012));
+    Enter(10003);
+    StorageManager::Instance().GetStorage<StorageM3Game>()->MainLevelCount = 2;
+    ASSERT_TRUE(Win(10003));
     ASSERT_TRUE(Comes([] { return SceneObject::FindActive("Ending/Won"); }));
     Play(1);
     Tap(Vec2{20, 20});
     ASSERT_TRUE(Comes(IsPlaying));
-    EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10001);  // The last level leads back to the first.
+    EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10004);
 }
 
-TEST_F(LevelTest, ALossLeadsToTheSameBoardWithOneTap) {
+TEST_F(LevelTest, ALossLeadsToTheSameLevelWithOneTapAndItIsEasier) {
     Enter(10012);
     ASSERT_TRUE(Comes(IsPlaying));
-    const auto faces = [] {
-        std::vector<int> kinds;
-        for (const M3Item* tile : Board().Board().LeftItems()) kinds.push_back(tile->kind);
-        return kinds;
-    };
-    const std::vector<int> before = faces();
+    const int difficulty = LevelDataModel::Instance().CurLevelFinalDiff;
     // A kind that isn't in the row yet, as long as there is one.
     const auto worst = [] {
         const M3Board& board = Board().Board();
@@ -195,7 +190,8 @@ TEST_F(LevelTest, ALossLeadsToTheSameBoardWithOneTap) {
     Play(1);
     Tap(Vec2{20, 20});
     ASSERT_TRUE(Comes(IsPlaying));
-    EXPECT_EQ(faces(), before);
+    EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10012);
+    EXPECT_EQ(LevelDataModel::Instance().CurLevelFinalDiff, difficulty - 1);
 }
 
 TEST_F(LevelTest, EachPlayCostsEnergyAsLongAsThereIsSome) {

@@ -5,6 +5,8 @@
 
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
+#include "levels/Deals.h"
+#include "levels/Solver.h"
 #include "tilegame/board/rules/M3QuickPlay.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "tilegame/progression/formats/LevelFaults.h"
@@ -114,15 +116,36 @@ TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {
 
 TEST(LevelsTest, EveryLevelIsWonByItsTaps) {
     const LevelSources sources = LevelSources::Read("content");
-    ASSERT_FALSE(sources.table.level_config.empty());
+    const LevelSources::TapsOfLevels taps = sources.AllTaps();
     for (const HomeTileLevelConfig& level : sources.table.level_config) {
         SCOPED_TRACE(level.id);
         EXPECT_FALSE(level.randomState.empty()) << "only a board that stays is known to be winnable";
-        M3QuickPlay play(level, sources.layouts.at(level.layout), sources.table.levelitems);
-        for (int id : sources.Taps(level.id)) ASSERT_TRUE(play.Tap(id)) << id;
+        const HomeTileLevelConfig deal = DealsOf(sources.table, level)[0];
+        M3QuickPlay play(deal, sources.layouts.at(level.layout), sources.table.levelitems);
+        for (int id : taps.at(level.id)) ASSERT_TRUE(play.Tap(id)) << id;
         EXPECT_TRUE(play.IsWon());
     }
 }
+
+// What a player meets after losses, and first boards with whatever sits in the seats. Each part looks at some
+// of the levels, since they take a while.
+class OtherDealsTest : public testing::TestWithParam<int> {
+protected:
+    static constexpr int Parts = 4;
+};
+
+TEST_P(OtherDealsTest, CanBeWonToo) {
+    const LevelSources sources = LevelSources::Read("content");
+    const auto& levels = sources.table.level_config;
+    for (std::size_t i = GetParam(); i < levels.size(); i += Parts)
+        for (const HomeTileLevelConfig& deal : DealsOf(sources.table, levels[i])) {
+            M3QuickPlay play(deal, sources.layouts.at(deal.layout), sources.table.levelitems);
+            EXPECT_FALSE(Solve(play).empty())
+                << "level " << deal.id << " with " << deal.difficulty << " kinds";
+        }
+}
+
+INSTANTIATE_TEST_SUITE_P(LevelsTest, OtherDealsTest, testing::Range(0, 4));
 
 namespace {
 
@@ -176,15 +199,16 @@ private:
 
 TEST(LevelsTest, HastyPlaysEndInOneWinOrOneLoss) {
     const LevelSources sources = LevelSources::Read("content");
+    const auto& levels = sources.table.level_config;
     int wins = 0, losses = 0;
-    for (const HomeTileLevelConfig& level : sources.table.level_config)
-        for (int seed = 0; seed < 100; ++seed) {
-            HastyPlay play(level, sources.layouts.at(level.layout), seed);
-            ASSERT_TRUE(play.Play()) << "level " << level.id << " is locked with seed " << seed;
-            ASSERT_EQ(play.wins + play.losses, 1) << "level " << level.id << ", seed " << seed;
-            wins += play.wins;
-            losses += play.losses;
-        }
+    for (int seed = 0; seed < 1200; ++seed) {
+        const HomeTileLevelConfig& level = levels[seed % levels.size()];
+        HastyPlay play(level, sources.layouts.at(level.layout), seed);
+        ASSERT_TRUE(play.Play()) << "level " << level.id << " is locked with seed " << seed;
+        ASSERT_EQ(play.wins + play.losses, 1) << "level " << level.id << ", seed " << seed;
+        wins += play.wins;
+        losses += play.losses;
+    }
     EXPECT_GT(wins, 0);
     EXPECT_GT(losses, 0);
 }

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "engine/data/Json.h"
+#include "tilegame/progression/formats/ColumnText.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 
 namespace fs = std::filesystem;
@@ -27,22 +28,33 @@ LevelSources LevelSources::Read(const fs::path& content) {
     sources.table = ReadWith(content / "tables/Configs/Home/leveldata.json", [](const std::string& text) {
         return Json::Read<LevelTable>(text, {.mayComment = true});
     });
-    for (const auto& entry : fs::directory_iterator(sources.folder))
-        if (entry.path().extension() == ".layout")
-            sources.layouts[std::stoi(entry.path().stem())] =
-                std::make_shared<M3LevelLayout>(ReadWith(entry.path(), ReadLayoutPicture));
+    for (const auto& entry : fs::directory_iterator(sources.folder)) {
+        if (entry.path().extension() != ".layout") continue;
+        const std::string name = entry.path().stem();
+        const int number = std::stoi(name);
+        sources.shapes[name.substr(name.find('-') + 1)] = number;
+        sources.layouts[number] = std::make_shared<M3LevelLayout>(ReadWith(entry.path(), ReadLayoutPicture));
+    }
     return sources;
 }
 
-static fs::path TapsFile(const fs::path& folder, int level) { return folder / fmt::format("{}.taps", level); }
+// A line for each level: its number, and then its tiles.
+static fs::path TapsFile(const fs::path& folder) { return folder / "taps"; }
 
-std::vector<int> LevelSources::Taps(int level) const {
-    std::ifstream stream(TapsFile(folder, level));
-    return {std::istream_iterator<int>(stream), {}};
+LevelSources::TapsOfLevels LevelSources::AllTaps() const {
+    TapsOfLevels all;
+    std::ifstream file(TapsFile(folder));
+    for (std::string line; std::getline(file, line);) {
+        const std::vector<int> numbers = ReadNumbers(line, ' ');
+        all[numbers.at(0)].assign(numbers.begin() + 1, numbers.end());
+    }
+    return all;
 }
 
-void LevelSources::KeepTaps(int level, const std::vector<int>& taps) const {
-    std::ofstream stream(TapsFile(folder, level));
-    for (std::size_t i = 0; i < taps.size(); ++i) stream << taps[i] << ((i + 1) % 15 ? ' ' : '\n');
-    stream << '\n';
+void LevelSources::KeepTaps(const TapsOfLevels& all) const {
+    std::ofstream file(TapsFile(folder));
+    for (const auto& [level, taps] : all)
+        file << level << ' ' << fmt::format("{}", fmt::join(taps, " ")) << '\n';
 }
+
+std::vector<int> LevelSources::Taps(int level) const { return AllTaps()[level]; }

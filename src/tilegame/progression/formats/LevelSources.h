@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <map>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "tilegame/progression/formats/LevelTable.h"
@@ -13,12 +14,16 @@ struct LevelSources {
     std::filesystem::path folder;
     LevelTable table;
     std::map<int, std::shared_ptr<const M3LevelLayout>> layouts;  // By their numbers.
+    std::map<std::string, int> shapes;                            // These numbers, by what the boards show.
 
     // Throws, with the name of the file, when one of them is wrong.
     static LevelSources Read(const std::filesystem::path& content);
 
-    // The numbers of the tiles in an order that wins the level. It lies beside the sources, so that every
-    // board is known to be winnable; empty when there is none yet.
+    // For each level the numbers of its tiles, in an order that wins it. They lie beside the sources, so that
+    // every board is known to be winnable.
+    using TapsOfLevels = std::map<int, std::vector<int>>;
+    TapsOfLevels AllTaps() const;
+    void KeepTaps(const TapsOfLevels& taps) const;
+    // Those of one level; empty when there are none.
     std::vector<int> Taps(int level) const;
-    void KeepTaps(int level, const std::vector<int>& taps) const;
 };

@@ -1,22 +1,24 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <utility>
 
 #include "tilegame/board/rules/M3QuickPlay.h"
 #include "tilegame/progression/formats/LevelSources.h"
 
-// Deals the largest board and plays it to the win. The solver and the tests live on thousands of these.
+// Deals the largest board, of such the one with the most in its seats, and plays it to the win. The solver
+// and the tests live on thousands of these.
 static void PlayLargestBoard(benchmark::State& state) {
     const LevelSources sources = LevelSources::Read("content");
-    const auto tiles = [&](const HomeTileLevelConfig& level) {
-        return sources.layouts.at(level.layout)->TileCount();
+    const auto size = [&](const HomeTileLevelConfig& level) {
+        return std::pair(sources.layouts.at(level.layout)->TileCount(), level.BannerBlocks().size());
     };
     const auto& levels = sources.table.level_config;
     const HomeTileLevelConfig& largest = *std::max_element(
-        levels.begin(), levels.end(), [&](const auto& a, const auto& b) { return tiles(a) < tiles(b); });
+        levels.begin(), levels.end(), [&](const auto& a, const auto& b) { return size(a) < size(b); });
     const std::vector<int> taps = sources.Taps(largest.id);
 
-    M3QuickPlay play(largest, sources.layouts.at(largest.layout));
+    M3QuickPlay play(largest, sources.layouts.at(largest.layout), sources.table.levelitems);
     for (auto _ : state) {
         play.Restart();
         for (int id : taps) play.Tap(id);

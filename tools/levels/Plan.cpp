@@ -1,0 +1,102 @@
+#include "Plan.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <fstream>
+#include <iterator>
+#include <sstream>
+#include <stdexcept>
+
+#include "engine/data/Json.h"
+#include "tilegame/progression/formats/ColumnText.h"
+
+// Where the numbers of the levels begin: those that everybody plays, those for a rest in between, and the
+// first boards of two.
+static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001;
+static constexpr int GroupOfFirstBoards = 4;
+
+static constexpr int ClockStep = 10;  // Seconds; nobody wants to read "1:53".
+
+// The value at this level, between those that are given.
+static double Between(const std::vector<std::vector<int>>& points, int number) {
+    for (std::size_t i = 1; i < points.size(); ++i)
+        if (number <= points[i][0] || i + 1 == points.size()) {
+            const std::vector<int>&a = points[i - 1], &b = points[i];
+            return std::lerp(double(a[1]), double(b[1]), double(number - a[0]) / (b[0] - a[0]));
+        }
+    return points.at(0).at(1);
+}
+
+LevelPlan LevelPlan::Read(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    const std::string text(std::istreambuf_iterator<char>(stream), {});
+    try {
+        return Json::Read<LevelPlan>(text, {.unknownIsFault = true, .mayComment = true});
+    } catch (const std::exception& error) {
+        throw std::runtime_error(file.string() + ": " + error.what());
+    }
+}
+
+int LevelPlan::WinsOf(int number) const {
+    const double climbed = climb.at((number - 1) % climb.size()) / 100.0;
+    return int(std::lround(std::lerp(Between(rests, number), Between(peaks, number), climbed)));
+}
+
+// "cat+clock+95%": the shape, and what is special.
+PlannedLevel LevelPlan::ReadLevel(const std::string& text, const LevelSources& sources) const {
+    const std::vector<std::string> parts = ReadParts(text, '+');
+    PlannedLevel level{.shape = parts[0]};
+    const auto shape = sources.shapes.find(parts[0]);
+    if (shape == sources.shapes.end()) throw std::invalid_argument("there is no shape " + parts[0]);
+    level.row.layout = shape->second;
+    for (std::size_t i = 1; i < parts.size(); ++i) {
+        const std::string& part = parts[i];
+        const auto numberAfter = [&](std::string_view word) {
+            return part.starts_with(word) ? ReadNumber(part.substr(word.size())) : 0;
+        };
+        if (part == "clock") {
+            const int taps = sources.layouts.at(level.row.layout)->TileCount();
+            level.row.type = 1;
+            level.row.matchTime = (taps * 60 / tapsPerMinute / ClockStep + 1) * ClockStep;
+        } else if (part == "two") {
+            level.row.firstStageLevelGroup = GroupOfFirstBoards;
+        } else if (const int blocker = numberAfter("blocker")) {
+            level.row.blockBanner += (level.row.blockBanner.empty() ? "" : ",") + std::to_string(blocker);
+        } else if (const int treasure = numberAfter("treasure")) {
+            level.row.bannerTreasure = treasure;
+        } else if (part.ends_with('%')) {
+            level.wins = ReadNumber(part.substr(0, part.size() - 1)) / 100.0;
+        } else if (part.ends_with("kinds")) {
+            level.kinds = ReadNumber(part.substr(0, part.size() - 5));
+        } else {
+            throw std::invalid_argument("what is \"" + part + "\"?");
+        }
+    }
+    return level;
+}
+
+std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
+    std::vector<PlannedLevel> planned;
+    const auto add = [&](const std::vector<std::string>& lines, int first) {
+        int id = first;
+        for (const std::string& line : lines) {
+            std::istringstream words(line);
+            for (std::string word; words >> word; ++id) try {
+                    PlannedLevel& level = planned.emplace_back(ReadLevel(word, sources));
+                    level.row.id = id;
+                    if (word.find('%') == word.npos)
+                        level.wins = (first == FirstMain ? WinsOf(id - first + 1) : easyWins) / 100.0;
+                } catch (const std::invalid_argument& error) {
+                    throw std::runtime_error(fmt::format("level {}: {}", id, error.what()));
+                }
+        }
+    };
+    add(levels, FirstMain);
+    add(easy, FirstEasy);
+    add(first, FirstOfTwo);
+    for (PlannedLevel& level : planned)
+        for (const std::vector<int>& span : cards)
+            if (level.row.id >= span.at(0) && level.row.id <= span.at(1)) level.row.use2DCard = 1;
+    return planned;
+}

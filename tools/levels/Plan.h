@@ -1,0 +1,37 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "engine/data/Fields.h"
+#include "tilegame/progression/formats/LevelSources.h"
+
+// A level before it is dealt.
+struct PlannedLevel {
+    HomeTileLevelConfig row;  // With everything but the number of kinds and the random state.
+    std::string shape;
+    double wins = 1;  // So large a share of plays should a careful player win.
+    int kinds = 0;    // 0: as many as that allows.
+};
+
+// "content/levels/plan.json", where it is explained how to read it.
+struct LevelPlan {
+    std::vector<std::vector<int>> peaks, rests;
+    std::vector<int> climb;
+    int easyWins = 0;
+    int tapsPerMinute = 0;
+    std::vector<std::vector<int>> cards;
+    std::vector<std::string> levels, easy, first;
+    FIELDS(LevelPlan, peaks, rests, climb, easyWins, tapsPerMinute, cards, levels, easy, first)
+
+    // Throws, with the name of the file, when it is wrong.
+    static LevelPlan Read(const std::filesystem::path& file);
+
+    // All levels in the order of their numbers. Throws, with the level, for a word that makes no sense.
+    std::vector<PlannedLevel> Levels(const LevelSources& sources) const;
+
+private:
+    int WinsOf(int number) const;
+    PlannedLevel ReadLevel(const std::string& text, const LevelSources& sources) const;
+};
