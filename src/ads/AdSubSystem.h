@@ -27,6 +27,9 @@ public:
     // The two groups that the player belongs to: by where he comes from, and by what he pays.
     int GetCurPlatformUserGroup() { return Pending("AdSubSystem::GetCurPlatformUserGroup", 0); }
     virtual int CurUserType() { return Pending("AdSubSystem::CurUserType", 0); }
+    // Whether the player still has the old rooms. A new one is given the new ones at his first login.
+    static bool UseOldHomeData();
+    static void RefreshUseOldHomeData();
     // A level begins: it may offer a prop for a video.
     void Check4InGamePropUI() { Pending("AdSubSystem::Check4InGamePropUI"); }
     void LevelStart4LevelWinRV() { Pending("AdSubSystem::LevelStart4LevelWinRV"); }

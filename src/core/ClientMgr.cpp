@@ -2,7 +2,7 @@
 
 #include "deco/UIDecorationMainController.h"
 #include "framework/Main.h"
-#include "home/RoomManager.h"
+#include "home/rooms/RoomManager.h"
 #include "ui/UIManager.h"
 #include "ui/main/UIMainGroupController.h"
 #include "ui/popups/UITransitionController.h"

@@ -31,14 +31,13 @@
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "home/HomeDataConfigManager.h"
-#include "home/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "home/rooms/RoomManager.h"
 #include "network/AccountManager.h"
 #include "plugins/DeepLinkModel.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
-#include "social/MailModel.h"
 #include "social/NewEventModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelOption.h"
@@ -226,7 +225,6 @@ void LoadingController::ReadHomeConfig() {
     HomeDataConfigManager::Instance().InitConfigs();
     StoryDataConfigManager::Instance().InitConfigs();
     AdDataConfigManager::Instance().InitConfigs();
-    MailModel::Instance().ReadSavedNodeReward();
     InventorySubSystem::Instance().Init();
     GuideDataConfigManager::Instance().InitConfigs();
     auto& ads = AdSubSystem::Instance();

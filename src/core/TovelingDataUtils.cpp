@@ -4,7 +4,7 @@
 #include "core/SceneFsm.h"
 #include "engine/system/Program.h"
 #include "engine/time/Tween.h"
-#include "home/RoomManager.h"
+#include "home/rooms/RoomManager.h"
 #include "plugins/NotificationManager.h"
 #include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"

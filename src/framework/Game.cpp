@@ -3,8 +3,8 @@
 #include "assets/ResourceUpdateSubSystem.h"
 #include "core/SceneFsm.h"
 #include "core/StateInHome.h"
-#include "home/Room.h"
-#include "home/RoomManager.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 
 Game::Game() : fsm_(*this) {}
 Game::~Game() = default;

@@ -12,7 +12,7 @@
 #include "deco/GuideSubSystem.h"
 #include "deco/InventorySubSystem.h"
 #include "deco/StorySubSystem.h"
-#include "home/RoomManager.h"
+#include "home/rooms/RoomManager.h"
 #include "network/AccountSubSystem.h"
 #include "network/AppleAccountSubSystem.h"
 #include "network/NetworkSubSystem.h"

@@ -8,10 +8,21 @@
 namespace {
 
 REGISTER_TABLE(PathManager::HomeDataConfigPath, HomeTable);
+const TableRegistration registerOldRooms{HomeTable::OldPath(), &Tables::Faults<HomeTable>};
 
 }  // namespace
 
+std::string HomeTable::OldPath() { return std::string(PathManager::HomeDataConfigPath) + "_old"; }
+
 void HomeTable::Check(TableCheck& check) {
+    check.OneOfEach(world, &WorldDataJson::worldID);
+    check.Rows(room_node, [](TableRoom_Node& row) { return row.Parse(); });
+    check.OneOfEach(room_node, &TableRoom_Node::id);
+    check.OneOfEach(room_itemtype, &TableRoom_ItemType::id);
+    check.Rows(room_reward, [](RoomRewardJson& row) { return row.ParseContent(); });
+    check.OneOfEach(room_reward, &RoomRewardJson::id);
+    check.Rows(nodeprice, [](NodePriceJson& row) { return row.Parse(); });
+    check.OneOfEach(nodeprice, &NodePriceJson::id);
     check.Rows(levelchest, [](const LevelChestJson& row) -> std::string {
         const bool fits = std::ranges::count(row.resourceID, ',') == std::ranges::count(row.amount, '#');
         return fits ? "" : "amount: one amount for each resource is expected";

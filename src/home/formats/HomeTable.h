@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "engine/data/Fields.h"
+#include "home/formats/RoomRows.h"
 
 class TableCheck;
 
@@ -60,14 +61,22 @@ struct TileEffectDataJson {
     static std::string FullEffectPath(const std::string& name) { return "Prefabs/UI/Effect/" + name; }
 };
 
-// "Configs/Home/homedata"
+// "Configs/Home/homedata", and "homedata_old" for players who still have the old rooms.
 struct HomeTable {
+    std::vector<WorldDataJson> world;
+    std::vector<RoomDataJson> room;
+    std::vector<TableRoom_Node> room_node;
+    std::vector<TableRoom_ItemType> room_itemtype;
+    std::vector<RoomRewardJson> room_reward;
     std::vector<LevelChestJson> levelchest;
     std::vector<LevelCount2ChestJson> levelcount2chest;
     std::vector<TileDataJson> tile;
     std::vector<SkinDataJson> skin;
+    std::vector<NodePriceJson> nodeprice;
     std::vector<TileEffectDataJson> tileeffect;
-    FIELDS(HomeTable, levelchest, levelcount2chest, tile, skin, tileeffect)
+    FIELDS(HomeTable, world, room, room_node, room_itemtype, room_reward, levelchest, levelcount2chest, tile,
+           skin, nodeprice, tileeffect)
 
+    static std::string OldPath();
     void Check(TableCheck& check);
 };

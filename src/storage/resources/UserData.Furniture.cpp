@@ -1,8 +1,8 @@
 #include "storage/resources/UserData.h"
 
 #include "core/SceneFsm.h"
-#include "home/Room.h"
-#include "home/RoomManager.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
@@ -67,7 +67,7 @@ void UserData::GiveNodeItemDirectly(const std::string& id, int roomId, Reason r,
 void UserData::AddNewRoomTag(int roomId) {
     const bool isAtHome = SceneFsm::Instance().GetCurrSceneType() == SceneType::Home;
     const Room* room = isAtHome ? RoomManager::Instance().CurrentInRoom() : nullptr;
-    if (room && room->roomId == roomId) return;
+    if (room && room->Id() == roomId) return;
     auto& rooms = Home().NewRoomList;
     if (!rooms.Contains(roomId)) rooms.Add(roomId);
     if (isAtHome) UIMainGroupController::UpdateNewState();

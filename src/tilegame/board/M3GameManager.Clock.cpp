@@ -4,7 +4,7 @@
 
 #include "core/audio/SoundSubSystem.h"
 #include "deco/InventorySubSystem.h"
-#include "home/HomeDataConfigManager.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/M3ItemView.h"

@@ -8,7 +8,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/GuideSubSystem.h"
 #include "engine/time/Clock.h"
-#include "home/HomeDataConfigManager.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"

@@ -8,8 +8,8 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
-#include "home/Room.h"
-#include "home/RoomManager.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "shop/PackGroupSubSystem.h"
 #include "shop/PurchaseSubSystem.h"
@@ -60,7 +60,7 @@ constexpr Entry entries[] = {
     {RIGHT "ButtonFurnitureShop", UINameConst::UIFurnitureShop,
      [] {
          const Room* room = RoomManager::Instance().CurrentInRoom();
-         return room && room->HasFurnitureShop();
+         return room && room->Data().HasFurnitureShop();
      }},
 };
 

@@ -7,8 +7,8 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/time/Tween.h"
 #include "framework/Main.h"
-#include "home/Room.h"
-#include "home/RoomManager.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/SocialSubSystem.h"
@@ -181,7 +181,7 @@ void UIMainGroupController::onButtonGoToTinyGame() {
         return;
     }
     const Room* room = RoomManager::Instance().CurrentInRoom();
-    if (room && room->roomId == 1 && room->GetFinishedNodeCount() == 0) return AskForFurniture();
+    if (room && room->Id() == 1 && room->Data().GetFinishedNodeCount() == 0) return AskForFurniture();
     if (EnergyModel::Instance().IsEnergyEmpty() && UIManager::HasClass(UINameConst::UIBuyEnergy))
         return CurrencyUtils::OfferEnergy();
     CommonUtils::FillNextGameLevel(false);

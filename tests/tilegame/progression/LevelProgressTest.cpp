@@ -10,7 +10,7 @@
 #include "deco/GuideSubSystem.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
-#include "home/HomeDataConfigManager.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
@@ -66,6 +66,7 @@ protected:
                 return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
                        R"(}], "resource": [], "boosts": []})";
             if (path.ends_with("homedata")) return home;
+            if (path.ends_with("homedata_old")) return "{}";
             return {};
         });
         MainDataConfigManager::Instance().InitConfigs();

@@ -1,0 +1,88 @@
+#include "home/rooms/Room.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/RoomManager.h"
+#include "network/MirelBI.h"
+#include "social/MailModel.h"
+#include "storage/records/StorageHome.h"
+#include "storage/resources/ItemData.h"
+#include "storage/resources/UserData.h"
+#include "util/DebugUtil.h"
+
+bool Room::PayAndBuyNode(std::int64_t nodeId, BiEventRovanti::ItemChangeReason reason, Callback<> cleaned) {
+    const TableRoom_Node* row = Row(nodeId);
+    if (!row || !CanBuyNode(nodeId)) return false;
+    const ItemPrice cost = row->GetCost();
+    const ItemData price(cost.ToResource(), cost.cost);
+    if (!UserData::Instance().CanAford(price)) return false;
+    UserData::Instance().CosumeRes(price, reason);
+    BuyNode(nodeId, std::move(cleaned));
+    return true;
+}
+
+void Room::BuyNode(std::int64_t nodeId, Callback<> cleaned) {
+    const TableRoom_Node* row = Row(nodeId);
+    if (!row) return DebugUtil::LogError("Node not found:{0}", nodeId);
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUY_ROOM_NODE, std::to_string(ResId()),
+                           std::to_string(nodeId));
+    data_.BuyNode(nodeId);
+    ReceiveItems(*row);
+    for (const int hidden : row->hideNode)
+        if (RoomNode* node = FindNode(hidden)) node->ClearGraphic();
+    if (const auto letters = data_.Check4NodeReward(); !letters.empty())
+        MailModel::Instance().SendRoomNodeRewardMail(letters);
+    RoomManager::Instance().UnlockRoomAfter(*this);
+    GiveAlong(*row);
+    PlayOthers(*row);
+    // Last, since whoever waits for it may go on within this call.
+    if (RoomNode* node = FindNode(nodeId); node && node->IsCleanNode()) node->CleanNode(std::move(cleaned));
+}
+
+// All pieces are his now, and the one that the room names stands there first.
+void Room::ReceiveItems(const TableRoom_Node& node) {
+    const auto choices = data_.Choices(node);
+    for (const std::string& item : choices) BuyItem(node.id, item);
+    const auto first = std::size_t(data_.RoomConfig().defaultSelection);
+    if (!node.autoInstallItem.empty())
+        SetSelectedItem(node.id, node.autoInstallItem);
+    else if (!choices.empty())
+        SetSelectedItem(node.id, choices[first < choices.size() ? first : 0]);
+}
+
+void Room::BuyItem(std::int64_t nodeId, const std::string& itemId) {
+    if (data_.GetItemStatus(nodeId, itemId) != RoomItem::Status::UnBuy)
+        return DebugUtil::Log("已购买家具,不重复解锁");
+    SetSelectedItem(nodeId, itemId);
+    data_.GetItemStorage(nodeId, itemId)->Status = int(RoomItem::Status::Received);
+}
+
+// Nodes may name each other here; what he has is not given again, which would also reset his choice.
+void Room::GiveAlong(const TableRoom_Node& bought) {
+    if (bought.AdditionalGiveNodes.empty()) return;
+    for (const int id : bought.AdditionalGiveNodes) {
+        if (data_.IsNodeOwned(id)) continue;
+        BuyNode(id, {});
+        RoomNode* node = FindNode(id);
+        if (!node || node->IsCleanNode()) continue;
+        node->SetItem(data_.GetNodeSelectedItemId(id), true);
+        if (!node->Config().autoInstallItem.empty())
+            node->TryAppear({});
+        else if (RoomItem* item = node->CurrentItem())
+            item->OnChangeDifferentItem({});
+    }
+    UpdateShow4HostLayer();
+}
+
+void Room::PlayOthers(const TableRoom_Node& bought) {
+    for (const auto& [id, state] : bought.PlayOtherNodeAnimOnBought) {
+        const RoomNode* node = FindNode(id);
+        if (!data_.IsNodeOwned(id))
+            DebugUtil::LogError("Not Own {0} when {1} try play its {2}", id, bought.id, state);
+        else if (node && node->CurrentItem())
+            node->CurrentItem()->TryPlayAni(state);
+    }
+}
+
+void Room::DebugFinish() {
+    for (const TableRoom_Node* node : data_.GetAllNode())
+        if (node->IsMainNode() && !data_.IsNodeOwned(node->id)) BuyNode(node->id, {});
+}

@@ -1,0 +1,137 @@
+#include <algorithm>
+#include <cmath>
+
+#include "engine/draw/Camera.h"
+#include "engine/objects/SceneObject.h"
+#include "framework/RoutineManager.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/Room.h"
+#include "util/CameraManager.h"
+
+static constexpr float focusTime = 0.5f;
+static constexpr float replayTime = 0.3f;  // For each place when the room is furnished anew.
+
+// ---- Camera ----
+
+// Half the height that the camera sees, in units of the world. These pixels always fill the window: a wide
+// one cuts them above and below, a narrow one left and right.
+float Room::CalculateOrthographicSize(Vec2 seen) const {
+    const Vec2 screen = Screen::Size();
+    const float aspect = screen.x / screen.y;
+    return (aspect > seen.x / seen.y ? seen.x / aspect : seen.y) / 100 / 2;
+}
+
+float Room::GetVerticalRatio() const { return CalculateOrthographicSize(design_) / 5.11f; }
+
+Vec2 Room::ToScreen(Vec2 offset) const {
+    const Vec2 screen = Screen::Size();
+    const float scale = std::max(screen.x / seen_.x, screen.y / seen_.y);
+    return (offset - centre_) * scale + screen / 2;
+}
+
+void Room::initCamera() {
+    seen_ = design_;
+    centre_ = {};
+    move_.Kill();
+    zoom_.Kill();
+    Camera* camera = CameraManager::MainCamera();
+    if (!camera) return;
+    camera->Owner().SetPosition({0, 0, camera->Owner().Position().z});
+    camera->size = CalculateOrthographicSize(design_);
+}
+
+void Room::MoveCamera(Vec2 to, Vec2 seen) {
+    centre_ = to;
+    seen_ = seen;
+    move_.Kill();
+    zoom_.Kill();
+    Camera* camera = CameraManager::MainCamera();
+    if (!camera) return;
+    move_ = Tween::MoveWorld(camera->Owner(), {to / 100, camera->Owner().Position().z}, focusTime);
+    zoom_ = Tween::Number(
+        camera->size, CalculateOrthographicSize(seen), focusTime,
+        [camera](float size) { camera->size = size; }, camera);
+}
+
+static Routine CallAfter(float seconds, Callback<> call) {
+    co_await Seconds(seconds);
+    call();
+}
+
+void Room::FocusOn(RoomNode& node, Callback<> cb) {
+    const float own = node.Config().focusScale;
+    const Vec2 to = node.Offset() * (own > 0.01f ? own : 1 / 3.0f);
+    // So much that nothing beyond the room's edge comes into sight.
+    MoveCamera(to, design_ - Vec2{std::abs(to.x), std::abs(to.y)} * 2);
+    if (cb) RoutineManager::Instance().StartRoutine(CallAfter(focusTime, std::move(cb)));
+}
+
+void Room::FocusOff() { MoveCamera({}, design_); }
+
+Vec2 Room::GetRoomNodeScreenPos(std::int64_t nodeId) const {
+    const RoomNode* node = GetNode(nodeId);
+    return node ? node->ScreenPos() : Vec2();
+}
+
+// ---- Fingers ----
+
+RoomNode* Room::TapTest(Vec2 screenPos) {
+    RoomNode* hit = nullptr;
+    for (const auto& node : nodes_) {
+        const TableRoom_Node& row = node->Config();
+        const bool canChoose = row.autoInstallItem.empty() && !row.IsBindGiveNode();
+        if (!canChoose || row.hostID >= 1 || row.hostGroup != layer_) continue;
+        if (hit && node->RenderQueue() <= hit->RenderQueue()) continue;
+        if (node->TouchTest(screenPos)) hit = node.get();
+    }
+    if (!hit) return nullptr;
+    hit->CurrentItem()->OnTap();
+    FocusOn(*hit);
+    return hit;
+}
+
+void Room::PreviewNode(std::int64_t nodeId) {
+    RoomNode* node = GetNode(nodeId);
+    if (!node || data_.IsNodeOwned(nodeId)) return;
+    if (const auto items = node->ItemListWithOutOld(); !items.empty())
+        node->SetItem(items.front()->Id(), true);
+}
+
+void Room::QuitPreview(std::int64_t nodeId) {
+    RoomNode* node = GetNode(nodeId);
+    if (node && !data_.IsNodeOwned(nodeId)) node->resetDefault();
+}
+
+// ---- The room as it was, and how it became what it is ----
+
+void Room::Return2Init() {
+    for (const auto& node : nodes_) node->ShowOldItem();
+}
+
+void Room::ReviewInstall(Callback<> cb) {
+    RoutineManager::Instance().StartRoutine(Review(this, std::move(cb)));
+}
+
+Routine Room::Review(Ref<Room> room, Callback<> cb) {
+    for (std::size_t i = 0; room; ++i) {
+        const auto order = room->data_.NodeInstallOrder();
+        if (i >= order.size()) break;
+        const auto isDone = std::make_shared<bool>(false);
+        room->ReviewStep(order[i], [isDone] { *isDone = true; });
+        if (!*isDone) co_await Until([isDone] { return *isDone; });
+    }
+    cb();
+}
+
+void Room::ReviewStep(int nodeId, Callback<> done) {
+    RoomNode* node = FindNode(nodeId);
+    if (!node) return done();
+    if (node->IsCleanNode()) return node->CleanNode(std::move(done), replayTime);
+    for (const int hidden : node->Config().hideNode)
+        if (RoomNode* other = FindNode(hidden)) other->ClearGraphic();
+    const std::string item = data_.GetNodeSelectedItemId(nodeId);
+    if (item.empty()) return done();
+    node->SetItem(item, true);
+    if (node->Config().IsBindGiveNode() || !node->CurrentItem()) return done();
+    node->CurrentItem()->OnChangeDifferentItem(std::move(done), replayTime);
+}

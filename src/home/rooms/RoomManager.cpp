@@ -1,0 +1,271 @@
+#include "home/rooms/RoomManager.h"
+
+#include <algorithm>
+
+#include "ads/AdSubSystem.h"
+#include "assets/ResourceUpdateSubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "config/localization/LocaleConfigManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "deco/StoryDataConfigManager.h"
+#include "deco/StorySubSystem.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Tween.h"
+#include "framework/RoutineManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "util/DebugUtil.h"
+
+static const HomeDataConfigManager& Tables() { return HomeDataConfigManager::Instance(); }
+static StorageMain& Progress() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+static StorageHome& Home() { return Progress().HomeData; }
+
+void RoomManager::Init() {
+    EventManager::Instance().Subscribe<ProfileReplacedEvent>(Bound(this, &RoomManager::OnProfileReplaced));
+}
+
+// ---- The saved rooms ----
+
+void RoomManager::InitStorage() {
+    DebugUtil::Log("Room Manager InitStorage");
+    isInited_ = true;
+    if (Home().CurrentRoom <= 0) {
+        const WorldDataJson* first = Tables().GetFirstWorld();
+        if (!first || first->roomID.empty()) return;
+        Home().CurrentChapter = first->worldID;
+        Home().CurrentRoom = first->roomID.front();
+        UnLockRoom(first->roomID.front());
+    }
+    CheckExistRoomRes();
+}
+
+void RoomManager::Release() {
+    ExitRoom();
+    rooms_.clear();
+    isInited_ = false;
+}
+
+// Other progress has other rooms. The one on screen stays there until the player enters one of his own.
+void RoomManager::OnProfileReplaced(const ProfileReplacedEvent&) {
+    std::erase_if(rooms_, [this](const auto& room) { return room.second.get() != currentInRoom_.Get(); });
+    isInited_ = false;
+}
+
+void RoomManager::CheckExistRoomRes() {
+    std::vector<int> open;
+    for (const auto& [id, room] : Home().Rooms)
+        if (room->Unlocked) open.push_back(id);
+    for (const int id : open) FindResource(id);
+
+    const auto first = Home().Rooms.Get(1);
+    if (first && first->RoomResID == oldFirstRoom && !AdSubSystem::UseOldHomeData()) {
+        Progress().UseOldHomeData = 1;
+        StoryDataConfigManager::Instance().InitConfigs();
+        StorySubSystem::Instance().InitStoryTrigger();
+    }
+
+    for (const int id : open) {
+        const auto room = Home().Rooms.Get(id);
+        const auto isMissing = [&](int node) { return !room->Nodes.Contains(node); };
+        if (std::ranges::none_of(Tables().GetFirstNodes(room->RoomResID), isMissing)) continue;
+        if (Room* reopened = GetRoom(id)) reopened->Data().Open();
+        DebugUtil::Log("Reopen room {0} res {1}", id, int(room->RoomResID));
+    }
+}
+
+// Saves of the first versions don't say which look a room has; its nodes begin with that number.
+void RoomManager::FindResource(int roomId) {
+    const auto room = Home().Rooms.Get(roomId);
+    if (room->RoomResID != 0) return;
+    if (room->Nodes.Count() == 0) return UnLockRoom(roomId);
+    const int resId = std::stoi(std::to_string(room->Nodes.begin()->first).substr(0, 4));
+    room->RoomResID = resId == newFirstRoom ? oldFirstRoom : resId;
+}
+
+// ---- All rooms ----
+
+Room* RoomManager::GetRoom(int roomId) {
+    if (roomId <= 0) {
+        DebugUtil::LogError("获取房间错误，ID非法:{0}", roomId);
+        return nullptr;
+    }
+    if (!IsRoomUnlocked(roomId)) {
+        DebugUtil::LogError("room {0} not unlocked", roomId);
+        return nullptr;
+    }
+    if (const auto known = rooms_.find(roomId); known != rooms_.end()) return known->second.get();
+    try {
+        return (rooms_[roomId] = std::make_unique<Room>(roomId)).get();
+    } catch (const std::exception& error) {
+        rooms_.erase(roomId);
+        DebugUtil::LogError("roomid = {0},exception{1}", roomId, error.what());
+        return nullptr;
+    }
+}
+
+bool RoomManager::IsRoomUnlocked(int roomId) const {
+    const auto room = Home().Rooms.Get(roomId);
+    return room && room->Unlocked;
+}
+
+void RoomManager::UnLockRoom(int roomId) {
+    const auto room = Home().Rooms.GetOrAdd(roomId);
+    room->Id = roomId;
+    if (Tables().IsToBeContinuedRoom(roomId)) return DebugUtil::LogError("unlock {0} Error", roomId);
+    // What he has bought belongs to the look that the room had then.
+    if (!room->Unlocked || room->RoomResID == 0) {
+        const RoomDataJson* look = Tables().GetHighestPriorityRoom(roomId);
+        if (!look) return;
+        room->RoomResID = look->prefabPath_ID;
+        room->Unlocked = true;
+        DebugUtil::Log("Init room {0} res id to {1}", roomId, look->prefabPath_ID);
+        if (Room* opened = GetRoom(roomId)) opened->Data().Open();
+    }
+    const RoomDataJson* look = Tables().GetRoomData(roomId, room->RoomResID);
+    if (look && look->unlock_Type >= 0 && Home().CurrentRoom < roomId) Home().CurrentRoom = roomId;
+}
+
+void RoomManager::UnlockRoomAfter(const Room& room) {
+    if (!room.IsAllMainNodesFinished()) return;
+    const int next = Tables().GetNextRoomID(room.Id());
+    if (next == -1) return;
+    DebugUtil::Log("Unlock room {0} by pre room {1}", next, room.Id());
+    UnLockRoom(next);
+}
+
+int RoomManager::GetRoomResID(int roomId) const {
+    const auto room = Home().Rooms.Get(roomId);
+    if (room && room->Unlocked && room->RoomResID != 0) return room->RoomResID;
+    const RoomDataJson* look = Tables().GetHighestPriorityRoom(roomId);
+    return look ? look->prefabPath_ID : 0;
+}
+
+int RoomManager::GetUnlockRoomByResID(int resId) const {
+    for (const auto& [id, room] : Home().Rooms)
+        if (room->RoomResID == resId) return id;
+    DebugUtil::LogError("Has No Room By Res {0}", resId);
+    return 0;
+}
+
+int RoomManager::GetCurrentUnlockedRoomId() const {
+    if (!Tables().HasRooms()) return 1;
+    if (isInited_ && Home().CurrentRoom > 0) return Home().CurrentRoom;
+    DebugUtil::LogError("RoomManager.GetCurrentUnlockedRoomId error, please init storage first!");
+    return -1;
+}
+
+Room* RoomManager::MaxUnlockedRoom() {
+    if (!Tables().HasRooms()) return nullptr;
+    const int room = GetCurrentUnlockedRoomId();
+    return room > 0 ? GetRoom(room) : nullptr;
+}
+
+// ---- The one on screen ----
+
+Room* RoomManager::CurrentInOrMaxUnLockedRoom() {
+    return currentInRoom_ ? currentInRoom_.Get() : MaxUnlockedRoom();
+}
+
+int RoomManager::CurrentInOrMaxUnlockedRoomId() const {
+    return currentInRoom_ ? currentInRoom_->Id() : GetCurrentUnlockedRoomId();
+}
+
+int RoomManager::GetCurrentChapterId() const {
+    return playingChapterId_ ? playingChapterId_ : GetMaxUnlockChapterId();
+}
+
+int RoomManager::GetMaxUnlockChapterId() const { return isInited_ ? int(Home().CurrentChapter) : 1001; }
+
+std::string RoomManager::CurrentRoomMusic() const {
+    return currentInRoom_ ? currentInRoom_->Data().Sound_id() : "";
+}
+
+void RoomManager::PrepareRoom(int roomId, const std::function<void()>& callBack) {
+    DebugUtil::Log("PrepareRoom {0}", roomId);
+    if (!Tables().HasRooms()) return callBack();
+    bool isEntering = false;
+    try {
+        isEntering = Enter(roomId);
+        // Somebody who has no room yet needs one, whatever was asked for.
+        if (!currentInRoom_) isEntering = Enter(GetCurrentUnlockedRoomId());
+    } catch (const std::exception& error) {
+        DebugUtil::LogError("room {0} can't be entered: {1}", roomId, error.what());
+    }
+    if (!isEntering) return callBack();
+    RoutineManager::Instance().StartRoutine(CallWhenDrawn(callBack));
+}
+
+// The first pictures of a room take longer than others; they are drawn before a curtain opens.
+Routine RoomManager::CallWhenDrawn(std::function<void()> callBack) {
+    for (int frame = 0; frame < 3; ++frame) co_await NextFrame();
+    callBack();
+}
+
+// Puts a room on screen. False when it can't be shown, or was there already.
+bool RoomManager::Enter(int roomId) {
+    if (!isInited_) {
+        Release();
+        InitStorage();
+    }
+    if (currentInRoom_ && currentInRoom_->Id() == roomId) return false;
+    if (roomId <= 0) return DebugUtil::LogError("Enter room id Invalid:{0}", roomId), false;
+    if (!ResourceUpdateSubSystem::Instance().IsResReady4Room(roomId)) return false;
+    Room* room = GetRoom(roomId);
+    if (!room || room->Data().IsToBeContinuedRoomLevel()) return false;
+
+    LocaleConfigManager::Instance().AddRoomLocale(room->ResId());
+    LeaveFor(*room);
+    currentInRoom_ = room;
+    room->InitGraphic();
+    room->ResetHostLayer();
+    playingChapterId_ = Tables().GetWorldIdByRoomId(roomId);
+    CountVisit(*room);
+    return true;
+}
+
+// The old room's pictures go; the new one's icons come now, or the first choice in it would stutter.
+void RoomManager::LeaveFor(const Room& next) {
+    auto& resources = ResourcesManager::Instance();
+    if (currentInRoom_) {
+        currentInRoom_->ClearGraphic();
+        const std::string last = std::to_string(currentInRoom_->ResId());
+        for (const std::string& atlas : {"UI" + last, "Icon" + last, last})
+            resources.UnloadSpriteAtlasImmediateVariant(atlas);
+    }
+    resources.LoadSpriteAtlasVariant("Icon" + std::to_string(next.ResId()));
+}
+
+void RoomManager::CountVisit(const Room& room) {
+    auto& visits = Progress().Bi.RoomEnterCounts;
+    const int isFinished = room.IsAllMainNodesFinished();
+    visits.Set(room.Id(), visits.Get(room.Id(), 1) + isFinished);
+}
+
+void RoomManager::ExitRoom() {
+    if (currentInRoom_) currentInRoom_->ClearGraphic();
+    currentInRoom_ = nullptr;
+}
+
+void RoomManager::PlayRoomZoom(Callback<> cb) {
+    SceneObject* root = currentInRoom_ ? currentInRoom_->transform() : nullptr;
+    if (!root) {
+        DebugUtil::LogError("PlayRoomZoom Current not in Room");
+        return cb();
+    }
+    root->SetScale({2, 2, 1});
+    Tween::Scale(*root, {1, 1, 1}, 2).OnComplete([cb] { Tween::DelayedCall(0.5f, cb); });
+}
+
+// ---- Pictures for other windows ----
+
+SpriteName RoomManager::GetNodeIcon4Chest(int roomId, std::int64_t nodeId) const {
+    const RoomNodeCfg* node = Tables().GetNodeRawData(GetRoomResID(roomId), nodeId);
+    return node && !node->ItemCfgs.empty() ? GetItemIcon4Chest(roomId, node->ItemCfgs.front().id)
+                                           : SpriteName();
+}
+
+SpriteName RoomManager::GetItemIcon4Chest(int roomId, const std::string& itemId) const {
+    return RoomItem::GetItemIcon(itemId, GetRoomResID(roomId));
+}

@@ -1,0 +1,22 @@
+#include "home/tables/RoomRewardMail.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "home/formats/RoomRows.h"
+
+int RoomRewardMail::ID() const { return row_.id; }
+std::string RoomRewardMail::GetTitle() const {
+    return LocalizationManager::Instance().GetLocalizedString(row_.mailTitle);
+}
+std::string RoomRewardMail::GetContent() const {
+    return LocalizationManager::Instance().GetLocalizedString(row_.mailDesc);
+}
+SpriteName RoomRewardMail::MailPic() const { return "UIDecorationMainAtlas/" + row_.mailPic; }
+int RoomRewardMail::People() const { return row_.people; }
+const std::string& RoomRewardMail::PeopleAni() const { return row_.peopleEmotion; }
+
+std::vector<ItemData> RoomRewardMail::GetRewards() const {
+    std::vector<ItemData> rewards;
+    for (const RoomNodeReward& reward : row_.rewards)
+        rewards.emplace_back(ResourceId(reward.res_id), reward.num);
+    return rewards;
+}
