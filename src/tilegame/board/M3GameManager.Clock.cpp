@@ -33,8 +33,6 @@ void M3GameManager::AddFastCrashTime(int seconds) {
     ReadTip1Time();
 }
 
-bool M3GameManager::IsTimeUp() const { return IsTimed() && FastCrashLeftTime() == 0; }
-
 void M3GameManager::ReadTip1Time() {
     FastCrashTip1Time.clear();
     if (!IsTimed()) return;

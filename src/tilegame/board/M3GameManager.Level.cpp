@@ -6,6 +6,7 @@
 #include "core/GameMain.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Canvas.h"
+#include "levelwindows/LevelWindow.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -17,11 +18,15 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
 #include "tilegame/progression/formats/RandomSource.h"
+#include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
 // The first hint of a level may come later by so many seconds.
 static constexpr float HintDelay = 3;
+
+// The new board is seen for a moment before a window covers it.
+static constexpr float IntroDelay = 0.3f;
 
 // The first level of a scene waits for the place that the interface gives to the seats.
 Routine M3GameManager::InitCollectionBanner() {
@@ -130,10 +135,27 @@ void M3GameManager::StartLevel(bool retry) {
     Start(PlayIntro(retry));
 }
 
+// Before the player begins he is shown what he plays for: against which time, or for which chest.
 Routine M3GameManager::PlayIntro(bool retry) {
     co_await Seconds(M3LayerView::AppearTime(int(layers_.size())));
-    LevelDataModel::Instance().GameStart(retry);
+    const auto& level = LevelDataModel::Instance();
+    const bool isTimed = level.CurLevelType() == LevelType::FastCrash;
+    if (!isTimed && !level.CurLevelChest) {
+        BeginPlay(retry);
+        co_return;
+    }
+    co_await RealSeconds(IntroDelay);
+    LevelWindow::OpenThen(isTimed ? UINameConst::UIFastCrashTimeGoal : UINameConst::UIGameChestGoal,
+                          Bound(this, [this, retry, board = board_.Number()] {
+                              if (board == board_.Number()) BeginPlay(retry);
+                          }));
+}
+
+void M3GameManager::BeginPlay(bool retry) {
+    auto& level = LevelDataModel::Instance();
+    level.GameStart(retry);
     isPlaying_ = true;
+    InGameLevelSubSystem::Instance().GenBalloon(level.CurrLevelID());
 }
 
 void M3GameManager::CleanLevel() {

@@ -8,6 +8,7 @@
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/board/M3LayerView.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/LevelPauseHold.h"
 #include "tilegame/progression/M3ConfigManager.h"
 
 // ---- Planks and treasure ----
@@ -69,7 +70,6 @@ void M3GameManager::TreasureGotFly(const SceneObject& from, int resource, float 
 
 // It takes the place of the first one, which has been cleared. Clock, counts and seats go on as they are.
 void M3GameManager::ReLayout() {
-    LevelDataModel::Instance().GamePause(true);
     isFirstOfTwo_ = false;
     if (auto* display = UIGameMainController::Instance()) display->Phase2();
     CleanTiles();
@@ -77,15 +77,13 @@ void M3GameManager::ReLayout() {
     InitModel();
     FitScene();
     InitView();
-    for (const auto& layer : layers_) layer->Appear();
-    Start(EndReLayout());
+    Start(PlaySecondBoard());
 }
 
-// The first board may have been cleared in the very moment when the time was up; then the level stands still
-// until there is more.
-Routine M3GameManager::EndReLayout() {
+Routine M3GameManager::PlaySecondBoard() {
+    const LevelPauseHold still = LevelPauseHold::Take();
+    for (const auto& layer : layers_) layer->Appear();
     co_await Seconds(M3LayerView::AppearTime(int(layers_.size())));
     if (auto* display = UIGameMainController::Instance()) display->RefreshMatchTarget();
     isPlaying_ = true;
-    if (!IsTimeUp()) LevelDataModel::Instance().GamePause(false);
 }

@@ -116,17 +116,17 @@ private:
     static SceneObject& Spawn(const char* path, SceneObject& parent);
     void CleanTiles();
     Routine PlayIntro(bool retry);
+    void BeginPlay(bool retry);
     void GoHome();
 
     // ---- What sits in the seats besides tiles, and the second board ----
     void CreateLevelItems();
     void ReLayout();
-    Routine EndReLayout();
+    Routine PlaySecondBoard();
 
     // ---- The clock, and quick triples ----
     void InitFastCrashConfig();
     void ReadTip1Time();
-    bool IsTimeUp() const;
     void ShowCombo(Vec2 place);
 
     // ---- The scene around the board ----

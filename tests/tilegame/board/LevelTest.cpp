@@ -4,67 +4,20 @@
 
 #include "core/ClientMgr.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/draw/Renderer.h"
 #include "engine/objects/Scenes.h"
-#include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
-#include "support/Game.h"
+#include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
-#include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/LevelDataModel.h"
-#include "tilegame/progression/formats/LevelSources.h"
 
 using testing::HasSubstr;
 
 namespace {
-
-// Levels in their real scene, played with fingers.
-class LevelTest : public GameTest {
-protected:
-    LevelTest() {
-        End();
-        templates.clear();  // Only the pack's own scenes.
-        Templates::ClearCache();
-        Begin();
-        Comes([] { return Place() == "Login LoginScene"; });
-    }
-    ~LevelTest() override { Resize(1365, 768); }
-
-    static M3GameManager& Board() { return *M3GameManager::Instance(); }
-    static bool IsPlaying() { return M3GameManager::Instance() && Board().IsPlaying(); }
-    static void Resize(int width, int height) { Renderer::Choose(Renderer::Target::Nothing, width, height); }
-
-    static void Enter(int level) {
-        LevelDataModel::Instance().SetLevel(level);
-        SceneFsm::Instance().ChangeScene(SceneType::TileGame, {});
-    }
-    static void Tell(const char* key) { EventDispatcher::Instance().DispatchEvent(key); }
-
-    static void Tap(Vec2 place) {
-        Touch::Press(0, place);
-        Play(1 / 60.0f);
-        Touch::Release(0);
-        Play(1 / 60.0f);
-    }
-    // As soon as the tile can be tapped; false when that never comes.
-    static bool Tap(int id) {
-        if (!Comes([id] { return M3GameManager::Instance() && Board().PlaceToTouch(id); })) return false;
-        Tap(*Board().PlaceToTouch(id));
-        return true;
-    }
-    // The taps that are known to win the level.
-    static std::vector<int> Taps(int level) { return LevelSources::Read("content").Taps(level); }
-    static bool Win(int level) {
-        for (const int id : Taps(level))
-            if (!Tap(id)) return false;
-        return Comes([] { return Board().Board().IsCleared(); });
-    }
-};
 
 // The scene asks for the start when its curtain has opened; the board is made when the interface is there.
 TEST_F(LevelTest, BeginsWhicheverComesFirst) {

@@ -1,0 +1,80 @@
+#include "support/Levels.h"
+
+#include "core/SceneFsm.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Renderer.h"
+#include "engine/objects/Template.h"
+#include "engine/ui/Touch.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "tilegame/progression/formats/LevelSources.h"
+#include "util/PathManager.h"
+
+LevelTest::LevelTest() {
+    End();
+    templates.clear();  // Only the pack's own scenes.
+    Templates::ClearCache();
+    Begin();
+    Comes([] { return Place() == "Login LoginScene"; });
+}
+
+LevelTest::~LevelTest() { Resize(1365, 768); }
+
+void LevelTest::Resize(int width, int height) { Renderer::Choose(Renderer::Target::Nothing, width, height); }
+
+void LevelTest::AddLevels(const std::string& rows, const std::string& groups) {
+    std::string table = *Resources::Read(PathManager::LevelConfigPath, ResourceKind::Table);
+    const auto add = [&table](const std::string& section, const std::string& rows) {
+        if (!rows.empty()) table.insert(table.find('[', table.find('"' + section + '"')) + 1, rows + ",");
+    };
+    add("level_config", rows);
+    add("level_group", groups);
+    Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        if (path == PathManager::LevelConfigPath) return table;
+        return {};
+    });
+    EXPECT_TRUE(M3ConfigManager::Instance().InitConfigs());
+    Resources::SetSource({});
+    InGameLevelSubSystem::Instance().Init();
+}
+
+void LevelTest::Enter(int level) {
+    LevelDataModel::Instance().SetLevel(level);
+    SceneFsm::Instance().ChangeScene(SceneType::TileGame, {});
+}
+
+void LevelTest::Tell(const char* key) { EventDispatcher::Instance().DispatchEvent(key); }
+
+void LevelTest::Tap(Vec2 place) {
+    Touch::Press(0, place);
+    Play(1 / 60.0f);
+    Touch::Release(0);
+    Play(1 / 60.0f);
+}
+
+bool LevelTest::Tap(int id) {
+    if (!Comes([id] { return M3GameManager::Instance() && Board().PlaceToTouch(id); })) return false;
+    Tap(*Board().PlaceToTouch(id));
+    return true;
+}
+
+bool LevelTest::TapThreeAlike() {
+    for (int kind = 0; kind < M3GameCollectionBanner::Kinds; ++kind) {
+        std::vector<int> alike;
+        for (const M3Item* tile : Board().Board().TopItems())
+            if (tile->CanSelect() && tile->kind == kind) alike.push_back(tile->id);
+        if (alike.size() < 3) continue;
+        return Tap(alike[0]) && Tap(alike[1]) && Tap(alike[2]);
+    }
+    return false;
+}
+
+std::vector<int> LevelTest::Taps(int level) { return LevelSources::Read("content").Taps(level); }
+
+bool LevelTest::Win(int level) {
+    for (const int id : Taps(level))
+        if (!Tap(id)) return false;
+    return Comes([] { return Board().Board().IsCleared(); });
+}

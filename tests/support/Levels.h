@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "support/Game.h"
+#include "tilegame/board/M3GameManager.h"
+
+// Levels in their real scene, played with fingers.
+class LevelTest : public GameTest {
+protected:
+    LevelTest();
+    ~LevelTest() override;
+
+    static M3GameManager& Board() { return *M3GameManager::Instance(); }
+    static bool IsPlaying() { return M3GameManager::Instance() && Board().IsPlaying(); }
+    static void Resize(int width, int height);
+
+    // Adds levels to the table that the game has read, as rows of JSON.
+    static void AddLevels(const std::string& rows, const std::string& groups = {});
+    static void Enter(int level);
+    static void Tell(const char* key);
+
+    static void Tap(Vec2 place);
+    // As soon as the tile can be tapped; false when that never comes.
+    static bool Tap(int id);
+    // Taps three open tiles of a kind; false when there are none.
+    static bool TapThreeAlike();
+    // The taps that are known to win the level.
+    static std::vector<int> Taps(int level);
+    static bool Win(int level);
+};

@@ -1,0 +1,110 @@
+#include <gmock/gmock.h>
+
+#include "support/Levels.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/board/M3ItemView.h"
+#include "tilegame/progression/LevelDataModel.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+// Levels that have more than tiles, on the board of the first one.
+class SeatsTest : public LevelTest {
+protected:
+    SeatsTest() {
+        const auto level = [](int id, const std::string& more) {
+            return R"({"id": )" + std::to_string(id) +
+                   R"(, "layout": 1, "difficulty": 3, "randomState": "[1524964428,3147255833]", )" + more +
+                   "}";
+        };
+        AddLevels(level(1, R"("blockBanner": "1,2")") + "," + level(2, R"("bannerTreasure": 2)") + "," +
+                      level(3, R"("firstStageLevelGroup": 90, "blockBanner": "3")") + "," +
+                      level(4, R"("blockBanner": "9", "bannerTreasure": 9)"),
+                  R"({"id": 90, "groupType": "9501", "groupLevel": "10001"})");
+    }
+
+    // What the player sees in the first seats: "planks_1 planks_2".
+    static std::string Planks() {
+        std::string seen;
+        for (const M3ItemView* view : Board().Owner().GetAll<M3ItemView>()) {
+            const bool isShown = view->Owner().IsActive() && view->m_ItemIcon->colour.a > 0;
+            if (view->m_ItemIcon->sprite.atlas != "UITileAtlas" || !isShown) continue;
+            seen += (seen.empty() ? "" : " ") + view->m_ItemIcon->sprite.name;
+        }
+        return seen;
+    }
+    // "201:15 101:1", what a win would bring now.
+    static std::string Treasures() {
+        std::string all;
+        for (ResData& reward : Board().GetAllTreasures())
+            all +=
+                (all.empty() ? "" : " ") + std::to_string(reward.id) + ":" + std::to_string(reward.num.Num());
+        return all;
+    }
+};
+
+TEST_F(SeatsTest, PlanksBreakOneByOneAndANewTryBringsThemBack) {
+    Enter(1);
+    for (const int round : {1, 2}) {
+        ASSERT_TRUE(Comes(IsPlaying)) << round;
+        EXPECT_EQ(Planks(), "planks_1 planks_2");
+        for (const char* left : {"planks_1 planks_1", "planks_1"}) {
+            ASSERT_TRUE(TapThreeAlike());
+            Play(1);
+            EXPECT_EQ(Planks(), left);
+        }
+        Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+        Play(0.05f);
+    }
+}
+
+// However fast the triples come, one reward after the other leaves the box, and all of them count at once.
+TEST_F(SeatsTest, TheTreasureBoxGivesOneRewardAfterTheOther) {
+    Enter(2);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_EQ(Treasures(), "");
+    for (const int i : {1, 2}) {
+        ASSERT_TRUE(TapThreeAlike()) << i;
+        Play(0.6f);
+    }
+    EXPECT_EQ(Treasures(), "101:1 201:15");
+
+    // It may be taken away in the middle, and the next one begins anew.
+    Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+    ASSERT_TRUE(Comes(IsPlaying));
+    Play(2);
+    EXPECT_EQ(Treasures(), "");
+    ASSERT_TRUE(TapThreeAlike());
+    Play(0.4f);
+    EXPECT_EQ(Treasures(), "201:15");
+}
+
+TEST_F(SeatsTest, OnlyTheSecondBoardWinsAndPlanksKeepTheirHits) {
+    Enter(3);
+    ASSERT_TRUE(Comes(IsPlaying));
+    ASSERT_TRUE(Win(10001));
+    ASSERT_TRUE(Comes([] { return !IsPlaying(); }));
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_FALSE(LevelDataModel::Instance().IsOver());
+    const std::string planks = Planks();
+    EXPECT_NE(planks, "planks_3");
+
+    ASSERT_TRUE(Win(10001));
+    Play(1);
+    EXPECT_TRUE(LevelDataModel::Instance().IsOver());
+    EXPECT_EQ(LevelDataModel::Instance().LevelResult().MoveSteps, 14);
+
+    Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_EQ(Planks(), "planks_3");
+}
+
+TEST_F(SeatsTest, WhatTheTableLacksIsLeftOut) {
+    Enter(4);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_TRUE(Board().CollectionBanner().Items().empty());
+    EXPECT_THAT(Errors(), HasSubstr("Can't find an item for the seats with param 9"));
+}
+
+}  // namespace
