@@ -22,13 +22,17 @@ public:
         auto& events = EventDispatcher::Instance();
         events.AddEvent(M3GameEvent::M3_GAME_VICTORY, Bound(this, &LevelEnding::OnVictory));
         events.AddEvent(M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, Bound(this, &LevelEnding::OnFailure));
+        events.AddEvent(M3GameEvent::M3_TIME_UP, Bound(this, &LevelEnding::OnFailure));
         next->tapped.Add(Bound(this, &LevelEnding::PlayNext));
         again->tapped.Add(Bound(this, &LevelEnding::PlayAgain));
     }
     void PointerTapped(const PointerEvent&) override { (won->Owner().IsActive() ? next : again)->Tap(); }
 
 private:
+    // The last three may have gone after the time was up.
     void OnVictory(const BaseEvent&) {
+        StopRoutines();
+        lost->Owner().SetActive(false);
         SoundSubSystem::Instance().PlaySound("sfx_level_success");
         Start(Show(won));
     }
