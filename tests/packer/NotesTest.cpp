@@ -1,6 +1,7 @@
 #include "packer/Notes.h"
 
 #include <gmock/gmock.h>
+#include <unistd.h>
 #include <vorbis/vorbisfile.h>
 
 #include <cmath>
@@ -46,8 +47,8 @@ protected:
         return notes;
     }
 
-    const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) /
-                                          testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::filesystem::path folder_ =
+        std::filesystem::path(testing::TempDir()) / ("notes" + std::to_string(getpid()));
 };
 
 TEST_F(NotesTest, ABarIsSharedByWhatStandsInIt) {

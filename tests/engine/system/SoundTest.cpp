@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -47,8 +48,8 @@ protected:
         return moment();
     }
 
-    const std::filesystem::path folder_ = std::filesystem::path(testing::TempDir()) /
-                                          testing::UnitTest::GetInstance()->current_test_info()->name();
+    const std::filesystem::path folder_ =
+        std::filesystem::path(testing::TempDir()) / ("notes" + std::to_string(getpid()));
 };
 
 TEST_F(SoundTest, WithoutASoundCardItEndsByTheClock) {
