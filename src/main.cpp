@@ -1,5 +1,6 @@
 #include <stdexcept>
 
+#include "config/ConfigurationController.h"
 #include "engine/draw/Sprite.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
@@ -7,7 +8,9 @@
 
 int main(int count, char** arguments) {
     return Program::Run({arguments + 1, arguments + count}, "rovanti", [] {
-        RijndaelManager::Instance();  // A key that is no good shows now, before anything is stored with it.
+        // Settings that are no good show now, before anything is stored with their key.
+        ConfigurationController::Instance();
+        RijndaelManager::Instance();
         // What the first picture shows is decoded while the window opens.
         for (const char* atlas : {"SkyAtlas", "TitleAtlas", "LoadingAtlas"}) Atlases::Load(atlas);
         if (!Scenes::Load("Start")) throw std::runtime_error("the starter pack has no first scene");

@@ -113,6 +113,11 @@ void ResourcesManager::RemoveCacheByPath(const std::string& path) {
     dicCacheObject_.erase(BundleKey::NormalizePath(path));
 }
 
+void ResourcesManager::ForgetRes(const std::string& path) {
+    RemoveCacheByPath(path);
+    AssetBundleCache.Unload(BundleKey::OfAsset(path), true);
+}
+
 void ResourcesManager::ReleaseRes(const std::string& path) {
     if (dicCacheObject_.erase(BundleKey::NormalizePath(path)) > 0)
         AssetBundleCache.Unload(BundleKey::OfAsset(path));

@@ -37,6 +37,8 @@ public:
     // Gives up the manager's hold on an asset.
     void ReleaseRes(const std::string& path);
     void RemoveCacheByPath(const std::string& path);
+    // The same, and closes its bundle, so that the next load reads what lies on the disk by then.
+    void ForgetRes(const std::string& path);
     // Gives up everything that was loaded, and closes all bundles.
     void Clear();
     // Gives back what nobody uses any more; what was loaded lately stays in the cache.

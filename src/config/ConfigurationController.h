@@ -2,22 +2,52 @@
 
 #include <string>
 
-#include "engine/system/Pending.h"
+#include "engine/data/Fields.h"
 
-// Which servers the game talks to.
-enum class VersionStatus { RELEASE = 0, DEBUG = 1, LOCAL = 2 };
+// Which servers the game talks to: the players' own, or those of its makers.
+enum class VersionStatus { RELEASE, DEBUG, LOCAL };
+NAMES(VersionStatus, RELEASE, DEBUG, LOCAL)
 
-// The settings that name the game's servers. Without an address the game is offline.
+// The settings "Settings/ConfigurationController": servers, login, pages outside the game. Each server has
+// two sets of values, and `version` chooses one. Without an address the game is offline. Never log a secret.
 class ConfigurationController {
 public:
-    static const ConfigurationController& Instance() {
-        static const ConfigurationController instance;
-        return instance;
-    }
+    // Read at the first call, and laid over with the file of --settings. Throws a UsageError for a wrong
+    // value there.
+    static const ConfigurationController& Instance();
 
     VersionStatus version = VersionStatus::DEBUG;
-    // The resource server's address for this version, with "/" at its end.
-    std::string ResServerURL() const {
-        return Pending("ConfigurationController::ResServerURL", std::string());
+    std::string API_Config_Class_Name;  // The one table of routes to load; empty: all.
+    std::string API_Server_URL_Release, API_Server_URL_Beta;
+    std::string API_Server_Secret_Release, API_Server_Secret_Beta;
+    int API_Server_Timeout_Release = 15, API_Server_Timeout_Beta = 15;  // Seconds.
+    bool Socket_IO_Enabled = false;
+    std::string Res_Server_URL_Release, Res_Server_URL_Beta;
+
+    // What a social login asks the player for.
+    bool kUserPermissionLoginToken = true, kUserPermissionBasicInfo = true;
+    bool kUserPermissionPublish = false, kUserPermissionFriendList = true;
+
+    // Pages outside the game. What leads to one without an address stays hidden.
+    std::string UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL, SupportMail;
+
+    FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release,
+           API_Server_URL_Beta, API_Server_Secret_Release, API_Server_Secret_Beta, API_Server_Timeout_Release,
+           API_Server_Timeout_Beta, Socket_IO_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta,
+           kUserPermissionLoginToken, kUserPermissionBasicInfo, kUserPermissionPublish,
+           kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL, SupportMail)
+
+    const std::string& APIServerURL() const { return Chosen(API_Server_URL_Release, API_Server_URL_Beta); }
+    const std::string& APIServerSecret() const {
+        return Chosen(API_Server_Secret_Release, API_Server_Secret_Beta);
+    }
+    int APIServerTimeout() const { return Chosen(API_Server_Timeout_Release, API_Server_Timeout_Beta); }
+    // With "/" at its end; empty when there is none.
+    std::string ResServerURL() const;
+
+private:
+    template <class T>
+    const T& Chosen(const T& release, const T& beta) const {
+        return version == VersionStatus::RELEASE ? release : beta;
     }
 };

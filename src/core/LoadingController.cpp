@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <optional>
+#include <utility>
 
 #include "activity/BattlePassConfigManager.h"
 #include "activity/BattlePassSubSystem.h"
@@ -15,8 +16,10 @@
 #include "assets/VersionManager.h"
 #include "config/localization/GameTextUtils.h"
 #include "config/localization/LocaleConfigManager.h"
+#include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/segmentation/ChangeableConfig.h"
+#include "config/tables/IapDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/ClientMgr.h"
 #include "core/GameMain.h"
@@ -31,12 +34,12 @@
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "home/tables/HomeDataConfigManager.h"
+#include "engine/ui/Touch.h"
 #include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "network/AccountManager.h"
 #include "plugins/DeepLinkModel.h"
 #include "plugins/QuorraNativeBridge.h"
-#include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/NewEventModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -51,6 +54,7 @@
 #include "ui/settings/PrivacyModel.h"
 #include "util/CommonUtils.h"
 #include "util/Device.h"
+#include "util/PathManager.h"
 
 namespace {
 
@@ -179,14 +183,13 @@ Routine LoadingController::LoadResources() {
 }
 
 Routine LoadingController::LoadConfigs() {
-    if (!SceneFsm::Instance().ClientInited) LoadOnce();
+    if (!SceneFsm::Instance().ClientInited) co_await LoadOnce();
     if (AccountManager::Instance().HasLogin()) DeepLinkModel::Instance().TryClaimCoupon();
     NewEventModel::Instance().GetUpdateInfo();
     ChangeableConfig::Instance().FetchDataAsync(false);
     toProgress_ = configLoadOver;
     if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) CheckRoomResources();
     Start(LoadTargetScene());
-    co_return;
 }
 
 // At least one room has to be here, so that there is a home to go to.
@@ -200,12 +203,15 @@ void LoadingController::CheckRoomResources() {
     Pending("LoadingController::WaitForRoom");
 }
 
-void LoadingController::LoadOnce() {
-    ReadGameJson();
+Routine LoadingController::LoadOnce() {
+    co_await Need(PathManager::GlobalDataConfigPath,
+                  [] { return MainDataConfigManager::Instance().InitConfigs(); });
     InitIAP();
     ReadHomeConfig();
     ReadConflictJson();
-    ReadTileJson();
+    co_await Need(PathManager::LevelConfigPath, [] { return M3ConfigManager::Instance().InitConfigs(); });
+    LevelOption::Check();
+    InGameLevelSubSystem::Instance().Init();
     InitTileGame();
     ClientMgr::Instance().Init();
     RedPointCenter::Instance().Init();
@@ -214,7 +220,20 @@ void LoadingController::LoadOnce() {
     SceneFsm::Instance().ClientInited = true;
 }
 
-void LoadingController::ReadGameJson() { MainDataConfigManager::Instance().InitConfigs(); }
+// Without this table there is no game. The screen names it, and a tap reads it again: no window is needed,
+// which might be what is broken.
+Routine LoadingController::Need(std::string path, bool (*read)()) {
+    while (!read()) {
+        isTipFixed_ = true;
+        const std::string name = path.substr(path.rfind('/') + 1);
+        ShowTip(
+            LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_table_error_text", name));
+        co_await Until(
+            [] { return std::ranges::count(Touch::Fingers(), Finger::Phase::Up, &Finger::phase) > 0; });
+        ResourcesManager::Instance().ForgetRes(path);
+    }
+    if (std::exchange(isTipFixed_, false)) ShowTip(RandomTip());
+}
 
 void LoadingController::InitIAP() {
     IapDataConfigManager::Instance().InitConfigs();
@@ -239,12 +258,6 @@ void LoadingController::ReadHomeConfig() {
 void LoadingController::ReadConflictJson() {
     ConflictDialogManager::Instance().InitConfigs();
     LocaleConfigManager::Instance().InitConfigs();
-}
-
-void LoadingController::ReadTileJson() {
-    M3ConfigManager::Instance().InitConfigs();
-    LevelOption::Check();
-    InGameLevelSubSystem::Instance().Init();
 }
 
 void LoadingController::InitTileGame() {
@@ -281,7 +294,7 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
 // ---- What the player sees ----
 
 void LoadingController::Frame() {
-    if (Clock::RealTime() - tipSince_ > tipSeconds) {
+    if (!isTipFixed_ && Clock::RealTime() - tipSince_ > tipSeconds) {
         tipSince_ = Clock::RealTime();
         ShowTip(RandomTip());
     }

@@ -47,19 +47,19 @@ private:
     Routine LoadTargetScene();
     Routine PreloadAndSwitch(std::shared_ptr<class SceneLoad> load);
 
-    void ReadGameJson();
     void InitIAP();
     void ReadHomeConfig();
     void ReadConflictJson();
-    void ReadTileJson();
     void InitTileGame();
-    void LoadOnce();
+    Routine LoadOnce();
+    Routine Need(std::string path, bool (*read)());
     void CheckRoomResources();
 
     static std::string RandomTip();
     static void ShowTip(const std::string& tip);
 
-    double tipSince_ = 0;  // In real time.
+    double tipSince_ = 0;      // In real time.
+    bool isTipFixed_ = false;  // What it says must be read.
     Args parms_;
     SceneType mNextSceneType_ = SceneType::Non;
     float displayProgress_ = 0, toProgress_ = 0;

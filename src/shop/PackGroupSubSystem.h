@@ -6,22 +6,7 @@
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
-
-// What the player lacks, or what he has just done.
-enum class PackGroupPopupType {
-    LackOfEnergy = 1,
-    LackOfRemove = 2,
-    LackOfDiamond = 3,
-    IntSuc = 4,
-    LackOfShuffle = 5
-};
-
-enum class PackGroupOpenCond { FirstFail = 2 };
-
-struct PackGroup {
-    int id = 0;
-    std::string uiPath;  // Its window.
-};
+#include "shop/PackGroup.h"
 
 // Timed offers of several goods together.
 class PackGroupSubSystem : public GlobalSystem<PackGroupSubSystem> {
@@ -40,6 +25,7 @@ public:
     virtual bool IsPackGroupIsOpening(int id) {
         return Pending("PackGroupSubSystem::IsPackGroupIsOpening", false);
     }
+    bool IsPackGroupBought(int id) { return Pending("PackGroupSubSystem::IsPackGroupBought", false); }
 
     // ---- The offers' buttons at home ----
 

@@ -2,21 +2,13 @@
 
 #include <algorithm>
 
-#include "engine/data/Json.h"
-#include "engine/data/Resources.h"
+#include "config/tables/formats/TableReader.h"
 #include "ui/UIWindow.h"
-#include "util/DebugUtil.h"
 #include "util/PathManager.h"
 
 void ConflictDialogManager::InitConfigs() {
-    const std::string path = std::string(PathManager::ConfigsToveling) + "/CommonConfig/conflict";
-    const auto text = Resources::Read(path, ResourceKind::Table);
-    if (!text || text->empty()) return DebugUtil::LogError("Load conflict config error!");
-    try {
-        OrderConfigs_ = Json::Read<OrderTable>(*text).order;
-    } catch (const JsonError& error) {
-        DebugUtil::LogError("{0}: {1}", path, error.what());
-    }
+    if (auto table = Tables::Read<OrderTable>(PathManager::ConflictConfigPath))
+        OrderConfigs_ = std::move(table->order);
 }
 
 const OrderConfig* ConflictDialogManager::Find(const std::string& windowName) const {

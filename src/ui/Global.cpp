@@ -1,27 +1,17 @@
 #include "ui/Global.h"
 
+#include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
-#include "engine/data/Settings.h"
+#include "config/tables/MainDataConfigManager.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Machine.h"
-#include "engine/system/Pending.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIPublicTextFlyController.h"
 #include "ui/popups/UIWaitingController.h"
 #include "util/CommonUtils.h"
-#include "util/StringUtils.h"
-
-namespace {
-
-struct Update {
-    std::string UPDATE_URL;  // Where the store has the newest version.
-    FIELDS(Update, UPDATE_URL)
-};
-
-}  // namespace
 
 void Global::ShowUIWaiting(float timeout, Callback<> onTimeout) {
     UIWaitingController::Popup(timeout, std::move(onTimeout));
@@ -31,18 +21,19 @@ void Global::HideUIWaiting() { UIManager::Instance().CloseWindow(UINameConst::UI
 bool Global::IsUIWaiting() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting); }
 void Global::ShowHint(const std::string& text) { UIPublicTextFlyController::Popup(text); }
 
-void Global::OpenAppStore() { Machine::OpenAddress(Pending("GlobalDataJson::gpstore_url", std::string())); }
+void Global::OpenAppStore() {
+    Machine::OpenAddress(MainDataConfigManager::Instance().GlobalConfig().gpstore_url);
+}
 void Global::OpenAppStoreFromUpdate() {
-    Machine::OpenAddress(Settings::Read<Update>("Settings/ConfigurationController").UPDATE_URL);
+    Machine::OpenAddress(ConfigurationController::Instance().UPDATE_URL);
 }
 
 void Global::SetLocal(const SceneObject& obj) {
     const auto& texts = LocalizationManager::Instance();
     for (Label* label : obj.GetAll<Label>()) {
-        std::string text;
-        const bool keepsItself = label->Owner().Get<LocalizeRichText>();
-        if (!keepsItself && texts.TryGetLocalizedString(StringUtils::Trimmed(label->text), text))
-            label->text = text;
+        std::string words;
+        if (!label->text.empty() && texts.TryGetLocalizedString(label->text, words))
+            label->Owner().GetOrAdd<LocalizeRichText>();
     }
 }
 

@@ -4,7 +4,7 @@
 #include <ranges>
 
 #include "assets/ResourcesManager.h"
-#include "engine/data/Settings.h"
+#include "config/ConfigurationController.h"
 #include "engine/objects/Template.h"
 #include "engine/system/Machine.h"
 #include "engine/time/Clock.h"
@@ -29,15 +29,6 @@ REGISTER_COMPONENT(UIRoot);
 constexpr std::size_t PastUICount = 3;
 constexpr std::size_t rememberedWindows = 6;
 
-struct Support {
-    std::string SupportMail;  // Without it there is no button for mails.
-    FIELDS(Support, SupportMail)
-
-    static std::string Address() {
-        return Settings::Read<Support>("Settings/ConfigurationController").SupportMail;
-    }
-};
-
 // Lies in the way of the player's eye without being a place where he was.
 bool IsPassedThrough(const std::string& window) {
     return std::ranges::any_of(std::array{"UITouchMask", "UITransition", "UIGetReward"},
@@ -51,7 +42,7 @@ void UIRoot::Created() {
     EnableTouch(true);
     if (mRoot) firstWindow_ = mRoot->ChildCount() - (mRoot->Find("UIEffect") ? 1 : 0);
     if (SceneObject* mail = mUILoading ? mUILoading->Find("MailButton") : nullptr) {
-        mail->SetActive(!Support::Address().empty());
+        mail->SetActive(!ConfigurationController::Instance().SupportMail.empty());
         mail->Get<Button>()->tapped.Add(Bound(this, &UIRoot::OnEmailBtnClicked));
     }
 }
@@ -191,7 +182,7 @@ void UIRoot::OnEmailBtnClicked() {
     const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
     const std::string player = Utils::PlayerIdToString(common ? common->PlayerId.Get() : 0);
     const std::string about = fmt::format("player_id:{0}_device_id:{1}", player, DeviceHelper::GetDeviceId());
-    Machine::OpenAddress(fmt::format("mailto:{0}?subject=HelpMail_from_{1}&body={2}", Support::Address(),
-                                     StringUtils::EscapeForAddress(player),
-                                     StringUtils::EscapeForAddress("\n\n" + about)));
+    Machine::OpenAddress(fmt::format(
+        "mailto:{0}?subject=HelpMail_from_{1}&body={2}", ConfigurationController::Instance().SupportMail,
+        StringUtils::EscapeForAddress(player), StringUtils::EscapeForAddress("\n\n" + about)));
 }

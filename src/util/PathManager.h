@@ -17,6 +17,7 @@ public:
     static constexpr const char* BattlePassDataConfigPath = "Configs/Home/battlepass";
     static constexpr const char* ActivityDataConfigPath = "ActivityConfig/activitydata";
     static constexpr const char* ConfigsToveling = "Configs/Toveling";
+    static constexpr const char* ConflictConfigPath = "Configs/Toveling/CommonConfig/conflict";
     static std::string Match3LayoutTable(const std::string& layout) {
         return "Configs/LevelLayout/" + layout;
     }

@@ -18,6 +18,7 @@
 #include "engine/objects/TemplateReader.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UIRect.h"
+#include "packer/Fonts.h"
 #include "packer/Sources.h"
 #include "support/Saves.h"
 #include "util/StringUtils.h"
@@ -75,9 +76,13 @@ private:
     void Learn(const fs::path& content) {
         texts_ = packer::ReadTexts(content / "texts");
         for (const packer::Text& text : texts_) known_.insert(text.key);
-        Resources::SetSource([](const std::string&, ResourceKind kind) {
-            return kind == ResourceKind::Styles ? std::optional(packer::ReadJson("content/styles.json"))
-                                                : std::nullopt;
+        const std::string styles = packer::ReadJson("content/styles.json");
+        auto letters =
+            packer::MakeFontFiles("content/fonts.json", Json::Read<std::map<std::string, TextStyle>>(styles));
+        letters["Settings/Styles"] = styles;
+        Resources::SetSource([letters](const std::string& path, ResourceKind) {
+            const auto found = letters.find(path);
+            return found == letters.end() ? std::nullopt : std::optional(found->second);
         });
         Start();
         for (const std::string language : supportedLocales) {
@@ -185,10 +190,7 @@ private:
             for (const auto& [label, text] : worded) {
                 std::string words = text;
                 if (known_.contains(text)) LocalizationManager::Instance().TryGetLocalizedString(text, words);
-                if (auto* letters = label->Owner().Get<LocalizeRichText>())
-                    letters->SetText(words, false);
-                else
-                    label->text = words;
+                label->Owner().GetOrAdd<LocalizeRichText>().SetText(words, false);
             }
             Layout::Refresh(tree);
             for (const auto& [label, text] : worded)
@@ -221,7 +223,7 @@ TEST_F(Texts, AreMissed) {
     packer::WriteFile(content / "tables/Configs/Home/globaldata.json", R"({"global": [{}], "boosts": [],
         "resource": [{"id": 7}], "pushnotification": [{"id": 1, "text": "hello"}]})");
     packer::WriteFile(content / "templates/Shop.json", R"({"size": [300, 300], "children": [
-        {"name": "Buy", "size": [110, 90], "Label": {"text": "buy", "size": 24}},
+        {"name": "Buy", "size": [96, 40], "Label": {"text": "buy", "size": 24}},
         {"name": "Price", "size": [90, 40], "Label": "12 coins"}]})");
     packer::WriteFile(sources / "Shop.cpp", R"(Show("&key.buy"); Show("&key.sell");)");
     EXPECT_EQ(Check(content, sources),

@@ -1,8 +1,12 @@
+#include "config/localization/LocalizeRichText.h"
 #include "core/GameMain.h"
 #include "core/LoadingController.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Label.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Touch.h"
 #include "support/Game.h"
 #include "ui/UIRoot.h"
 
@@ -61,6 +65,64 @@ TEST_F(LoadingTest, EveryPassFillsTheBarAndSwitchesOnce) {
         EXPECT_EQ(GameMain::App(), app) << "what is loaded once was loaded again";
     }
     Errors();  // The starter pack has no tiles yet.
+}
+
+// Answers for one table with what a test says, and lets the game find everything else by itself.
+class FaultyTableTest : public GameTest {
+protected:
+    FaultyTableTest() {
+        Resources::SetSource(
+            [this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
+                ++reads[path];
+                if (path == faulty && !text.empty()) return text;
+                const auto file = templates.find(path);
+                return kind == ResourceKind::Template && file != templates.end() ? std::optional(file->second)
+                                                                                 : std::nullopt;
+            });
+        SceneObject& slider = *UIRoot::Instance().mUILoading->Find("Slider");
+        SceneObject& tip = SceneObject::Make("loadingtips", &slider);
+        tip.Add<Label>();
+        tip.Add<LocalizeRichText>();
+    }
+
+    static std::string Tip() {
+        return UIRoot::Instance().mUILoading->GetAt<Label>("Slider/loadingtips")->text;
+    }
+    static void Tap() {
+        Touch::Press(0, {10, 10});
+        Frame(0.02);
+        Touch::Release(0);
+        Play(0.1f);
+    }
+
+    std::string faulty, text;
+    std::map<std::string, int> reads;
+};
+
+TEST_F(FaultyTableTest, StopsLoadingUntilATapFindsItWhole) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"Configs/Home/globaldata", R"({"global": [{"MoveSpeed": "fast"}], "resource": [], "boosts": []})"},
+        {"Configs/Home/leveldata", R"({"level_config": [{"id")"},
+    };
+    for (const auto& [path, fault] : cases) {
+        faulty = path;
+        text = fault;
+        const std::string name = faulty.substr(faulty.rfind('/') + 1);
+        EXPECT_TRUE(Comes([&] { return Tip().find(name) != std::string::npos; })) << path;
+        EXPECT_NE(Errors().find(path), std::string::npos);
+        Play(12);
+        EXPECT_NE(Tip().find(name), std::string::npos) << "another tip has covered it";
+        Tap();
+        EXPECT_NE(Errors().find(path), std::string::npos) << "a tap reads it again";
+        EXPECT_FALSE(SceneFsm::Instance().ClientInited);
+        // The next one is faulty already when this one has been mended.
+        text.clear();
+        if (path == cases[0].first) faulty = cases[1].first, text = cases[1].second;
+        Tap();
+    }
+    EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
+    EXPECT_EQ(reads["Configs/Home/iapdata"], 1) << "a step was repeated";
+    EXPECT_EQ(Errors(), "");
 }
 
 }  // namespace

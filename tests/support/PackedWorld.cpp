@@ -39,7 +39,7 @@ void WriteWhole(const fs::path& file, const std::string& text) {
 PackedWorldTest::PackedWorldTest() : data(Folder("data")), content(Folder("pack")) {
     fs::remove_all(data.parent_path());
     fs::create_directories(data);
-    fs::create_directories(content);
+    WriteWhole(content / "Settings/ConfigurationController.json", "{}");
     Program::SetFolders(data, content);
     Preferences::Open(data);
     Restart();

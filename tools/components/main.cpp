@@ -3,6 +3,7 @@
 
 #include <cstdio>
 #include <fstream>
+#include <map>
 #include <nlohmann/json.hpp>
 
 #include "engine/objects/Component.h"
@@ -46,9 +47,10 @@ Json FieldsOf(const ValueType& record) {
     Json fields = Json::object();
     for (const Field& field : record.FieldsOf()) {
         // In every component, texts of these names stand for something in the pack.
-        const bool isNamed =
-            field.type->kind == ValueType::Kind::Text && (field.name == "style" || field.name == "sound");
-        fields[std::string(field.name)] = isNamed ? Json(field.name) : Form(*field.type);
+        static const std::map<std::string_view, const char*> named = {
+            {"style", "style"}, {"m_Matrial", "style"}, {"sound", "sound"}};
+        const auto name = field.type->kind == ValueType::Kind::Text ? named.find(field.name) : named.end();
+        fields[std::string(field.name)] = name != named.end() ? Json(name->second) : Form(*field.type);
     }
     return fields;
 }

@@ -9,6 +9,7 @@
 
 #include "Atlas.h"
 #include "Bundles.h"
+#include "Fonts.h"
 #include "Music.h"
 #include "Notes.h"
 #include "PictureSet.h"
@@ -188,6 +189,15 @@ private:
             ReadJson(source), {.faults = &faults, .unknownIsFault = true});
         for (const auto& [name, style] : styles) there_.insert("style " + name);
         if (!faults.empty()) throw Refused(source, faults[0].place, faults[0].message);
+
+        const fs::path fonts = content_ / "fonts.json";
+        if (!fs::exists(fonts)) return;
+        std::set<std::string> files;
+        for (const auto& [path, text] : MakeFontFiles(fonts, styles)) {
+            WriteFile(assets_ / (path + ".json"), text);
+            files.insert(path + ".json");
+        }
+        record_.Add(fonts, "", files);
     }
 
     // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle.

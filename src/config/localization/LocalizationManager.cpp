@@ -1,13 +1,19 @@
 #include "config/localization/LocalizationManager.h"
 
+#include <fmt/args.h>
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "config/localization/GameTextUtils.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/formats/LocaleTable.h"
+#include "engine/data/Json.h"
+#include "engine/data/Resources.h"
 #include "engine/system/Machine.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
+#include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
 
@@ -24,6 +30,25 @@ std::string_view Bare(std::string_view key) {
 
 void BreakLines(std::string& text) {
     for (std::size_t at = 0; (at = text.find("\\n", at)) != text.npos; ++at) text.replace(at, 2, "\n");
+}
+
+// "LocaleFont_Zht SDF Title" in the folder of its language; without a look it is the font itself.
+std::string FontName(const std::string& locale, const std::string& suffix = {}) {
+    return fmt::format("LocaleFont_{} SDF{}{}", CommonUtils::FirstCharToUpper(locale),
+                       suffix.empty() ? "" : " ", suffix);
+}
+std::string FontPath(const std::string& locale, const std::string& name) {
+    return fmt::format("Export/Fonts/{}/{}", CommonUtils::FirstCharToUpper(locale), name);
+}
+
+template <class T>
+std::optional<T> ReadLetters(const std::string& path) {
+    try {
+        if (const auto text = Resources::Read(path, ResourceKind::Styles)) return Json::Read<T>(*text);
+    } catch (const JsonError& error) {
+        DebugUtil::LogError("{0}: {1}", path, error.what());
+    }
+    return {};
 }
 
 }  // namespace
@@ -113,7 +138,48 @@ std::string LocalizationManager::Format(std::string_view text, const std::vector
     return filled;
 }
 
+std::string LocalizationManager::FormatIndexed(const std::string& text,
+                                               const std::vector<std::string>& values) {
+    fmt::dynamic_format_arg_store<fmt::format_context> arguments;
+    for (const std::string& value : values) arguments.push_back(value);
+    return fmt::vformat(text, arguments);
+}
+
 void LocalizationManager::ForceShowKey() {
     isForceShowKey = true;
     GameTextUtils::PickupLocale();
+}
+
+const TextFont* LocalizationManager::GetLocaleFont(const std::string& locale) {
+    const std::string name = FontName(locale);
+    const auto [font, isNew] = m_CacheFont.try_emplace(name);
+    if (isNew) font->second = ReadLetters<TextFont>(FontPath(locale, name));
+    return font->second ? &*font->second : nullptr;
+}
+
+const std::string& LocalizationManager::GetLocaleMaterial(const std::string& locale,
+                                                          const std::string& suffix) {
+    const std::string name = FontName(locale, suffix);
+    const auto [material, isNew] = m_CacheMaterial.try_emplace(name);
+    const std::string path = FontPath(locale, name);
+    if (isNew && Resources::Exists(path, ResourceKind::Styles)) material->second = path;
+    return material->second;
+}
+
+RichTextSettingParam LocalizationManager::GetLocaleParam(const std::string& locale,
+                                                         const std::string& suffix) {
+    if (RichTextSettingDic.empty()) LoadRichTextSettings();
+    const auto found = RichTextSettingDic.find(FontName(locale, suffix));
+    if (found != RichTextSettingDic.end()) return found->second;
+    DebugUtil::LogError("{0} ### GetSettingParam Error ### {1}", locale, suffix);
+    return {};
+}
+
+void LocalizationManager::LoadRichTextSettings() {
+    for (const char* locale : supportedLocales) {
+        const std::string path = "Export/Fonts/RichText Settings " + CommonUtils::FirstCharToUpper(locale);
+        if (const auto settings = ReadLetters<RichTextSettings>(path))
+            for (const RichTextSettingParam& param : settings->m_list)
+                RichTextSettingDic[param.m_name] = param;
+    }
 }

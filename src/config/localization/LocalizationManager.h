@@ -1,8 +1,13 @@
 #pragma once
 
+#include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
+
+#include "config/localization/formats/RichTextSettings.h"
+#include "engine/draw/Label.h"
 
 #include "framework/Singleton.h"
 
@@ -40,13 +45,28 @@ public:
     std::string GetLocalizedStringWithFormats(std::string_view key,
                                               const std::vector<std::string>& values) const;
     static std::string Format(std::string_view text, const std::vector<std::string>& values);
+    // The same with "{0}" and "{1}".
+    static std::string FormatIndexed(const std::string& text, const std::vector<std::string>& values);
     // From now on every text is its key, to see where the words of a window come from.
     void ForceShowKey();
 
+    // ---- Letters, for LocalizeRichText ----
+
+    // What a language is written in; none when that is missing.
+    const TextFont* GetLocaleFont(const std::string& locale);
+    // The text style for letters of this look, "Button green"; empty when there is none.
+    const std::string& GetLocaleMaterial(const std::string& locale, const std::string& suffix);
+    // How far apart they stand.
+    RichTextSettingParam GetLocaleParam(const std::string& locale, const std::string& suffix);
+
 private:
     friend class Singleton<LocalizationManager>;
+    void LoadRichTextSettings();
     bool Find(std::string_view key, const std::string& locale, std::string& text) const;
 
     std::string current_locale = "en";
     bool isForceShowKey = false;
+    std::map<std::string, std::optional<TextFont>> m_CacheFont;
+    std::map<std::string, std::string> m_CacheMaterial;
+    std::map<std::string, RichTextSettingParam> RichTextSettingDic;  // Empty until the first label asks.
 };

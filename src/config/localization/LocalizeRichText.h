@@ -9,12 +9,13 @@
 class Label;
 
 // Gives the label beside it words: those of a key in the player's language, or a text as it stands, such as a
-// number. Every label with words has one, since only this one knows which letters a language needs.
+// number. Only this one knows which letters a language needs, so every label with words has one. Windows add
+// it by themselves to labels whose text is a key.
 class LocalizeRichText : public Component {
 public:
-    TextKey Term;  // The key; empty when the label shows a text as it stands.
+    TextKey Term;  // The key. Without one it is the label's text, if that is a key.
     std::string
-        m_Matrial;  // How its letters look in each language: "Button green". Empty: as the label says.
+        m_Matrial;  // How its letters look, in each language: "Button green". Without one, as the label says.
     FIELDS(LocalizeRichText, Term, m_Matrial)
 
     // Shows the text of a key.
@@ -23,7 +24,11 @@ public:
     void Localize();
     // Shows a text as it stands. Unless clearTerm is false, the label keeps it when the language changes.
     void SetText(const std::string& text, bool clearTerm = true);
+    // Shows a text that is written in another language, whatever the current one is.
+    void SetTextIn(const std::string& locale, const std::string& text);
     std::string GetText() const;
+    // Gives the letters another look.
+    void SetLook(const std::string& look);
     Label* GetRichText() const;
 
     void SetColor(const Colour& colour);
@@ -33,13 +38,15 @@ public:
     // Comes in from nothing, or goes from full sight, in 30 steps a second.
     void DoFade(float alpha, float seconds, Callback<> callback = {});
 
+    void Created() override;
     void Started() override { Localize(); }
     void Shown() override;
 
 private:
-    void Dress(Label& label);
+    void Dress();
     void SetAlpha(float alpha);
     Routine Fade(float alpha, float seconds, Callback<> callback);
 
-    std::string CurrLocalize;  // The language of what it shows.
+    std::string CurrLocalize;  // The language in which it last set its text,
+    std::string ownLocale_;    // and the one that it keeps.
 };

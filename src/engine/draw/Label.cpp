@@ -40,26 +40,26 @@ struct Label::Setting {
     std::shared_ptr<Lettering> lettering;
 };
 
-void Label::SetLanguage(const std::string& code) { Lettering::SetLanguage(code); }
+LetteringPlan Label::Plan(float width) const {
+    const float wanted = size > 0 ? size : TextStyle::Find(style).size;
+    return {text,  style,       wanted,           width, lineSpacing, letterSpacing,
+            align, wordSpacing, paragraphSpacing, font};
+}
 
 const Label::Setting& Label::Set() const {
     const UIRect* rectangle = Owner().Rectangle();
     const Vec2 room = rectangle ? rectangle->Size() : Vec2{};
-    const float wanted = size > 0 ? size : TextStyle::Find(style).size;
-    LetteringPlan plan{text, style, wanted, wraps ? room.x : 0, lineSpacing, letterSpacing, align};
+    LetteringPlan plan = Plan(wraps ? room.x : 0);
     if (setting_ && setting_->plan == plan && setting_->smallest == smallest && setting_->room == room)
         return *setting_;
 
     setting_ = std::make_shared<Setting>(Setting{plan, smallest, room, nullptr});
-    if (smallest > 0 && rectangle) plan.size = FittingSize(plan, smallest, room);
+    if (smallest > 0 && room.x > 0 && room.y > 0) plan.size = FittingSize(plan, smallest, room);
     setting_->lettering = Lettering::Of(plan);
     return *setting_;
 }
 
-Vec2 Label::PreferredSize(float width) const {
-    const float wanted = size > 0 ? size : TextStyle::Find(style).size;
-    return Lettering::Of({text, style, wanted, width, lineSpacing, letterSpacing, align})->size;
-}
+Vec2 Label::PreferredSize(float width) const { return Lettering::Of(Plan(width))->size; }
 
 bool Label::Fits() const {
     const Setting& setting = Set();

@@ -30,10 +30,21 @@ struct TextStyle {
     FIELDS(TextStyle, family, weight, size, colour, outline, outlineWidth, shadow, shadowOffset, shadowBlur,
            evenDigits)
 
-    // The style of this name; the plain one, with an error line, when there is none.
+    // The style of this name; the plain one, with an error line, when there is none. A name with "/" is the
+    // path of a resource that holds this one style.
     static const TextStyle& Find(std::string_view name);
     // Forgets the read styles, so that changed ones are read anew.
     static void ClearCache();
+};
+
+// The letters that a language is written in. A family that lacks a letter leaves it to the next one.
+// Japanese, Korean and Chinese share characters, but not their shapes, nor where a line may end: the language
+// decides that.
+struct TextFont {
+    std::string family;    // "Quicksand, Noto Sans"; empty: the style's.
+    std::string language;  // "ja", "zh-tw"
+    FIELDS(TextFont, family, language)
+    bool operator==(const TextFont&) const = default;
 };
 
 // A text in the label's rectangle. It may hold colour tags: <color=#FF8800>twice</color>. The label's own
@@ -42,9 +53,11 @@ class Label : public Graphic {
 public:
     std::string text;
     std::string style = "Plain";
-    float size = 0;      // 0: the style's.
-    float smallest = 0;  // A text that doesn't fit shrinks down to this; 0: it never shrinks.
+    float size = 0;       // 0: the style's.
+    float smallest = 20;  // A text that doesn't fit shrinks down to this; 0: it never shrinks.
     float lineSpacing = 1, letterSpacing = 0;
+    float wordSpacing = 0, paragraphSpacing = 0;  // More room than usual, in units.
+    TextFont font;
     bool wraps = true;
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
@@ -61,14 +74,13 @@ public:
     // letters; an empty one draws the text as it is.
     using LetterPlace = std::function<Vec2(std::size_t character, Vec2 corner)>;
     void SetLetterPlace(LetterPlace place) { letterPlace_ = std::move(place); }
-    // Japanese, Korean and Chinese share characters, but not their shapes. For all labels: "ja", "zh-cn".
-    static void SetLanguage(const std::string& code);
 
     void Paint(Painter& painter) override;
     Rect Bounds() const override;
 
 private:
     struct Setting;
+    struct LetteringPlan Plan(float width) const;
     const Setting& Set() const;
     float Resolution(const Painter& painter);
     void PaintLetters(Painter& painter, const Sprite& picture, const Rect& where);

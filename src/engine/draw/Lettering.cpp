@@ -38,8 +38,18 @@ PangoContext* MakeContext() {
     cairo_font_options_destroy(options);
     pango_cairo_context_set_resolution(context, 72);
     pango_context_set_round_glyph_positions(context, false);
+    pango_context_set_language(context, pango_language_from_string("en"));  // Not the device's.
     return context;
 }
+
+Rect Around(const Rect& a, const Rect& b) {
+    const float x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+    return {x, y, std::max(a.Right(), b.Right()) - x, std::max(a.Top(), b.Top()) - y};
+}
+
+// What a line takes, in sizes of its letters: so much above the ground line, and so much in all. Every font
+// has measures of its own; if each kept them, the words on a button would move up and down with the language.
+constexpr float ascent = 1, lineHeight = 1.25f;
 
 // Sets its text in lines, ready to be measured and drawn.
 class Layout {
@@ -49,25 +59,26 @@ public:
     Layout(const Layout&) = delete;
 
     PangoLayout* Get() const { return layout_; }
-    // In units; where nothing is drawn, but the letters have their room.
-    Rect Room() const {
-        const Rect room = Extents(true);
-        return {room.x - gapBefore_, room.y, room.width + gapBefore_ + gapBehind_, room.height};
-    }
-    Rect Ink() const { return Extents(false); }
+    // In units, y pointing down; where nothing is drawn, but the letters have their room.
+    Rect Room() const;
+    Rect Ink() const;
+    // The room of the character at this byte of the text.
+    Rect Character(int index) const;
+    // Does it with each line, the pen being where the line begins.
+    void Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* line)) const;
 
 private:
+    struct Line {
+        PangoLayoutLine* line;
+        float ground;    // Where the letters stand,
+        Rect room, ink;  // and what they take.
+    };
+    void SetLines(const LetteringPlan& plan);
     void SpreadDigits(PangoContext* context, const TextStyle& style, float size, const std::string& text,
                       PangoAttrList* attributes);
-    Rect Extents(bool logical) const {
-        PangoRectangle ink, room;
-        pango_layout_get_extents(layout_, &ink, &room);
-        const PangoRectangle& r = logical ? room : ink;
-        const float unit = PANGO_SCALE;
-        return {r.x / unit, r.y / unit, r.width / unit, r.height / unit};
-    }
 
     PangoLayout* layout_;
+    std::vector<Line> lines_;
     float gapBefore_ = 0, gapBehind_ = 0;  // What Pango leaves out at both ends of a line.
 };
 
@@ -127,10 +138,25 @@ std::string ReadTags(std::string_view text, PangoAttrList* attributes) {
     return plain;
 }
 
+// Chooses the shapes of the language, and where its lines may end. Korean has blanks between its words, so a
+// line ends nowhere else; Pango would break it behind any syllable.
+void SpeakLanguage(const std::string& language, const std::string& text, PangoAttrList* attributes) {
+    if (language.empty()) return;
+    Add(attributes, pango_attr_language_new(pango_language_from_string(language.c_str())), 0, text.size());
+    if (language != "ko") return;
+    for (std::size_t begin = 0, end; begin < text.size(); begin = end + 1) {
+        end = std::min(text.find_first_of(" \n", begin), text.size());
+        // The blank stays on the line of its word.
+        if (end > begin)
+            Add(attributes, pango_attr_allow_breaks_new(false), begin, std::min(end + 1, text.size()));
+    }
+}
+
 Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle& style, PangoWrapMode wrap)
     : layout_(pango_layout_new(context)) {
     const Font font(pango_font_description_new());
-    pango_font_description_set_family(font.get(), style.family.c_str());
+    const std::string& family = plan.font.family.empty() ? style.family : plan.font.family;
+    pango_font_description_set_family(font.get(), family.c_str());
     pango_font_description_set_weight(font.get(), PangoWeight(style.weight));
     pango_font_description_set_absolute_size(font.get(), std::max(plan.size, 1.0f) * PANGO_SCALE);
     pango_layout_set_font_description(layout_, font.get());
@@ -140,16 +166,73 @@ Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle
     if (plan.letterSpacing != 0)
         Add(attributes.get(), pango_attr_letter_spacing_new(int(plan.letterSpacing * PANGO_SCALE)), 0,
             plain.size());
+    if (plan.wordSpacing != 0)
+        for (std::size_t i = 0; i < plain.size(); ++i)
+            if (plain[i] == ' ')
+                Add(attributes.get(),
+                    pango_attr_letter_spacing_new(int((plan.letterSpacing + plan.wordSpacing) * PANGO_SCALE)),
+                    i, i + 1);
     if (style.evenDigits) SpreadDigits(context, style, plan.size, plain, attributes.get());
+    SpeakLanguage(plan.font.language, plain, attributes.get());
     pango_layout_set_attributes(layout_, attributes.get());
     pango_layout_set_text(layout_, plain.data(), int(plain.size()));
-    if (plan.lineSpacing != 1) pango_layout_set_line_spacing(layout_, plan.lineSpacing);
     pango_layout_set_alignment(layout_, plan.align == TextAlign::Left    ? PANGO_ALIGN_LEFT
                                         : plan.align == TextAlign::Right ? PANGO_ALIGN_RIGHT
                                                                          : PANGO_ALIGN_CENTER);
     pango_layout_set_wrap(layout_, wrap);
     // A thousandth more, so that a text still fits into the width that it was measured to have.
     if (plan.width > 0) pango_layout_set_width(layout_, int(std::ceil((plan.width + 0.001f) * PANGO_SCALE)));
+    SetLines(plan);
+}
+
+void Layout::SetLines(const LetteringPlan& plan) {
+    const float size = std::max(plan.size, 1.0f), unit = PANGO_SCALE;
+    PangoLayoutIter* place = pango_layout_get_iter(layout_);
+    float ground = ascent * size;
+    do {
+        PangoLayoutLine* line = pango_layout_iter_get_line_readonly(place);
+        PangoRectangle ink, room;
+        pango_layout_iter_get_line_extents(place, &ink, &room);
+        if (!lines_.empty())
+            ground +=
+                lineHeight * size * plan.lineSpacing + (line->is_paragraph_start ? plan.paragraphSpacing : 0);
+        const float lowered = ground - pango_layout_iter_get_baseline(place) / unit;
+        lines_.push_back({line,
+                          ground,
+                          {room.x / unit, ground - ascent * size, room.width / unit, lineHeight * size},
+                          {ink.x / unit, ink.y / unit + lowered, ink.width / unit, ink.height / unit}});
+    } while (pango_layout_iter_next_line(place));
+    pango_layout_iter_free(place);
+}
+
+Rect Layout::Room() const {
+    Rect all = lines_.front().room;
+    for (const Line& line : lines_) all = Around(all, line.room);
+    return {all.x - gapBefore_, all.y, all.width + gapBefore_ + gapBehind_, all.height};
+}
+
+Rect Layout::Ink() const {
+    Rect all = lines_.front().ink;
+    for (const Line& line : lines_) all = Around(all, line.ink);
+    return all;
+}
+
+Rect Layout::Character(int index) const {
+    PangoRectangle r;
+    pango_layout_index_to_pos(layout_, index, &r);
+    if (r.width < 0) r = {r.x + r.width, r.y, -r.width, r.height};  // Written from right to left.
+    int line = 0;
+    pango_layout_index_to_line_x(layout_, index, false, &line, nullptr);
+    const Rect& room = lines_[std::size_t(line)].room;
+    const float unit = PANGO_SCALE;
+    return {r.x / unit, room.y, r.width / unit, room.height};
+}
+
+void Layout::Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* line)) const {
+    for (const Line& line : lines_) {
+        cairo_move_to(cairo, line.room.x, line.ground);
+        draw(cairo, line.line);
+    }
 }
 
 bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
@@ -190,12 +273,8 @@ std::vector<Rect> CharactersOf(const Layout& layout, Vec2 start) {
     const char* at = text;
     for (int i = 0; i + 1 < count; ++i, at = g_utf8_next_char(at)) {
         if (!marks[i].is_cursor_position) continue;
-        PangoRectangle r;
-        pango_layout_index_to_pos(layout.Get(), int(at - text), &r);
-        if (r.width < 0) r = {r.x + r.width, r.y, -r.width, r.height};  // Written from right to left.
-        const float unit = PANGO_SCALE;
-        characters.push_back(
-            {r.x / unit - start.x, start.y - (r.y + r.height) / unit, r.width / unit, r.height / unit});
+        const Rect r = layout.Character(int(at - text));
+        characters.push_back({r.x - start.x, start.y - r.Top(), r.width, r.height});
     }
     return characters;
 }
@@ -302,11 +381,6 @@ void Lettering::WarmUp() {
     });
 }
 
-void Lettering::SetLanguage(const std::string& code) {
-    pango_context_set_language(Context(), pango_language_from_string(code.c_str()));
-    ClearCache();
-}
-
 void Lettering::ClearCache() { kept.clear(); }
 
 Vec2 Lettering::Measure(const LetteringPlan& plan) {
@@ -350,14 +424,14 @@ const Lettering::Picture& Lettering::Draw(float pixelsPerUnit) {
     cairo_scale(cairo.get(), pixelsPerUnit, pixelsPerUnit);
     cairo_translate(cairo.get(), -room.x, -room.y);
     if (style.outlineWidth > 0 && style.outline.a > 0) {
-        pango_cairo_layout_path(cairo.get(), layout.Get());
+        layout.Draw(cairo.get(), pango_cairo_layout_line_path);
         cairo_set_line_join(cairo.get(), CAIRO_LINE_JOIN_ROUND);
         cairo_set_line_width(cairo.get(), style.outlineWidth * 2);
         SetSource(cairo.get(), style.outline);
         cairo_stroke(cairo.get());
     }
     SetSource(cairo.get(), style.colour);
-    pango_cairo_show_layout(cairo.get(), layout.Get());
+    layout.Draw(cairo.get(), pango_cairo_show_layout_line);
     if (hasShadow) DrawShadow(surface.get(), style, pixelsPerUnit);
 
     const Colour& edge = hasShadow ? style.shadow : style.outlineWidth > 0 ? style.outline : style.colour;

@@ -15,6 +15,8 @@ struct LetteringPlan {
     float width = 0;  // Lines are wrapped to this; 0: they never are.
     float lineSpacing = 1, letterSpacing = 0;
     TextAlign align = TextAlign::Center;
+    float wordSpacing = 0, paragraphSpacing = 0;
+    TextFont font;
 
     bool operator==(const LetteringPlan&) const = default;
 };
@@ -28,8 +30,6 @@ public:
     static Vec2 Measure(const LetteringPlan& plan);
     // Starts the text system on another thread: its first text takes longer than a frame.
     static void WarmUp();
-    // Japanese, Korean and Chinese share characters, but not their shapes: "ja", "ko", "zh-cn".
-    static void SetLanguage(const std::string& code);
     static void ClearCache();
 
     Vec2 size;

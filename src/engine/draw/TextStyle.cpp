@@ -12,16 +12,19 @@ namespace {
 using Styles = std::map<std::string, TextStyle, std::less<>>;
 std::optional<Styles> styles;  // None until the first label asks.
 
-Styles ReadStyles() {
-    const auto text = Resources::Read("Settings/Styles", ResourceKind::Styles);
-    if (!text) return {};
+template <class T>
+std::optional<T> Read(std::string_view path) {
     try {
-        const auto read = Json::Read<std::map<std::string, TextStyle>>(*text);
-        return {read.begin(), read.end()};
+        if (const auto text = Resources::Read(path, ResourceKind::Styles)) return Json::Read<T>(*text);
     } catch (const std::exception& error) {
-        Log::Error(std::string("text styles: ") + error.what());
-        return {};
+        Log::Error("text styles: " + std::string(path) + ": " + error.what());
     }
+    return {};
+}
+
+Styles ReadStyles() {
+    const auto read = Read<std::map<std::string, TextStyle>>("Settings/Styles");
+    return read ? Styles(read->begin(), read->end()) : Styles();
 }
 
 }  // namespace
@@ -30,6 +33,8 @@ const TextStyle& TextStyle::Find(std::string_view name) {
     if (!styles) styles = ReadStyles();
     const auto known = styles->find(name);
     if (known != styles->end()) return known->second;
+    if (name.find('/') != name.npos)
+        if (const auto style = Read<TextStyle>(name)) return (*styles)[std::string(name)] = *style;
     if (name != "Plain") Log::Error("there is no text style \"" + std::string(name) + "\"");
     return (*styles)[std::string(name)];
 }

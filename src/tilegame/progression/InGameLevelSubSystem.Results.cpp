@@ -175,4 +175,4 @@ void InGameLevelSubSystem::PlayerPay(int cents) {
         InsertLevelGroup(LevelGroupType::SinglePayOver99Cents);
 }
 
-void InGameLevelSubSystem::OnIapPaid(const BaseEvent&) { Pending("IapDataConfigManager::GetPurchaseItem"); }
+void InGameLevelSubSystem::OnIapPaid(const BaseEvent&) { Pending("InGameLevelSubSystem::OnIapPaid"); }

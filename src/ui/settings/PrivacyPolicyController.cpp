@@ -1,5 +1,5 @@
+#include "config/ConfigurationController.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/data/Settings.h"
 #include "engine/system/Machine.h"
 #include "network/MirelBI.h"
 #include "ui/UIWindow.h"
@@ -7,16 +7,11 @@
 
 namespace {
 
-struct PolicyPage {
-    std::string PrivacyPolicyURL;  // Without it there is no button for it.
-    FIELDS(PolicyPage, PrivacyPolicyURL)
-};
-
 // Asks a new player for his consent, over the loading screen and before any download.
 class PrivacyPolicyController : public UIWindow {
     void PrivateAwake() override {
         isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
-        const auto page = Settings::Read<PolicyPage>("Settings/ConfigurationController").PrivacyPolicyURL;
+        const std::string& page = ConfigurationController::Instance().PrivacyPolicyURL;
         BindEvent("PrivacyPolicy/UI/AgreeButton", [this] { Agree(); });
         if (SceneObject* read =
                 BindEvent("PrivacyPolicy/UI/BtnPrivacyPolicy", [page] { Machine::OpenAddress(page); }))

@@ -1,8 +1,8 @@
 #include "config/localization/LanguageModel.h"
 #include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
 #include "config/localization/formats/LocaleTable.h"
 #include "core/TovelingDataUtils.h"
-#include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
 #include "ui/UIWindow.h"
 #include "ui/main/UIMainGroupController.h"
@@ -24,12 +24,15 @@ class UILanguageController : public UIWindowController {
     void AddLanguage(SceneObject& button, const std::string& locale) {
         button.name = locale;
         BindEvent("", Bound(this, [this, locale] { Choose(locale); }), &button);
-        SetText("Text", LanguageModel::NameOf(locale), &button);
+        SceneObject* name = GetItem("Text", &button);
+        if (!name) return;
+        auto& words = name->GetOrAdd<LocalizeRichText>();
+        words.SetTextIn(locale, LanguageModel::NameOf(locale));
         if (locale != LocalizationManager::Instance().GetCurrentLocale()) return;
         if (auto* face = GetItem<Image>("Face", &button))
             face->sprite = "UICommonAtlas/ui_common_button_orange";
         if (auto* edge = TryGetItem<Image>("Edge", &button)) edge->sprite = "UICommonAtlas/ui_edge_yellow";
-        if (auto* words = GetItem<Label>("Text", &button)) words->style = "Button yellow";
+        words.SetLook("Button yellow");
     }
 
     void OnOpenWindow(const Args&) override { UIMainGroupController::AnimHide(); }

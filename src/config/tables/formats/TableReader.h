@@ -4,6 +4,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +36,18 @@ public:
         for (std::size_t i = 0; i < section.size(); ++i)
             if (IsGood(section, i))
                 if (const std::string fault = ask(section[i]); !fault.empty()) LeaveOut(&section, i, fault);
+    }
+    // Lets each row read its texts of several values, which throws std::invalid_argument for faulty ones.
+    template <class Row, class Try>
+    void Readable(std::vector<Row>& section, const Try& read) {
+        Rows(section, [&](const Row& row) -> std::string {
+            try {
+                read(row);
+                return {};
+            } catch (const std::invalid_argument& error) {
+                return error.what();
+            }
+        });
     }
     // Of several rows with one id the first stays, or the last, which then takes the first one's place.
     enum class Stays { First, Last };

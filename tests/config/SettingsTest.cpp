@@ -1,0 +1,63 @@
+#include "config/ConfigurationController.h"
+
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/data/Resources.h"
+#include "engine/data/Settings.h"
+#include "engine/system/Program.h"
+#include "support/World.h"
+
+namespace {
+
+class ServerSettingsTest : public WorldTest {
+protected:
+    ServerSettingsTest() {
+        Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
+            return R"({"version": "RELEASE", "API_Server_URL_Release": "https://play", "API_Server_URL_Beta": "https://try",
+                       "Res_Server_URL_Release": "https://files", "API_Server_Timeout_Beta": 3,
+                       "AndroidKeyStorePass": "hush"})";
+        });
+    }
+    ~ServerSettingsTest() override { std::filesystem::remove(file_); }
+
+    ConfigurationController With(const std::string& own) const {
+        std::ofstream(file_) << own;
+        Settings::SetFile(file_);
+        return Settings::Read<ConfigurationController>("Settings/ConfigurationController");
+    }
+
+private:
+    const std::filesystem::path file_ = testing::TempDir() + "own settings " + std::to_string(getpid());
+};
+
+TEST_F(ServerSettingsTest, TheVersionChoosesTheServers) {
+    const auto release = With("{}");
+    EXPECT_EQ(release.APIServerURL() + " " + release.ResServerURL(), "https://play https://files/");
+    EXPECT_EQ(release.APIServerTimeout(), 15);
+    for (const char* version : {"DEBUG", "LOCAL"}) {
+        const auto beta = With(std::string(R"({"version": ")") + version + "\"}");
+        EXPECT_EQ(beta.APIServerURL() + " " + beta.ResServerURL(), "https://try ");
+        EXPECT_EQ(beta.APIServerTimeout(), 3);
+    }
+}
+
+TEST_F(ServerSettingsTest, AWrongValueIsNamedAndNoSecretWithIt) {
+    for (const char* own :
+         {R"({"API_Server_Secret_Release": "hush", "API_Server_Timeout_Release": "soon"})",
+          R"({"API_Server_Secret_Release": ["hush"]})", R"({"API_Server_Secret_Release": "hush)"}) {
+        try {
+            With(own);
+            ADD_FAILURE() << own;
+        } catch (const UsageError& error) {
+            const std::string line = error.what();
+            EXPECT_NE(line.find("own settings"), line.npos);
+            EXPECT_EQ(line.find("hush"), line.npos) << line;
+            if (line.find("Timeout") != line.npos)
+                EXPECT_TRUE(line.ends_with("API_Server_Timeout_Release: a whole number is expected")) << line;
+        }
+    }
+}
+
+}  // namespace
