@@ -97,6 +97,7 @@ Routine M3GameManager::FetchTriples() {
     }
     for (std::size_t i = 0; i < tiles.size(); ++i) {
         if (i > 0) co_await Seconds(tiles[i]->kind == tiles[i - 1]->kind ? NextTile : NextKind);
+        while (!board_.Banner().HasPlace()) co_await NextFrame();
         glows.PutOutFirst();
         tiles[i]->canCombo = false;
         board_.Fetch(*tiles[i], TileClickType::Revive);

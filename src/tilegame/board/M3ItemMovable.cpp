@@ -33,6 +33,7 @@ Routine M3ItemMovable::IEMoveTo() {
         co_await NextFrame();
     }
     SetPos(m_TargetPos_);
+    Stepped();
     isMoving_ = false;  // What follows may send it on its next way.
     if (const auto arrived = std::exchange(arrived_, nullptr)) arrived();
 }

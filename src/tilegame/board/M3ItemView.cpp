@@ -179,7 +179,7 @@ void M3ItemView::Stepped() {
     if (!isFlying && m_Owner->state != M3ItemState::InBanner) return;
     const Vec3 here = Owner().Position();
     const float done = (here - from_).Length(), left = (Target() - here).Length();
-    const float share = done / (done + left);
+    const float share = left > 0 ? done / (done + left) : 1;
 
     seenTarget_ = Mix(seenTarget_, Target().XY(), std::min(Clock::FrameTime() * 20, 1.0f));
     const Vec2 way = seenTarget_ - from_.XY();

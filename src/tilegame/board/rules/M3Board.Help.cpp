@@ -128,7 +128,7 @@ std::vector<M3Item*> M3Board::TilesToHint() const {
 bool M3Board::CanAutoMatch() const {
     const auto kind = KindToMatch(*this);
     const int missing = kind ? kind->Missing() : Alike;
-    if (int(banner_.Items().size()) + missing > M3GameCollectionBanner::Places) return false;
+    if (!banner_.HasPlace(missing)) return false;
     if (!kind) return !Open(*this).empty();
     return missing > 0 && missing <= int(OfKind(TilesOnBoard(), kind->kind).size());
 }

@@ -129,7 +129,7 @@ void M3GameCollectionBanner::Align() {
 
 bool M3GameCollectionBanner::WillOverflow() const {
     if (int(row_.size()) < Seats) return false;
-    return int(row_.size()) >= Places || *std::max_element(counts_.begin(), counts_.end()) < 3;
+    return !HasPlace() || *std::max_element(counts_.begin(), counts_.end()) < 3;
 }
 
 std::vector<M3Item*> M3GameCollectionBanner::SeatedTiles() const {

@@ -46,6 +46,8 @@ public:
 
     // Whether one more tile would be one too many: no seat is free, and no three alike are about to go.
     bool WillOverflow() const;
+    // Whether so many more tiles have a place, for as long as others vanish.
+    bool HasPlace(int tiles = 1) const { return int(row_.size()) + tiles <= Places; }
 
     // Everything in the row, in the order of the seats: tiles on their way and vanishing ones included.
     const std::vector<M3Item*>& Items() const { return row_; }
