@@ -16,6 +16,14 @@ public:
     virtual bool CanGiveTileGroup(int tile, int atLeast) {
         return Pending("InventorySubSystem::CanGiveTileGroup", false);
     }
+    // How many of so many tiles he still lacks; and a later set of the same kind that takes them when this
+    // one is full.
+    virtual int GiveTileNumber(int tile, int count) {
+        return Pending("InventorySubSystem::GiveTileNumber", count);
+    }
+    virtual bool CanOtherTileGroupGive(int tile, int& other, int atLeast) {
+        return Pending("InventorySubSystem::CanOtherTileGroupGive", false);
+    }
     virtual void AddTileByTileGroup(int count, int tile, int chest, BiEventRovanti::ItemChangeReason r) {
         Pending("InventorySubSystem::AddTileByTileGroup");
     }

@@ -10,6 +10,7 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/formats/LevelSources.h"
+#include "ui/UIManager.h"
 #include "util/PathManager.h"
 
 LevelTest::LevelTest() {
@@ -69,6 +70,13 @@ bool LevelTest::TapThreeAlike() {
         return Tap(alike[0]) && Tap(alike[1]) && Tap(alike[2]);
     }
     return false;
+}
+
+bool LevelTest::Press(const char* path, const char* button) {
+    const auto window = [=] { return UIManager::Instance().GetOpenedWindowByPath(path); };
+    if (!Comes(window)) return false;
+    window()->SimulateButtonClick(button);
+    return true;
 }
 
 std::vector<int> LevelTest::Taps(int level) { return LevelSources::Read("content").Taps(level); }

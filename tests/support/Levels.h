@@ -26,6 +26,8 @@ protected:
     static bool Tap(int id);
     // Taps three open tiles of a kind; false when there are none.
     static bool TapThreeAlike();
+    // Taps a button of a window, once that has come; false when it doesn't.
+    static bool Press(const char* window, const char* button);
     // The taps that are known to win the level.
     static std::vector<int> Taps(int level);
     static bool Win(int level);

@@ -8,33 +8,30 @@
 
 namespace {
 
-// What a player sees at the end of a level: a picture without words and one way on. A tap beside the button
-// means the same. The windows with rewards and revives will take its place.
+// What a player sees when the row is full: a picture without words and one way on. A tap beside the button
+// means the same. The windows with revives will take its place.
 class LevelEnding : public PointerListener {
 public:
-    Ref<CanvasGroup> won, lost;
-    Ref<Button> next, again;
+    Ref<CanvasGroup> lost;
+    Ref<Button> again;
     float after = 0.5f;   // The last burst and the grey seats are seen first.
     float blind = 0.35f;  // Whoever still taps tiles in a hurry shall not tap it away.
-    FIELDS(LevelEnding, won, lost, next, again, after, blind)
+    FIELDS(LevelEnding, lost, again, after, blind)
 
     void Started() override {
         auto& events = EventDispatcher::Instance();
-        events.AddEvent(M3GameEvent::M3_GAME_VICTORY, Bound(this, &LevelEnding::OnVictory));
         events.AddEvent(M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, Bound(this, &LevelEnding::OnFailure));
         events.AddEvent(M3GameEvent::M3_TIME_UP, Bound(this, &LevelEnding::OnFailure));
-        next->tapped.Add(Bound(this, &LevelEnding::PlayNext));
+        events.AddEvent(M3GameEvent::M3_GAME_VICTORY, Bound(this, &LevelEnding::OnVictory));
         again->tapped.Add(Bound(this, &LevelEnding::PlayAgain));
     }
-    void PointerTapped(const PointerEvent&) override { (won->Owner().IsActive() ? next : again)->Tap(); }
+    void PointerTapped(const PointerEvent&) override { again->Tap(); }
 
 private:
     // The last three may have gone after the time was up.
     void OnVictory(const BaseEvent&) {
         StopRoutines();
         lost->Owner().SetActive(false);
-        SoundSubSystem::Instance().PlaySound("sfx_level_success");
-        Start(Show(won));
     }
     void OnFailure(const BaseEvent&) { Start(Show(lost)); }
 
@@ -46,10 +43,6 @@ private:
         ending->catchesTouch = true;
     }
 
-    void PlayNext() {
-        won->Owner().SetActive(false);
-        EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_PLAY_NEXT_LEVEL);
-    }
     void PlayAgain() {
         lost->Owner().SetActive(false);
         LevelDataModel::Instance().GameFailed();

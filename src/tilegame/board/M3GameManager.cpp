@@ -7,6 +7,8 @@
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
+#include "levelwindows/LevelWindow.h"
+#include "levelwindows/victory/AfterWin.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -57,8 +59,10 @@ void M3GameManager::OnReplayCurrLevel(const BaseEvent&) {
     CreateLevel(true);
 }
 
+// The last three may have gone after the clock had run out: then they have won all the same.
 void M3GameManager::OnVictory(const BaseEvent&) {
-    UIManager::Instance().OpenWindow(UINameConst::UIGameSuccess);
+    UIManager::Instance().CloseWindow(UINameConst::UITimeUp, true);
+    LevelWindow::OpenThen(UINameConst::UIGameSuccess, AfterWin::Begin);
 }
 
 void M3GameManager::OnCanResurrect(const BaseEvent&) {

@@ -1,6 +1,11 @@
 #include "tilegame/progression/LevelWinnings.h"
 
-#include "engine/system/Pending.h"
+#include <algorithm>
+
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "deco/InventorySubSystem.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -21,12 +26,22 @@ void LevelWinnings::GiveTreasures(int levelId, std::vector<ResData> treasures) {
 void LevelWinnings::GiveCoins(int coins) {
     if (coins_) return;
     coins_ = coins;
-    UserData::Instance().AddRes(ResourceId::Coin, coins, ITEM_CHANGE_REASON_LEVEL_WIN, Wins());
+    auto& purse = UserData::Instance();
+    purse.AddRes(ResourceId::Coin, coins, ITEM_CHANGE_REASON_LEVEL_WIN, Wins());
+
+    auto& shop = PurchaseSubSystem::Instance();
+    if (!shop.ShouldGiveMasterCardCoin()) return;
+    const int before = purse.GetRes(ResourceId::Coin);
+    shop.GiveMasterCardLevelCoin();
+    memberCoins_ = purse.GetRes(ResourceId::Coin) - before;
 }
+
+// ---- The chest ----
 
 void LevelWinnings::GiveChest(LevelChestData chest) {
     if (!chest_.empty()) return;
     chest_ = chest.GenReward();
+    FeedPiggyBank();
     switch (chest.type) {
         case LevelChestType::DecoChest:
             UserData::Instance().GainDecoChest(chest);
@@ -41,9 +56,38 @@ void LevelWinnings::GiveChest(LevelChestData chest) {
     for (LevelChestReward& furniture : chest_) furniture.num = LevelChestReward::NoAmount;
 }
 
+void LevelWinnings::FeedPiggyBank() {
+    auto& ads = AdSubSystem::Instance();
+    const PiggyBankDataJson* bank = ads.CanShowPiggyBank() ? ads.GetCurPiggyBank() : nullptr;
+    if (!bank || ads.IsCurPiggyFull()) return;
+    piggyBankDiamonds_ = bank->levelGem;
+    ads.PiggyBankUpdate();
+}
+
+static bool IsTile(const LevelChestReward& reward) {
+    return reward.id >= UIGetRewardController::RandomChestTileRewardID;
+}
+
+// Tiles go to their set, or to a later one of its kind, as far as there is room. Where there is none, they
+// are worth diamonds.
+static void FindRoom(LevelChestReward& tiles) {
+    auto& inventory = InventorySubSystem::Instance();
+    int set = tiles.id;
+    if (inventory.CanGiveTileGroup(set, 1) || inventory.CanOtherTileGroupGive(tiles.id, set, 1)) {
+        tiles.id = set;
+        tiles.num = inventory.GiveTileNumber(set, tiles.num);
+    } else {
+        tiles.id = int(ResourceId::Diamond);
+        tiles.num = std::max(tiles.num, 0) * MainDataConfigManager::Instance().GlobalConfig().Tile_To_Gem;
+    }
+}
+
 void LevelWinnings::Give(LevelChestReward& reward, int chestId) {
-    if (reward.id >= UIGetRewardController::RandomChestTileRewardID)
-        return Pending("LevelWinnings: tiles out of a chest");
-    UserData::Instance().AddRes(ResourceId(reward.id), reward.num, ITEM_CHANGE_REASON_LEVEL_WIN_CHEST,
-                                std::to_string(chestId), Wins());
+    if (IsTile(reward)) FindRoom(reward);
+    if (IsTile(reward))
+        InventorySubSystem::Instance().AddTileByTileGroup(reward.num, reward.id, chestId,
+                                                          ITEM_CHANGE_REASON_LEVEL_WIN_CHEST);
+    else
+        UserData::Instance().AddRes(ResourceId(reward.id), reward.num, ITEM_CHANGE_REASON_LEVEL_WIN_CHEST,
+                                    std::to_string(chestId), Wins());
 }

@@ -14,18 +14,25 @@
 class LevelWinnings {
 public:
     void GiveTreasures(int levelId, std::vector<ResData> treasures);
+    // And more for a member.
     void GiveCoins(int coins);
-    // Opens it: what its ranges give is drawn now.
+    // Opens it: what its ranges give is drawn now. Tiles that he has no room for become diamonds. The piggy
+    // bank gets its share.
     void GiveChest(LevelChestData chest);
 
     const std::vector<ResData>& Treasures() const { return treasures_; }
     int Coins() const { return coins_.value_or(0); }
+    int MemberCoins() const { return memberCoins_; }
     const std::vector<LevelChestReward>& Chest() const { return chest_; }
+    int PiggyBankDiamonds() const { return piggyBankDiamonds_; }
 
 private:
+    void FeedPiggyBank();
     static void Give(LevelChestReward& reward, int chestId);
 
     std::vector<ResData> treasures_;
     std::optional<int> coins_;
+    int memberCoins_ = 0;
     std::vector<LevelChestReward> chest_;
+    int piggyBankDiamonds_ = 0;
 };

@@ -14,6 +14,7 @@
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/UINameConst.h"
 
 using testing::HasSubstr;
 
@@ -115,13 +116,11 @@ TEST_F(LevelTest, ABoardCanGoAtAnyMoment) {
     }
 }
 
-TEST_F(LevelTest, AWinLeadsToTheNextLevelWithOneTap) {
+TEST_F(LevelTest, AWinLeadsToTheNextLevel) {
     Enter(10003);
     StorageManager::Instance().GetStorage<StorageM3Game>()->MainLevelCount = 2;
     ASSERT_TRUE(Win(10003));
-    ASSERT_TRUE(Comes([] { return SceneObject::FindActive("Ending/Won"); }));
-    Play(1);
-    Tap(Vec2{20, 20});
+    ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10004);
 }
@@ -191,8 +190,11 @@ TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
         }
         Play(1.5f);
         ASSERT_EQ(wins + losses, round) << "level " << LevelDataModel::Instance().CurrLevelID();
-        Tap(Vec2{20, 20});  // On to the next level, or the same one again.
-        Play(0.1f);
+        if (LevelDataModel::Instance().IsOver())
+            ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
+        else
+            Tap(Vec2{20, 20});
+        Play(0.3f);
     }
     EXPECT_GT(wins, 0);
     EXPECT_GT(losses, 0);

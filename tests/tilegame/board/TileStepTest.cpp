@@ -4,11 +4,12 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "tilegame/progression/formats/LevelSources.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 
 using testing::HasSubstr;
 
@@ -39,7 +40,7 @@ protected:
 
 private:
     Routine Look() {
-        isWon = SceneObject::FindActive("Ending/Won") != nullptr;
+        isWon = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameSuccess);
         co_return;
     }
 

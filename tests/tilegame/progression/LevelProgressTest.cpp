@@ -11,6 +11,7 @@
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
@@ -119,6 +120,7 @@ private:
     Global<SoundSubSystem> sounds_;
     Global<InGameLevelSubSystem> levels_;
     Global<UserData> purse_;
+    Global<PurchaseSubSystem> shop_;
 };
 
 TEST_F(LevelProgressTest, WinsLeadThroughTheGroupAndRoundAgain) {

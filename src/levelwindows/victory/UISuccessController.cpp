@@ -1,0 +1,42 @@
+#include "config/localization/LocalizationManager.h"
+#include "core/audio/SoundSubSystem.h"
+#include "levelwindows/LevelWindow.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// "Well done!" A tap takes it away, and so does time.
+class UISuccessController : public LevelWindow {
+    static constexpr float CloseTime = 3;
+
+    void PrivateAwake() override {
+        isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
+        BindEvent("", Bound(this, &UISuccessController::OnCloseClick), nullptr, false);
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        LevelWindow::OnOpenWindow(objs);
+        SoundSubSystem::Instance().PlaySound("sfx_level_success");
+        // Some languages need their title smaller than English has it.
+        const bool isEnglish = LocalizationManager::Instance().GetCurrentLocale() == "en";
+        CommonUtils::SetVisible(GetItem("Root/Title/Text1"), !isEnglish);
+        CommonUtils::SetVisible(GetItem("Root/Title/Text2"), isEnglish);
+        Start(LeaveSoon());
+    }
+
+    Routine LeaveSoon() {
+        co_await Seconds(CloseTime);
+        Leave();
+    }
+
+    // Whoever still taps tiles in a hurry shall not tap it away before he has seen it.
+    void OnAppearAnimFinished() override { hasAppeared_ = true; }
+    void OnCloseClick() override {
+        if (hasAppeared_) Leave();
+    }
+
+    bool hasAppeared_ = false;
+};
+REGISTER_WINDOW(UISuccessController);
+
+}  // namespace

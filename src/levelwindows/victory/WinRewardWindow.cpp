@@ -1,0 +1,79 @@
+#include "levelwindows/victory/WinRewardWindow.h"
+
+#include "activity/ActivitySubSystem.h"
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "core/audio/SoundSubSystem.h"
+#include "engine/time/Animator.h"
+#include "levelwindows/victory/AfterWin.h"
+#include "storage/resources/CoinModel.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+static constexpr const char* placement = ConstDefine::NormalDoubleLevelRewards;
+
+void WinRewardWindow::PrivateAwake() {
+    BindEvent("", Bound(this, &WinRewardWindow::OnCloseClick), nullptr, false);
+    BindEvent("Root/ButtonPlay", Bound(this, &WinRewardWindow::OnPlayNext));
+    AdRewardedVideoPlacementMonitor::Bind(
+        BindEvent("Root/ButtonDouble", Bound(this, &WinRewardWindow::OnDouble)), placement);
+}
+
+void WinRewardWindow::OnOpenWindow(const Args& objs) {
+    LevelWindow::OnOpenWindow(objs);
+    CommonUtils::SetVisible(GetItem(LeaveHint()), false);
+}
+
+// ---- The end of the show ----
+
+void WinRewardWindow::Finish() {
+    if (ActivitySubSystem::Instance().GameRewardExtra(Bound(this, &WinRewardWindow::Enable))) return;
+    if (!AdSubSystem::Instance().CanPlayRV(placement)) return Enable();
+    ShowDouble(true);
+    Start(EnableLater());
+}
+
+// The offer is seen before a tap can leave it behind.
+Routine WinRewardWindow::EnableLater() {
+    co_await Seconds(0.6f);
+    Enable();
+}
+
+void WinRewardWindow::Enable() {
+    canLeave_ = true;
+    CommonUtils::SetVisible(GetItem(LeaveHint()), true);
+}
+
+// ---- Twice the coins ----
+
+// The button for the next level stands in the middle as long as it is alone.
+void WinRewardWindow::ShowDouble(bool isShown) {
+    SetText("Root/ButtonDouble/Text", "+" + std::to_string(coins_));
+    CommonUtils::SetVisible(GetItem("Root/ButtonDouble"), isShown);
+    if (auto* buttons = TryGetItem<Animator>("Root")) buttons->Play(isShown ? "Two buttons" : "One button");
+}
+
+// Whoever has watched the video gets his coins, whether the window still stands or not.
+void WinRewardWindow::OnDouble() {
+    if (std::exchange(isVideoAsked_, true)) return;
+    const auto answer = [window = Ref<WinRewardWindow>(this), coins = coins_](bool isWatched) {
+        if (isWatched) {
+            AdSubSystem::Instance().SkipAPauseInt();
+            CoinModel::Instance().AddCoin(coins, BiEventRovanti::ITEM_CHANGE_REASON_ADS, true, placement);
+        }
+        if (!window || !window->IsWindowOpened()) return;
+        window->ShowDouble(false);
+        if (isWatched) window->ShowDoubled(coins);
+    };
+    AdSubSystem::Instance().PlayRV(placement, answer, true);
+}
+
+// ---- Ways on ----
+
+void WinRewardWindow::OnPlayNext() { Leave(Callback<>(AfterWin::PlayNext)); }
+
+void WinRewardWindow::OnCloseClick() {
+    if (!canLeave_) return;
+    SoundSubSystem::Instance().PlaySound("btn_click1");
+    Leave([coins = coins_] { AfterWin::GoHome(coins); });
+}

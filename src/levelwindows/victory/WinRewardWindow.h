@@ -1,0 +1,31 @@
+#pragma once
+
+#include "levelwindows/LevelWindow.h"
+
+// The last window after a won level. It shows what the level has brought; from there the player goes on to
+// the next level at any time, or home once he has seen everything. A video may bring the coins a second time.
+class WinRewardWindow : public LevelWindow {
+protected:
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseClick() override;
+
+    // So many coins are shown. They are doubled by a video, and shown again at home.
+    int coins_ = 0;
+    // All has been shown: offers the video, and then lets him leave.
+    void Finish();
+    // The object that says so.
+    virtual const char* LeaveHint() const = 0;
+    // The video has brought so many coins more.
+    virtual void ShowDoubled(int coins) = 0;
+
+private:
+    void OnPlayNext();
+    void OnDouble();
+    void ShowDouble(bool isShown);
+    Routine EnableLater();
+    void Enable();
+
+    bool canLeave_ = false;
+    bool isVideoAsked_ = false;
+};
