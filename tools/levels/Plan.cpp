@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <sstream>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/data/Json.h"
 #include "tilegame/progression/formats/ColumnText.h"
@@ -15,6 +18,8 @@
 // first boards of two.
 static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001;
 static constexpr int GroupOfFirstBoards = 4;
+
+static constexpr int FewestBetween = 15;  // Levels between two of the same shape.
 
 static constexpr int ClockStep = 10;  // Seconds; nobody wants to read "1:53".
 
@@ -56,9 +61,7 @@ PlannedLevel LevelPlan::ReadLevel(const std::string& text, const LevelSources& s
             return part.starts_with(word) ? ReadNumber(part.substr(word.size())) : 0;
         };
         if (part == "clock") {
-            const int taps = sources.layouts.at(level.row.layout)->TileCount();
             level.row.type = 1;
-            level.row.matchTime = (taps * 60 / tapsPerMinute / ClockStep + 1) * ClockStep;
         } else if (part == "two") {
             level.row.firstStageLevelGroup = GroupOfFirstBoards;
         } else if (const int blocker = numberAfter("blocker")) {
@@ -74,6 +77,32 @@ PlannedLevel LevelPlan::ReadLevel(const std::string& text, const LevelSources& s
         }
     }
     return level;
+}
+
+// A shape that comes back too soon bores.
+static void KeepApart(const std::vector<PlannedLevel>& levels) {
+    std::map<std::string, int> last;
+    for (const PlannedLevel& level : levels) {
+        const int before = std::exchange(last[level.shape], level.row.id);
+        if (before && level.row.id - before <= FewestBetween)
+            throw std::runtime_error(
+                fmt::format("levels {} and {} both show a {}", before, level.row.id, level.shape));
+    }
+}
+
+// Time for a calm player to clear the board, and the largest of the boards that may come before it.
+void LevelPlan::SetClocks(std::vector<PlannedLevel>& levels, const LevelSources& sources) const {
+    const auto tiles = [&](const PlannedLevel& level) {
+        return sources.layouts.at(level.row.layout)->TileCount();
+    };
+    int first = 0;
+    for (const PlannedLevel& level : levels)
+        if (level.row.id >= FirstOfTwo) first = std::max(first, tiles(level));
+    for (PlannedLevel& level : levels) {
+        if (level.row.type != 1) continue;
+        const int taps = tiles(level) + (level.row.firstStageLevelGroup ? first : 0);
+        level.row.matchTime = (taps * 60 / tapsPerMinute / ClockStep + 1) * ClockStep;
+    }
 }
 
 std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
@@ -93,8 +122,10 @@ std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
         }
     };
     add(levels, FirstMain);
+    KeepApart(planned);
     add(easy, FirstEasy);
     add(first, FirstOfTwo);
+    SetClocks(planned, sources);
     for (PlannedLevel& level : planned)
         for (const std::vector<int>& span : cards)
             if (level.row.id >= span.at(0) && level.row.id <= span.at(1)) level.row.use2DCard = 1;

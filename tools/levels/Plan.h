@@ -33,5 +33,6 @@ struct LevelPlan {
 
 private:
     int WinsOf(int number) const;
+    void SetClocks(std::vector<PlannedLevel>& levels, const LevelSources& sources) const;
     PlannedLevel ReadLevel(const std::string& text, const LevelSources& sources) const;
 };

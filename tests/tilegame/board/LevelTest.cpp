@@ -203,7 +203,7 @@ TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
 // Every shape of window shows all seats and tiles, nothing over the other, with room for the buttons; also
 // when it changes in the middle of a level.
 TEST_F(LevelTest, FitsEveryWindow) {
-    for (const int level : {10008, 10011, 10012}) {
+    for (const int level : {10008, 10011, 10020}) {  // The last two are the highest board and the widest.
         Enter(level);
         for (const int i : {0, 1}) ASSERT_TRUE(Tap(Taps(level)[i]));
         Play(0.5f);

@@ -6,6 +6,7 @@
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
 #include "levels/Deals.h"
+#include "levels/Plan.h"
 #include "levels/Solver.h"
 #include "tilegame/board/rules/M3QuickPlay.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
@@ -112,6 +113,21 @@ TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {
             "level_count, row 1: gotoGroup: \"2;3\" is no whole number", "level_count: a row is missing",
             "levelitems, row 1: res: a blocker needs a face for each hit",
             "levelitems, row 2: res: \"201\" is no reward", "levelitems, row 3: type: there is no type 3"));
+}
+
+// Whoever changes the plan, a shape or the calm player's pace lets the levels be dealt again.
+TEST(LevelsTest, TheTableIsAsPlanned) {
+    const LevelSources sources = LevelSources::Read("content");
+    const auto planned = LevelPlan::Read("content/levels/plan.json").Levels(sources);
+    const auto& levels = sources.table.level_config;
+    ASSERT_EQ(planned.size(), levels.size());
+    for (std::size_t i = 0; i < levels.size(); ++i) {
+        HomeTileLevelConfig expected = planned[i].row;
+        expected.difficulty = levels[i].difficulty;
+        expected.difficultyLow = levels[i].difficultyLow;
+        expected.randomState = levels[i].randomState;
+        EXPECT_EQ(Json::Write(levels[i]), Json::Write(expected));
+    }
 }
 
 TEST(LevelsTest, EveryLevelIsWonByItsTaps) {
