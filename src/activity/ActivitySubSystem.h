@@ -9,6 +9,7 @@
 #include "framework/SubSystem.h"
 
 class SceneObject;
+struct TableRoom_Node;
 enum class TopCurrencyType;
 
 enum class ActivityType {
@@ -70,6 +71,12 @@ public:
     // The player has come into the room of an event, and has left it.
     void ActivityRoomEnter(int roomId) const {}
     void ExitActivityRoom() const {}
+    // Whether a room belongs to an event that is open now.
+    bool IsRoomInActivity(int roomId) const { return false; }
+    // An event may change which places of its room get a bubble, and their icons; and it may take their taps.
+    void UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {}
+    std::string ChangeDecoBubbleIcon(int nodeId, const std::string& usual) const { return usual; }
+    bool TryActivityBubbleClick(const TableRoom_Node& node) const { return false; }
     // Whether the way down from an upper layer lies in the corner.
     bool UseLeftCornerExitHome() const { return false; }
     // The music that an event plays in levels in place of the usual one.

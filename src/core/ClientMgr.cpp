@@ -1,6 +1,6 @@
 #include "core/ClientMgr.h"
 
-#include "deco/UIDecorationMainController.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "framework/Main.h"
 #include "home/rooms/RoomManager.h"
 #include "ui/UIManager.h"

@@ -29,7 +29,7 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "deco/GuideDataConfigManager.h"
-#include "deco/InventorySubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "deco/StoryDataConfigManager.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"

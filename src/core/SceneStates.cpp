@@ -6,7 +6,7 @@
 #include "core/LoadingController.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
-#include "deco/InventorySubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/objects/Scenes.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Touch.h"

@@ -9,6 +9,7 @@
 enum class GuideTriggerType {
     LevelID = 2,
     UnlockBoost = 4,
+    BuyRoomNode = 5,
     LevelSuc = 6,
     ComplexWriteInCode = 7,
     Activity = 8

@@ -1,11 +1,21 @@
 #pragma once
 
+#include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
+
+// What can set off a scene: a place was furnished, the room was seen grow from its beginnings.
+enum class StoryTriggerType { RoomNode = 2, CloseCompareNewNOld = 6 };
 
 // Tells the story between the rooms: finds the scene that is due and plays it.
 class StorySubSystem : public GlobalSystem<StorySubSystem> {
 public:
     // Looks anew which scenes wait for what, after the tables have changed.
     void InitStoryTrigger() { Pending("StorySubSystem::InitStoryTrigger"); }
+    // Whether a scene begins now.
+    bool TriggerStory(StoryTriggerType type, int parameter) {
+        return Pending("StorySubSystem::TriggerStory", false);
+    }
+    // What follows the scene that has just begun.
+    void SetEndHandler(Callback<> handler) { Pending("StorySubSystem::SetEndHandler"); }
 };

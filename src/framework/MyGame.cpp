@@ -10,7 +10,7 @@
 #include "core/audio/SoundSubSystem.h"
 #include "debug/ProfilerSystem.h"
 #include "deco/GuideSubSystem.h"
-#include "deco/InventorySubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "deco/StorySubSystem.h"
 #include "home/rooms/RoomManager.h"
 #include "network/AccountSubSystem.h"

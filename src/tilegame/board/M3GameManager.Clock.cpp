@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "core/audio/SoundSubSystem.h"
-#include "deco/InventorySubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/M3GameManager.h"

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "config/tables/MainDataConfigManager.h"
-#include "deco/InventorySubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "tilegame/board/M3Const.h"

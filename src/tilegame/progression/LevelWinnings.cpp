@@ -4,7 +4,7 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "deco/InventorySubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"

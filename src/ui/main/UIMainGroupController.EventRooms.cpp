@@ -1,7 +1,7 @@
 #include "ui/main/UIMainGroupController.h"
 #include "activity/ActivitySubSystem.h"
 #include "core/audio/AudioManager.h"
-#include "deco/UIDecorationMainController.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "ui/TouchMaskHold.h"
@@ -44,7 +44,7 @@ void UIMainGroupController::Switch2ActivityRoom(int room, ButtonUpdate update, c
         Bound(this,
               [this, room, update] {
                   ShowEventGroups(update);
-                  UIDecorationMainController::HideAllBubbles();
+                  UIDecorationMainController::showAllBubbles(false);
                   ComeInto(room, [room] { ActivitySubSystem::Instance().ActivityRoomEnter(room); });
               }),
         curtain);
@@ -78,7 +78,7 @@ void UIMainGroupController::Back2NormalRoom() {
     UITransitionController::Show(Bound(this,
                                        [this] {
                                            SwitchGroups(false);
-                                           UIDecorationMainController::HideAllBubbles();
+                                           UIDecorationMainController::showAllBubbles(false);
                                            ActivitySubSystem::Instance().ExitActivityRoom();
                                            ShowExit2Room(false);
                                            sCurCurrencyType_ = sDefaultCurrencyType;
@@ -133,5 +133,5 @@ void UIMainGroupController::SetPreview(bool on) {
         return CurrencyUtils::Show(TopCurrencyType::None, true, false, false);
     }
     TryAnimShow(this);
-    UIDecorationMainController::ResetCurrentSelectPanel();
+    UIDecorationMainController::CancelSelect();
 }

@@ -1,0 +1,150 @@
+#include "deco/decorating/UIDecorationMainController.h"
+#include "config/localization/LocalizationManager.h"
+#include "core/timers/TimeScheduler.h"
+#include "deco/GuideSubSystem.h"
+#include "deco/StorySubSystem.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/UIRect.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "network/MirelBI.h"
+#include "social/MailModel.h"
+#include "storage/resources/ItemData.h"
+#include "storage/resources/UserData.h"
+#include "ui/UIInterface.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/main/UIMainGroupController.h"
+
+// ---- Buying a place ----
+
+void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
+    const TableRoom_Node& config = bubble.NodeConfig();
+    RoomNode& node = *RoomManager::Instance().CurrentInRoom()->GetNode(config.id);
+    if (config.IsMultiPriceNode() && config.GetCost().type != ItemPriceType::Coin) {
+        node.GetRoom().FocusOn(node);
+        return ChooseItem(node, false);
+    }
+    _status_ = DecoStatus::Decorating;
+    HideBubbles();
+    UIMainGroupController::AnimHide(true);
+    if (config.CoinPrice() <= 0) return onNodeBuy(config.id);
+
+    // He sees what he has, and how far the room has come.
+    CurrencyUtils::Show(TopCurrencyType::Coin, true, true, false);
+    AniShowBackBtn(true);
+    const auto* kind = HomeDataConfigManager::Instance().GetTableItemType(config.nod_Type_ItemType);
+    _uiBubbleOperation_->Open(
+        node.Price(), LocalizationManager::Instance().GetLocalizedString(kind ? kind->item_NameKey : ""),
+        config.UseSpecialPanel(), Bound(this, [this, id = config.id] { onNodeBuy(id); }));
+    SceneObject& panel = *_uiBubbleOperation_->GetSceneObject();
+    panel.SetPosition(
+        GetItem("ScreenOrigin")
+            ->ToWorld()
+            .Apply(InSafeArea(bubble.GetPosition(Space::Self).XY(), panel.Rectangle()->Size())));
+
+    if (config.id == 400101) MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_MAIN_TAP_NODE02);
+}
+
+// The price is taken and the place given within one call, so no save holds one without the other.
+void UIDecorationMainController::onNodeBuy(int nodeId) {
+    Room* room = RoomManager::Instance().CurrentInRoom();
+    const Ref<RoomNode> node = room ? room->GetNode(nodeId) : nullptr;
+    if (!node) return BackToRoom();
+    if (const ItemData price = node->Price(); !UserData::Instance().CanAford(price)) {
+        if (!_uiBubbleOperation_->IsActive()) BackToRoom();
+        return UIInterface::Instance().ShowLackResMsgBox(price.id, {});
+    }
+    _uiBubbleOperation_->Close();
+    AniShowBackBtn(false);
+    if (node->IsCleanNode()) quiet_ = TouchMaskHold::Take();
+    const auto cleared = Bound(this, [this, nodeId] {
+        BackToRoom();
+        TellStory(nodeId);
+    });
+    if (!room->PayAndBuyNode(nodeId, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, cleared)) return BackToRoom();
+
+    if (nodeId == 400101) MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_MAIN_DRAG_NODE02);
+    if (!node->IsCleanNode()) OnNodeBought(*node);
+    GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::BuyRoomNode, {nodeId});
+}
+
+void UIDecorationMainController::OnNodeBought(RoomNode& node) {
+    Room& room = node.GetRoom();
+    const std::string& automatic = node.Config().autoInstallItem;
+    if (automatic.empty()) {
+        room.FocusOn(node);
+        return ChooseItem(node, true);
+    }
+    room.SetItem(node.Id(), automatic, true);
+    BackToRoom();
+    room.CheckTriggeredSubPart();
+    node.TryAppear([id = int(node.Id())] { TellStory(id); });
+}
+
+// ---- Choosing what stands there ----
+
+void UIDecorationMainController::ChooseItem(RoomNode& node, bool isJustBought) {
+    _status_ = DecoStatus::Decorating;
+    HideBubbles();
+    UIMainGroupController::AnimHide(true);
+    node.GetRoom().SetStatus(Room::Status::SelectUIShowing);
+    _selectPanel_->SetData(node, isJustBought);
+}
+
+void UIDecorationMainController::OnChosen(UIItemGroup::Event event, int nodeId) {
+    BackToRoom();
+    if (event == UIItemGroup::Event::SelectionConfirm) TellStory(nodeId);
+}
+
+// Letters that the room has sent come after the story.
+void UIDecorationMainController::TellStory(int nodeId) {
+    auto& story = StorySubSystem::Instance();
+    if (story.TriggerStory(StoryTriggerType::RoomNode, nodeId))
+        return story.SetEndHandler([] { MailModel::Instance().TakeRoomLetters(); });
+    MailModel::Instance().TakeRoomLetters();
+}
+
+// ---- The rest of the room ----
+
+void UIDecorationMainController::EnterSubRoom(RoomNode& node) {
+    quiet_ = TouchMaskHold::Take();
+    node.GetRoom().FocusOn(node, Bound(this, [this, entrance = Ref<RoomNode>(&node)] {
+                               if (!entrance) return BackToRoom();
+                               entrance->GetRoom().SetHostLayer(entrance->Config().hostID, false);
+                               BackToRoom();
+                               if (auto* screen = UIMainGroupController::Instance())
+                                   screen->ShowExit2Room(true);
+                           }));
+}
+
+void UIDecorationMainController::AniShowBackBtn(bool show) {
+    constexpr float movingTime = 0.5f;
+    if (SceneObject* button = GetItem("BtnDisplayReturn"))
+        Tween::AnchoredY(*button, show ? -300 : -460, movingTime);
+    if (SceneObject* bar = GetItem("DecorationProgressSlider/Root/ExpBar"))
+        Tween::AnchoredY(*bar, show ? -57 : 60, movingTime);
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    if (show && room) m_RoomProgress_->SetData(*room);
+}
+
+// The room as it was, and then piece by piece what he has made of it.
+void UIDecorationMainController::OnReview(const BaseEvent&) {
+    Room* room = RoomManager::Instance().CurrentInRoom();
+    if (!room) return;
+    if (room->Id() == 1) MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_DISPLAY);
+    _status_ = DecoStatus::Decorating;
+    HideBubbles();
+    UIMainGroupController::AnimHide();
+    room->Return2Init();
+    quiet_ = TouchMaskHold::Take();
+    const auto reviewed = Bound(this, [this, room = Ref<Room>(room)] {
+        BackToRoom();
+        if (room)
+            StorySubSystem::Instance().TriggerStory(StoryTriggerType::CloseCompareNewNOld, room->ResId());
+    });
+    TimeScheduler::Schedule(0.5f, [room = Ref<Room>(room), reviewed] {
+        if (!room) return reviewed();
+        room->ReviewInstall(reviewed);
+    });
+}

@@ -1,0 +1,228 @@
+#include "deco/decorating/UIDecorationMainController.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "activity/ActivitySubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "core/ClientMgr.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/SfxNameConst.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/ui/Touch.h"
+#include "engine/ui/UIRect.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/RoomManager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/main/UIMainGroupController.h"
+#include "ui/popups/UITipBoxController.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+REGISTER_WINDOW(UIDecorationMainController);
+
+// Tells where a finger has touched the room, unless it was wiping over it.
+class RoomTaps : public PointerListener {
+public:
+    FIELDS(RoomTaps)
+    Signal<Vec2> tapped;
+
+    void PointerTapped(const PointerEvent& event) override {
+        if ((event.at - event.pressedAt).Length() < 20) tapped(event.at);
+    }
+};
+REGISTER_COMPONENT(RoomTaps);
+
+constexpr const char* review = "REVIEW_CUR_ROOM_DECOR";
+
+}  // namespace
+
+// ---- For other windows ----
+
+UIDecorationMainController* UIDecorationMainController::Instance() {
+    return UIManager::Instance().GetOpenedWindowByPath<UIDecorationMainController>(
+        UINameConst::UIDecorationMain);
+}
+
+void UIDecorationMainController::UpdateBubbles() {
+    if (auto* window = Instance()) window->ShowBubbles();
+}
+
+void UIDecorationMainController::showAllBubbles(bool shown) {
+    auto* window = Instance();
+    if (!window) return;
+    shown ? window->ShowBubbles() : window->HideBubbles();
+}
+
+void UIDecorationMainController::CancelSelect() {
+    if (auto* window = Instance()) window->Cancel();
+}
+
+void UIDecorationMainController::SetPreview(bool on) {
+    auto* window = Instance();
+    if (!window || window->_status_ == DecoStatus::Decorating) return;
+    window->_status_ = on ? DecoStatus::Preview : DecoStatus::Waiting;
+    window->ShowBubbles();
+}
+
+UIDecorationMainController::DecoStatus UIDecorationMainController::Status() {
+    const auto* window = Instance();
+    return window ? window->_status_ : DecoStatus::Waiting;
+}
+
+void UIDecorationMainController::GuideClickBubble(const std::string& nodeId) {
+    int id = 0;
+    std::from_chars(nodeId.data(), nodeId.data() + nodeId.size(), id);
+    const auto bubble = _uiBubbles_.find(id);
+    if (bubble != _uiBubbles_.end()) return bubble->second->onClick();
+    DebugUtil::LogError("Can't find bubble {0} for UIDecorationMain guide action", nodeId);
+}
+
+// ---- Coming and going ----
+
+void UIDecorationMainController::PrivateAwake() {
+    isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
+    _selectPanel_ = std::make_unique<UIItemGroup>(GetItem("SelectUI"),
+                                                  Bound(this, &UIDecorationMainController::OnChosen));
+    _uiBubbleOperation_ = std::make_unique<UINodePurcharsePanel>(GetItem("NodePurcharse"));
+    m_RoomProgress_ = std::make_unique<RoomProgressController>(GetItem("DecorationProgressSlider"));
+    BindEvent("BtnDisplayReturn/BtnDisplayReturn", Bound(this, &UIDecorationMainController::Cancel));
+    if (auto* room = GetItem<RoomTaps>("Room"))
+        room->tapped.Add(Bound(this, &UIDecorationMainController::OnRoomTapped));
+}
+
+// The player has come into a room. What he was doing in another one is over.
+void UIDecorationMainController::OnOpenWindow(const Args&) {
+    quiet_.Release();
+    _selectPanel_->SetActive(false);
+    _uiBubbleOperation_->Close();
+    AniShowBackBtn(false);
+    _status_ = DecoStatus::Waiting;
+    UIMainGroupController::Show();
+    ShowBubbles();
+    if (const auto& trip = ClientMgr::Instance().WorldParm; trip && trip->UnPlayedRewardCoins <= 0)
+        CurrencyUtils::StaticUpdate();
+    auto& events = EventDispatcher::Instance();
+    events.RemoveEventListener(review, Bound(this, &UIDecorationMainController::OnReview));
+    events.AddEventListener(review, Bound(this, &UIDecorationMainController::OnReview));
+}
+
+void UIDecorationMainController::OnCloseWindow(bool) {
+    quiet_.Release();
+    _selectPanel_->SetActive(false);
+    EventDispatcher::Instance().RemoveEventListener(review,
+                                                    Bound(this, &UIDecorationMainController::OnReview));
+}
+
+// ---- Bubbles ----
+
+void UIDecorationMainController::ShowBubbles() {
+    if (_status_ == DecoStatus::Decorating) return;
+    std::vector<const TableRoom_Node*> nodes;
+    Room* room = RoomManager::Instance().CurrentInRoom();
+    if (room) {
+        room->UpdateCurrentSuggestNode();
+        nodes = _status_ == DecoStatus::Preview ? room->Data().GetAllNode() : room->SuggestNodes();
+        ActivitySubSystem::Instance().UpdateRoomBubble(nodes);
+    }
+    for (const auto& [id, bubble] : _uiBubbles_)
+        if (std::ranges::find(nodes, &bubble->NodeConfig()) == nodes.end()) bubble->SetActive(false);
+    for (const TableRoom_Node* node : nodes) ShowBubble(*node, *room);
+    SpreadBubbles();
+}
+
+void UIDecorationMainController::ShowBubble(const TableRoom_Node& node, const Room& room) {
+    auto& bubble = _uiBubbles_[node.id];
+    if (!bubble) {
+        const SceneObject* pattern = GetItem("ScreenOrigin/FurniturePointButton");
+        if (!pattern) return;
+        bubble = std::make_unique<UIBubble>(node, pattern->Clone(pattern->Parent()),
+                                            Bound(this, &UIDecorationMainController::onBubbleClick));
+    }
+    const Vec2 at = room.GetRoomNodeScreenPos(node.id), scale = UIRoot::Instance().GetScreenCanvasScale();
+    bubble->SetHome(InSafeArea({at.x / scale.x, at.y / scale.y}, {bubble->Size(), bubble->Size()}));
+    bubble->SetActive(true);
+    bubble->UpdateStatus(_status_ == DecoStatus::Preview);
+}
+
+// Those that would cover each other move aside.
+void UIDecorationMainController::SpreadBubbles() {
+    std::vector<const IFDGNode*> shown;
+    for (const auto& [id, bubble] : _uiBubbles_)
+        if (bubble->IsActive()) shown.push_back(bubble.get());
+    _bubbleFdg_.StartSimulatePos(shown, [this](int id, Vec2 place) {
+        UIBubble& bubble = *_uiBubbles_.at(id);
+        bubble.MoveTo(InSafeArea(place, {bubble.Size(), bubble.Size()}));
+    });
+}
+
+void UIDecorationMainController::HideBubbles() {
+    for (const auto& [id, bubble] : _uiBubbles_) bubble->SetActive(false);
+}
+
+// The nearest place where something of this size is free of the buttons at the edges.
+Vec2 UIDecorationMainController::InSafeArea(Vec2 place, Vec2 size) {
+    SceneObject* marker = GetItem("ScreenOrigin/Marker");
+    if (!marker) return place;
+    marker->Rectangle()->SetSize(size);
+    for (const char* area : {"BetweenButtons", "SafeArea"}) {
+        marker->SetLocalPosition(place);
+        UIRoot::Instance().FitUIPos(*marker, GetItem(area));
+        if (std::abs(marker->LocalPosition().x - place.x) < 1) break;
+    }
+    return marker->LocalPosition().XY();
+}
+
+// ---- Taps ----
+
+void UIDecorationMainController::onBubbleClick(UIBubble& bubble) {
+    Room* room = RoomManager::Instance().CurrentInRoom();
+    RoomNode* node = room ? room->GetNode(bubble.Id()) : nullptr;
+    if (!node || _status_ == DecoStatus::Decorating) return DebugUtil::Log("the bubbles are closed now");
+    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::ui_deco_choose_open);
+    switch (room->Data().GetNodeStatus(node->Id())) {
+        case RoomNode::Status::Own:
+            if (node->Config().hostID > 0) return EnterSubRoom(*node);
+            room->FocusOn(*node);
+            return ChooseItem(*node, false);
+        case RoomNode::Status::Unlock:
+            return OfferNode(bubble);
+        case RoomNode::Status::Lock:
+            UITipBoxController::Show(
+                LocalizationManager::Instance().GetLocalizedString("&key.UI_node_locked_content"));
+    }
+}
+
+void UIDecorationMainController::OnRoomTapped(Vec2 at) {
+    if (!UIMainGroupController::ButtonClickEnable) return;
+    if (_status_ == DecoStatus::Decorating) return Cancel();
+    Room* room = RoomManager::Instance().CurrentInRoom();
+    if (!room || _status_ != DecoStatus::Waiting) return;
+    RoomNode* node = room->TapTest(at);
+    if (!node) return;
+    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::sfx_tap_bubble);
+    ChooseItem(*node, false);
+}
+
+void UIDecorationMainController::Cancel() {
+    if (_uiBubbleOperation_->IsActive()) return BackToRoom();
+    _selectPanel_->OnSelectionCancelClick();
+}
+
+// However he has come here, the room lies before him as it was.
+void UIDecorationMainController::BackToRoom() {
+    quiet_.Release();
+    _status_ = DecoStatus::Waiting;
+    _uiBubbleOperation_->Close();
+    AniShowBackBtn(false);
+    if (Room* room = RoomManager::Instance().CurrentInRoom()) room->FocusOff();
+    Room::WaitingStatus();
+    UIMainGroupController::TryAnimShow(this);
+    CurrencyUtils::StaticUpdate();
+    ShowBubbles();
+}

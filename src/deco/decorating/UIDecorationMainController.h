@@ -1,0 +1,80 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "deco/decorating/BubbleFDG.h"
+#include "deco/decorating/RoomProgressController.h"
+#include "deco/decorating/UIBubble.h"
+#include "deco/decorating/UIItemGroup.h"
+#include "deco/decorating/UINodePurcharsePanel.h"
+#include "ui/UIWindow.h"
+
+class BaseEvent;
+class Room;
+
+// Lies over the room and turns coins into furniture. A tap on a bubble leads to its price, the price to a
+// choice of pieces, and that back to the room; a tap on a piece that stands there already leads to the choice
+// at once. Meanwhile the home's buttons are aside, and they return whatever way the player takes.
+class UIDecorationMainController : public UIWindowController {
+public:
+    // Preview: he looks at the room with a bubble over every place, and may tap those, too.
+    enum class DecoStatus { Waiting, Decorating, Preview };
+
+    // ---- For other windows. While this one isn't open they do nothing ----
+
+    // Shows a bubble over each place where something can be done now. Not while he buys or chooses: the
+    // bubbles come back after that by themselves.
+    static void UpdateBubbles();
+    // Whoever needs the whole screen hides them, and calls UpdateBubbles when it closes.
+    static void showAllBubbles(bool shown);
+    // Puts back what he was about to buy or to choose. What was just bought has to be chosen first.
+    static void CancelSelect();
+    static void SetPreview(bool on);
+    static DecoStatus Status();
+
+    // What the guide taps in his place: the bubble of a node, and the buy button.
+    void GuideClickBubble(const std::string& nodeId);
+    void GuideClickBuyNode(const std::string&) { _uiBubbleOperation_->OnBuyClicked(); }
+    METHODS(UIDecorationMainController, GuideClickBubble, GuideClickBuyNode)
+
+private:
+    static UIDecorationMainController* Instance();
+
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+
+    void ShowBubbles();
+    void ShowBubble(const TableRoom_Node& node, const Room& room);
+    void SpreadBubbles();
+    void HideBubbles();
+    Vec2 InSafeArea(Vec2 place, Vec2 size);
+
+    void onBubbleClick(UIBubble& bubble);
+    void OnRoomTapped(Vec2 at);
+    void Cancel();
+    void BackToRoom();
+
+    // ---- UIDecorationMainController.Buying.cpp ----
+
+    void OfferNode(const UIBubble& bubble);
+    void onNodeBuy(int nodeId);
+    void OnNodeBought(RoomNode& node);
+    void ChooseItem(RoomNode& node, bool isJustBought);
+    void OnChosen(UIItemGroup::Event event, int nodeId);
+    void EnterSubRoom(RoomNode& node);
+    void AniShowBackBtn(bool show);
+    static void TellStory(int nodeId);
+    void OnReview(const BaseEvent&);
+
+    DecoStatus _status_ = DecoStatus::Waiting;
+    BubbleFDG _bubbleFdg_;
+    std::map<int, std::unique_ptr<UIBubble>>
+        _uiBubbles_;  // By node. They stay, and are hidden when not needed.
+    std::unique_ptr<UINodePurcharsePanel> _uiBubbleOperation_;
+    std::unique_ptr<UIItemGroup> _selectPanel_;
+    std::unique_ptr<RoomProgressController> m_RoomProgress_;
+    TouchMaskHold quiet_;
+};

@@ -1,0 +1,269 @@
+#include "deco/decorating/UIItemGroup.h"
+
+#include <fmt/format.h>
+
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/SfxNameConst.h"
+#include "core/timers/TimeScheduler.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/Room.h"
+#include "network/MirelBI.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/DiamondModel.h"
+#include "ui/UIRoot.h"
+#include "ui/popups/UITipBoxController.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+#include "util/PathManager.h"
+
+namespace {
+
+#define GROUP "SelectFurnituresGroup/"
+constexpr const char* confirmButton = GROUP "SureSelectButton/SureSelectButton";
+constexpr const char* GreenIcon = "UICommonAtlas/ui_home_main_btnbg_yes";
+constexpr const char* GrayIcon = "UICommonAtlas/ui_home_main_btnbg_yes2";
+constexpr int slotCount = 4;
+
+// Where a video pays for a place.
+constexpr const char* RoomFurnitureRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_GET_FURNITURE";
+
+StorageMain& Progress() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+
+}  // namespace
+
+UIItemGroup::UIItemGroup(SceneObject* root, Callback<Event, int> onEvent)
+    : UISceneObjectWrapper(root), _onEvent_(std::move(onEvent)) {
+    BindButton(confirmButton, Bound(this, &UIItemGroup::onSelectionConfirmClick));
+    BindButton(GROUP "CloseSelectButton/CloseSelectButton",
+               Bound(this, &UIItemGroup::OnSelectionCancelClick));
+    BindButton(GROUP "WatchButton", Bound(this, &UIItemGroup::OnWatchAdClicked));
+    BindButton(GROUP "BuyButton", Bound(this, &UIItemGroup::OnDiamondBuyClicked));
+    SetActive(false);
+}
+
+void UIItemGroup::Show(const char* child, bool shown) { CommonUtils::SetVisible(GetItem(child), shown); }
+
+// ---- What there is to choose ----
+
+void UIItemGroup::SetData(RoomNode& node, bool isJustBought) {
+    node_ = &node;
+    _selectItem_ = nullptr;
+    m_IsNodeBuy_ = m_AlwaysFirst_ = isJustBought;
+    isWatching_ = false;
+    quiet_.Release();
+    SetActive(true);
+    ShowSlots();
+    ShowOtherNodes(false);
+    Show(GROUP "CloseSelectButton", !isJustBought);
+    Show(GROUP "DebugId", GlobalData::g_ShowId);
+    if (auto* id = GetItem<LocalizeRichText>(GROUP "DebugId")) id->SetText(std::to_string(node.Id()));
+
+    const std::string saved = node.GetRoom().Data().GetNodeSelectedItemId(node.Id());
+    if (_itemList_.empty()) DebugUtil::LogError("挂点内无家具:{0}", node.Id());
+    if (!saved.empty())
+        SelectItem(saved);
+    else if (!_itemList_.empty())
+        SelectItem(_itemList_.front()->Id());
+    updateConfirmButton();
+}
+
+void UIItemGroup::ShowSlots() {
+    _uiItems_.clear();
+    _itemList_.clear();
+    for (RoomItem* item : node_->ItemListWithOutOld()) _itemList_.push_back(item);
+    if (_itemList_.size() > slotCount) _itemList_.resize(slotCount);
+    for (std::size_t i = 0; i < slotCount; ++i) {
+        SceneObject* slot = GetItem(fmt::format(GROUP "FurnituresLayout/FurnitureItem{}", i));
+        CommonUtils::SetVisible(slot, false);
+        if (!slot || i >= _itemList_.size()) continue;
+        const RoomItem& item = *_itemList_[i];
+        const bool isNew = node_->GetRoom().Data().GetItemStorage(node_->Id(), item.Id())->NewStatus;
+        _uiItems_.push_back(std::make_unique<UISelectableItem>(
+            *slot, item.Icon(), isNew, Bound(this, [this, id = item.Id()] { SelectItem(id); })));
+    }
+    UpdateNewState();
+}
+
+// What would stand in front of the pieces is away while he chooses.
+void UIItemGroup::ShowOtherNodes(bool shown) {
+    if (!node_) return;
+    const Room& room = node_->GetRoom();
+    for (const std::int64_t id : node_->Config().HideNodesWhenChoose)
+        if (RoomNode* other = room.FindNode(id))
+            if (other->IsCleanNode() || room.Data().IsNodeOwned(id)) other->Show(shown);
+}
+
+void UIItemGroup::UpdateNewState() {
+    for (std::size_t i = 0; i < _uiItems_.size(); ++i)
+        _uiItems_[i]->SetNew(node_->Config().IsLockItemNode() &&
+                             Progress().HomeData.NewItems.Contains(_itemList_[i]->Id()));
+}
+
+void UIItemGroup::SelectItem(const std::string& itemId) {
+    RoomItem* item = node_ ? node_->GetItem(itemId) : nullptr;
+    if (!item) return;
+    _selectItem_ = item;
+    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_select);
+    for (std::size_t i = 0; i < _uiItems_.size(); ++i) _uiItems_[i]->SetSelected(_itemList_[i] == item);
+
+    Room& room = node_->GetRoom();
+    room.SetItem(node_->Id(), itemId, true);
+    if (m_IsNodeBuy_) node_->HideOnSelect();
+    if (node_->Config().IsLockItemNode() && Progress().HomeData.NewItems.Contains(itemId)) {
+        Progress().HomeData.NewItems.Remove(itemId);
+        UpdateNewState();
+    }
+    room.CheckTriggeredSubPart();
+}
+
+// ---- The buttons ----
+
+void UIItemGroup::updateConfirmButton() {
+    nextLook_.Stop();
+    if (!node_) return;
+    for (const char* payment : {GROUP "WatchButton", GROUP "BuyButton", GROUP "LoadingAdsButton"})
+        Show(payment, false);
+    const bool isForSale =
+        node_->Config().IsMultiPriceNode() && !node_->GetRoom().Data().IsNodeOwned(node_->Id());
+    Show(GROUP "SureSelectButton", !isForSale);
+    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = _selectItem_ ? GreenIcon : GrayIcon;
+    if (isForSale) ShowPayment();
+}
+
+void UIItemGroup::ShowPayment() {
+    const ItemPrice price = node_->Config().GetCost();
+    if (price.type == ItemPriceType::Ad) {
+        UpdateAdButton();
+        return UIRoot::Instance().TriggerWindowEvent("RoomFurnitureRV", true);
+    }
+    if (price.type != ItemPriceType::Diamond)
+        return DebugUtil::LogError("UnHandled Item Price Type {0}", int(price.type));
+    Show(GROUP "BuyButton", true);
+    if (auto* text = GetItem<LocalizeRichText>(GROUP "BuyButton/DiamondCount/Text"))
+        text->SetText(std::to_string(price.cost));
+}
+
+// Until there is a video to watch, it looks again and again.
+void UIItemGroup::UpdateAdButton() {
+    nextLook_.Stop();
+    if (!node_ || !IsActive()) return;
+    const bool canWatch = AdSubSystem::Instance().CanPlayRV(RoomFurnitureRV);
+    Show(GROUP "WatchButton", canWatch);
+    Show(GROUP "LoadingAdsButton", !canWatch);
+    if (!canWatch) {
+        nextLook_ = TimeScheduler::Schedule(0.5f, Bound(this, &UIItemGroup::UpdateAdButton));
+        return;
+    }
+    if (auto* text = GetItem<LocalizeRichText>(GROUP "WatchButton/Text2"))
+        text->SetText(fmt::format("{}/{}", Progress().HomeData.NodeADCounts.Get(int(node_->Id())),
+                                  node_->Config().GetCost().cost));
+}
+
+// ---- Paying here ----
+
+void UIItemGroup::OnWatchAdClicked() {
+    if (!node_ || isWatching_ || RefuseLocked()) return;
+    isWatching_ = true;
+    AdSubSystem::Instance().PlayRV(RoomFurnitureRV, Bound(this, &UIItemGroup::OnVideoEnded), false);
+}
+
+void UIItemGroup::OnVideoEnded(bool watched) {
+    isWatching_ = false;
+    if (!node_) return;
+    Room& room = node_->GetRoom();
+    auto& counts = Progress().HomeData.NodeADCounts;
+    const int id = int(node_->Id());
+    if (watched) counts.Set(id, counts.Get(id) + 1);
+    if (!watched || counts.Get(id) < node_->Config().GetCost().cost || !room.CanBuyNode(id))
+        return UpdateAdButton();
+    room.BuyNode(id, {});
+    KeepBought();
+}
+
+void UIItemGroup::OnDiamondBuyClicked() {
+    if (!node_ || RefuseLocked()) return;
+    if (DiamondModel::Instance().DiamondNumber() < node_->Config().GetCost().cost) {
+        OnSelectionCancelClick();
+        return PurchaseSubSystem::Instance().OpenShopPanel();
+    }
+    if (node_->GetRoom().PayAndBuyNode(node_->Id(), BiEventRovanti::ITEM_CHANGE_REASON_BUYROOMNODE, {}))
+        KeepBought();
+}
+
+void UIItemGroup::KeepBought() {
+    node_->GetRoom().UpdateCurrentSuggestNode();
+    m_AlwaysFirst_ = true;
+    onSelectionConfirmClick();
+}
+
+// Whether he can't have the piece; then a bubble says so. Asked before he pays.
+bool UIItemGroup::RefuseLocked() const {
+    if (!_selectItem_ ||
+        node_->GetRoom().Data().GetItemStatus(node_->Id(), _selectItem_->Id()) != RoomItem::Status::Lock)
+        return false;
+    UITipBoxController::Show(
+        LocalizationManager::Instance().GetLocalizedString("&key.UI_home_tap_lock_item"));
+    return true;
+}
+
+// ---- The end of it ----
+
+void UIItemGroup::onSelectionConfirmClick() {
+    if (!node_ || !_selectItem_) {
+        DebugUtil::Log("_selectItem is null");
+        return Close(Event::SelectionCancel);
+    }
+    if (RefuseLocked()) return;
+    Room& room = node_->GetRoom();
+    const int nodeId = int(node_->Id());
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_CHOOSE_ITEM_GET);
+    MirelBI::SendDecorBI(room.Id(), Progress().Bi.RoomEnterCounts.Get(room.Id()), nodeId, _selectItem_->Id(),
+                         m_AlwaysFirst_);
+    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_confirm);
+
+    // Saved before it moves: a game that ends meanwhile has lost nothing.
+    const bool isAnother = room.Data().GetNodeSelectedItemId(nodeId) != _selectItem_->Id();
+    _selectItem_->SaveSelection();
+    node_->ShowOnSelect();
+    quiet_ = TouchMaskHold::Take();
+    SetActive(false);
+    const Callback<> end = Bound(this, &UIItemGroup::EndConfirm);
+    if (!isAnother && !m_AlwaysFirst_) return _selectItem_->OnConfirm(end);
+    node_->TryAlongFirstConfirm();
+    _selectItem_->OnChangeDifferentItem(end);
+}
+
+void UIItemGroup::EndConfirm() {
+    if (node_) {
+        RoomData& data = node_->GetRoom().Data();
+        if (!data.IsAllInstalled() && data.AllNodeInstalledTest()) data.SetAllNodeInstalled(true);
+    }
+    Close(Event::SelectionConfirm);
+}
+
+void UIItemGroup::OnSelectionCancelClick() {
+    if (!IsActive() || m_IsNodeBuy_) return;
+    if (node_) {
+        node_->resetDefault();
+        node_->ShowOnSelect();
+    }
+    Close(Event::SelectionCancel);
+}
+
+void UIItemGroup::Close(Event event) {
+    nextLook_.Stop();
+    quiet_.Release();
+    SetActive(false);
+    ShowOtherNodes(true);
+    const int nodeId = node_ ? int(node_->Id()) : 0;
+    _selectItem_ = nullptr;
+    node_ = nullptr;
+    _onEvent_(event, nodeId);
+}

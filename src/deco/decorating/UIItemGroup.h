@@ -1,0 +1,58 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "deco/decorating/UISelectableItem.h"
+#include "engine/time/Routine.h"
+#include "ui/TouchMaskHold.h"
+
+class RoomItem;
+class RoomNode;
+
+// The strip at the foot of the screen where the player tries up to four pieces of furniture in their place
+// and keeps one. Some places are paid for here, with videos or diamonds, when he keeps the first piece.
+class UIItemGroup : public UISceneObjectWrapper {
+public:
+    enum class Event { SelectionConfirm, SelectionCancel };
+
+    // Hears once for each node how the choice has ended: kept, saved and at rest in its place, or put back.
+    UIItemGroup(SceneObject* root, Callback<Event, int> onEvent);
+
+    // Offers the pieces of a node. In one that was just bought something has to stay: there is no way back.
+    void SetData(RoomNode& node, bool isJustBought);
+    // Lets him see a piece in its place.
+    void SelectItem(const std::string& itemId);
+
+    void onSelectionConfirmClick();
+    void OnSelectionCancelClick();
+    // One video, or all the diamonds, towards the node.
+    void OnWatchAdClicked();
+    void OnDiamondBuyClicked();
+
+private:
+    void ShowSlots();
+    void ShowOtherNodes(bool shown);
+    void UpdateNewState();
+    void updateConfirmButton();
+    void ShowPayment();
+    void UpdateAdButton();
+    void OnVideoEnded(bool watched);
+    void KeepBought();
+    bool RefuseLocked() const;
+    void EndConfirm();
+    void Close(Event event);
+    void Show(const char* child, bool shown);
+
+    std::vector<std::unique_ptr<UISelectableItem>> _uiItems_;
+    std::vector<Ref<RoomItem>> _itemList_;  // One for each of them.
+    Ref<RoomNode> node_;
+    Ref<RoomItem> _selectItem_;
+    Callback<Event, int> _onEvent_;
+    bool m_IsNodeBuy_ = false;    // It was bought just now,
+    bool m_AlwaysFirst_ = false;  // and what he keeps is his first choice there.
+    bool isWatching_ = false;
+    RoutineHandle nextLook_;  // For a video.
+    TouchMaskHold quiet_;
+};

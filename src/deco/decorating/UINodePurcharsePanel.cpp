@@ -1,0 +1,81 @@
+#include "deco/decorating/UINodePurcharsePanel.h"
+
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizeRichText.h"
+#include "engine/draw/Label.h"
+#include "engine/ui/Image.h"
+#include "storage/resources/ItemData.h"
+#include "storage/resources/UserData.h"
+#include "ui/UIInterface.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// Where an interstitial may follow a purchase.
+constexpr const char* InstallNodeFinished = "MONETIZATION_AD_EVENT_PLACEMENT_I_ROOM_FURNITURN_SELECTION_OK";
+
+constexpr const char* priceText = "BuyGroup/BuyButton/PriceGroup/NumberText";
+
+}  // namespace
+
+UINodePurcharsePanel::UINodePurcharsePanel(SceneObject* root) : UISceneObjectWrapper(root) {
+    BindButton("BuyGroup/BuyButton", Bound(this, &UINodePurcharsePanel::OnBuyClicked));
+    SetActive(false);
+}
+
+void UINodePurcharsePanel::Open(const ItemData& price, const std::string& name, bool isSpecial,
+                                Callback<> buy) {
+    Close();
+    resource_ = price.id;
+    cost_ = price.count;
+    _buyCB_ = std::move(buy);
+
+    const bool canPay = CanPay();
+    if (auto* text = GetItem<LocalizeRichText>("BuyGroup/NameGroup/NameText")) text->SetText(name);
+    if (auto* text = GetItem<LocalizeRichText>(priceText)) {
+        text->SetText(std::to_string(cost_));
+        text->GetRichText()->style = canPay ? "Button green" : "Button grey";
+        text->SetColor(canPay ? Colour() : Colour::Hex(0xFF7A5C));
+    }
+    if (auto* icon = GetItem<Image>("BuyGroup/BuyButton/PriceGroup/CoinImage"))
+        icon->SetSprite(UserData::GetResourceIcon(resource_));
+    CommonUtils::SetVisible(GetItem("BuyGroup/BuyButton/UIBgNormal"), canPay);
+    CommonUtils::SetVisible(GetItem("BuyGroup/BuyButton/UIBgNoMoney"), !canPay);
+    CommonUtils::SetVisible(GetItem("BuyGroup/NameGroup/Special"), isSpecial);
+    SetActive(true);
+}
+
+void UINodePurcharsePanel::Close() {
+    ++offer_;
+    isPaying_ = false;
+    quiet_.Release();
+    SetActive(false);
+}
+
+bool UINodePurcharsePanel::CanPay() const { return UserData::Instance().CanAford(resource_, cost_); }
+
+void UINodePurcharsePanel::OnBuyClicked() {
+    if (isPaying_) return;
+    if (!CanPay()) return UIInterface::Instance().ShowLackResMsgBox(resource_, {});
+    isPaying_ = true;
+    const SceneObject* purse = CurrencyUtils::GetTransform(TopCurrencyType::Coin);
+    if (resource_ != ResourceId::Coin || !purse) return Buy(offer_);
+    quiet_ = TouchMaskHold::Take();
+    CurrencyUtils::flyRewardItem(resource_, *purse, {.targetTF = GetItem(priceText)},
+                                 Bound(this, [this, offer = offer_] { OnPaid(offer); }));
+}
+
+void UINodePurcharsePanel::OnPaid(int offer) {
+    if (offer != offer_) return;
+    quiet_.Release();
+    auto& ads = AdSubSystem::Instance();
+    if (!ads.CanPlayInterstitial(InstallNodeFinished)) return Buy(offer);
+    ads.PlayInterstital(InstallNodeFinished, Bound(this, [this, offer](bool) { Buy(offer); }));
+}
+
+void UINodePurcharsePanel::Buy(int offer) {
+    if (offer != offer_) return;
+    isPaying_ = false;
+    _buyCB_();
+}
