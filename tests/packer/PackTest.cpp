@@ -265,6 +265,77 @@ TEST_F(PackTest, NamesFileAndPlaceOfWhatItRefuses) {
     }
 }
 
+// A place for furniture, and a room with such places.
+std::string Node(int id, const std::string& more) { return fmt::format(R"({{"id": {}, {}}})", id, more); }
+std::string RoomOf(const std::string& nodes, const std::string& more = "") {
+    return fmt::format(R"({{"room": 1, "resource": 4001, {} "nodes": {{{}}}}})", more, nodes);
+}
+
+TEST_F(PackTest, ARoomIsMadeFromItsFile) {
+    // A square of 20 inside an empty edge of 10.
+    Write("drawings/rooms/parts.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60">
+        <svg id="shadow" width="10" height="10"/>
+        <svg id="box" x="20" y="20" width="40" height="40"><rect x="10" y="10" width="20" height="20"/></svg>
+        </svg>)");
+    const std::string box = R"({"svg": "rooms/parts.svg#box"})";
+    Write("rooms/living.json",
+          RoomOf(R"("sofa": )" + Node(400101, R"("place": [855, 511], "old": )" + box + R"(,
+                 "pieces": {"red": )" + box + R"(, "blue": {"like": "red", "hue": [0, 60, 200]}})") +
+                 R"(, "wall": )" +
+                 Node(400102, R"("after": ["sofa"], "price": 50, "way": "covers", "across": 2,
+                 "place": [845, 311], "pieces": {"plain": )" +
+                                  box + "}")));
+    Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": []})");
+    Run();
+
+    // The box stands on its place with its feet, not with the empty edge of its picture.
+    const auto sofa = Read("RoomRes/Prefabs/Room/Room4001/400101_blue.template.json")["children"][0];
+    EXPECT_EQ(sofa["at"].dump(), "[0.1,0.0]");
+    EXPECT_EQ(sofa["children"][1]["children"][0]["at"].dump(), "[0.0,0.1]");
+    // Two pictures side by side, with a little overlap, the second one mirrored.
+    const auto wall = Read("RoomRes/Prefabs/Room/Room4001/400102_plain.template.json")["children"];
+    EXPECT_EQ(wall[0]["at"].dump() + wall[1]["at"].dump(), "[-0.19,2.0][0.19,2.0]");
+    EXPECT_TRUE(wall[1]["children"][1]["SpriteRenderer"]["flipX"]);
+
+    const auto rows = Read("Configs/Home/homedata.json")["room_node"];
+    EXPECT_EQ(rows[0]["node_Constraint"].dump() + rows[1]["node_Constraint"].dump(), "[0][400101]");
+    EXPECT_EQ(rows[1]["price"], 50);
+    const auto old = Read("RoomRes/Configs/Room/Room4001/OldFur_tile2.json")["nodes"][0]["items"];
+    EXPECT_EQ(old.dump(), R"([{"id":"400101_old","isOld":true}])");
+    EXPECT_TRUE(Read("SpriteAtlas/Remote/Room/Icon4001/Hd/Icon4001.atlas.json")["sprites"].contains(
+        "400101_red_2d_256"));
+}
+
+TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
+    const std::string here = R"("place": [1, 1])", there = R"("place": [2, 2])";
+    const std::string sofa = R"("sofa": )" + Node(400101, here), piece = R"({"svg": "sheet.svg"})";
+    const struct {
+        std::string room;
+        std::vector<std::string> named;
+    } cases[] = {
+        {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "after": ["rug"])") + R"(, "rug": )" +
+                Node(400102, there + R"(, "after": ["sofa"])")),
+         {"sofa", "never"}},
+        {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "after": ["lamp"])")), {"sofa", "never"}},
+        {RoomOf(sofa + R"(, "rug": )" + Node(400102, here)), {"rug", "sofa"}},
+        {RoomOf(sofa + R"(, "rug": )" + Node(400101, there)), {"rug", "twice"}},
+        {RoomOf(R"("rug": )" + Node(400201, here)), {"rug", "resource"}},
+        {RoomOf(R"("rug": )" + Node(400101, here + fmt::format(R"(, "pieces": {{"a": {0}, "b": {0}, "c": {0},
+                "d": {0}, "e": {0}}})",
+                                                               piece))),
+         {"rug", "4 pieces"}},
+        {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},
+        {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "colour": 1)")), {"sofa", "colour"}},
+    };
+    for (const auto& [room, named] : cases) {
+        SCOPED_TRACE(room);
+        Write("rooms/living.json", room);
+        const auto refusals = Refusals();
+        ASSERT_FALSE(refusals.empty());
+        for (const std::string& word : named) EXPECT_THAT(*refusals.rbegin(), HasSubstr(word));
+    }
+}
+
 }  // namespace
 
 }  // namespace packer

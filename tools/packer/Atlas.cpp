@@ -26,9 +26,9 @@ constexpr int padding = 2;  // Empty pixels around each sprite, so that filterin
 
 // A drawn sprite.
 struct Atlas::Sprite {
-    double width = 0, height = 0;  // In canvas units, with its empty edge.
-    int left = 0, top = 0;         // Pixels of that edge that were cut off.
-    Page page;                     // The rest, in the middle of its padding.
+    Vec2 size;              // In canvas units, with its empty edge.
+    int left = 0, top = 0;  // Pixels of that edge that were cut off.
+    Page page;              // The rest, in the middle of its padding.
 
     // Its entry in the index that the game reads.
     Tree Entry(const Source& source, const Place& place) const {
@@ -36,7 +36,7 @@ struct Atlas::Sprite {
             {"page", place.page},
             {"rect",
              {place.x + padding, place.y + padding, place.width - 2 * padding, place.height - 2 * padding}},
-            {"size", {width, height}}};
+            {"size", {size.x, size.y}}};
         if (source.scale != 1) entry["scale"] = source.scale;
         if (!source.border.empty()) entry["border"] = source.border;
         if (left || top) entry["trim"] = {left / source.scale, top / source.scale};
@@ -45,18 +45,6 @@ struct Atlas::Sprite {
 };
 
 namespace {
-
-// What a sprite says, on top of what the one says that it is like.
-Tree Complete(const Tree& sprites, const std::string& name, int depth = 0) {
-    if (!sprites.contains(name)) throw std::runtime_error("like: there is no sprite \"" + name + "\"");
-    if (depth > 10) throw std::runtime_error("like: leads round in a circle");
-    Tree own = sprites[name];
-    if (!own.is_object() || !own.contains("like")) return own;
-    Tree all = Complete(sprites, own["like"].is_string() ? own["like"] : Tree(""), depth + 1);
-    own.erase("like");
-    all.update(own);
-    return all;
-}
 
 // What is wrong with a source, though each of its members has the right form; empty when nothing is.
 std::string WrongWith(const Atlas::Source& source) {
@@ -71,9 +59,29 @@ std::string WrongWith(const Atlas::Source& source) {
 
 }  // namespace
 
+Tree Atlas::Complete(const Tree& sprites, const std::string& name) {
+    std::set<std::string> family;
+    Tree all = Tree::object();
+    for (std::string next = name; !next.empty();) {
+        if (!sprites.contains(next)) throw std::runtime_error("like: there is no sprite \"" + next + "\"");
+        if (!family.insert(next).second) throw std::runtime_error("like: leads round in a circle");
+        Tree one = sprites[next];
+        if (!one.is_object()) return one;
+        next = one.contains("like") && one["like"].is_string() ? one["like"] : Tree("");
+        one.erase("like");
+        one.update(all);
+        all = one;
+    }
+    return all;
+}
+
 Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& source)
-    : file_(source), drawings_(content / "drawings"), name_(source.stem()) {
-    Tree atlas = Tree::parse(ReadJson(source));
+    : Atlas(content, source, source.stem(), ReadJson(source)) {}
+
+Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& source, std::string name,
+             std::string text)
+    : file_(source), drawings_(content / "drawings"), name_(std::move(name)), text_(std::move(text)) {
+    Tree atlas = Tree::parse(text_);
     if (!atlas.is_object()) throw Refused(file_, "", "needs its \"sprites\"");
     const Tree sprites = atlas.value("sprites", Tree::object()), scale = atlas.value("scale", Tree(1));
     atlas.erase("sprites"), atlas.erase("scale");
@@ -102,7 +110,7 @@ std::set<std::string> Atlas::Sprites() const {
 }
 
 std::string Atlas::Fingerprint() const {
-    std::string all = ReadJson(file_);
+    std::string all = text_;
     std::set<std::string> drawings;
     for (const auto& [name, source] : sources_)
         for (const std::string& drawing : {source.svg, source.over})
@@ -130,7 +138,21 @@ Picture Trim(const Picture& picture, int& left, int& top) {
     Picture kept(right - left, bottom - top);
     for (int y = 0; y < kept.Height(); ++y)
         std::copy_n(picture.Row(y + top) + left, kept.Width(), kept.Row(y));
+    cairo_surface_mark_dirty(kept.Surface());
     return kept;
+}
+
+// The picture without its empty edge, in the middle of a square that holds all of it; or its own middle,
+// which fills the square.
+Picture Fit(const Picture& picture, int side, bool isSwatch) {
+    int left, top;
+    const Picture kept = Trim(picture, left, top);
+    const int width = kept.Width(), height = kept.Height();
+    const double scale = double(side) / (isSwatch ? std::min(width, height) : std::max(width, height));
+    Picture square(side, side);
+    square.Lay(kept, (side - width * scale) / 2, (side - height * scale) / 2, width * scale, height * scale);
+    if (isSwatch) square.RoundCorners(side / 6.0);
+    return square;
 }
 
 // From premultiplied, alpha highest, to straight with red lowest.
@@ -179,15 +201,17 @@ Page Finish(const Picture& picture) {
 
 }  // namespace
 
-Atlas::Sprite Atlas::Draw(const std::string& name, const Source& source, PictureSet& things) const {
-    Sprite sprite{.width = source.size, .height = source.size};
+// Gives its size in canvas units, too.
+Picture Atlas::DrawWhole(const std::string& name, const Source& source, PictureSet& things,
+                         Vec2& size) const {
+    size = {source.size, source.size};
     std::optional<Drawing> drawing;
     if (const std::string& file = source.thing.empty() ? source.svg : source.over; !file.empty()) {
         drawing.emplace(drawings_, file, things);
-        sprite.width = drawing->Width(), sprite.height = drawing->Height();
+        size = {float(drawing->Width()), float(drawing->Height())};
     }
-    const int width = int(std::ceil(sprite.width * source.scale - 0.001));
-    const int height = int(std::ceil(sprite.height * source.scale - 0.001));
+    const int width = int(std::ceil(size.x * source.scale - 0.001f));
+    const int height = int(std::ceil(size.y * source.scale - 0.001f));
     if (std::max(width, height) + 2 * padding > largestPage)
         throw Refused(file_, name, fmt::format("is larger than a page of {0} x {0} pixels", largestPage));
 
@@ -196,12 +220,29 @@ Atlas::Sprite Atlas::Draw(const std::string& name, const Source& source, Picture
     if (!source.thing.empty()) {
         const Picture thing = things.Find(source.thing);
         if (thing.IsEmpty()) throw Refused(file_, name, "there is no thing \"" + source.thing + "\"");
-        const double size = source.size * source.scale;
-        const double x = source.at ? source.at->x : sprite.width / 2;
-        const double y = source.at ? source.at->y : sprite.height / 2;
-        picture.Lay(thing, x * source.scale - size / 2, y * source.scale - size / 2, size, size);
+        const float side = source.size * source.scale;
+        const Vec2 at = source.at.value_or(size / 2) * source.scale;
+        picture.Lay(thing, at.x - side / 2, at.y - side / 2, side, side);
     }
     if (!source.hue.empty()) picture.TurnHues(source.hue[0], source.hue[1], source.hue[2]);
+    if (source.shadow > 0) picture.CastShadow(int(source.shadow * source.scale));
+    return picture;
+}
+
+Picture Atlas::Draw(const std::string& name, PictureSet& things, float scale) const {
+    Source source = std::ranges::find(sources_, name, &NamedList<Source>::value_type::first)->second;
+    source.scale = scale;
+    Vec2 size;
+    return DrawWhole(name, source, things, size);
+}
+
+Atlas::Sprite Atlas::Draw(const std::string& name, const Source& source, PictureSet& things) const {
+    Sprite sprite;
+    Picture picture = DrawWhole(name, source, things, sprite.size);
+    if (source.fit > 0) {
+        picture = Fit(picture, int(source.fit * source.scale), source.swatch);
+        sprite.size = {source.fit, source.fit};
+    }
     if (source.border.empty()) picture = Trim(picture, sprite.left, sprite.top);
     sprite.page = Finish(picture);
     return sprite;

@@ -1,11 +1,13 @@
 #pragma once
 
 #include <filesystem>
+#include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <set>
 #include <string>
 #include <vector>
 
+#include "Picture.h"
 #include "engine/data/Fields.h"
 #include "engine/objects/Geometry.h"
 
@@ -34,12 +36,21 @@ public:
         std::optional<Vec2> at;   // with its centre here instead of in the middle.
         float scale = 1;          // Pixels a unit.
         std::vector<float> hue;   // From, to, turn: see Picture::TurnHues.
+        float shadow = 0;         // How far down its soft shadow lies on the wall behind it.
         std::vector<int> border;  // Left, top, right, bottom: what stretching leaves as it is.
-        FIELDS(Source, svg, thing, size, over, at, scale, hue, border)
+        float fit = 0;            // As an icon: made as large as a square of so many units holds,
+        bool swatch = false;      // or the middle of it, which fills the square.
+        FIELDS(Source, svg, thing, size, over, at, scale, hue, shadow, border, fit, swatch)
     };
 
     // Reads the source; its drawings lie in the folder content/drawings.
     Atlas(const std::filesystem::path& content, const std::filesystem::path& source);
+    // An atlas that another source asks for, in the same form; the source's file is named for what is wrong.
+    Atlas(const std::filesystem::path& content, const std::filesystem::path& source, std::string name,
+          std::string text);
+
+    // What a sprite says, on top of what the one says that it is like.
+    static nlohmann::ordered_json Complete(const nlohmann::ordered_json& sprites, const std::string& name);
 
     const std::string& Name() const { return name_; }
     std::set<std::string> Sprites() const;
@@ -48,13 +59,16 @@ public:
     // Draws all sprites, arranges them on pages, and writes pages and index. Gives the files' names. With a
     // share of the pixels the sprites keep their size on the canvas.
     std::set<std::string> Write(const std::filesystem::path& folder, PictureSet& things, double share) const;
+    // One sprite alone, with its empty edge and so many pixels a unit.
+    Picture Draw(const std::string& name, PictureSet& things, float scale) const;
 
 private:
     struct Sprite;
+    Picture DrawWhole(const std::string& name, const Source& source, PictureSet& things, Vec2& size) const;
     Sprite Draw(const std::string& name, const Source& source, PictureSet& things) const;
 
     std::filesystem::path file_, drawings_;
-    std::string name_;
+    std::string name_, text_;
     NamedList<Source> sources_;
 };
 

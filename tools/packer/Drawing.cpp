@@ -52,16 +52,15 @@ Drawing::Drawing(const std::filesystem::path& folder, const std::string& name, P
     text_ = ReadFile(file_);
     CheckWhatCannotBeDrawn();
     InsertThings(things);
+    if (!part_.empty()) FindPart();
 
     GError* error = nullptr;
     const auto* bytes = reinterpret_cast<const guint8*>(text_.data());
     RsvgHandle* handle = rsvg_handle_new_from_data(bytes, text_.size(), &error);
     if (!handle) Refuse(MessageOf(error));
     handle_ = std::shared_ptr<RsvgHandle>(handle, g_object_unref);
-    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &sheetWidth_, &sheetHeight_))
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle, &width_, &height_))
         Refuse("its outermost element needs a width and a height");
-    width_ = sheetWidth_, height_ = sheetHeight_;
-    if (!part_.empty()) FindPart();
 }
 
 void Drawing::Refuse(const std::string& what) const { throw Refused(file_, part_, what); }
@@ -72,13 +71,21 @@ void Drawing::CheckWhatCannotBeDrawn() const {
         Refuse("feDropShadow can't be drawn; blur, offset and merge make the same shadow");
 }
 
+// Whether this place belongs to another part of the sheet. Pictures there would only have to be read in vain.
+bool Drawing::IsElsewhere(std::size_t at) const {
+    const std::size_t begin = text_.rfind("<svg", at), end = text_.rfind("</svg>", at);
+    if (part_.empty() || begin == text_.find("<svg") || (end != text_.npos && end > begin)) return false;
+    const std::string_view tag = std::string_view(text_).substr(begin, text_.find('>', begin) - begin);
+    return Attribute(tag, "id") != part_;
+}
+
 // Writes the pictures of things into the drawing: <image href="1f353" .../>.
 void Drawing::InsertThings(PictureSet& things) {
     std::string text;
     std::size_t done = 0;
     ForEachTag(text_, "image", [&](std::string_view tag) {
         const std::string_view code = Attribute(tag, "href");
-        if (code.starts_with("data:")) return;
+        if (code.starts_with("data:") || IsElsewhere(std::size_t(tag.data() - text_.data()))) return;
         const std::string thing = things.FindAsText(code.substr(0, code.find('.')));
         if (thing.empty()) Refuse(fmt::format("there is no thing \"{}\"", code));
         const std::size_t at = std::size_t(code.data() - text_.data());
@@ -88,27 +95,30 @@ void Drawing::InsertThings(PictureSet& things) {
     text_ = text.append(text_, done);
 }
 
+// Looks through a frame at this part alone. The sheet would do as well, but every soft edge then takes as
+// much memory and time as all of it.
 void Drawing::FindPart() {
-    bool isFound = false;
+    std::string frame;
     ForEachTag(text_, "svg", [&](std::string_view tag) {
-        if (isFound || Attribute(tag, "id") != part_) return;
-        isFound = true;
-        x_ = Number(Attribute(tag, "x")), y_ = Number(Attribute(tag, "y"));
-        width_ = Number(Attribute(tag, "width")), height_ = Number(Attribute(tag, "height"));
+        if (!frame.empty() || Attribute(tag, "id") != part_) return;
+        const auto number = [&](const char* name) { return Number(Attribute(tag, name)); };
+        if (number("width") <= 0 || number("height") <= 0) Refuse("needs a width and a height");
+        frame = fmt::format(
+            R"(<svg xmlns="http://www.w3.org/2000/svg" width="{2}" height="{3}" viewBox="{0} {1} {2} {3}">)",
+            number("x"), number("y"), number("width"), number("height"));
     });
-    if (!isFound) Refuse("there is no <svg> with this id");
-    if (width_ <= 0 || height_ <= 0) Refuse("needs a width and a height");
+    if (frame.empty()) Refuse("there is no <svg> with this id");
+    text_.insert(text_.find("<svg"), frame).append("</svg>");
 }
 
 void Drawing::DrawOn(Picture& picture, double scale) const {
     cairo_t* context = cairo_create(picture.Surface());
     cairo_scale(context, scale, scale);
-    cairo_translate(context, -x_, -y_);
-    const RsvgRectangle sheet{0, 0, sheetWidth_, sheetHeight_};
+    const RsvgRectangle frame{0, 0, width_, height_};
     GError* error = nullptr;
-    const bool isDrawn = part_.empty() ? rsvg_handle_render_document(handle_.get(), context, &sheet, &error)
+    const bool isDrawn = part_.empty() ? rsvg_handle_render_document(handle_.get(), context, &frame, &error)
                                        : rsvg_handle_render_layer(handle_.get(), context,
-                                                                  ("#" + part_).c_str(), &sheet, &error);
+                                                                  ("#" + part_).c_str(), &frame, &error);
     cairo_destroy(context);
     cairo_surface_flush(picture.Surface());
     if (!isDrawn) Refuse(MessageOf(error));

@@ -27,6 +27,7 @@ public:
 private:
     [[noreturn]] void Refuse(const std::string& what) const;
     void CheckWhatCannotBeDrawn() const;
+    bool IsElsewhere(std::size_t at) const;
     void InsertThings(PictureSet& things);
     void FindPart();
 
@@ -34,8 +35,7 @@ private:
     std::string part_;
     std::string text_;
     std::shared_ptr<_RsvgHandle> handle_;
-    double x_ = 0, y_ = 0, width_ = 0, height_ = 0;
-    double sheetWidth_ = 0, sheetHeight_ = 0;
+    double width_ = 0, height_ = 0;
 };
 
 }  // namespace packer

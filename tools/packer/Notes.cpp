@@ -177,7 +177,9 @@ void Reader::ReadVoice(const std::string& text) {
     Voice voice;
     voice.name = Trimmed(std::string_view(text).substr(0, colon));
     voice.line = line_;
-    if (FindVoice(voice.name) >= 0) Fail(fmt::format("there is a voice \"{}\" already", voice.name));
+    const int known = FindVoice(voice.name);
+    if (known >= 0 && piece_.others.empty())
+        Fail(fmt::format("there is a voice \"{}\" already", voice.name));
 
     const auto parts = Split(std::string_view(text).substr(colon + 1), ',');
     voice.instrument = Trimmed(parts[0]);
@@ -201,7 +203,10 @@ void Reader::ReadVoice(const std::string& text) {
             Fail(fmt::format("a voice has no \"{}\"", words[0]));
         }
     }
-    piece_.voices.push_back(std::move(voice));
+    if (known >= 0)
+        piece_.voices[known] = std::move(voice);
+    else
+        piece_.voices.push_back(std::move(voice));
 }
 
 void Reader::ReadSection(const std::vector<std::string>& words) {

@@ -85,7 +85,8 @@ public:
 //     level -3      decibels above or below the common level
 //     room 30       percent of reverb                cut 0.3     faded out after so many seconds
 //     raise 2       half tones that everything is moved up
-//     as btn_click  begins with the notes of the file beside this one; what follows changes them
+//     as btn_click  begins with the notes of the file beside this one; what follows changes them, and may
+//                   give a voice to another instrument
 Piece ReadNotes(const std::filesystem::path& file);
 
 // The name of a pitch as notes files write it: 60 is "C4".

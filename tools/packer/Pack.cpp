@@ -14,15 +14,18 @@
 #include "Notes.h"
 #include "PictureSet.h"
 #include "Record.h"
+#include "Room.h"
 #include "Sources.h"
 #include "Texts.h"
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
+#include "home/formats/HomeTable.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelTable.h"
+#include "util/PathManager.h"
 
 namespace fs = std::filesystem;
 
@@ -65,6 +68,8 @@ private:
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
             isAllKnown &= Try([&] { Draw(source); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
+        for (const fs::path& source : FilesBelow(content_ / "rooms", ".json"))
+            isAllKnown &= Try([&] { Furnish(source); });
         for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
@@ -100,7 +105,8 @@ private:
     void PackTable(const fs::path& source, bool isAllKnown) {
         const fs::path path = fs::relative(source, content_ / "tables").replace_extension();
         tasks_.push_back([=, this] {
-            const std::string table = ReadJson(source);
+            std::string table = ReadJson(source);
+            if (path == PathManager::HomeDataConfigPath) table = WithRooms(table);
             Refused refused;
             if (const Tables::FindFaults findFaults = Tables::Find(path))
                 for (const std::string& fault :
@@ -226,6 +232,28 @@ private:
         });
     }
 
+    void Furnish(const fs::path& source) {
+        const auto room = std::make_shared<Room>(content_, source);
+        if (!rooms_.emplace(room->Number(), room).second)
+            throw Refused(source, "room", "there is another room of this number");
+        tasks_.push_back([=, this] {
+            const std::string fingerprint = Digest(PACKER_VERSION + room->Fingerprint());
+            if (!record_.Keep(source, fingerprint))
+                record_.Add(source, fingerprint, room->Write(assets_, things_));
+        });
+    }
+
+    // The tables of the home hold what the levels need from them; the rooms add their own rows.
+    std::string WithRooms(const std::string& text) const {
+        HomeTable added;
+        for (const auto& [number, room] : rooms_) room->AddRows(added);
+        auto table = nlohmann::ordered_json::parse(text);
+        const auto rows = nlohmann::ordered_json::parse(Json::Write(added));
+        for (const auto& [section, more] : rows.items())
+            if (!more.empty()) table[section] = more;
+        return table.dump();
+    }
+
     // Against the components of the whole game, and the sprites that there are.
     void CheckAllTemplates() const {
         const fs::path folder = content_ / "templates";
@@ -253,6 +281,7 @@ private:
     const std::string components_;
     Record record_, packRecord_;
     std::set<std::string> atlases_;
+    std::map<int, std::shared_ptr<const Room>> rooms_;
     PictureSet things_;
     std::set<std::string> there_;  // What templates may name: "sprite UICommonAtlas/ui_panel", "sound ...".
     std::vector<std::function<void()>> tasks_;

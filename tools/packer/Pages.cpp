@@ -69,6 +69,19 @@ int LikelyWidth(const std::vector<Place>& places, const std::vector<std::size_t>
     return std::clamp(int(std::sqrt(area * 1.05)), widest, largest);
 }
 
+// Puts as many as it can on a page of this size, in their order. Gives those that are left.
+std::vector<std::size_t> Fill(std::vector<Place>& places, const std::vector<std::size_t>& waiting, int page,
+                              int width, int height) {
+    Skyline skyline(width, height);
+    std::vector<std::size_t> left;
+    for (std::size_t i : waiting) {
+        const bool fits = skyline.Put(places[i]);
+        places[i].page = fits ? page : -1;
+        if (!fits) left.push_back(i);
+    }
+    return left;
+}
+
 }  // namespace
 
 std::vector<PageSize> Arrange(std::vector<Place>& places, int largest) {
@@ -81,19 +94,20 @@ std::vector<PageSize> Arrange(std::vector<Place>& places, int largest) {
 
     std::vector<PageSize> pages;
     while (!waiting.empty()) {
-        Skyline skyline(LikelyWidth(places, waiting, largest), largest);
-        PageSize size;
-        std::vector<std::size_t> left;
-        for (std::size_t i : waiting) {
-            if (!skyline.Put(places[i])) {
-                left.push_back(i);
-                continue;
-            }
-            places[i].page = int(pages.size());
-            size.width = std::max(size.width, places[i].x + places[i].width);
-            size.height = std::max(size.height, places[i].y + places[i].height);
+        const int page = int(pages.size());
+        int width = LikelyWidth(places, waiting, largest);
+        std::vector<std::size_t> left = Fill(places, waiting, page, width, largest);
+        // A little wider before there is one page more.
+        while (!left.empty() && width < largest) {
+            width = std::min(width + width / 16, largest);
+            left = Fill(places, waiting, page, width, largest);
         }
-        pages.push_back(size);
+        PageSize& size = pages.emplace_back();
+        for (const Place& place : places) {
+            if (place.page != page) continue;
+            size.width = std::max(size.width, place.x + place.width);
+            size.height = std::max(size.height, place.y + place.height);
+        }
         waiting = std::move(left);
     }
     return pages;

@@ -101,6 +101,55 @@ void Picture::TurnHues(double from, double to, double turn) {
     cairo_surface_mark_dirty(Surface());
 }
 
+void Picture::RoundCorners(double radius) {
+    const double width = Width(), height = Height();
+    cairo_t* context = cairo_create(Surface());
+    cairo_set_operator(context, CAIRO_OPERATOR_DEST_IN);
+    cairo_arc(context, radius, radius, radius, M_PI, 1.5 * M_PI);
+    cairo_arc(context, width - radius, radius, radius, 1.5 * M_PI, 2 * M_PI);
+    cairo_arc(context, width - radius, height - radius, radius, 0, 0.5 * M_PI);
+    cairo_arc(context, radius, height - radius, radius, 0.5 * M_PI, M_PI);
+    cairo_close_path(context);
+    cairo_fill(context);
+    cairo_destroy(context);
+    cairo_surface_flush(Surface());
+}
+
+namespace {
+
+// Spreads each value over its neighbours in a row of values that lie `step` apart.
+void Blur(float* values, int count, int step, int reach) {
+    std::vector<float> before(count);
+    for (int i = 0; i < count; ++i) before[i] = values[i * step];
+    float sum = 0;
+    for (int i = -reach; i < count; ++i) {
+        if (i + reach < count) sum += before[i + reach];
+        if (i - reach - 1 >= 0) sum -= before[i - reach - 1];
+        if (i >= 0) values[i * step] = sum / float(2 * reach + 1);
+    }
+}
+
+}  // namespace
+
+void Picture::CastShadow(int down) {
+    const int width = Width(), height = Height();
+    std::vector<float> dark(std::size_t(width) * height);
+    for (int y = down; y < height; ++y)
+        for (int x = 0; x < width; ++x) dark[y * width + x] = 0.34f * float(Row(y - down)[x] >> 24) / 255;
+    for (int round = 0; round < 2; ++round) {
+        for (int y = 0; y < height; ++y) Blur(&dark[y * width], width, 1, down / 2);
+        for (int x = 0; x < width; ++x) Blur(&dark[x], height, width, down / 2);
+    }
+    constexpr std::uint32_t brown[] = {0x1E, 0x2A, 0x4A, 0xFF};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            std::uint32_t& pixel = Row(y)[x];
+            const float seen = dark[y * width + x] * (1 - float(pixel >> 24) / 255);
+            for (int i = 0; i < 4; ++i) pixel += std::uint32_t(float(brown[i]) * seen) << 8 * i;
+        }
+    cairo_surface_mark_dirty(Surface());
+}
+
 std::string Picture::ToPng() const {
     std::string file;
     cairo_surface_write_to_png_stream(

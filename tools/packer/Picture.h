@@ -28,6 +28,10 @@ public:
     // Turns the hues between two others, in degrees, as if the thing had been made in another colour. Near
     // the two limits it turns less, so that no edge shows.
     void TurnHues(double from, double to, double turn);
+    // Cuts off its corners, as far as a circle of this radius leaves them.
+    void RoundCorners(double radius);
+    // Lays a soft shadow below it, as if it hung before a wall: so many pixels further down, as soft as deep.
+    void CastShadow(int down);
     std::string ToPng() const;
 
 private:

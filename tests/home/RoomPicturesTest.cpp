@@ -1,0 +1,99 @@
+#include <filesystem>
+#include <random>
+
+#include "engine/data/Json.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
+#include "engine/draw/Sprite.h"
+#include "engine/objects/Template.h"
+#include "home/formats/HomeTable.h"
+#include "home/formats/HomeViewConfig.h"
+#include "support/World.h"
+
+namespace {
+
+// Draws the rooms of the game into build/rooms, for whoever furnishes them: each as it is found, with the
+// first choices, and in random mixes. Every piece has to be there.
+class RoomPictures : public WorldTest {
+protected:
+    RoomPictures() {
+        Resources::SetFolder("build/pack.assets");
+        Atlases::SetMissingHandler([](const std::string& atlas) {
+            return Atlases::Load(atlas, "SpriteAtlas/Remote/Room/" + atlas + "/Hd/" + atlas);
+        });
+        std::filesystem::create_directories("build/rooms");
+        table_ = Json::Read<HomeTable>(*Resources::Read("Configs/Home/homedata", ResourceKind::Table),
+                                       {.textIsNumber = true});
+    }
+    ~RoomPictures() override { Atlases::SetMissingHandler({}); }
+
+    void Open(int width, int height) {
+        Renderer::Choose(Renderer::Target::Memory, width, height);
+        Renderer::Open();
+        // All of the room's height, or of its width.
+        const float shape = float(width) / float(height);
+        SceneObject::Make("Camera").Add<Camera>().size = std::min(5.11f, 8.45f / shape);
+    }
+
+    const HomeTable& Table() const { return table_; }
+
+    // What stands at a place: one of its pieces by number, or what was there before it for -1.
+    using Choice = std::function<int(const RoomNodeCfg& node)>;
+    void Draw(int resource, int subRoom, const std::string& name, const Choice& choice) {
+        SceneObject& room = SceneObject::Make("Room");
+        const std::string folder = "RoomRes/Prefabs/Room/Room" + std::to_string(resource) + "/";
+        Templates::Create(folder + "room2d_Room" + std::to_string(resource), &room);
+        for (const RoomNodeCfg& node : ViewOf(resource).roomNodes) {
+            const auto row = std::ranges::find(table_.room_node, node.id, &TableRoom_Node::id);
+            ASSERT_NE(row, table_.room_node.end());
+            if (row->hostID > 0 && row->hostID != subRoom) continue;
+            if (row->hostGroup > 0 && row->hostGroup != subRoom) continue;
+            if (const std::string piece = Piece(node, choice(node)); !piece.empty())
+                EXPECT_TRUE(Templates::Create(folder + piece, &room));
+        }
+        Frame();
+        Renderer::Draw();
+        EXPECT_TRUE(Renderer::SavePicture("build/rooms/" + name + ".png"));
+        room.Destroy();
+        Frame();
+    }
+
+private:
+    template <class Part>
+    static Part ReadPart(int resource, const std::string& name) {
+        const std::string path =
+            "RoomRes/Configs/Room/Room" + std::to_string(resource) + "/" + name + "_tile2";
+        return Json::Read<Part>(*Resources::Read(path, ResourceKind::Table));
+    }
+    static HomeViewConfig ViewOf(int resource) {
+        return {ReadPart<BaseCfg>(resource, "Base"), ReadPart<OffsetCfg>(resource, "Offset"),
+                ReadPart<OldFurCfg>(resource, "OldFur"), ReadPart<AnimCfg>(resource, "Anim")};
+    }
+    static std::string Piece(const RoomNodeCfg& node, int number) {
+        std::vector<std::string> pieces;
+        for (const RoomItemCfg& item : node.ItemCfgs)
+            if (item.IsOld() == (number < 0)) pieces.push_back(item.id);
+        return pieces.empty() ? "" : pieces[std::size_t(std::max(number, 0)) % pieces.size()];
+    }
+
+    HomeTable table_;
+};
+
+TEST_F(RoomPictures, AreDrawn) {
+    Open(1365, 768);
+    for (const RoomDataJson& room : Table().room) {
+        if (room.unlock_Type < 0) continue;
+        const int resource = room.prefabPath_ID;
+        const std::string name = std::to_string(resource);
+        Draw(resource, 0, name + "_found", [](const auto&) { return -1; });
+        Draw(resource, 0, name + "_first", [](const auto&) { return 0; });
+        for (int mix = 0; mix < 10; ++mix) {
+            std::mt19937 chance(mix);
+            Draw(resource, 0, name + "_mix" + std::to_string(mix),
+                 [&](const auto&) { return int(chance() % 4); });
+        }
+    }
+}
+
+}  // namespace

@@ -1,0 +1,205 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+#include <nlohmann/json.hpp>
+
+#include "PictureSet.h"
+#include "Room.h"
+#include "Sources.h"
+#include "engine/data/Json.h"
+#include "home/formats/HomeViewConfig.h"
+
+namespace fs = std::filesystem;
+using Tree = nlohmann::ordered_json;
+
+namespace packer {
+
+namespace {
+
+constexpr float overlap = 2;         // Pictures side by side, so that no gap shines through.
+constexpr Vec2 shadowSize{240, 60};  // The drawing's, whose dark part is as wide as what stands on it.
+constexpr float shadowWidth = 180;
+
+// Pixels of the picture in the units of templates, without the noise of the last digits.
+Tree Units(Vec2 value) { return {std::lround(value.x) / 100.0, std::lround(value.y) / 100.0}; }
+Tree UnitsUp(Vec2 value) { return Units({value.x, -value.y}); }
+
+}  // namespace
+
+// What can be seen of a picture, without its shadows, in units from its upper left corner.
+struct Room::Shape {
+    Vec2 size;
+    Rect seen;                  // Its y points down, as everything here.
+    float left = 0, right = 0;  // Where it touches the ground.
+    std::vector<Vec2> outline;  // Good enough for a finger.
+
+    Shape() = default;
+    Shape(const Picture& picture, float scale)
+        : size{float(picture.Width()) / scale, float(picture.Height()) / scale} {
+        constexpr int bands = 12;
+        std::vector<Vec2> back;
+        const auto [top, bottom] = Rows(picture);
+        float from = size.x, to = 0;
+        for (int band = 0; band < bands; ++band) {
+            const int begin = top + (bottom - top) * band / bands,
+                      end = top + (bottom - top) * (band + 1) / bands;
+            left = size.x, right = 0;
+            for (int y = begin; y < end; ++y) {
+                const auto [first, last] = Solid(picture, y);
+                if (first < last) left = std::min(left, first / scale), right = std::max(right, last / scale);
+            }
+            if (left >= right) continue;
+            from = std::min(from, left), to = std::max(to, right);
+            outline.insert(outline.end(), {{left, begin / scale}, {left, end / scale}});
+            back.insert(back.end(), {{right, begin / scale}, {right, end / scale}});
+        }
+        outline.insert(outline.end(), back.rbegin(), back.rend());
+        seen = {from, top / scale, to - from, (bottom - top) / scale};
+    }
+
+    Vec2 Feet() const { return {seen.x + seen.width / 2, seen.y + seen.height}; }
+    Vec2 Nail() const { return {seen.x + seen.width / 2, seen.y}; }
+
+private:
+    // The first solid pixel of a row, and the one behind the last.
+    static std::pair<float, float> Solid(const Picture& picture, int y) {
+        const std::uint32_t *row = picture.Row(y), *end = row + picture.Width();
+        const auto isSolid = [](std::uint32_t pixel) { return pixel >> 24 > 150; };
+        const auto* first = std::find_if(row, end, isSolid);
+        while (end > first && !isSolid(end[-1])) --end;
+        return {float(first - row), float(end - row)};
+    }
+    static std::pair<int, int> Rows(const Picture& picture) {
+        const auto isEmpty = [&](int y) { return Solid(picture, y).first >= Solid(picture, y).second; };
+        int top = 0, bottom = picture.Height();
+        while (top < bottom && isEmpty(top)) ++top;
+        while (bottom > top && isEmpty(bottom - 1)) --bottom;
+        return {top, bottom};
+    }
+};
+
+std::string Room::Fingerprint() const { return Digest(text_ + pictures_->Fingerprint()); }
+
+std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) const {
+    std::set<std::string> files;
+    if (places_.empty()) return files;  // Nobody can enter it yet.
+    for (const Atlas* atlas : {&*pictures_, &*icons_}) {
+        const fs::path folder = "SpriteAtlas/Remote/Room/" + atlas->Name();
+        for (const auto& [form, share] : {std::pair("Hd", 1.0), std::pair("Sd", 0.5)})
+            for (const std::string& file : atlas->Write(assets / folder / form, things, share))
+                files.insert(folder / form / file);
+    }
+    const auto write = [&](const std::string& file, const std::string& text) {
+        WriteFile(assets / file, text);
+        files.insert(file);
+    };
+    const Shapes shapes = Measure(things);
+    const std::string folder = fmt::format("RoomRes/Prefabs/Room/Room{0}/", head_.resource);
+    write(fmt::format("{}room2d_Room{}.template.json", folder, head_.resource), MakeBackground(shapes));
+    for (const Place& place : places_)
+        for (const Thing& thing : place.things)
+            write(folder + thing.id + ".template.json", MakeTemplate(thing, shapes.at(thing.id)));
+    for (const auto& [part, text] : MakeViewConfig(shapes))
+        write(fmt::format("RoomRes/Configs/Room/Room{}/{}_tile2.json", head_.resource, part), text);
+    return files;
+}
+
+Room::Shapes Room::Measure(PictureSet& things) const {
+    constexpr float scale = 0.5f;  // Enough to stand on the ground.
+    const std::vector<const Thing*> all = Things();
+    Shapes shapes;
+    for (const Thing* thing : all) shapes[thing->id];
+    InParallel(all.size(), [&](std::size_t i) {
+        shapes.at(all[i]->id) = Shape(pictures_->Draw(all[i]->id, things, scale), scale);
+    });
+    return shapes;
+}
+
+// ---- Templates ----
+
+Tree Room::Sprite(const std::string& name, const Thing& thing) const {
+    return {{"sprite", fmt::format("{}/{}", head_.resource, name)}, {"order", thing.order}};
+}
+
+std::string Room::MakeBackground(const Shapes& shapes) const {
+    Tree parts = Tree::array();
+    for (const Thing& thing : background_)
+        for (Tree& part : CoverParts(thing, shapes.at(thing.id))) parts.push_back(std::move(part));
+    return Tree{{"children", parts}}.dump();
+}
+
+std::string Room::MakeTemplate(const Thing& thing, const Shape& shape) const {
+    if (thing.way == PieceWay::covers) return Tree{{"children", CoverParts(thing, shape)}}.dump();
+    // Where it stands or hangs, so that animations can squeeze and turn it there.
+    const Vec2 hold = thing.way == PieceWay::stands ? shape.Feet() : shape.Nail();
+    Tree picture = Sprite(thing.id, thing), parts = Tree::array();
+    for (const Vec2 corner : shape.outline) picture["outline"].push_back(UnitsUp(corner - shape.size / 2));
+    if (thing.way == PieceWay::stands) parts.push_back(MakeShadow(thing, shape));
+    parts.push_back(
+        {{"name", "Thing"},
+         {"children",
+          {{{"name", "Picture"}, {"at", UnitsUp(shape.size / 2 - hold)}, {"SpriteRenderer", picture}}}}});
+    const Tree whole = {{"name", "01"}, {"at", UnitsUp(thing.place - middle)}, {"children", parts}};
+    return Tree{{"children", {whole}}}.dump();
+}
+
+Tree Room::MakeShadow(const Thing& thing, const Shape& shape) const {
+    const float width = (shape.right - shape.left) / shadowWidth * shadowSize.x;
+    const float height = std::clamp(width / 5, 26.0f, 60.0f);
+    const Vec2 at{(shape.left + shape.right) / 2 - shape.Feet().x, -height / 10};
+    Tree picture = Sprite("shadow", thing);
+    picture["size"] = Units({width, height});
+    return {{"name", "Shadow"}, {"at", UnitsUp(at)}, {"SpriteRenderer", picture}};
+}
+
+// What covers a surface lies there in parts side by side. The part of the piece before it lies below each,
+// until it has come over that.
+Tree Room::CoverParts(const Thing& thing, const Shape& shape) const {
+    Tree parts = Tree::array();
+    for (int i = 0; i < thing.across; ++i) {
+        const float aside = (float(i) - float(thing.across - 1) / 2) * (shape.size.x - overlap);
+        const std::string name = fmt::format("0{}", i + 1);
+        Tree picture = Sprite(thing.id, thing), layers = Tree::array();
+        if (i % 2 == 1) picture["flipX"] = true;
+        Tree before = picture;
+        before.erase("sprite");
+        if (thing.isPiece)
+            layers.push_back({{"name", "last"}, {"active", false}, {"SpriteRenderer", before}});
+        layers.push_back({{"name", name}, {"SpriteRenderer", picture}});
+        parts.push_back(
+            {{"name", name}, {"at", UnitsUp(thing.place + Vec2{aside, 0} - middle)}, {"children", layers}});
+    }
+    return parts;
+}
+
+// ---- How the game finds them ----
+
+std::map<std::string, std::string> Room::MakeViewConfig(const Shapes& shapes) const {
+    BaseCfg base;
+    OffsetCfg offsets;
+    OldFurCfg old;
+    AnimCfg moves;
+    for (const Place& place : places_) {
+        const std::int64_t id = place.node.id;
+        BaseNodeCfg& node = base.nodes.emplace_back(BaseNodeCfg{.id = id, .renderQueue = place.node.order});
+        OffsetNodeCfg& offset = offsets.nodes.emplace_back(OffsetNodeCfg{.id = id});
+        OldFurNodeCfg& before = old.nodes.emplace_back(OldFurNodeCfg{.id = id});
+        AnimNodeCfg& move = moves.nodes.emplace_back(AnimNodeCfg{.id = id});
+        for (const Thing& thing : place.things) {
+            Vec2 at = thing.place - middle;
+            if (thing.way == PieceWay::stands) at.y -= shapes.at(thing.id).seen.height / 2;
+            if (thing.way == PieceWay::hangs) at.y += shapes.at(thing.id).seen.height / 2;
+            node.items.push_back({thing.id});
+            offset.items.push_back({thing.id, {{"", {std::round(at.x), -std::round(at.y)}}}});
+            if (!thing.isPiece) before.items.push_back({thing.id, true});
+            move.items.push_back({thing.id, std::string(PieceWayNames[std::size_t(thing.way)])});
+        }
+    }
+    return {{"Base", Json::Write(base)},
+            {"Offset", Json::Write(offsets)},
+            {"OldFur", Json::Write(old)},
+            {"Anim", Json::Write(moves)}};
+}
+
+}  // namespace packer

@@ -1,0 +1,199 @@
+#include "Room.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <nlohmann/json.hpp>
+
+#include "Sources.h"
+#include "engine/data/Json.h"
+#include "home/formats/HomeTable.h"
+#include "storage/resources/ResourceId.h"
+
+namespace fs = std::filesystem;
+using Tree = nlohmann::ordered_json;
+
+namespace packer {
+
+namespace {
+
+constexpr std::size_t mostPieces = 4;  // So many the player can choose from.
+constexpr int hangingOrder = 300;      // In front of the walls, behind everything that stands.
+constexpr int subRoomOrder = 2000;     // Sub-rooms cover the room that they lie in.
+constexpr float wallShadow = 7;
+constexpr float iconSize = 120;
+constexpr const char* oldName = "old";  // What is there before it is furnished: "400101_old".
+
+// Takes out a part of the source; empty braces when it has none.
+Tree TakePart(Tree& source, const std::string& name) {
+    Tree part = source.value(name, Tree::object());
+    source.erase(name);
+    return part;
+}
+
+// The number of this kind of furniture, which all rooms share.
+int KindOf(const std::string& kind, HomeTable& table) {
+    const std::string icon = "kind_" + kind;
+    for (const TableRoom_ItemType& known : table.room_itemtype)
+        if (known.item_RoomRes == icon) return known.id;
+    table.room_itemtype.push_back(
+        {.id = int(table.room_itemtype.size()) + 1, .item_RoomRes = icon, .item_NameKey = "UI_kind_" + kind});
+    return table.room_itemtype.back().id;
+}
+
+std::string AtlasOf(const Tree& sprites) { return Tree{{"sprites", sprites}}.dump(); }
+
+}  // namespace
+
+Room::Room(const fs::path& content, const fs::path& source) : file_(source), text_(ReadJson(source)) {
+    Tree room = Tree::parse(text_);
+    const Tree background = TakePart(room, "background"), nodes = TakePart(room, "nodes");
+    std::string where;
+    try {
+        head_ = Json::Read<Head>(room.dump(), {.unknownIsFault = true});
+        where = "background";
+        for (const auto& [name, thing] : background.items())
+            background_.push_back(ReadThing({.way = PieceWay::covers}, background, name));
+        for (const auto& [kind, node] : nodes.items()) ReadPlace(where = kind, node);
+    } catch (const std::runtime_error& error) {
+        throw Refused(file_, where, error.what());
+    }
+    Check();
+
+    Tree sprites = {{"shadow", {{"svg", "rooms/parts.svg#shadow"}}}}, icons = Tree::object();
+    for (const Thing* thing : Things()) {
+        const Tree picture = sprites[thing->id] = Tree::parse(thing->picture);
+        if (!thing->isPiece) continue;
+        Tree& icon = icons[thing->id + "_2d_256"] = picture;
+        icon.update({{"fit", iconSize}, {"swatch", thing->across > 1}});
+    }
+    const std::string number = std::to_string(head_.resource);
+    pictures_.emplace(content, source, number, AtlasOf(sprites));
+    icons_.emplace(content, source, "Icon" + number, AtlasOf(icons));
+}
+
+std::vector<const Room::Thing*> Room::Things() const {
+    std::vector<const Thing*> all;
+    for (const Thing& thing : background_) all.push_back(&thing);
+    for (const Place& place : places_)
+        for (const Thing& thing : place.things) all.push_back(&thing);
+    return all;
+}
+
+void Room::ReadPlace(const std::string& kind, Tree source) {
+    const Tree pieces = TakePart(source, "pieces"), old = TakePart(source, "old");
+    Node node = Json::Read<Node>(source.dump(), {.unknownIsFault = true});
+    if (!node.order) node.order = node.way == PieceWay::stands ? int(node.place.y) : hangingOrder;
+    if (node.entrance || node.inside) node.order += subRoomOrder;
+    Place& place = places_.emplace_back(Place{kind, node, {}});
+    if (!old.empty()) place.things.push_back(ReadThing(node, {{oldName, old}}, oldName));
+    for (const auto& [name, piece] : pieces.items()) place.things.push_back(ReadThing(node, pieces, name));
+}
+
+// What an atlas wants to know goes there, the rest is its place in the room.
+Room::Thing Room::ReadThing(const Node& node, const Tree& family, const std::string& name) {
+    Tree picture = Atlas::Complete(family, name), own = Tree::object();
+    for (const Field& field : Spot::FieldsOf()) {
+        const std::string member(field.name);
+        if (picture.contains(member)) own[member] = TakePart(picture, member);
+    }
+    const Spot spot = Json::Read<Spot>(own.dump());
+    const PieceWay way = spot.way.value_or(node.way);
+    if (way == PieceWay::hangs && !picture.contains("shadow")) picture["shadow"] = wallShadow;
+    return {.id = node.id ? fmt::format("{}_{}", node.id, name) : name,
+            .picture = picture.dump(),
+            .way = way,
+            .place = spot.place.value_or(node.place) + spot.shift,
+            .across = spot.across ? spot.across : node.across,
+            .order = spot.order ? spot.order : node.order,
+            .isPiece = node.id != 0 && name != oldName};
+}
+
+// ---- What can't be played ----
+
+// All places that open sooner or later, when the player furnishes whatever he can.
+std::set<std::string> Room::Reachable() const {
+    std::set<std::string> open;
+    const auto isOpen = [&](const std::string& kind) { return open.contains(kind); };
+    for (std::size_t before = 1; before != open.size();) {
+        before = open.size();
+        for (const Place& place : places_)
+            if (std::ranges::all_of(place.node.after, isOpen)) open.insert(place.kind);
+    }
+    return open;
+}
+
+void Room::Check() const {
+    Refused refused;
+    const auto refuse = [&](const std::string& kind, const std::string& what) {
+        refused.lines.merge(Refused(file_, kind, what).lines);
+    };
+    const std::set<std::string> open = Reachable();
+    std::map<std::pair<float, float>, std::string> taken;
+    std::set<int> ids;
+    for (const Place& place : places_) {
+        const Node& node = place.node;
+        if (!open.contains(place.kind))
+            refuse(place.kind, "can never be furnished: what it comes after doesn't open");
+        if (node.id / 100 != head_.resource) refuse(place.kind, "id: must begin with the room's resource");
+        if (!ids.insert(node.id).second) refuse(place.kind, "id: is given twice");
+        if (std::ranges::count(place.things, true, &Thing::isPiece) > std::ptrdiff_t(mostPieces))
+            refuse(place.kind, fmt::format("the player can choose from {} pieces at most", mostPieces));
+        const auto [other, isFree] = taken.emplace(std::pair(node.place.x, node.place.y), place.kind);
+        if (!isFree) refuse(place.kind, "stands where " + other->second + " stands");
+    }
+    std::set<int> given;
+    for (const Reward& reward : head_.rewards)
+        if (!given.insert(reward.after).second)
+            refuse("rewards", fmt::format("there are two after {} places", reward.after));
+    if (!refused.lines.empty()) throw refused;
+}
+
+// ---- Its rows of the tables ----
+
+void Room::AddRows(HomeTable& table) const {
+    if (table.world.empty()) table.world.push_back({.worldID = 1});
+    if (!places_.empty()) table.world[0].roomID.push_back(head_.room);
+    const std::string key = fmt::format("UI_room_{}", head_.room);
+    table.room.push_back({.roomID = head_.room,
+                          .unlock_Type = head_.after,
+                          .prefabPath_ID = head_.resource,
+                          .sound_Id = head_.music,
+                          .iconName = key,
+                          .picDescTitle = key,
+                          .picDesc = key + "_text",
+                          .priority = 1});
+    for (const Place& place : places_) table.room_node.push_back(RowOf(place, KindOf(place.kind, table)));
+    for (std::size_t i = 0; i < head_.rewards.size(); ++i)
+        table.room_reward.push_back({.id = head_.resource * 10 + int(i) + 1,
+                                     .content = head_.rewards[i].gives,
+                                     .roomResID = head_.resource,
+                                     .nodeAmount = head_.rewards[i].after,
+                                     .mailTitle = "UI_room_letter",
+                                     .mailDesc = "UI_room_letter_text",
+                                     .mailPic = "letter"});
+}
+
+TableRoom_Node Room::RowOf(const Place& place, int kind) const {
+    const Node& node = place.node;
+    std::vector<int> before{0};
+    if (!node.after.empty()) before.clear();
+    for (const std::string& other : node.after)
+        before.push_back(std::ranges::find(places_, other, &Place::kind)->node.id);
+    TableRoom_Node row{.id = node.id,
+                       .node_Constraint = before,
+                       .roomResID = head_.resource,
+                       .node_Type = node.entrance || node.inside ? 0 : 1,
+                       .nod_Type_ItemType = kind,
+                       .openResource = int(ResourceId::Coin),
+                       .price = node.price,
+                       .focusScale = node.focus,
+                       .changeType = node.way == PieceWay::covers,
+                       .hostID = node.entrance,
+                       .hostGroup = node.inside};
+    if (node.entrance) row.autoInstallItem = place.things.back().id;
+    if (node.bubble) row.overrideOffset = {int(node.bubble->x - middle.x), int(middle.y - node.bubble->y)};
+    return row;
+}
+
+}  // namespace packer

@@ -1,0 +1,133 @@
+#pragma once
+
+#include <filesystem>
+#include <map>
+#include <nlohmann/json_fwd.hpp>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "Atlas.h"
+#include "engine/data/Fields.h"
+
+// How a piece belongs to its place in a room, and how it arrives there.
+enum class PieceWay {
+    stands,  // Its feet are at the place. It drops in and has a shadow on the floor.
+    hangs,   // Its upper edge is there. It swings and has a shadow on the wall.
+    covers,  // Its middle is there. It comes over what covered the place before.
+};
+NAMES(PieceWay, stands, hangs, covers)
+
+struct HomeTable;
+struct TableRoom_Node;
+
+namespace packer {
+
+// A room of the home, as one file of content/rooms describes it: what always stands there, the places that
+// the player furnishes, and the pieces that he can choose from. Everything that the game wants to know of a
+// room is made from this file: its pictures and icons, a template for each piece, who stands where, and its
+// rows of the home's tables.
+//
+//     "sofa": {"id": 400101, "price": 100, "after": ["rug"], "place": [700, 740], "pieces": {
+//         "blue": {"thing": "1f6cb", "size": 430},
+//         "rose": {"like": "blue", "hue": [190, 250, 130]}
+//     }}
+//
+// Places are pixels of the room's picture, 1690 x 1022, from its upper left corner.
+class Room {
+public:
+    // Refused are a place that can never be furnished, more pieces than the player can choose from, and two
+    // of a kind at one place.
+    Room(const std::filesystem::path& content, const std::filesystem::path& source);
+
+    int Number() const { return head_.room; }
+    int Resource() const { return head_.resource; }
+    // Changes with everything that its files depend on.
+    std::string Fingerprint() const;
+    // Draws and writes all that belongs to this room alone. Gives the files' names.
+    std::set<std::string> Write(const std::filesystem::path& assets, PictureSet& things) const;
+    // Adds its rows to the tables of the home.
+    void AddRows(HomeTable& table) const;
+
+private:
+    static constexpr Vec2 middle{845, 511};  // Of the picture, and of the stage.
+
+    // What the player is given when so many places are furnished.
+    struct Reward {
+        int after = 0;
+        std::string gives;  // Resources and amounts: "201,100#101,5".
+        FIELDS(Reward, after, gives)
+    };
+    struct Head {
+        int room = 0;      // Its number in the home,
+        int resource = 0;  // and that of all that is made for it: the ids of its nodes begin with it.
+        int after = 0;     // The room that opens it; -1: it is still to come.
+        std::string music;
+        std::vector<Reward> rewards;
+        FIELDS(Head, room, resource, after, music, rewards)
+    };
+    // A place to furnish.
+    struct Node {
+        int id = 0;
+        int price = 0;                   // In coins.
+        std::vector<std::string> after;  // The places that come before it.
+        PieceWay way = PieceWay::stands;
+        Vec2 place;
+        int across = 1;  // Its pictures lie so many times side by side, every second one mirrored.
+        int order = 0;   // Who stands in front: the higher number. 0: it follows from the place.
+        std::optional<Vec2> bubble;  // Where its bubble floats, unless in the middle of its first piece.
+        float focus = 0;             // How far the camera goes there; 0: a third of the way.
+        int entrance = 0;            // The way into the sub-room of this number,
+        int inside = 0;              // or a place in there, which doesn't count for the room's progress.
+        FIELDS(Node, id, price, after, way, place, across, order, bubble, focus, entrance, inside)
+    };
+    // A picture's place in the room. Beside this, a piece says what an atlas wants to know of a sprite.
+    struct Spot {
+        std::optional<Vec2> place;  // Unless that of its node.
+        Vec2 shift;                 // Away from there.
+        std::optional<PieceWay> way;
+        int across = 0, order = 0;
+        FIELDS(Spot, place, shift, way, across, order)
+    };
+    // A piece, something old, or a part of the background.
+    struct Thing {
+        std::string id;
+        std::string picture;  // What its sprite is made of, as atlases say it.
+        PieceWay way = PieceWay::covers;
+        Vec2 place;
+        int across = 1, order = 0;
+        bool isPiece = false;  // The player can choose it.
+    };
+    struct Place {
+        std::string kind;
+        Node node;
+        std::vector<Thing> things;
+    };
+    struct Shape;
+    using Shapes = std::map<std::string, Shape>;
+
+    void ReadPlace(const std::string& kind, nlohmann::ordered_json source);
+    Thing ReadThing(const Node& node, const nlohmann::ordered_json& family, const std::string& name);
+    std::vector<const Thing*> Things() const;
+    std::set<std::string> Reachable() const;
+    void Check() const;
+    TableRoom_Node RowOf(const Place& place, int kind) const;
+
+    Shapes Measure(PictureSet& things) const;
+    std::string MakeBackground(const Shapes& shapes) const;
+    std::string MakeTemplate(const Thing& thing, const Shape& shape) const;
+    nlohmann::ordered_json Sprite(const std::string& name, const Thing& thing) const;
+    nlohmann::ordered_json MakeShadow(const Thing& thing, const Shape& shape) const;
+    nlohmann::ordered_json CoverParts(const Thing& thing, const Shape& shape) const;
+    std::map<std::string, std::string> MakeViewConfig(const Shapes& shapes) const;
+
+    std::filesystem::path file_;
+    std::string text_;
+    Head head_;
+    std::vector<Thing> background_;
+    std::vector<Place> places_;
+    std::optional<Atlas> pictures_, icons_;
+};
+
+}  // namespace packer
