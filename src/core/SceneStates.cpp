@@ -4,6 +4,7 @@
 #include "assets/ResourcesManager.h"
 #include "core/GameMain.h"
 #include "core/LoadingController.h"
+#include "core/LoginController.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -94,6 +95,9 @@ void SceneFsmHome::Enter(const Args&) {
     DebugUtil::Log("Enter SceneFsmHome");
     auto& activities = ActivitySubSystem::Instance();
     if (!activities.m_Inited) activities.Init();
+
+    // A game that began with a level has not passed the title.
+    if (!RoomManager::Instance().Inited()) LoginController::DoSomeInit();
 
     // Whoever comes back from an event that has a room of its own sees that one.
     const ActivityType event = std::exchange(m_ReturnActivity_, ActivityType::ActivityNone);

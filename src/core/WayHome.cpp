@@ -1,6 +1,7 @@
 #include <memory>
 
 #include "core/ClientMgr.h"
+#include "core/LoginController.h"
 #include "engine/ui/Button.h"
 
 namespace {
@@ -23,6 +24,7 @@ private:
     // Once only: the title still stands for a moment after the first tap.
     void GoHome() {
         play->interactable = false;
+        LoginController::DoSomeInit();
         ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
     }
 };

@@ -19,6 +19,8 @@ enum class GuideTriggerType {
 class GuideSubSystem : public GlobalSystem<GuideSubSystem>, public IUpdatable {
 public:
     void Update(float deltaTime) override {}
+    // Looks which steps wait for what.
+    void Init() { Pending("GuideSubSystem::Init"); }
     // Whether a step begins now.
     virtual bool TriggerGuide(GuideTriggerType type, const std::vector<int>& arguments) {
         return Pending("GuideSubSystem::TriggerGuide", false);

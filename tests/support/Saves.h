@@ -2,14 +2,16 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
 #include "support/World.h"
 
-// Settings with a key for what is stored.
+// Settings with a key for what is stored; alone, and for sources that have other files too.
 void ProvideKey();
+std::optional<std::string> KeyFile(const std::string& path);
 
 // A player's progress, in memory until a test opens a folder for it.
 class SaveTest : public WorldTest {

@@ -31,6 +31,7 @@ void RoomManager::Init() {
 void RoomManager::InitStorage() {
     DebugUtil::Log("Room Manager InitStorage");
     isInited_ = true;
+    if (!Tables().HasRooms()) return;
     if (Home().CurrentRoom <= 0) {
         const WorldDataJson* first = Tables().GetFirstWorld();
         if (!first || first->roomID.empty()) return;
@@ -49,8 +50,10 @@ void RoomManager::Release() {
 
 // Other progress has other rooms. The one on screen stays there until the player enters one of his own.
 void RoomManager::OnProfileReplaced(const ProfileReplacedEvent&) {
-    std::erase_if(rooms_, [this](const auto& room) { return room.second.get() != currentInRoom_.Get(); });
-    isInited_ = false;
+    if (!isInited_) return;
+    if (currentInRoom_ && !replacedRoom_) replacedRoom_ = std::move(rooms_[currentInRoom_->Id()]);
+    rooms_.clear();
+    InitStorage();
 }
 
 void RoomManager::CheckExistRoomRes() {
@@ -205,11 +208,7 @@ Routine RoomManager::CallWhenDrawn(std::function<void()> callBack) {
 
 // Puts a room on screen. False when it can't be shown, or was there already.
 bool RoomManager::Enter(int roomId) {
-    if (!isInited_) {
-        Release();
-        InitStorage();
-    }
-    if (currentInRoom_ && currentInRoom_->Id() == roomId) return false;
+    if (currentInRoom_ && currentInRoom_->Id() == roomId && !replacedRoom_) return false;
     if (roomId <= 0) return DebugUtil::LogError("Enter room id Invalid:{0}", roomId), false;
     if (!ResourceUpdateSubSystem::Instance().IsResReady4Room(roomId)) return false;
     Room* room = GetRoom(roomId);
@@ -218,6 +217,7 @@ bool RoomManager::Enter(int roomId) {
     LocaleConfigManager::Instance().AddRoomLocale(room->ResId());
     LeaveFor(*room);
     currentInRoom_ = room;
+    replacedRoom_.reset();
     room->InitGraphic();
     room->ResetHostLayer();
     playingChapterId_ = Tables().GetWorldIdByRoomId(roomId);
@@ -246,6 +246,7 @@ void RoomManager::CountVisit(const Room& room) {
 void RoomManager::ExitRoom() {
     if (currentInRoom_) currentInRoom_->ClearGraphic();
     currentInRoom_ = nullptr;
+    replacedRoom_.reset();
 }
 
 void RoomManager::PlayRoomZoom(Callback<> cb) {

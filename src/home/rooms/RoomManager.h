@@ -80,6 +80,7 @@ private:
 
     std::map<int, std::unique_ptr<Room>> rooms_;
     Ref<Room> currentInRoom_;
+    std::unique_ptr<Room> replacedRoom_;  // The one on screen, when it is of an earlier progress.
     bool isInited_ = false;
     int playingChapterId_ = 0;
 };

@@ -142,12 +142,8 @@ std::vector<int> HomeDataConfigManager::GetFirstNodes(int resId) const {
         const auto nodes = FindRows(tables->room_node, &TableRoom_Node::roomResID, resId);
         if (nodes.empty()) continue;
         std::vector<int> first;
-        for (const TableRoom_Node* node : nodes) {
-            if (!node->node_Constraint)
-                DebugUtil::LogError("room {0} node {1} has null node constraint", resId, node->id);
-            else if (*node->node_Constraint == std::vector{0})
-                first.push_back(node->id);
-        }
+        for (const TableRoom_Node* node : nodes)
+            if (node->node_Constraint == std::vector{0}) first.push_back(node->id);
         if (first.empty() && tables != sets.back()) continue;
         if (first.empty()) DebugUtil::LogError("room {0} has no first nodes", resId);
         return first;

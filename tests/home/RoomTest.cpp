@@ -1,0 +1,295 @@
+#include "home/rooms/Room.h"
+
+#include <fmt/format.h>
+
+#include "assets/ResourcesManager.h"
+#include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
+#include "engine/objects/SceneObject.h"
+#include "home/formats/RoomRows.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
+#include "support/Rooms.h"
+#include "support/Saves.h"
+
+namespace {
+
+using Nodes = std::vector<SmallHome::Node>;
+constexpr auto reason = BiEventRovanti::ITEM_CHANGE_REASON_BUILD;
+
+class RoomTest : public SaveTest {
+protected:
+    RoomTest() { Start(); }
+    // A new player in his first room.
+    static Room& Begin(const Nodes& nodes, const std::string& sections = {}) {
+        SmallHome::ReadTables(nodes, sections);
+        Home().Rooms.Clear();
+        Home().CurrentRoom = 0;
+        RoomManager::Instance().Release();
+        RoomManager::Instance().InitStorage();
+        return SmallHome::Enter();
+    }
+    static StorageHome& Home() { return Manager().GetStorage<StorageMain>()->HomeData; }
+    // The nodes with a bubble: "400101 400103".
+    static std::string Bubbles(Room& room) {
+        room.UpdateCurrentSuggestNode();
+        std::string ids;
+        for (const TableRoom_Node* node : room.SuggestNodes())
+            ids += (ids.empty() ? "" : " ") + std::to_string(node->id);
+        return ids;
+    }
+
+    SmallHome home{{{400101, R"("node_Constraint": [0])"}}};
+};
+
+// ---- What may open ----
+
+TEST_F(RoomTest, NodesOpenWhenWhatTheyNeedIsThere) {
+    struct Case {
+        std::string constraint;
+        bool opens;
+    };
+    const std::vector<Case> cases = {
+        {"[]", true},                 // Nothing is needed.
+        {"null", false},              // Never.
+        {"[400101]", true},           // Owned.
+        {"[400101, 400109]", false},  // One of two.
+        {"[400101, -6]", true},       // Paid in its panel.
+        {"[400101, -7]", false},      // Of an event.
+        {"[-1]", false},              // Not won.
+        {"[-1, 400101]", false},
+        {"[-2]", true},  // One of its pieces was won.
+        {"[-2, 400109]", false},
+        {"[-3]", false},  // Comes along with others.
+        {"[-4]", false},
+    };
+    for (const Case& test : cases) {
+        Room& room = Begin({{400101, R"("node_Constraint": [0])"},
+                            {400102, R"("node_Constraint": )" + test.constraint},
+                            {400109, ""}});
+        room.BuyNode(400101, {});
+        Home().GainedNodeItems.Add("400102_1#a");
+        EXPECT_EQ(Bubbles(room), test.opens ? "400102" : "") << test.constraint;
+    }
+}
+
+// ---- Buying ----
+
+TEST_F(RoomTest, APurchaseGivesAllThatBelongsToItInOneCall) {
+    Room& room =
+        Begin({{400101,
+                R"("node_Constraint": [0], "price": 30, "hideNode": [400104], "addition_nodes": "400102",
+                            "playOtherAnimOnBuy": "400102_wave")",
+                "old a b"},
+               {400102, R"("node_Constraint": [-3], "node_Type": 2, "addition_nodes": "400101")", "old c d"},
+               {400103, R"("node_Constraint": [400101], "autoInstallItem": "400103_2#f")", "old e f"},
+               {400104, "", "old"}},
+              R"("room_reward": [{"id": 7, "roomResID": 4001, "nodeAmount": 1, "content": "201,100"}])");
+    Recorder::Said();
+    CoinModel::Instance().AddCoin(29, reason, true);
+    EXPECT_FALSE(room.PayAndBuyNode(400101, reason, {}));
+    EXPECT_EQ(SmallHome::State(400101) + Recorder::Said(), "Unlock");
+
+    CoinModel::Instance().AddCoin(1, reason, true);
+    EXPECT_TRUE(room.PayAndBuyNode(400101, reason, {}));
+    EXPECT_EQ(CoinModel::Instance().CoinNumber(), 0);
+    EXPECT_EQ(SmallHome::State(400101), "Own 400101_1#a");
+    EXPECT_EQ(SmallHome::State(400102), "Own 400102_1#c");
+    EXPECT_EQ(
+        Recorder::Said(),
+        "400104_0#old.Clear 400102_0#old.Clear 400102_1#c.Show 400102_1#c.Choice 400102_1#c.first_confirm "
+        "400102_1#c.wave");
+    EXPECT_EQ(Manager().GetStorage<StorageMain>()->MailData.RoomRewards.ConvertAll([](int id) { return id; }),
+              std::vector{7});
+    EXPECT_EQ(Home().CurrentRoom, 1);
+
+    // What is his is never paid for again, and gives nothing anew.
+    CoinModel::Instance().AddCoin(30, reason, true);
+    room.SetSelectedItem(400102, "400102_2#d");
+    EXPECT_FALSE(room.PayAndBuyNode(400101, reason, {}));
+    room.UpdateCurrentSuggestNode();
+    EXPECT_TRUE(room.PayAndBuyNode(400103, reason, {}));
+    EXPECT_EQ(CoinModel::Instance().CoinNumber(), 30);
+    EXPECT_EQ(SmallHome::State(400103), "Own 400103_2#f");
+    EXPECT_EQ(SmallHome::State(400102), "Own 400102_2#d");
+    EXPECT_EQ(Manager().GetStorage<StorageMain>()->MailData.RoomRewards.Count(), 1);
+}
+
+TEST_F(RoomTest, AFinishedRoomOpensTheNextOneOnce) {
+    Room& room = Begin(
+        {{400101, R"("node_Constraint": [0])"}, {400102, R"("node_Constraint": [400101], "node_Type": 2)"}});
+    room.BuyNode(400101, {});
+    EXPECT_EQ(Home().CurrentRoom, 2);
+    EXPECT_EQ(RoomManager::Instance().GetRoom(2)->Data().GetNodeStatus(400201), RoomNode::Status::Unlock);
+
+    RoomManager::Instance().GetRoom(2)->BuyNode(400201, {});
+    Home().Rooms.Get(2)->RoomResID = 4012;
+    room.BuyNode(400102, {});
+    EXPECT_EQ(Home().Rooms.Get(2)->RoomResID, 4012);
+    EXPECT_EQ(Home().Rooms.Get(2)->Nodes.Get(400201)->Status, 2);
+    Errors();  // Nobody knows the look 4012.
+}
+
+TEST_F(RoomTest, ClearingAwayEndsOnceHoweverMuchStandsThere) {
+    for (const char* pieces : {"", "old", "old old"}) {
+        Room& room = Begin({{400101, R"("node_Constraint": [0])", pieces}});
+        int cleaned = 0;
+        room.BuyNode(400101, [&] { ++cleaned; });
+        Frame(0.1);
+        EXPECT_EQ(cleaned, 1) << pieces;
+    }
+}
+
+// ---- Saves ----
+
+// "1: 4001 400101=1 400102=2": the open rooms with their looks and the states of their nodes.
+std::string Written(const StorageHome& home) {
+    std::string text;
+    for (const auto& [id, room] : home.Rooms) {
+        text += fmt::format("{}{}: {}", text.empty() ? "" : "; ", id, int(room->RoomResID));
+        for (const auto& [node, saved] : room->Nodes) text += fmt::format(" {}={}", node, int(saved->Status));
+    }
+    return text;
+}
+
+TEST_F(RoomTest, SavesAreInOrderAfterEachStart) {
+    struct Case {
+        std::function<void()> before;
+        std::string after;
+    };
+    const auto add = [](int id, int resource, std::vector<int> owned) {
+        const auto room = Home().Rooms.Add(id);
+        room->Id = id;
+        room->Unlocked = true;
+        room->RoomResID = resource;
+        for (const int node : owned) room->Nodes.Add(node)->Status = 2;
+        Home().CurrentRoom = id;
+    };
+    const std::vector<Case> cases = {
+        {[] {}, "1: 4001 400101=1"},                         // A new player.
+        {[&] { add(1, 0, {}); }, "1: 4001 400101=1"},        // Without its look it opens anew,
+        {[&] { add(2, 0, {400201}); }, "2: 4002 400201=2"},  // or has that of its nodes.
+        {[&] { add(1, 4001, {400102}); }, "1: 4001 400102=2 400101=1"},
+        {[&] { add(1, 4001, {400101}); }, "1: 4001 400101=2"}};
+    SmallHome::ReadTables({{400101, R"("node_Constraint": [0])"}, {400102, ""}});
+    for (const Case& test : cases) {
+        Home().Rooms.Clear();
+        Home().CurrentRoom = 0;
+        test.before();
+        for (int start = 0; start < 2; ++start) {
+            RoomManager::Instance().Release();
+            RoomManager::Instance().InitStorage();
+            EXPECT_EQ(Written(Home()), test.after);
+        }
+    }
+}
+
+TEST_F(RoomTest, OtherProgressBringsItsOwnFurniture) {
+    Room& before = Begin({{400101, R"("node_Constraint": [0])"}});
+    const std::string fresh = Manager().ToJson();
+    before.BuyNode(400101, {});
+    ASSERT_EQ(SmallHome::State(400101), "Own 400101_1#a");
+
+    ASSERT_TRUE(Manager().ReplaceTree(fresh, 1));
+    EXPECT_EQ(SmallHome::State(400101), "Unlock");
+    Recorder::Said();
+    SmallHome::Enter();
+    EXPECT_EQ(Recorder::Said(), "400101_0#old.Show");
+}
+
+// ---- On screen ----
+
+TEST_F(RoomTest, WhoeverWantsIntoARoomIsAnsweredOnce) {
+    struct Case {
+        int room;
+        std::string missing;  // A file.
+        int arrives;
+        std::string error;
+    };
+    const std::vector<Case> cases = {{1, "room2d_Room4001", 1, "room2d_Room4001"},
+                                     {1, "Icon4001", 1, "Icon4001"},
+                                     {1, "Base_tile2", 1, "room 4001 has no nodes to show"},
+                                     {1, "", 1, ""},
+                                     {-1, "", 1, "Enter room id Invalid:-1"},
+                                     {2, "", 1, "room 2 not unlocked"},
+                                     {99, "", 1, "room 99 not unlocked"}};
+    for (const Case& test : cases) {
+        SmallHome::ReadTables({{400101, R"("node_Constraint": [0])"}}, "", test.missing);
+        RoomManager::Instance().Release();
+        RoomManager::Instance().InitStorage();
+        ResourcesManager::Instance().Clear();
+        ResourcesManager::Instance().UnloadSpriteAtlasImmediateVariant("Icon4001");
+        int answers = 0;
+        RoomManager::Instance().PrepareRoom(test.room, [&] { ++answers; });
+        for (int i = 0; i < 5; ++i) Frame(0.02);
+        EXPECT_EQ(answers, 1) << test.room << test.missing;
+        ASSERT_TRUE(RoomManager::Instance().CurrentInRoom());
+        EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->Id(), test.arrives);
+        const std::string errors = Errors();
+        EXPECT_EQ(errors.empty(), test.error.empty()) << errors;
+        EXPECT_NE(errors.find(test.error), errors.npos) << errors;
+    }
+}
+
+// Wherever the camera looks, and whatever the window's shape: what is at a point of the room lies at the
+// point of the window that its bubble is given, once the camera has arrived.
+TEST_F(RoomTest, BubblesLieOnTheirNodes) {
+    Camera& camera = SceneObject::Make("Camera").Add<Camera>();
+    for (const auto [width, height] : {std::pair{1365, 768}, {1024, 768}, {1720, 720}}) {
+        Renderer::Choose(Renderer::Target::Nothing, width, height);
+        Room& room = Begin({{400101, R"("node_Constraint": [0])"}, {400107, R"("focusScale": 0.5)"}});
+        const auto lies = [&](int id) {
+            const RoomNode& node = *room.GetNode(id);
+            const Vec2 seen = camera.ToScreen(node.WorldPos());
+            return (seen - room.GetRoomNodeScreenPos(id)).Length();
+        };
+        EXPECT_LT(lies(400101), 0.1f);
+        room.FocusOn(*room.GetNode(400101));
+        Frame(0.2);
+        room.FocusOn(*room.GetNode(400107));  // The last move counts.
+        for (int i = 0; i < 8; ++i) Frame(0.1);
+        EXPECT_LT(lies(400101), 0.1f);
+        EXPECT_LT(lies(400107), 0.1f);
+        room.FocusOff();
+        const Vec2 ahead = room.GetRoomNodeScreenPos(400101);
+        for (int i = 0; i < 8; ++i) Frame(0.1);
+        EXPECT_LT(lies(400101), 0.1f);
+        EXPECT_EQ(room.GetRoomNodeScreenPos(400101), ahead);
+    }
+}
+
+TEST_F(RoomTest, AFingerMeansThePieceInFront) {
+    Room& room = Begin({{400101, R"("node_Constraint": [0])"},
+                        {400102, R"("autoInstallItem": "400102_1#a")"},
+                        {400103, ""}});
+    for (const int id : {400101, 400102}) {
+        room.BuyNode(id, {});
+        room.SetItem(id, room.Data().GetNodeSelectedItemId(id), false);
+    }
+    EXPECT_EQ(room.TapTest(room.GetRoomNodeScreenPos(400101)), room.GetNode(400101));
+    room.FocusOff();
+    EXPECT_EQ(room.TapTest(room.GetRoomNodeScreenPos(400102)), nullptr);  // Nothing to choose.
+    EXPECT_EQ(room.TapTest(room.GetRoomNodeScreenPos(400103)), nullptr);  // Old things.
+    EXPECT_EQ(room.TapTest({-50000, -50000}), nullptr);
+}
+
+// ---- Tables ----
+
+TEST_F(RoomTest, OldRoomsAreAskedFirstByThoseWhoHaveThem) {
+    const auto& tables = HomeDataConfigManager::Instance();
+    SmallHome::ReadTables({{400101, R"("price": 5)"}},
+                          R"("nodeprice": [{"id": 9, "price": "3,70", "price_2": "2,4"}])", "",
+                          R"({"room": [{"roomID": 1, "prefabPath_ID": 4901}],
+                                  "room_node": [{"id": 400101, "roomResID": 4901, "price": 6, "openResource": 9}]})");
+    const auto saved = Manager().GetStorage<StorageMain>();
+    saved->UseOldHomeData = 2;
+    EXPECT_EQ(tables.GetRoomNode(400101)->GetCost(), (ItemPrice{ItemPriceType::Coin, 5}));
+    EXPECT_EQ(tables.GetHighestPriorityRoom(1)->prefabPath_ID, 4001);
+    saved->UseOldHomeData = 1;
+    EXPECT_EQ(tables.GetRoomNode(400101)->GetCost(), (ItemPrice{ItemPriceType::Coin, 70}));
+    EXPECT_EQ(tables.GetHighestPriorityRoom(1)->prefabPath_ID, 4901);
+    EXPECT_EQ(tables.GetRoomNode(400201)->id, 400201);  // Only the new ones know it.
+}
+
+}  // namespace
