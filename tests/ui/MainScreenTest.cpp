@@ -2,6 +2,7 @@
 #include "core/audio/AudioManager.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/UIRect.h"
+#include "home/rooms/RoomManager.h"
 #include "support/Game.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -37,6 +38,10 @@ TEST_F(MainScreenTest, PlayLeadsToALevelOnceThePlayerHasArrived) {
     Play(2);
     EXPECT_FALSE(IsInLevel());
     UIMainGroupController::ButtonClickEnable = true;
+    Tap(UINameConst::UIMainGroup, "Root/Bottom/MsgUI/BtnNextGoToLevel");
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice)) << "he has no sofa yet";
+    UIManager::Instance().CloseWindow(UINameConst::UINotice, true);
+    RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
     Tap(UINameConst::UIMainGroup, "Root/Bottom/MsgUI/BtnNextGoToLevel");
     UIMainGroupController::PlayGame();  // A second tap changes nothing.
     EXPECT_TRUE(Comes(IsInLevel));

@@ -31,7 +31,6 @@ void RoomManager::Init() {
 void RoomManager::InitStorage() {
     DebugUtil::Log("Room Manager InitStorage");
     isInited_ = true;
-    if (!Tables().HasRooms()) return;
     if (Home().CurrentRoom <= 0) {
         const WorldDataJson* first = Tables().GetFirstWorld();
         if (!first || first->roomID.empty()) return;
@@ -153,14 +152,12 @@ int RoomManager::GetUnlockRoomByResID(int resId) const {
 }
 
 int RoomManager::GetCurrentUnlockedRoomId() const {
-    if (!Tables().HasRooms()) return 1;
     if (isInited_ && Home().CurrentRoom > 0) return Home().CurrentRoom;
     DebugUtil::LogError("RoomManager.GetCurrentUnlockedRoomId error, please init storage first!");
     return -1;
 }
 
 Room* RoomManager::MaxUnlockedRoom() {
-    if (!Tables().HasRooms()) return nullptr;
     const int room = GetCurrentUnlockedRoomId();
     return room > 0 ? GetRoom(room) : nullptr;
 }
@@ -187,7 +184,6 @@ std::string RoomManager::CurrentRoomMusic() const {
 
 void RoomManager::PrepareRoom(int roomId, const std::function<void()>& callBack) {
     DebugUtil::Log("PrepareRoom {0}", roomId);
-    if (!Tables().HasRooms()) return callBack();
     bool isEntering = false;
     try {
         isEntering = Enter(roomId);

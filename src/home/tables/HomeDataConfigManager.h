@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 #include "home/formats/HomeTable.h"
 #include "home/formats/HomeViewConfig.h"
@@ -21,8 +20,6 @@ public:
 
     // ---- Chapters and rooms (HomeDataConfigManager.Rooms.cpp) ----
 
-    // Until there are rooms to play in.
-    bool HasRooms() const { return !tables_.world.empty() || Pending("rooms of the home", false); }
     const WorldDataJson* GetWorld(int worldId) const;
     const WorldDataJson* GetFirstWorld() const;
     // -1 where there is none; so with all three.
