@@ -1,5 +1,7 @@
 #include "support/Levels.h"
 
+#include <fmt/format.h>
+
 #include "core/SceneFsm.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"
@@ -39,6 +41,12 @@ void LevelTest::AddLevels(const std::string& rows, const std::string& groups) {
     EXPECT_TRUE(M3ConfigManager::Instance().InitConfigs());
     Resources::SetSource({});
     InGameLevelSubSystem::Instance().Init();
+}
+
+std::string LevelTest::LikeTheFirst(int id, const std::string& more) {
+    const HomeTileLevelConfig& first = *M3ConfigManager::Instance().GetLevelConfig(10001);
+    return fmt::format(R"({{"id": {}, "layout": {}, "difficulty": {}, "randomState": "{}", {}}})", id,
+                       first.layout, first.difficulty, first.randomState, more);
 }
 
 void LevelTest::Enter(int level) {

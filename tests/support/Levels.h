@@ -16,8 +16,10 @@ protected:
     static bool IsPlaying() { return M3GameManager::Instance() && Board().IsPlaying(); }
     static void Resize(int width, int height);
 
-    // Adds levels to the table that the game has read, as rows of JSON.
+    // Adds rows of JSON to the table that the game has read.
     static void AddLevels(const std::string& rows, const std::string& groups = {});
+    // A row with the board of level 10001, and with more columns.
+    static std::string LikeTheFirst(int id, const std::string& more);
     static void Enter(int level);
     static void Tell(const char* key);
 

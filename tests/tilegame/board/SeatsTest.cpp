@@ -9,18 +9,14 @@ using testing::HasSubstr;
 
 namespace {
 
-// Levels that have more than tiles, on the board of the first one.
+// Levels that have more than tiles.
 class SeatsTest : public LevelTest {
 protected:
     SeatsTest() {
-        const auto level = [](int id, const std::string& more) {
-            return R"({"id": )" + std::to_string(id) +
-                   R"(, "layout": 1, "difficulty": 3, "randomState": "[1524964428,3147255833]", )" + more +
-                   "}";
-        };
-        AddLevels(level(1, R"("blockBanner": "1,2")") + "," + level(2, R"("bannerTreasure": 2)") + "," +
-                      level(3, R"("firstStageLevelGroup": 90, "blockBanner": "3")") + "," +
-                      level(4, R"("blockBanner": "9", "bannerTreasure": 9)"),
+        AddLevels(LikeTheFirst(1, R"("blockBanner": "1,2")") + "," +
+                      LikeTheFirst(2, R"("bannerTreasure": 2)") + "," +
+                      LikeTheFirst(3, R"("firstStageLevelGroup": 90, "blockBanner": "3")") + "," +
+                      LikeTheFirst(4, R"("blockBanner": "9", "bannerTreasure": 9)"),
                   R"({"id": 90, "groupType": "9501", "groupLevel": "10001"})");
     }
 

@@ -14,12 +14,8 @@ namespace {
 class TimedLevelTest : public LevelTest {
 protected:
     TimedLevelTest() {
-        const auto level = [](int id, int time) {
-            return R"({"id": )" + std::to_string(id) +
-                   R"(, "layout": 1, "difficulty": 3, "randomState": "[1524964428,3147255833]", "type": 1, )" +
-                   R"("matchTime": )" + std::to_string(time) + "}";
-        };
-        AddLevels(level(1, 62) + "," + level(2, 20));
+        AddLevels(LikeTheFirst(1, R"("type": 1, "matchTime": 62)") + "," +
+                  LikeTheFirst(2, R"("type": 1, "matchTime": 20)"));
     }
 
     void Begin(int level) {
