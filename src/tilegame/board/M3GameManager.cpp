@@ -65,7 +65,9 @@ void M3GameManager::OnVictory(const BaseEvent&) {
     LevelWindow::OpenThen(UINameConst::UIGameSuccess, AfterWin::Begin);
 }
 
+// A tile that was on its way may have filled the row after the clock had run out.
 void M3GameManager::OnCanResurrect(const BaseEvent&) {
+    UIManager::Instance().CloseWindow(UINameConst::UITimeUp, true);
     InGameLevelSubSystem::Instance().PlayerFail();
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
     UIManager::Instance().OpenWindow(UINameConst::UIResurrect);

@@ -1,11 +1,22 @@
 #include <gmock/gmock.h>
 
+#include <random>
+
+#include "core/ClientMgr.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/ui/Touch.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/LevelDataModel.h"
 
+using testing::_;
+using testing::AllOf;
+using testing::Each;
 using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Not;
+using testing::Pair;
 
 namespace {
 
@@ -16,7 +27,8 @@ protected:
         AddLevels(LikeTheFirst(1, R"("blockBanner": "1,2")") + "," +
                       LikeTheFirst(2, R"("bannerTreasure": 2)") + "," +
                       LikeTheFirst(3, R"("firstStageLevelGroup": 90, "blockBanner": "3")") + "," +
-                      LikeTheFirst(4, R"("blockBanner": "9", "bannerTreasure": 9)"),
+                      LikeTheFirst(4, R"("blockBanner": "9", "bannerTreasure": 9)") + "," +
+                      LikeTheFirst(5, R"("type": 1, "matchTime": 2, "blockBanner": "3")"),
                   R"({"id": 90, "groupType": "9501", "groupLevel": "10001"})");
     }
 
@@ -101,6 +113,36 @@ TEST_F(SeatsTest, WhatTheTableLacksIsLeftOut) {
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_TRUE(Board().CollectionBanner().Items().empty());
     EXPECT_THAT(Errors(), HasSubstr("Can't find an item for the seats with param 9"));
+}
+
+// However fast and thoughtless somebody taps. When the time is up, a tile on its way may still fill the row.
+TEST_F(SeatsTest, FastTapsLeadToAnEndOnEveryKindOfLevel) {
+    std::minstd_rand random;
+    int boards = 0;
+    for (const int level : {1, 2, 3, 5, 3, 5, 3}) {
+        SCOPED_TRACE(level);
+        Enter(level);
+        ASSERT_TRUE(Comes(IsPlaying));
+        std::map<std::string, int> ends;
+        for (const char* end : {M3GameEvent::M3_GAME_VICTORY, M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT,
+                                M3GameEvent::M3_TIME_UP})
+            EventDispatcher::Instance().AddEvent(
+                end, Bound(&Board(), [&ends, end](const BaseEvent&) { ++ends[end]; }));
+        const int first = Board().Board().Number();
+        for (int frame = 0; ends.empty() && frame < 3000; ++frame) {
+            const auto& open = Board().Board().TopItems();
+            const int tile = open.empty() ? 0 : open[random() % open.size()]->id;
+            Touch::Release((frame + 1) % 3);
+            if (const auto place = Board().PlaceToTouch(tile)) Touch::Press(frame % 3, *place);
+            Play(1 / 60.0f);
+        }
+        Play(2);
+        EXPECT_THAT(ends, AllOf(Not(IsEmpty()), Each(Pair(_, 1))));
+        boards += Board().Board().Number() > first;
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    }
+    EXPECT_GT(boards, 0) << "no second board was reached";
 }
 
 }  // namespace

@@ -4,6 +4,8 @@
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -59,6 +61,7 @@ TEST_F(TimedLevelTest, WhenItIsUpMoreTimeLetsTheLevelGoOn) {
     EXPECT_EQ(timeUps, 1);
     EXPECT_FALSE(Board().PlaceToTouch(Taps(10001)[1]));
 
+    UIManager::Instance().CloseWindow(UINameConst::UITimeUp, true);
     Board().AddFastCrashTime(5);
     LevelDataModel::Instance().GamePause(false);
     Play(1);
