@@ -7,7 +7,7 @@
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
-#include "home/HomeDataConfigManager.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "support/Saves.h"
 #include "tilegame/progression/M3ConfigManager.h"
