@@ -1,0 +1,67 @@
+#include "support/Gallery.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+#include "config/localization/LocalizationManager.h"
+#include "engine/draw/Renderer.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "util/StringUtils.h"
+
+namespace {
+
+const std::filesystem::path folder = "build/pictures";
+
+std::string Wish(const char* name, const char* otherwise) {
+    const char* wish = std::getenv(name);
+    return wish ? wish : otherwise;
+}
+
+}  // namespace
+
+void Gallery::Take(const std::string& name) {
+    const std::string language = LocalizationManager::Instance().GetCurrentLocale();
+    Renderer::Draw();  // Otherwise only a run's last frame is drawn.
+    EXPECT_TRUE(Renderer::SavePicture(folder / (name + " " + language + ".png")));
+}
+
+void Gallery::Visit(const std::string& steps, const std::function<Routine()>& look,
+                    const std::vector<std::string>& options) {
+    const std::filesystem::path data = testing::TempDir() + "gallery" + std::to_string(getpid());
+    std::filesystem::create_directories(folder);
+    std::filesystem::create_directories(data);
+    std::ofstream file(data / "steps");
+    file << steps;
+    for (const std::string& language : StringUtils::Split(Wish("PICTURE_LANGUAGES", "en"), ','))
+        file << "look " << language << "\n";
+    file.close();
+    Steps::Register("look", [&](const std::string& language) {
+        return [&look, language] {
+            LocalizationManager::Instance().SetCurrentLocale(language);
+            return look();
+        };
+    });
+
+    std::vector<std::string> arguments = {"--headless",
+                                          "--content",
+                                          "build/pack",
+                                          "--data",
+                                          data,
+                                          "--steps",
+                                          data / "steps",
+                                          "--size",
+                                          Wish("PICTURE_SIZE", "1365x768"),
+                                          "--screenshot",
+                                          data / "last.png"};
+    arguments.insert(arguments.end(), options.begin(), options.end());
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Program::Run(arguments, "gallery", [] { Scenes::Load("Start"); }), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    std::filesystem::remove_all(data);
+}
