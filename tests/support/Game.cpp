@@ -22,7 +22,7 @@ GameTest::GameTest() {
         {"name": "SceneFsm", "SceneFsm": {}},
         {"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/Windows", "mUILoading": "UIRoot/Loading"}, "children": [
             {"name": "Loading", "children": [{"name": "Slider", "size": [100, 10], "Slider": {}}]},
-            {"name": "Windows"}
+            {"name": "Windows", "size": [1365, 768]}
         ]}
     ]})";
     templates["Scenes/LoadingScene"] = R"({"children": [{"name": "LoadingCtr", "LoadingController": {}}]})";
