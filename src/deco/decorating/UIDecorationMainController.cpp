@@ -188,6 +188,7 @@ void UIDecorationMainController::onBubbleClick(UIBubble& bubble) {
     switch (room->Data().GetNodeStatus(node->Id())) {
         case RoomNode::Status::Own:
             if (node->Config().hostID > 0) return EnterSubRoom(*node);
+            if (node->IsCleanNode()) return;  // Nothing stands there any more.
             room->FocusOn(*node);
             return ChooseItem(*node, false);
         case RoomNode::Status::Unlock:

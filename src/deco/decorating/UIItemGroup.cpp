@@ -143,7 +143,7 @@ void UIItemGroup::ShowPayment() {
         UpdateAdButton();
         return UIRoot::Instance().TriggerWindowEvent("RoomFurnitureRV", true);
     }
-    if (price.type != ItemPriceType::Diamond)
+    if (price.ToResource() != ResourceId::Diamond)
         return DebugUtil::LogError("UnHandled Item Price Type {0}", int(price.type));
     Show(GROUP "BuyButton", true);
     if (auto* text = GetItem<LocalizeRichText>(GROUP "BuyButton/DiamondCount/Text"))

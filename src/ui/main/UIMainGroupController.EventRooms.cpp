@@ -127,7 +127,7 @@ void UIMainGroupController::ResetHomeLayer() {
 
 void UIMainGroupController::SetPreview(bool on) {
     UIDecorationMainController::SetPreview(on);
-    if (on) {
+    if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Preview) {
         PlayOutAnims();
         MoveReturnButton(true);
         return CurrencyUtils::Show(TopCurrencyType::None, true, false, false);

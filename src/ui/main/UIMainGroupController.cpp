@@ -5,6 +5,7 @@
 #include "core/SceneFsm.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Tween.h"
 #include "framework/Main.h"
 #include "home/rooms/Room.h"
@@ -65,7 +66,8 @@ void UIMainGroupController::RefreshUI() {
 }
 
 bool UIMainGroupController::TryAnimShow(const UIWindow* closing) {
-    if (!Main::Game().IsInHome()) return false;
+    using Deco = UIDecorationMainController;
+    if (!Main::Game().IsInHome() || Deco::Status() == Deco::DecoStatus::Decorating) return false;
     for (const char* path : PanelsHideUIMainGroup) {
         const UIWindow* window = UIManager::Instance().GetOpenedWindowByPath(path);
         if (window && window != closing) return false;
@@ -85,6 +87,7 @@ void UIMainGroupController::AnimHide(bool without_currency) {
     if (!screen) return;
     if (!without_currency) CurrencyUtils::Show(TopCurrencyType::None, true, true, false);
     screen->PlayOutAnims();
+    screen->MoveReturnButton(false);
 }
 
 void UIMainGroupController::PlayInAnims() { MoveGroups(true); }

@@ -1,0 +1,241 @@
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <nlohmann/json.hpp>
+#include <random>
+
+#include "core/ClientMgr.h"
+#include "core/SceneFsm.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Camera.h"
+#include "engine/objects/Template.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Touch.h"
+#include "engine/ui/UIRect.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/resources/CoinModel.h"
+#include "storage/resources/DiamondModel.h"
+#include "support/Game.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/main/UIMainGroupController.h"
+
+using testing::HasSubstr;
+
+namespace {
+
+constexpr int sofa = 400101, rug = 400102, table = 400103, boxes = 400105, shelf = 400109;
+
+// A new player in the real living room, where some places are open from the start and cost otherwise.
+class DecorationTest : public GameTest {
+protected:
+    DecorationTest() {
+        End();
+        Resources::SetSource([](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
+            if (path != "Configs/Home/homedata" || kind != ResourceKind::Table) return {};
+            return Tables();
+        });
+        Templates::ClearCache();  // The real scenes, too.
+        Begin();
+        EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return RoomManager::Instance().CurrentInRoom() != nullptr; }));
+        EXPECT_TRUE(Comes(IsAtHome));
+    }
+
+    static std::string Tables() {
+        std::ifstream file("build/pack.assets/Configs/Home/homedata.json");
+        auto tables = nlohmann::json::parse(file);
+        const std::map<int, nlohmann::json> changed = {
+            {rug,
+             {{"node_Constraint", nlohmann::json::array()},
+              {"price", 0},
+              {"autoInstallItem", "400102_rings"}}},
+            {table, {{"node_Constraint", {-6}}, {"openResource", 101}, {"price", 5}}},
+            {boxes, {{"node_Constraint", nlohmann::json::array()}, {"price", 0}}},
+            {shelf, {{"node_Constraint", nlohmann::json::array()}, {"price", 100}}}};
+        for (auto& row : tables["room_node"])
+            if (const auto change = changed.find(row["id"]); change != changed.end())
+                row.update(change->second);
+        return tables.dump();
+    }
+
+    static SceneObject& Window() {
+        return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIDecorationMain)->Owner();
+    }
+    static void Tap(const std::string& button) { Window().Get<UIWindow>()->SimulateButtonClick(button); }
+    static void TapBubble(int node) {
+        Tap("ScreenOrigin/FurniturePointButton_" + std::to_string(node) + "/PlaceBg");
+    }
+    // Whether he sees the whole home again, and the play button stands in its place.
+    static bool IsAtHome() {
+        const auto* screen = UIMainGroupController::Instance();
+        return screen && UIMainGroupController::ButtonClickEnable && Place() == "home" &&
+               screen->Owner().Find("Root/Bottom")->Rectangle()->Anchored().y == 0;
+    }
+    // What he is asked for now.
+    static std::string Place() {
+        if (Window().Find("NodePurcharse")->IsActive()) return "price";
+        if (Window().Find("SelectUI")->IsActive()) return "choice";
+        if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITipBox)) return "tip";
+        return UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating
+                   ? "waiting"
+                   : "home";
+    }
+    static std::string Chosen(int node) {
+        return RoomManager::Instance().CurrentInRoom()->Data().GetNodeSelectedItemId(node);
+    }
+    static bool IsOwned(int node) {
+        return RoomManager::Instance().CurrentInRoom()->Data().IsNodeOwned(node);
+    }
+    static int Coins() { return CoinModel::Instance().CoinNumber(); }
+};
+
+// ---- What a tap on a bubble leads to ----
+
+TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
+    struct Case {
+        const char* place;
+        int node;
+        std::string first;  // What the tap leads to at once.
+        bool isBought;
+    };
+    for (const auto& [place, node, first, isBought] : std::vector<Case>{
+             {"one that costs coins", shelf, "price", false},
+             {"one that is paid in its panel", table, "choice", false},
+             {"a free one with a piece of its own", rug, "home", true},
+             {"free things to clear away", boxes, "waiting", true},
+             {"a free one with a choice", sofa, "choice", true},
+         }) {
+        EXPECT_TRUE(Comes(IsAtHome)) << "before " << place;
+        TapBubble(node);
+        EXPECT_EQ(Place(), first) << place;
+        EXPECT_EQ(IsOwned(node), isBought) << place;
+        UIDecorationMainController::CancelSelect();
+    }
+    EXPECT_EQ(Place(), "choice") << "something has to stand at a place that was just bought";
+    EXPECT_EQ(Chosen(rug), "400102_rings") << "what is shown is what is saved";
+    Tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+    EXPECT_TRUE(Comes(IsAtHome));
+
+    UIDecorationMainController::SetPreview(true);
+    Tap("ScreenOrigin/FurniturePointButton_400110/LockedPlaceBg");
+    EXPECT_EQ(Place(), "tip");
+}
+
+// ---- Money ----
+
+TEST_F(DecorationTest, APlaceIsPaidForOnceAndOnlyByWhoHasThePrice) {
+    const std::string buy = "NodePurcharse/BuyGroup/BuyButton";
+    CoinModel::Instance().SetCoin(99, true);
+    TapBubble(shelf);
+    Tap(buy);
+    Play(0.5f);
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBoxWithTexture));
+    EXPECT_TRUE(UIManager::Instance().CloseWindow(UINameConst::UIMsgBoxWithTexture, true));
+    EXPECT_EQ(Coins(), 99);
+
+    CoinModel::Instance().SetCoin(100, true);
+    Tap(buy);
+    Play(0.3f);
+    UIDecorationMainController::CancelSelect();  // While the coins fly.
+    Play(3);
+    EXPECT_EQ(Coins(), 100) << "he has changed his mind";
+    EXPECT_TRUE(IsAtHome());
+
+    TapBubble(shelf);
+    for (int tap = 0; tap < 3; ++tap) Tap(buy);
+    EXPECT_TRUE(Comes([] { return Place() == "choice"; }));
+    EXPECT_EQ(Coins(), 0);
+    EXPECT_TRUE(IsOwned(shelf));
+}
+
+TEST_F(DecorationTest, DiamondsBuyAPlaceWithItsFirstPiece) {
+    DiamondModel::Instance().SetDiamondNumber(4);
+    TapBubble(table);
+    Tap("SelectUI/SelectFurnituresGroup/BuyButton");
+    EXPECT_TRUE(Comes(IsAtHome)) << "too few";
+    DiamondModel::Instance().SetDiamondNumber(6);
+    TapBubble(table);
+    Tap("SelectUI/SelectFurnituresGroup/FurnituresLayout/FurnitureItem2");
+    Tap("SelectUI/SelectFurnituresGroup/BuyButton");
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 1);
+    EXPECT_TRUE(IsOwned(table));
+    EXPECT_THAT(Chosen(table), HasSubstr("400103_chest"));
+    EXPECT_TRUE(Comes(IsAtHome));
+}
+
+// ---- Choosing ----
+
+TEST_F(DecorationTest, APieceStaysWhenItWasConfirmed) {
+    const std::string strip = "SelectUI/SelectFurnituresGroup/",
+                      keep = strip + "SureSelectButton/SureSelectButton";
+    TapBubble(sofa);
+    Tap(strip + "FurnituresLayout/FurnitureItem1");
+    Tap(keep);
+    const std::string rose = Chosen(sofa);
+    EXPECT_THAT(rose, HasSubstr("400101_rose")) << "saved before it moves";
+    EXPECT_EQ(Place(), "waiting");
+    EXPECT_TRUE(Comes(IsAtHome));
+
+    const auto tapSofa = [] {
+        const Vec2 at = RoomManager::Instance().CurrentInRoom()->GetRoomNodeScreenPos(sofa);
+        Touch::Press(0, at);
+        Frame();
+        Touch::Release(0);
+        Frame();
+    };
+    tapSofa();
+    EXPECT_EQ(Place(), "choice");
+    Tap(strip + "FurnituresLayout/FurnitureItem2");
+    EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->GetNode(sofa)->CurrentItem()->Id(), "400101_mint");
+    Tap(strip + "CloseSelectButton/CloseSelectButton");
+    EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->GetNode(sofa)->CurrentItem()->Id(), rose);
+    EXPECT_EQ(Chosen(sofa), rose);
+    EXPECT_TRUE(Comes(IsAtHome));
+}
+
+// ---- Whatever he does ----
+
+// Half of the taps go anywhere, the others to something that he could mean.
+TEST_F(DecorationTest, RandomTapsAlwaysLeadBackToTheHome) {
+    CoinModel::Instance().SetCoin(100'000, true);
+    DiamondModel::Instance().SetDiamondNumber(100'000);
+    std::mt19937 random(7);
+    const Vec2 screen = Screen::Size();
+    for (int tap = 0; tap < 2000; ++tap) {
+        Vec2 at{float(random() % int(screen.x)), float(random() % int(screen.y))};
+        auto buttons = Window().GetAll<Button>();
+        std::erase_if(buttons, [](const Button* button) { return !button->Owner().IsActive(); });
+        if (tap % 2 && !buttons.empty()) {
+            const SceneObject& button = buttons[random() % buttons.size()]->Owner();
+            at = LocalToScreen(button, button.Rectangle()->Area().Center());
+        }
+        // Neither into a level nor into the settings.
+        if (at.x > screen.x * 0.78f && (at.y < screen.y * 0.2f || at.y > screen.y * 0.85f)) continue;
+        Touch::Press(0, at);
+        Frame(1 / 60.0);
+        Touch::Release(0);
+        // Mostly in a hurry; now and then he lets coins arrive and furniture settle.
+        Play(tap % 16 < 2 ? 2 : float(random() % 4) / 60);
+        const bool isAside =
+            UIMainGroupController::Instance()->Owner().Find("Root/Bottom")->Rectangle()->Anchored().y == -260;
+        if (tap % 16 == 1 && !isAside) EXPECT_EQ(Place(), "home") << tap;
+    }
+    EXPECT_LT(Coins(), 100'000);
+
+    Play(3);
+    if (Place() == "tip") UIManager::Instance().CloseWindow(UINameConst::UITipBox, true);
+    if (Place() == "choice") Tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+    UIDecorationMainController::CancelSelect();
+    Play(2);
+    if (!IsAtHome())
+        UIMainGroupController::Instance()->SimulateButtonClick("Root/BtnDisplayReturn/BtnDisplayReturn");
+    EXPECT_TRUE(Comes(IsAtHome)) << Place();
+    UIMainGroupController::PlayGame();
+    EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame; }));
+}
+
+}  // namespace
