@@ -29,7 +29,7 @@ protected:
     ~RoomPictures() override { Atlases::SetMissingHandler({}); }
 
     void Open(int width, int height) {
-        Renderer::Choose(Renderer::Target::Memory, width, height);
+        Renderer::Choose(Renderer::Target::Picture, width, height);
         Renderer::Open();
         // All of the room's height, or of its width.
         const float shape = float(width) / float(height);
