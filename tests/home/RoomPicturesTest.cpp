@@ -1,14 +1,24 @@
+#include <unistd.h>
+
 #include <filesystem>
+#include <fstream>
 #include <random>
+
+#include "deco/decorating/UIDecorationMainController.h"
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
+#include "engine/objects/Scenes.h"
 #include "engine/objects/Template.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
 #include "home/formats/HomeTable.h"
 #include "home/formats/HomeViewConfig.h"
+#include "home/rooms/RoomManager.h"
+#include "home/rooms/RoomNode.h"
 #include "support/World.h"
 
 namespace {
@@ -94,6 +104,51 @@ TEST_F(RoomPictures, AreDrawn) {
                  [&](const auto&) { return int(chance() % 4); });
         }
     }
+}
+
+// The same in the game itself: what the player sees while he chooses a piece for each of the places.
+class ChoicePictures : public testing::Test {
+protected:
+    ChoicePictures() : folder_(testing::TempDir() + "choices" + std::to_string(getpid())) {
+        std::filesystem::create_directories(folder_);
+        Steps::Register("photograph", [](const std::string&) { return [] { return Photograph(); }; });
+    }
+    ~ChoicePictures() override { std::filesystem::remove_all(folder_); }
+
+    const std::filesystem::path folder_;
+
+private:
+    static Routine Photograph() {
+        for (const int id : {1, 2, 3}) {
+            bool stands = false;
+            RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
+            while (!stands) co_await NextFrame();
+            Room& room = *RoomManager::Instance().CurrentInRoom();
+            room.DebugFinish();  // Opens the next one, too.
+            for (const auto& node : room.AllNodes()) {
+                if (node->IsCleanNode() || !node->Config().IsMainNode()) continue;
+                const std::string number = std::to_string(node->Id());
+                UIDecorationMainController::SetPreview(true);
+                SceneObject::FindActive("UIDecorationMain")->Call("GuideClickBubble", number);
+                co_await Seconds(0.7f);
+                Renderer::Draw();
+                Renderer::SavePicture("build/rooms/choice_" + number + ".png");
+                UIDecorationMainController::CancelSelect();
+                co_await Seconds(0.6f);
+            }
+        }
+    }
+};
+
+TEST_F(ChoicePictures, AreDrawn) {
+    std::filesystem::create_directories("build/rooms");
+    std::ofstream(folder_ / "steps") << "tap UI/AgreeButton\ntap Canvas/Play\nwait 300\nphotograph\n";
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Program::Run({"--headless", "--content", "build/pack", "--data", folder_, "--steps",
+                            folder_ / "steps", "--screenshot", "build/rooms/last.png"},
+                           "rooms", [] { Scenes::Load("Start"); }),
+              0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
 }
 
 }  // namespace
