@@ -147,7 +147,9 @@ Picture Trim(const Picture& picture, int& left, int& top) {
 Picture Fit(const Picture& picture, int side, bool isSwatch) {
     int left, top;
     const Picture kept = Trim(picture, left, top);
-    const int width = kept.Width(), height = kept.Height();
+    const double width = kept.Width();
+    // What lies on the ground is seen a little more from above, or too little of it would be seen.
+    const double height = isSwatch ? kept.Height() : std::max<double>(kept.Height(), width / 2.6);
     const double scale = double(side) / (isSwatch ? std::min(width, height) : std::max(width, height));
     Picture square(side, side);
     square.Lay(kept, (side - width * scale) / 2, (side - height * scale) / 2, width * scale, height * scale);
