@@ -124,9 +124,12 @@ private:
             RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
             while (!stands) co_await NextFrame();
             Room& room = *RoomManager::Instance().CurrentInRoom();
-            room.DebugFinish();  // Opens the next one, too.
+            for (const auto& node : room.AllNodes())
+                room.BuyNode(node->Id(), {});  // Opens the next one, too.
             for (const auto& node : room.AllNodes()) {
-                if (node->IsCleanNode() || !node->Config().IsMainNode()) continue;
+                if (node->IsCleanNode() || node->Config().hostID > 0) continue;
+                if (const int layer = node->Config().hostGroup; layer != room.CurHostLayer())
+                    room.SetHostLayer(layer, true);
                 const std::string number = std::to_string(node->Id());
                 UIDecorationMainController::SetPreview(true);
                 SceneObject::FindActive("UIDecorationMain")->Call("GuideClickBubble", number);

@@ -152,7 +152,9 @@ Picture Fit(const Picture& picture, int side, bool isSwatch) {
     const double height = isSwatch ? kept.Height() : std::max<double>(kept.Height(), width / 2.6);
     const double scale = double(side) / (isSwatch ? std::min(width, height) : std::max(width, height));
     Picture square(side, side);
-    square.Lay(kept, (side - width * scale) / 2, (side - height * scale) / 2, width * scale, height * scale);
+    // Walls have most to show above the floor.
+    const double up = (side - height * scale) * (isSwatch ? 0.72 : 0.5);
+    square.Lay(kept, (side - width * scale) / 2, up, width * scale, height * scale);
     if (isSwatch) square.RoundCorners(side / 6.0);
     return square;
 }
