@@ -39,7 +39,7 @@ void M3ItemView::Become(M3Item& item) {
 void M3ItemView::Init(M3Item& item) {
     Become(item);
     Owner().name = std::to_string(item.id);
-    Owner().SetLocalPosition({item.x, item.y, item.z});
+    LieDown();
     RefreshIcon();
 }
 
@@ -154,7 +154,7 @@ void M3ItemView::BackTo(std::function<void()> arrived) {
     Vec3 target = BirthPosition();
     target.z = M3Const::M3_COLLECTION_BANNER_Z_OFFSET;  // It comes down in front of every layer.
     Fly(target, 1, [this, arrived = std::move(arrived)] {
-        SetPos(BirthPosition());
+        LieDown();
         arrived();
     });
 }
@@ -167,6 +167,8 @@ void M3ItemView::Fly(Vec3 target, float size, std::function<void()> arrived) {
     RefreshView();
     MoveTo(target, std::move(arrived));
 }
+
+void M3ItemView::LieDown() { Owner().SetLocalPosition({m_Owner->x, m_Owner->y, m_Owner->z}); }
 
 Vec3 M3ItemView::BirthPosition() const {
     return Owner().Parent()->ToWorld().Apply({m_Owner->x, m_Owner->y, m_Owner->z});

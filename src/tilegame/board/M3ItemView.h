@@ -50,7 +50,7 @@ public:
     // Flies back to its place on the board.
     void BackTo(std::function<void()> arrived);
     // Is in its place on the board at once.
-    void LieDown() { SetPos(BirthPosition()); }
+    void LieDown();
     // Shrinks away, drawn to the middle one of its three.
     void TweenHide(const M3ItemView& middle);
 
