@@ -1,11 +1,12 @@
 #include "social/MailModel.h"
 
 #include "core/events/EventDispatcher.h"
-#include "engine/system/Pending.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "home/formats/RoomRows.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "ui/popups/UIGetRewardController.h"
 
 static StorageList<int>& Waiting() {
     return StorageManager::Instance().GetStorage<StorageMain>()->MailData.RoomRewards;
@@ -27,6 +28,18 @@ void MailModel::SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>&
 void MailModel::RemoveMail(const RoomRewardMail& mail) { Waiting().Remove(mail.ID()); }
 
 void MailModel::TakeRoomLetters(Callback<> done) {
-    Pending("MailModel::TakeRoomLetters");
-    done();
+    std::vector<ResData> rewards;
+    for (const RoomRewardMail& letter : MailList()) {
+        for (const ItemData& reward : letter.GetRewards()) {
+            ResData& shown = rewards.emplace_back();
+            shown.id = int(reward.id);
+            shown.num.min = shown.num.max = reward.count;
+        }
+        RemoveMail(letter);
+        InventorySubSystem::Instance().ReceiveRoomLetter(letter.ID());
+    }
+    if (rewards.empty()) return done();
+    // It pays before it shows anything, still within this call: no save has lost a letter and what it
+    // brought.
+    UIGetRewardController::Show(rewards, std::move(done), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME);
 }

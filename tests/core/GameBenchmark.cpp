@@ -4,24 +4,30 @@
 #include <filesystem>
 #include <fstream>
 
+#include "assets/ResourcesManager.h"
+#include "engine/draw/Renderer.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "framework/Manager.h"
+#include "home/rooms/RoomManager.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIMsgBoxController.h"
 
 namespace {
 
-// Plays the game without a picture: these steps first, then what is to be measured, as a step of its own.
-void Play(const std::string& steps, const std::string& word, const Steps::Step& measure) {
+// Plays the game, most often without a picture: these steps first, then what is to be measured, as a step of
+// its own.
+void Play(const std::string& steps, const std::string& word, const Steps::Step& measure, bool draws = false) {
     Steps::Register(word, [&](const std::string&) { return measure; });
     const auto folder = std::filesystem::temp_directory_path() / "game-benchmark";
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "steps") << steps << word;
-    Program::Run({"--headless", "--content", "build/pack", "--data", folder, "--steps", folder / "steps"},
-                 "benchmark", [] { Scenes::Load("Start"); });
+    std::vector<std::string> options = {"--headless", "--content", "build/pack",    "--data",
+                                        folder,       "--steps",   folder / "steps"};
+    if (draws) options.insert(options.end(), {"--screenshot", folder / "last.png"});
+    Program::Run(options, "benchmark", [] { Scenes::Load("Start"); });
     std::filesystem::remove_all(folder);
     ManagerGate::Open();  // The game has closed it for good, but other benchmarks follow.
 }
@@ -52,5 +58,35 @@ void OpenAndCloseMessageBox(benchmark::State& state) {
     Play("tap UI/AgreeButton\ntap Canvas/Play\nwait 300\n", "boxes", [&] { return OpenAndClose(&state); });
 }
 BENCHMARK(OpenAndCloseMessageBox)->UseManualTime()->Iterations(200)->Unit(benchmark::kMillisecond);
+
+// What is under the player's feet when the curtain opens: the room's pictures are decoded, placed and drawn.
+Routine EnterFurnishedRoom(benchmark::State* state) {
+    auto& rooms = RoomManager::Instance();
+    const int last = int(state->range());
+    for (int room = 1; room <= last; ++room) {
+        rooms.PrepareRoom(room, [] {});
+        rooms.CurrentInRoom()->DebugFinish();  // Opens the next one.
+    }
+    for (auto _ : *state) {
+        rooms.ExitRoom();
+        for (const char* atlas : {"", "Icon"})
+            ResourcesManager::Instance().UnloadSpriteAtlasImmediateVariant(
+                atlas + std::to_string(rooms.GetRoomResID(last)));
+        co_await NextFrame();
+        const auto start = std::chrono::steady_clock::now();
+        rooms.PrepareRoom(last, [] {});
+        Renderer::Draw();
+        Renderer::Picture();  // Without a display only reading waits until it is drawn.
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+        state->SetIterationTime(taken.count());
+    }
+}
+
+void EnterRoom(benchmark::State& state) {
+    Play(
+        "tap UI/AgreeButton\ntap Canvas/Play\nwait 300\n", "room" + std::to_string(state.range()),
+        [&] { return EnterFurnishedRoom(&state); }, true);
+}
+BENCHMARK(EnterRoom)->DenseRange(1, 3)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -8,13 +9,14 @@
 #include <random>
 #include <thread>
 
-#include "activity/BattlePassSubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
+#include "home/formats/RoomRows.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/UserDataModel.h"
+#include "support/Rooms.h"
 #include "support/Saves.h"
 
 // The player's device may end the game at any instant. Here that happens a hundred times, or as often as the
@@ -28,6 +30,23 @@ constexpr int price = 10;   // Of a prop.
 constexpr int prize = 5;    // For a level.
 constexpr int prop = 1;
 
+// Places in a room, each of which opens the next and costs as much as a prop. Every second one sends a
+// letter.
+std::vector<SmallHome::Node> Places() {
+    std::vector<SmallHome::Node> places;
+    for (int id = 400101; id < 400199; ++id)
+        places.push_back(
+            {id, fmt::format(R"("node_Constraint": [{}], "price": {})", id == 400101 ? 0 : id - 1, price)});
+    return places;
+}
+std::string Letters() {
+    std::string rows;
+    for (int id = 1; id < 50; ++id)
+        rows += fmt::format(R"({}{{"id": {}, "roomResID": 4001, "nodeAmount": {}, "content": "201,1"}})",
+                            id == 1 ? "" : ", ", id, 2 * id);
+    return R"("room_reward": [)" + rows + "]";
+}
+
 double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
@@ -40,10 +59,15 @@ struct Message {
     char text[104] = {};
 };
 
+int PlacesBought() {
+    const auto room = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms.Get(1);
+    return room ? room->NodeInstallOrder.Count() : 0;
+}
+
 int ThingsDone() {
     const auto levels = StorageManager::Instance().GetStorage<StorageM3Game>();
     return UserDataModel::Instance().GetResourceAmount(prop) + levels->PlayedLevelIDs.Count() +
-           levels->LastPlayedLevel;
+           levels->LastPlayedLevel + PlacesBought();
 }
 
 // One life of the game, from its start to a kill or an orderly end.
@@ -57,7 +81,7 @@ public:
         });
         try {
             Preferences::Open(folder);
-            battlePass_.ToGlobal();  // Hears of spent coins.
+            const SmallHome home({});
             PlayToTheEnd();
             ObjectWorld::Instance().Clear();
             Preferences::Close();
@@ -73,6 +97,8 @@ private:
         manager.Init();
         manager.RunOnce(
             [] { CoinModel::Instance().AddCoin(gift, BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT, true); });
+        SmallHome::ReadTables(Places(), Letters());
+        RoomManager::Instance().InitStorage();
         done_ = ThingsDone();
         for (int frame = Below(120); frame > 0; --frame) {
             const double start = Now();
@@ -108,6 +134,15 @@ private:
                 bag.SetResourceAmount(prop, bag.GetResourceAmount(prop) + 1, true);
                 break;
             }
+            case 2: {
+                Room& room = *RoomManager::Instance().GetRoom(1);
+                room.UpdateCurrentSuggestNode();
+                const bool isLeft = !room.SuggestNodes().empty();
+                if (!isLeft || !room.PayAndBuyNode(room.SuggestNodes()[0]->id,
+                                                   BiEventRovanti::ITEM_CHANGE_REASON_BUILD, {}))
+                    return;
+                break;
+            }
             default:
                 levels->MainLevelCount += 1;
                 levels->PlayedLevelCount += 1;
@@ -119,8 +154,7 @@ private:
 
     const int pipe_;
     std::minstd_rand chance_;
-    const int kinds_ = Below(4) ? 3 : 1;  // Some do nothing that has to be saved at once.
-    BattlePassSubSystem battlePass_;
+    const int kinds_ = Below(4) ? 4 : 1;  // Some do nothing that has to be saved at once.
     int done_ = 0;
 };
 
@@ -145,6 +179,20 @@ protected:
         close(ends[0]);
         return told;
     }
+
+    // What was paid for stands there, and its letters have come.
+    static void ExpectFurniture() {
+        const auto saved = Manager().GetStorage<StorageMain>();
+        const auto room = saved->HomeData.Rooms.Get(1);
+        if (!room) return;
+        int owned = 0;
+        for (const auto& [id, node] : room->Nodes) {
+            owned += node->Status == 2;
+            EXPECT_EQ(node->Status == 2, !std::string(node->SelectedItemId).empty()) << id;
+        }
+        EXPECT_EQ(owned, room->NodeInstallOrder.Count());
+        EXPECT_EQ(saved->MailData.RoomRewards.Count(), owned / 2);
+    }
 };
 
 TEST_P(KillTest, NothingIsTornApartAndNothingConfirmedIsLost) {
@@ -163,11 +211,12 @@ TEST_P(KillTest, NothingIsTornApartAndNothingConfirmedIsLost) {
         const int wins = levels->PlayedLevelIDs.Count();
         const int coins = CoinModel::Instance().CoinNumber();
         if (Preferences::Has("RunOnce"))
-            EXPECT_EQ(coins, gift + prize * wins - price * props);
+            EXPECT_EQ(coins, gift + prize * wins - price * (props + PlacesBought()));
         else
             EXPECT_EQ(coins + wins + props, 0);
         EXPECT_EQ(levels->MainLevelCount, wins);
         EXPECT_EQ(levels->PlayedLevelCount, wins);
+        ExpectFurniture();
 
         const int kept = ThingsDone();
         double firstLost = end;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/tables/IapDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/formats/RoomRows.h"
@@ -192,4 +193,18 @@ std::vector<Room::RoomChestState> Room::GetCurRoomChests() const {
     for (const auto& [nodes, reward] : data_.AllRoomChests())
         chests.push_back({reward, data_.IsRewardGot(reward->id)});
     return chests;
+}
+
+std::vector<std::pair<const FurnitureShopItem*, bool>> Room::GetFurnitureShopItems() const {
+    if (!data_.HasFurnitureShop()) {
+        DebugUtil::LogError("Room {0} has no Furniture Shop", ResId());
+        return {};
+    }
+    std::vector<std::pair<const FurnitureShopItem*, bool>> offers;
+    for (const FurnitureShopItem& offer :
+         IapDataConfigManager::Instance().GetRoomFurnitureShopItems(ResId())) {
+        const bool isObtained = data_.GetNodeStatus(offer.node_id) != RoomNode::Status::Lock;
+        offers.insert(isObtained ? offers.end() : offers.begin(), {&offer, isObtained});
+    }
+    return offers;
 }

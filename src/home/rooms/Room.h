@@ -12,6 +12,7 @@
 
 class Camera;
 class RoomGraphic;
+struct FurnitureShopItem;
 
 // One room of the home as the player furnishes it. Its state is always there; its nodes, and all that shows
 // something, only while it is the room on screen. Some rooms have sub-rooms inside, called layers: 0 is the
@@ -100,6 +101,10 @@ public:
     };
     // The room's letters, from the first that is earned to the last.
     std::vector<RoomChestState> GetCurRoomChests() const;
+
+    // The places that its furniture shop sells, each with whether the player has it already or can buy it
+    // with coins. What he lacks comes first.
+    std::vector<std::pair<const FurnitureShopItem*, bool>> GetFurnitureShopItems() const;
 
     // ---- Camera and fingers ----
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "engine/system/Pending.h"
+#include "config/tables/IapDataConfigManager.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
@@ -39,7 +39,9 @@ std::string RoomData::UIAtlasName() const { return "UI" + std::to_string(config_
 bool RoomData::Unlocked() const { return RoomManager::Instance().IsRoomUnlocked(roomId_); }
 bool RoomData::IsToBeContinuedRoomLevel() const { return Tables().IsToBeContinuedRoom(roomId_); }
 
-bool RoomData::HasFurnitureShop() const { return Pending("RoomData::HasFurnitureShop", false); }
+bool RoomData::HasFurnitureShop() const {
+    return IapDataConfigManager::Instance().IsFurnitureShopOpen(resId_);
+}
 
 // ---- Nodes ----
 
