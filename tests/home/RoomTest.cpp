@@ -274,6 +274,29 @@ TEST_F(RoomTest, AFingerMeansThePieceInFront) {
     EXPECT_EQ(room.TapTest({-50000, -50000}), nullptr);
 }
 
+TEST_F(RoomTest, APieceWithoutItsTemplateLeavesAnEmptyPlace) {
+    const std::string square = R"([[-1, -1], [1, -1], [1, 1], [-1, 1]])";
+    const std::string folder = "RoomRes/Prefabs/Room/Room4001/400101_";
+    SmallHome::UseTemplates(
+        {{folder + "1#a", R"({"children": [{"name": "01", "at": [-4, 2], "children": [
+                                 {"name": "01", "SpriteRenderer": {"outline": )" +
+                              square + R"(}}, {"name": "last", "SpriteRenderer": {}}]}]})"}});
+    SceneObject::Make("Camera").Add<Camera>();
+    Room& room = Begin({{400101, R"("node_Constraint": [0])", "old a b"}});
+    EXPECT_EQ(Errors(), "there is no template " + folder + "0#old");
+    room.BuyNode(400101, {});
+    room.SetItem(400101, "400101_2#b", true);
+    EXPECT_EQ(Errors(), "there is no template " + folder + "2#b");
+    bool isConfirmed = false;
+    room.GetNode(400101)->CurrentItem()->OnConfirm([&] { isConfirmed = true; });
+    EXPECT_TRUE(isConfirmed);
+
+    room.SetItem(400101, "400101_1#a", true);
+    EXPECT_EQ(room.TapTest(room.ToScreen({-310, 290})), room.GetNode(400101));
+    room.FocusOff();
+    EXPECT_EQ(room.TapTest(room.ToScreen({-290, 290})), nullptr);
+}
+
 // ---- Tables ----
 
 TEST_F(RoomTest, OldRoomsAreAskedFirstByThoseWhoHaveThem) {

@@ -15,6 +15,7 @@
 namespace {
 
 std::function<std::unique_ptr<RoomItemView>(RoomItem&)> realViews;
+std::map<std::string, std::string> templates;
 
 // Is where its node is, and writes down what it is told; each of its movements ends at once.
 class WrittenView : public RoomItemView {
@@ -85,6 +86,12 @@ SmallHome::~SmallHome() {
     battlePass_.LeaveGlobal();
     routines_.LeaveGlobal();
     RoomItemView::Make = realViews;
+    templates.clear();
+}
+
+void SmallHome::UseTemplates(std::map<std::string, std::string> files) {
+    RoomItemView::Make = realViews;
+    templates = std::move(files);
 }
 
 void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& sections,
@@ -118,6 +125,7 @@ void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& se
         files[fmt::format("RoomRes/Prefabs/Room/Room{0}/room2d_Room{0}", room)] = "{}";
         files["Atlases/Icon" + std::to_string(room)] = R"({"pages": [], "sprites": {}})";
     }
+    files.insert(templates.begin(), templates.end());
     std::erase_if(files, [&](const auto& file) { return !missing.empty() && file.first.ends_with(missing); });
     Resources::SetSource([files](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
         const auto file = files.find(path);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -27,6 +28,8 @@ public:
     static void ReadTables(const std::vector<Node>& nodes, const std::string& sections = {},
                            const std::string& missing = {}, const std::string& oldTables = "{}");
     static Room& Enter(int room = 1);
+    // From now on pieces are on stage: their templates are among the files of these tables.
+    static void UseTemplates(std::map<std::string, std::string> files);
     // What the player has of a node: "Own 400101_1#a".
     static std::string State(int node);
 

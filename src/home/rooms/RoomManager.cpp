@@ -188,7 +188,8 @@ void RoomManager::PrepareRoom(int roomId, const std::function<void()>& callBack)
     try {
         isEntering = Enter(roomId);
         // Somebody who has no room yet needs one, whatever was asked for.
-        if (!currentInRoom_) isEntering = Enter(GetCurrentUnlockedRoomId());
+        for (const int other : {GetCurrentUnlockedRoomId(), 1})
+            if (!currentInRoom_ && other != roomId) isEntering = Enter(other);
     } catch (const std::exception& error) {
         DebugUtil::LogError("room {0} can't be entered: {1}", roomId, error.what());
     }
@@ -258,9 +259,10 @@ void RoomManager::PlayRoomZoom(Callback<> cb) {
 // ---- Pictures for other windows ----
 
 SpriteName RoomManager::GetNodeIcon4Chest(int roomId, std::int64_t nodeId) const {
-    const RoomNodeCfg* node = Tables().GetNodeRawData(GetRoomResID(roomId), nodeId);
-    return node && !node->ItemCfgs.empty() ? GetItemIcon4Chest(roomId, node->ItemCfgs.front().id)
-                                           : SpriteName();
+    if (const RoomNodeCfg* node = Tables().GetNodeRawData(GetRoomResID(roomId), nodeId))
+        for (const RoomItemCfg& item : node->ItemCfgs)
+            if (!item.IsOld()) return GetItemIcon4Chest(roomId, item.id);
+    return {};
 }
 
 SpriteName RoomManager::GetItemIcon4Chest(int roomId, const std::string& itemId) const {
