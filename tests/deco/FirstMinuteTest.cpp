@@ -12,8 +12,12 @@ namespace {
 TEST(FirstMinute, LeadsFromTheConsentToASofaAndIntoALevel) {
     const std::filesystem::path folder = testing::TempDir() + "minute" + std::to_string(getpid());
     testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",
-                                                "--data",     folder,      "--steps",
+    const std::vector<std::string> arguments = {"--headless",
+                                                "--content",
+                                                "build/pack",
+                                                "--data",
+                                                folder,
+                                                "--steps",
                                                 "tests/deco/first_minute.steps"};
     EXPECT_EQ(Program::Run(arguments, "minute", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");

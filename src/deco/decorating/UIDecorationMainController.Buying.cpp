@@ -121,7 +121,7 @@ void UIDecorationMainController::EnterSubRoom(RoomNode& node) {
 void UIDecorationMainController::AniShowBackBtn(bool show) {
     constexpr float movingTime = 0.5f;
     if (SceneObject* button = GetItem("BtnDisplayReturn"))
-        Tween::AnchoredY(*button, show ? -300 : -460, movingTime);
+        Tween::AnchoredY(*button, show ? 74 : -76, movingTime);
     if (SceneObject* bar = GetItem("DecorationProgressSlider/Root/ExpBar"))
         Tween::AnchoredY(*bar, show ? -57 : 60, movingTime);
     const Room* room = RoomManager::Instance().CurrentInRoom();

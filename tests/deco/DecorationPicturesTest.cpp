@@ -1,0 +1,42 @@
+#include <gtest/gtest.h>
+
+#include "deco/decorating/UIDecorationMainController.h"
+#include "storage/resources/CoinModel.h"
+#include "support/Gallery.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// A player buys and chooses, and looks at his whole room.
+Routine Furnish() {
+    const auto tap = [](const char* button) {
+        UIManager::Instance()
+            .GetOpenedWindowByPath(UINameConst::UIDecorationMain)
+            ->SimulateButtonClick(button);
+    };
+    CoinModel::Instance().SetCoin(800, true);
+    tap("ScreenOrigin/FurniturePointButton_400109/PlaceBg");
+    co_await RealSeconds(1);
+    Gallery::Take("price");
+    tap("NodePurcharse/BuyGroup/BuyButton");
+    co_await RealSeconds(0.5f);
+    Gallery::Take("price paid");
+    co_await RealSeconds(2);
+    Gallery::Take("choice");
+    tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+    co_await RealSeconds(2);
+    Gallery::Take("home furnished");
+    UIDecorationMainController::SetPreview(true);
+    co_await RealSeconds(1);
+    Gallery::Take("preview");
+}
+
+TEST(DecorationPictures, AreTaken) {
+    Gallery::Visit(
+        "tap AgreeButton\ntap Canvas/Play\ntap FurniturePointButton_400101/PlaceBg\n"
+        "tap SureSelectButton/SureSelectButton\nwait 120\n",
+        Furnish);
+}
+
+}  // namespace
