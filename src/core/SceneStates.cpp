@@ -131,7 +131,9 @@ void SceneFsmTileGame::Enter(const Args&) {
     m_IsPause_ = true;
     m_IsStartAsked_ = false;
     if (std::exchange(m_FirstGame_, false)) Cache4Game();
-    UIManager::Instance().OpenWindow(UINameConst::UIGameMain);
+    // Below all others, and none of those that cover each other.
+    UIManager::Instance().OpenTovelingWindow(UINameConst::UIGameMain, UIWindowLayer::BackGround,
+                                             UIWindowType::Fixed);
     // The loading sequence has just opened the scene; the home's play button comes without it.
     if (mTarget->GetPreSceneType() != SceneType::Loading)
         Scenes::Load(LoadingController::SceneNames(SceneType::TileGame));

@@ -23,7 +23,7 @@ protected:
     virtual void OnCloseClick() { Leave(); }
 
     // Closes the window for good; then what follows runs, in place of CloseHandler where it is given.
-    void Leave(bool fast = false) { Leave(CloseHandler, fast); }
+    void Leave() { Leave(CloseHandler); }
     void Leave(Callback<> next, bool fast = false) { CloseWindowWithinUIMgr(true, std::move(next), fast); }
 
 private:

@@ -28,12 +28,16 @@ LevelTest::~LevelTest() { Resize(1365, 768); }
 void LevelTest::Resize(int width, int height) { Renderer::Choose(Renderer::Target::Nothing, width, height); }
 
 void LevelTest::AddLevels(const std::string& rows, const std::string& groups) {
+    AddRows({{"level_config", rows}, {"level_group", groups}});
+}
+
+void LevelTest::AddRows(const std::map<std::string, std::string>& rowsOfSections) {
     std::string table = *Resources::Read(PathManager::LevelConfigPath, ResourceKind::Table);
-    const auto add = [&table](const std::string& section, const std::string& rows) {
-        if (!rows.empty()) table.insert(table.find('[', table.find('"' + section + '"')) + 1, rows + ",");
-    };
-    add("level_config", rows);
-    add("level_group", groups);
+    for (const auto& [section, rows] : rowsOfSections) {
+        if (rows.empty()) continue;
+        const std::size_t first = table.find('[', table.find('"' + section + '"')) + 1;
+        table.insert(first, table[first] == ']' ? rows : rows + ",");
+    }
     Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
         if (path == PathManager::LevelConfigPath) return table;
         return {};

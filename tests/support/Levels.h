@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -18,6 +19,8 @@ protected:
 
     // Adds rows of JSON to the table that the game has read.
     static void AddLevels(const std::string& rows, const std::string& groups = {});
+    // The same for any of its sections.
+    static void AddRows(const std::map<std::string, std::string>& rowsOfSections);
     // A row with the board of level 10001, and with more columns.
     static std::string LikeTheFirst(int id, const std::string& more);
     static void Enter(int level);

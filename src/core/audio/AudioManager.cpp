@@ -25,8 +25,9 @@ void AudioManager::PlayMusic(const std::string& name, bool loop) {
     if (const std::string clip = Clip("BGM", name); !clip.empty()) Kit().PlayMusic(clip, 1, loop, true);
 }
 
-void AudioManager::PlaySound(const std::string& name, float volume) {
-    if (const std::string clip = Clip("Sound", name); !clip.empty()) Kit().PlaySound(clip, volume);
+int AudioManager::PlaySound(const std::string& name, float volume) {
+    const std::string clip = Clip("Sound", name);
+    return clip.empty() ? -1 : Kit().PlaySound(clip, volume);
 }
 
 int AudioManager::PlayLoopingSound(const std::string& name) {

@@ -11,8 +11,8 @@ class AudioManager : public Manager<AudioManager> {
 public:
     // Fades over from the music that is heard now. Without such a clip everything stays as it is.
     void PlayMusic(const std::string& name, bool loop = true);
-    void PlaySound(const std::string& name, float volume = 1);
-    // Gives a number for StopSoundById; -1 when nothing is heard.
+    // These give a number for StopSoundById; -1 when nothing is heard.
+    int PlaySound(const std::string& name, float volume = 1);
     int PlayLoopingSound(const std::string& name);
     void StopSoundById(int id);
 

@@ -4,43 +4,95 @@
 #include <string>
 #include <vector>
 
-#include "engine/objects/Geometry.h"
-#include "engine/system/Pending.h"
+#include "engine/time/Animator.h"
+#include "ui/UIWindow.h"
 
+class BaseEvent;
 class InGameBalloon;
-class SceneObject;
+class LocalizeRichText;
+class UIGamePropsButton;
 
-// The display around the board: how far the player is, his clock, his props, and what flies there. Places are
-// pixels of the screen.
-class UIGameMainController {
+// The display around the board: how far the player is, his clock, his props, and what flies there. One
+// display serves a whole visit to the scene of levels, through retries and next levels, so each level that is
+// entered sets everything anew. Places are pixels of the screen.
+class UIGameMainController : public UIWindowController {
 public:
     // None while it isn't open.
-    static UIGameMainController* Instance() { return Pending("UIGameMainController", nullptr); }
+    static UIGameMainController* Instance() { return instance_.Get(); }
+    // Where the board puts its row of seats.
+    SceneObject* SeatsMarker() const { return m_CollectBannerTr.Get(); }
 
     // ---- The clock calls: once, and then it hurries to the end ----
-    void ShowFastCrashTip1() {}
-    void ShowFastCrashTip2() {}
-    void StopTip2Sound() {}
+    void ShowFastCrashTip1();
+    void ShowFastCrashTip2();
+    void StopTip2Sound();
     // Where a clock that brings more time flies to.
-    SceneObject* GetClockJumpTarget() const { return nullptr; }
+    SceneObject* GetClockJumpTarget() const;
 
     // ---- How far the player is ----
-    void Phase2() {}  // The second board of a level.
-    void RefreshMatchTarget() {}
+    void Phase2();  // The second board of a level.
+    void RefreshMatchTarget();
+    // Music and sounds have been switched, here or elsewhere.
+    void ShowSwitches();
 
     // ---- Effects: of quick triples, and where three vanish ----
-    void ShowComboEffect(Vec2 place, const std::string& effect, bool isAtTiles) {}
-    void ShowMergeEffect(Vec2 place, const std::string& effect) {}
+    void ShowComboEffect(Vec2 place, const std::string& effect, bool isAtTiles);
+    void ShowMergeEffect(Vec2 place, const std::string& effect);
 
     // ---- Rewards of a treasure box ----
-    void ResetAllTreasures(const std::vector<int>& resources) {}
+    void ResetAllTreasures(const std::vector<int>& resources);
     // Something flies from this place to its counter, which then shows the new total.
-    void TreasureGot(int resource, float total, Vec2 from, std::function<void()> arrived) {}
+    void TreasureGot(int resource, float total, Vec2 from, std::function<void()> arrived);
 
     // ---- Props and balloons ----
-    void HintItem(int propId) {}
+    void HintItem(int propId);
     // The player has got some: shows it on the prop's button.
-    void PlayAddEffect(int propId) {}
-    void GenBalloon(InGameBalloon& balloon) {}
-    void BalloonReset() {}
+    void PlayAddEffect(int propId);
+    void GenBalloon(InGameBalloon& balloon);
+    void BalloonReset();
+
+    // ---- The guide taps for the player: a tile by its number, a prop, the break ----
+    void GuideSelectItem(const std::string& tile);
+    void GuideUseProp(const std::string& prop);
+    void GuidePopPause();
+    METHODS(UIGameMainController, GuideSelectItem, GuideUseProp, GuidePopPause, SimulateButtonClick)
+
+private:
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+    void LateFrame() override;
+
+    void OnLevelEnter(const BaseEvent&);
+    void OnItemCrash(const BaseEvent&) { RefreshMatchTarget(); }
+    void OnLevelBoxAppear(const BaseEvent&);
+    void ShowTitle();
+    void ShowTime();
+    void FollowPause();
+    Routine FlyBox();
+
+    void BindButtons();
+    void LeadTo(const char* button, const char* window, bool isOnlyInPlay);
+    void SwitchMusic();
+    void SwitchSound();
+    UIGamePropsButton* PropButton(int propId) const;
+
+    SceneObject* ShowEffect(const std::string& effect, SceneObject& parent, float seconds);
+    void ShowEffectAt(Vec2 place, const std::string& effect);
+    void ShowClickEffect();
+    Routine FlyTreasure(int resource, float total, Vec2 from, std::function<void()> arrived);
+
+    void OnBalloonClick();
+    Routine BalloonHangs();
+
+    inline static Ref<UIGameMainController> instance_;
+
+    Ref<SceneObject> m_CollectBannerTr;
+    Ref<SceneObject> target_;  // The panel of this level: with a chest or without.
+    Ref<LocalizeRichText> m_FastCrashCountDownTimeText;
+    Ref<Animator> m_FastCrashTimeAni, m_BalloonAni;
+    int shownTime_ = -1;
+    bool isHurrying_ = false;
+    int m_Tip2SoundID = -1;
+    RoutineHandle balloon_;
 };

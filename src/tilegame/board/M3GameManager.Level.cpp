@@ -5,8 +5,8 @@
 #include "core/ClientMgr.h"
 #include "core/GameMain.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/ui/Canvas.h"
 #include "levelwindows/LevelWindow.h"
+#include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -28,9 +28,10 @@ static constexpr float HintDelay = 3;
 // The new board is seen for a moment before a window covers it.
 static constexpr float IntroDelay = 0.3f;
 
-// The first level of a scene waits for the place that the interface gives to the seats.
-Routine M3GameManager::InitCollectionBanner() {
-    while (!m_CollectBannerMarker || !Canvas::TopOf(*m_CollectBannerMarker)->ShownBy()) co_await NextFrame();
+// The scene may open before the display, which has the place for the seats. When the level is to start, it is
+// there.
+Routine M3GameManager::AwaitDisplay() {
+    while (!UIGameMainController::Instance() && !isStartAsked_) co_await NextFrame();
     CreateLevel(false);
 }
 
@@ -42,7 +43,8 @@ void M3GameManager::PlayLevel() {
 
 void M3GameManager::CreateLevel(bool retry) {
     auto& level = LevelDataModel::Instance();
-    if (!level.CurrLevelLayout()) return GoHome();
+    const auto* display = UIGameMainController::Instance();
+    if (!level.CurrLevelLayout() || !display || !display->SeatsMarker()) return GoHome();
 
     isFirstOfTwo_ = level.Phase1Layout() != nullptr;
     InitFastCrashConfig();
@@ -135,19 +137,20 @@ void M3GameManager::StartLevel(bool retry) {
     Start(PlayIntro(retry));
 }
 
-// Before the player begins he is shown what he plays for: against which time, or for which chest.
+// Before the player begins he is shown what he plays for: against which time, or for which chest. A new try
+// knows that already.
 Routine M3GameManager::PlayIntro(bool retry) {
     co_await Seconds(M3LayerView::AppearTime(int(layers_.size())));
     const auto& level = LevelDataModel::Instance();
     const bool isTimed = level.CurLevelType() == LevelType::FastCrash;
-    if (!isTimed && !level.CurLevelChest) {
+    if (retry || (!isTimed && !level.CurLevelChest)) {
         BeginPlay(retry);
         co_return;
     }
     co_await RealSeconds(IntroDelay);
     LevelWindow::OpenThen(isTimed ? UINameConst::UIFastCrashTimeGoal : UINameConst::UIGameChestGoal,
-                          Bound(this, [this, retry, board = board_.Number()] {
-                              if (board == board_.Number()) BeginPlay(retry);
+                          Bound(this, [this, board = board_.Number()] {
+                              if (board == board_.Number()) BeginPlay(false);
                           }));
 }
 
@@ -156,6 +159,10 @@ void M3GameManager::BeginPlay(bool retry) {
     level.GameStart(retry);
     isPlaying_ = true;
     InGameLevelSubSystem::Instance().GenBalloon(level.CurrLevelID());
+}
+
+void M3GameManager::HideBar() {
+    if (m_CollectionBannerTr) m_CollectionBannerTr->SetActive(false);
 }
 
 void M3GameManager::CleanLevel() {

@@ -6,6 +6,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UIRect.h"
+#include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/M3ItemView.h"
@@ -39,7 +40,8 @@ void M3GameManager::FitScene() {
 
 // A window can change its shape in the middle of a level.
 void M3GameManager::CheckResChanged() {
-    if (!seats_.empty() && Screen::Size() != m_LastScreen_) FitScene();
+    if (seats_.empty() || Screen::Size() == m_LastScreen_) return;
+    if (UIGameMainController::Instance()) FitScene();
 }
 
 void M3GameManager::FitCamera() {
@@ -50,10 +52,12 @@ void M3GameManager::FitCamera() {
     m_GameCamera->Owner().SetPosition(isSquarish ? SquarishPlace : CameraPlace);
 }
 
-// The row stands where the interface has marked its place.
+SceneObject& M3GameManager::SeatsMarker() { return *UIGameMainController::Instance()->SeatsMarker(); }
+
+// The row stands where the display has marked its place.
 void M3GameManager::CalSeats() {
-    Canvas::TopOf(*m_CollectBannerMarker)->Fit();
-    const Vec2 marked = LocalToScreen(*m_CollectBannerMarker, {});
+    Canvas::TopOf(SeatsMarker())->Fit();
+    const Vec2 marked = LocalToScreen(SeatsMarker(), {});
     m_CollectionBannerTr->SetPosition(m_GameCamera->ToWorld(marked, SeatsDepth));
 
     const Vec3 center = m_CollectionCenterTr->Position();
@@ -67,7 +71,7 @@ void M3GameManager::CalSeats() {
 // tiles fly.
 void M3GameManager::FitBoard() {
     const Rect view = m_GameCamera->View();
-    const float unit = view.height / Canvas::TopOf(*m_CollectBannerMarker)->Owner().Rectangle()->Size().y;
+    const float unit = view.height / Canvas::TopOf(SeatsMarker())->Owner().Rectangle()->Size().y;
     const float left = m_CollectionBannerTr->Rectangle()->WorldArea().Right() + Margin * unit;
     const Vec2 room{view.Right() - ButtonsMargin * unit - left, view.height - 2 * Margin * unit};
 

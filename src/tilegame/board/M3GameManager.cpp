@@ -25,8 +25,8 @@ void M3GameManager::Created() {
 
 void M3GameManager::Started() {
     for (const auto& [key, handler] : Handlers())
-        EventDispatcher::Instance().AddEvent(key, Bound(this, handler), true);
-    Start(InitCollectionBanner());
+        EventDispatcher::Instance().AddEvent(key, Bound(this, handler));
+    Start(AwaitDisplay());
 }
 
 void M3GameManager::LateFrame() { CheckResChanged(); }
@@ -83,8 +83,10 @@ void M3GameManager::GameUpdate(float deltaTime) {
 
 // Seat, sound and the first step of the flight follow in this very frame.
 void M3GameManager::SelectItem() {
-    if (!m_Input_.HasInput()) return;
-    M3Item* tile = CheckTouchItem(m_Input_.CurInput);
+    if (m_Input_.HasInput()) Select(CheckTouchItem(m_Input_.CurInput));
+}
+
+void M3GameManager::Select(M3Item* tile) {
     const int seat = tile ? board_.Tap(*tile) : -1;
     if (seat < 0) return;
     StartCountDown = true;
@@ -92,6 +94,8 @@ void M3GameManager::SelectItem() {
     const int note = std::min(seat + 1, M3GameCollectionBanner::Seats);
     SoundSubSystem::Instance().PlaySound(fmt::format("btn_click_{}", note));
 }
+
+void M3GameManager::ManualClickItem(int id) { Select(board_.Find(id)); }
 
 M3Item* M3GameManager::CheckTouchItem(Vec2 screen) const {
     const SceneObject* touched = Touch::OutlineAt(screen, m_LayerRootTr->layer);

@@ -30,11 +30,10 @@ public:
     Ref<SceneObject> m_LayerRootTr;         // The layers hang below it.
     Ref<SceneObject> m_CollectionBannerTr;  // The row of seats, and its middle.
     Ref<SceneObject> m_CollectionCenterTr;
-    Ref<SceneObject> m_CollectBannerMarker;  // Where the interface wants the row.
     Ref<Camera> m_GameCamera;
     Ref<Image> m_BGTexture;  // The home that the player comes from.
-    FIELDS(M3GameManager, m_LayerRootTr, m_CollectionBannerTr, m_CollectionCenterTr, m_CollectBannerMarker,
-           m_GameCamera, m_BGTexture)
+    FIELDS(M3GameManager, m_LayerRootTr, m_CollectionBannerTr, m_CollectionCenterTr, m_GameCamera,
+           m_BGTexture)
 
     // None outside the scene of a level.
     static M3GameManager* Instance() { return instance_.Get(); }
@@ -49,6 +48,8 @@ public:
     void PlayLevel();
     // Takes the board away, with everything that is under way on it.
     void CleanLevel();
+    // Takes the row of seats out of sight, with the display that marks its place.
+    void HideBar();
     // Whether taps count now.
     bool IsPlaying() const { return isPlaying_; }
 
@@ -58,6 +59,8 @@ public:
     void GameUpdate(float deltaTime);
     // Where a finger reaches an open tile now, in pixels; none while it wouldn't move it.
     std::optional<Vec2> PlaceToTouch(int id) const;
+    // Taps the tile of this number for the player; the guide shows him so what to do.
+    void ManualClickItem(int id);
     const M3Board& Board() const { return board_; }
     M3GameCollectionBanner& CollectionBanner() { return board_.Banner(); }
 
@@ -107,7 +110,6 @@ private:
     void OnRefreshCurrLevel(const BaseEvent&);
 
     // ---- Making a level ----
-    Routine InitCollectionBanner();
     std::shared_ptr<const M3LevelLayout> GetCurLayout() const;
     void InitModel();
     int Difficulty() const;
@@ -115,6 +117,7 @@ private:
     void InitView();
     static SceneObject& Spawn(const char* path, SceneObject& parent);
     void CleanTiles();
+    Routine AwaitDisplay();
     Routine PlayIntro(bool retry);
     void BeginPlay(bool retry);
     void GoHome();
@@ -133,12 +136,14 @@ private:
     void InitLevelBG();
     void FitScene();
     void CheckResChanged();
+    static SceneObject& SeatsMarker();
     void FitCamera();
     void CalSeats();
     void FitBoard();
 
     // ---- Taps ----
     void SelectItem();
+    void Select(M3Item* tile);
     M3Item* CheckTouchItem(Vec2 screen) const;
 
     // ---- Help: M3GameManager.Props.cpp, .Shuffle.cpp, .Revive.cpp ----

@@ -14,15 +14,17 @@
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
 using testing::HasSubstr;
 
 namespace {
 
-// The scene asks for the start when its curtain has opened; the board is made when the interface is there.
+// The scene asks for the start when its curtain has opened; the board is made when the display is there.
 TEST_F(LevelTest, BeginsWhicheverComesFirst) {
     LevelDataModel::Instance().SetLevel(10001);
+    UIManager::Instance().OpenWindow(UINameConst::UIGameMain);
     for (const bool isAskedFirst : {false, true}) {
         Scenes::Load("TileGameScene");
         Frame();

@@ -1,0 +1,65 @@
+#include <fmt/format.h>
+
+#include <sstream>
+
+#include "engine/draw/Renderer.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/resources/UserData.h"
+#include "ui/UIManager.h"
+
+namespace {
+
+template <class T>
+T Read(std::istringstream& words, const char* expected) {
+    T value{};
+    if (!(words >> value)) throw UsageError(fmt::format("{} is expected", expected));
+    return value;
+}
+
+Routine Give(int resource, int amount) {
+    UserData::Instance().SetRes(ResourceId(resource), amount);
+    co_return;
+}
+
+Routine SetWins(int wins) {
+    const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
+    saved->PlayedLevelCount = saved->MainLevelCount = wins;
+    saved->LastLevelRet = 1;
+    co_return;
+}
+
+Routine OpenWindow(std::string path) {
+    if (!UIManager::Instance().OpenWindow(path)) Steps::Fail("there is no window " + path);
+    co_return;
+}
+
+Routine TakePicture(std::string file) {
+    co_await EndOfFrame();
+    Renderer::Draw();  // Nobody looks at most frames, so they are left out.
+    if (!Renderer::SavePicture(file)) Steps::Fail("the picture can't be written");
+}
+
+// For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
+// fourteen levels; "window Tile/UIExit" opens a window, and "picture FILE" saves what can be seen now.
+const bool areRegistered = [] {
+    Steps::Register("own", [](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        const int resource = Read<int>(words, "a resource"), amount = Read<int>(words, "an amount");
+        return [=] { return Give(resource, amount); };
+    });
+    Steps::Register("wins", [](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        const int wins = Read<int>(words, "a number of wins");
+        return [=] { return SetWins(wins); };
+    });
+    Steps::Register("window",
+                    [](const std::string& path) -> Steps::Step { return [=] { return OpenWindow(path); }; });
+    Steps::Register("picture",
+                    [](const std::string& file) -> Steps::Step { return [=] { return TakePicture(file); }; });
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,261 @@
+// How far the player is, and the buttons beside the board.
+
+#include "levelwindows/hud/UIGameMainController.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
+#include "core/SceneStates.h"
+#include "core/audio/AudioManager.h"
+#include "core/audio/KitAudioManager.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/ui/Touch.h"
+#include "levelwindows/hud/UIGamePropsButton.h"
+#include "storage/resources/ResourceId.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/TouchMaskHold.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIUtils.h"
+#include "ui/settings/SetModel.h"
+#include "util/CommonMessageReceiver.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_WINDOW(UIGameMainController);
+
+constexpr const char* plainTarget = "Root/LeftGroup/UITarget";
+constexpr const char* targetWithBox = "Root/LeftGroup/UITargetWithBox";
+constexpr const char* musicButton = "Root/RightGroup/MusicButton";
+constexpr const char* soundButton = "Root/RightGroup/SoundButton";
+
+// The chest flies to its slot, and becomes as small as that.
+constexpr float boxTime = 0.3f, boxSize = 0.6f;
+
+void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
+
+}  // namespace
+
+// ---- Coming and going ----
+
+void UIGameMainController::PrivateAwake() {
+    isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
+    m_CollectBannerTr = GetItem("Root/LeftGroup/UILevelInfo/CollectionBanner");
+    m_BalloonAni = GetItem<Animator>("BoxWithBalloon");
+    target_ = GetItem(plainTarget);
+    BindButtons();
+}
+
+void UIGameMainController::OnOpenWindow(const Args&) {
+    instance_ = this;
+    auto& events = EventDispatcher::Instance();
+    events.AddEvent(M3GameEvent::M3_LEVEL_ENTER, Bound(this, &UIGameMainController::OnLevelEnter));
+    events.AddEvent(M3GameEvent::M3_ITEM_CRASH, Bound(this, &UIGameMainController::OnItemCrash));
+    events.AddEvent("m3LevelBoxAppear", Bound(this, &UIGameMainController::OnLevelBoxAppear));
+    for (const auto prop : {ResourceId::RESOURCE_ITEM_MATCH_ID, ResourceId::RESOURCE_ITEM_REFRESH_ID})
+        if (UIGamePropsButton* button = PropButton(int(prop))) button->SetData(int(prop), {});
+    ShowSwitches();
+    BalloonReset();
+}
+
+void UIGameMainController::OnCloseWindow(bool) {
+    auto& events = EventDispatcher::Instance();
+    events.RemoveEvent(M3GameEvent::M3_LEVEL_ENTER, Bound(this, &UIGameMainController::OnLevelEnter));
+    events.RemoveEvent(M3GameEvent::M3_ITEM_CRASH, Bound(this, &UIGameMainController::OnItemCrash));
+    events.RemoveEvent("m3LevelBoxAppear", Bound(this, &UIGameMainController::OnLevelBoxAppear));
+    StopTip2Sound();
+    if (M3GameManager* board = M3GameManager::Instance()) board->HideBar();
+    if (instance_ == this) instance_ = nullptr;
+}
+
+// ---- A level begins ----
+
+void UIGameMainController::OnLevelEnter(const BaseEvent&) {
+    const auto& level = LevelDataModel::Instance();
+    const auto& chest = level.CurLevelChest;
+    CommonUtils::SetVisible(GetItem(plainTarget), !chest);
+    CommonUtils::SetVisible(GetItem(targetWithBox), chest.has_value());
+    target_ = GetItem(chest ? targetWithBox : plainTarget);
+    if (chest) {
+        UIUtils::SetAtlasImage(GetItem<Image>("UIBox/Icon", target_.Get()), "UITileAtlas", chest->pic);
+        UIUtils::SetAtlasImage(GetItem<Image>("Box/Image"), "UITileAtlas", chest->pic);
+        CommonUtils::SetVisible(GetItem("UIBox", target_.Get()), false);  // It has still to arrive.
+    }
+
+    StopTip2Sound();
+    SceneObject* clock = GetItem("TopGroup/TimeGroup", target_.Get());
+    const bool isTimed = level.CurLevelType() == LevelType::FastCrash;
+    CommonUtils::SetVisible(clock, isTimed);
+    m_FastCrashTimeAni = clock ? clock->Get<Animator>() : nullptr;
+    m_FastCrashCountDownTimeText = isTimed ? GetItem<LocalizeRichText>("Text", clock) : nullptr;
+    shownTime_ = -1;
+
+    SceneObject* phase = GetItem("Root/LeftGroup/UITarget/MultiPhaseGroup");
+    CommonUtils::SetVisible(phase, false);  // So that it begins anew.
+    CommonUtils::SetVisible(phase, level.HasPhase1());
+
+    ShowTitle();
+    RefreshMatchTarget();
+    BalloonReset();
+}
+
+void UIGameMainController::ShowTitle() {
+    const auto& level = LevelDataModel::Instance();
+    const bool isEvent = level.LevelActivityType != ActivityType::ActivityNone;
+    std::string title;
+    if (isEvent) {
+        const Activity* event = ActivitySubSystem::Instance().GetActivity(level.LevelActivityType);
+        if (event) title = event->GetInGameTitle();
+    } else if (level.LevelChallengeType == ChallengeType::Normal) {
+        title = InGameLevelSubSystem::Instance().GetLevelCountText();
+    } else if (level.LevelChallengeType == ChallengeType::TrainChallenge) {
+        title = LocalizationManager::Instance().GetLocalizedString("&key.Train_Bonus");
+    } else {
+        return;
+    }
+    SetText("Root/LeftGroup/UILevelInfo/Text", title);
+    const bool isNumber = !isEvent && level.LevelChallengeType == ChallengeType::Normal;
+    CommonUtils::SetVisible(GetItem("Root/LeftGroup/UILevelInfo/Word"), isNumber);
+}
+
+void UIGameMainController::RefreshMatchTarget() {
+    const M3GameManager* board = M3GameManager::Instance();
+    if (!board || !target_) return;
+    SetText("TopGroup/MatchGroup/TextTarget", std::to_string(board->Board().LeftItems().size() / 3),
+            target_.Get());
+}
+
+void UIGameMainController::Phase2() {
+    if (auto* phase = GetItem<Animator>("Root/LeftGroup/UITarget/MultiPhaseGroup")) phase->Play("Change");
+}
+
+void UIGameMainController::OnLevelBoxAppear(const BaseEvent&) { Start(FlyBox()); }
+
+Routine UIGameMainController::FlyBox() {
+    const Ref<SceneObject> box = GetItem("Box"), slot = GetItem("Root/LeftGroup/UITargetWithBox/UIBox");
+    const Ref<SceneObject> icon = GetItem("Icon", slot.Get());
+    if (!box || !icon) co_return;
+    const TouchMaskHold quiet = TouchMaskHold::Take();
+    const Vec3 start = box->LocalPosition();
+    box->SetActive(true);
+    Tween::MoveWorld(*box, icon->Position(), boxTime);
+    Tween::Scale(*box, {boxSize, boxSize, 1}, boxTime);
+    co_await Seconds(boxTime);
+    box->SetActive(false);
+    box->SetLocalPosition(start);
+    box->SetScale(1);
+    slot->SetActive(true);
+}
+
+// ---- Every frame ----
+
+void UIGameMainController::LateFrame() {
+    ShowTime();
+    FollowPause();
+    ShowClickEffect();
+}
+
+// A new text takes its time to draw, so it is written only when the second has changed.
+void UIGameMainController::ShowTime() {
+    const M3GameManager* board = M3GameManager::Instance();
+    if (!board || !m_FastCrashCountDownTimeText) return;
+    const int left = board->FastCrashLeftTime();
+    if (std::exchange(shownTime_, left) == left) return;
+    m_FastCrashCountDownTimeText->SetText(CommonUtils::ConvertMSDiff2Time(std::int64_t(left) * 1000));
+}
+
+// While the clock stands still, it doesn't tick.
+void UIGameMainController::FollowPause() {
+    auto* ticks = isHurrying_ ? QuorraKit::AudioManager::Instance().GetSoundAudio(m_Tip2SoundID) : nullptr;
+    if (!ticks) return;
+    const bool isPaused = SceneFsmTileGame::Instance().Pause();
+    if (ticks->paused() != isPaused) isPaused ? ticks->Pause() : ticks->Resume();
+}
+
+// ---- Buttons ----
+
+void UIGameMainController::BindButtons() {
+    LeadTo("Root/RightGroup/StopButton", UINameConst::UIGamePause, true);
+    LeadTo("Root/RightGroup/EditButton", UINameConst::UIExitTile, false);
+    BindEvent(musicButton, Bound(this, &UIGameMainController::SwitchMusic), nullptr, false);
+    BindEvent(soundButton, Bound(this, &UIGameMainController::SwitchSound), nullptr, false);
+    for (const char* image : {"Image", "Image2"})
+        BindEvent(std::string("BoxWithBalloon/ButtonTargetGraphic/") + image,
+                  Bound(this, &UIGameMainController::OnBalloonClick), nullptr, false);
+    if (m_BalloonAni)
+        CommonMessageReceiver::GetReceiver(m_BalloonAni->Owner())
+            .HookAniCB("BalloonDown", Bound(this, [this] {
+                           CommonUtils::SetVisible(GetItem("Root/LeftGroup/Icon"), false);
+                       }));
+}
+
+// Once the play is over, whatever the player does next is up to the windows that follow.
+void UIGameMainController::LeadTo(const char* button, const char* window, bool isOnlyInPlay) {
+    const auto open = [window, isOnlyInPlay] {
+        if (LevelDataModel::Instance().IsOver()) return;
+        if (isOnlyInPlay && SceneFsmTileGame::Instance().Pause()) return;
+        PlayClick();
+        UIManager::Instance().OpenWindow(window);
+    };
+    BindEvent(button, Bound(this, open), nullptr, false);
+}
+
+void UIGameMainController::SwitchMusic() {
+    PlayClick();
+    SetModel::Instance().SetMusicClose(!SetModel::Instance().MusicClose());
+    ShowSwitches();
+}
+
+// So it clicks when sounds come back, and is silent when they go.
+void UIGameMainController::SwitchSound() {
+    SetModel::Instance().SetSoundClose(!SetModel::Instance().SoundClose());
+    ShowSwitches();
+    PlayClick();
+}
+
+void UIGameMainController::ShowSwitches() {
+    const auto turn = [this](const char* path, bool isOn) {
+        const SceneObject* button = GetItem(path);
+        CommonUtils::SetVisible(GetItem("OpenIcon", button), isOn);
+        CommonUtils::SetVisible(GetItem("CloseIcon", button), !isOn);
+    };
+    turn(musicButton, !SetModel::Instance().MusicClose());
+    turn(soundButton, !SetModel::Instance().SoundClose());
+}
+
+// ---- Props ----
+
+UIGamePropsButton* UIGameMainController::PropButton(int propId) const {
+    switch (ResourceId(propId)) {
+        case ResourceId::RESOURCE_ITEM_MATCH_ID:
+            return GetItem<UIGamePropsButton>("Root/RightBottomGroup/PropButton");
+        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
+            return GetItem<UIGamePropsButton>("Root/RightBottomGroup/ShuffleButton");
+        default:
+            return nullptr;
+    }
+}
+
+void UIGameMainController::HintItem(int propId) {
+    if (UIGamePropsButton* button = PropButton(propId)) button->Sway();
+}
+
+void UIGameMainController::PlayAddEffect(int propId) {
+    if (UIGamePropsButton* button = PropButton(propId)) button->ShowAdd();
+}
+
+// ---- The guide ----
+
+void UIGameMainController::GuideSelectItem(const std::string& tile) {
+    if (M3GameManager* board = M3GameManager::Instance())
+        board->ManualClickItem(CommonUtils::StringToInt(tile));
+}
+
+void UIGameMainController::GuideUseProp(const std::string& prop) {
+    if (UIGamePropsButton* button = PropButton(CommonUtils::StringToInt(prop))) button->GuideUse();
+}
+
+void UIGameMainController::GuidePopPause() { UIManager::Instance().OpenWindow(UINameConst::UIGamePause); }

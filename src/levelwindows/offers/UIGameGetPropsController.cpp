@@ -1,0 +1,167 @@
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/formats/GlobalTable.h"
+#include "core/audio/AudioManager.h"
+#include "engine/ui/Image.h"
+#include "levelwindows/LackOfDiamonds.h"
+#include "levelwindows/LevelWindow.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "network/MirelBI.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/board/M3GameHelper.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+constexpr const char* buyButton = "Root/UI/ButtonPlayOn";
+constexpr const char* buttons = "Root/UI/ButtonGroup";  // Where a video can be watched as well.
+
+// Where the piggy bank is offered, for analytics.
+constexpr const char* place = "2";
+
+void Report(const char* choice) {
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_CLICK, choice);
+}
+
+void ShowGain(int prop) {
+    if (auto* display = UIGameMainController::Instance()) display->PlayAddEffect(prop);
+}
+
+// The player has them already; now he sees them, while the level waits.
+void ShowBought(const BoostDataJson& boost) {
+    ResData bought;
+    bought.id = boost.id;
+    bought.num.min = bought.num.max = boost.buyCount;
+    const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
+    UIGetRewardController::Show(
+        {bought},
+        [pause, prop = boost.id] {
+            pause->Release();
+            ShowGain(prop);
+        },
+        BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY, {}, {}, {}, {}, false);
+}
+
+// A handful of a prop that the player has run out of: for diamonds, or some for a video.
+class UIGameGetPropsController : public LevelWindow {
+    void PrivateAwake() override {
+        BindEvent("Root/UI/ButtonClose", Bound(this, &UIGameGetPropsController::OnCloseClick));
+        for (const SceneObject* group : {GetItem("Root/UI"), GetItem(buttons)})
+            BindEvent("ButtonPlayOn", Bound(this, &UIGameGetPropsController::Buy), group);
+        BindEvent("ButtonWatch", Bound(this, &UIGameGetPropsController::Watch), GetItem(buttons));
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        LevelWindow::OnOpenWindow(objs);
+        if (const auto* boost = objs.Get<BoostDataJson>(0)) InitData(*boost);
+    }
+
+    void InitData(const BoostDataJson& boost) {
+        boost_ = boost;
+        switch (ResourceId(boost.id)) {
+            case ResourceId::RESOURCE_ITEM_MATCH_ID:
+                placement_ = ConstDefine::MatchPropRV;
+                break;
+            case ResourceId::RESOURCE_ITEM_REFRESH_ID:
+                placement_ = ConstDefine::ShufflePropRV;
+                break;
+            default:
+                DebugUtil::Log("Unknown boost {0}", boost.id);
+                return Leave(CloseHandler, true);
+        }
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)), placement_);
+        ShowWays();
+        UIRoot::Instance().TriggerWindowEvent(placement_, true, std::string(ClassName()));
+        ShowVideoReward();
+
+        const auto prop = ResourceId(boost.id);
+        const std::string price = std::to_string(boost.costAmount * boost.buyCount);
+        SetText("Root/UI/Title/Title", UserData::GetResourceName(prop));
+        SetText("Root/UI/Middle/TextHint", UserData::GetResourceDesc(prop));
+        SetText("Root/UI/Middle/UICount/TextCount", "X" + std::to_string(boost.buyCount));
+        SetText("Root/UI/ButtonPlayOn/DiamondCount/Text", price);
+        SetText("Root/UI/ButtonGroup/ButtonPlayOn/DiamondCount/Text", price);
+        SetText("DiamondButton/Root/CountText", std::to_string(DiamondModel::Instance().DiamondNumber()));
+        UIUtils::SetImage(GetItem("Root/UI/Middle/ImageProps/PropsIcon"),
+                          UserData::GetResourceIcon(boost.id));
+    }
+
+    void ShowWays() {
+        const bool hasVideo = AdSubSystem::Instance().CanPlayRV(placement_);
+        CommonUtils::SetVisible(GetItem(buttons), hasVideo);
+        CommonUtils::SetVisible(GetItem(buyButton), !hasVideo);
+    }
+
+    void ShowVideoReward() {
+        const auto& tables = AdDataConfigManager::Instance();
+        const auto* video = tables.GetRVData(AdSubSystem::Instance().CurUserType(), placement_);
+        if (!video) return;
+        const SceneObject* amount = GetItem("ButtonWatch/EneryCount", GetItem(buttons));
+        for (ResData& bonus : tables.GetBonus(video->bonus)) {
+            if (bonus.id != 2 && bonus.id != 3) continue;
+            SetText("Text2", "+" + std::to_string(bonus.num.Num()), amount);
+            UIUtils::SetImage(GetItem("icon_energy", amount), UserData::GetResourceIcon(boost_.id));
+        }
+    }
+
+    void OnCloseClick() override {
+        if (!IsWindowOpened() || isBusy_) return;
+        Report("quit");
+        Leave();
+    }
+
+    // One request at a time. What he has watched is his, whether this window still stands or not.
+    void Watch() {
+        if (std::exchange(isBusy_, true)) return;
+        Report("watch");
+        const auto seen = [window = Ref(this), prop = boost_.id](bool isWatched) {
+            if (!window) return isWatched ? ShowGain(prop) : void();
+            if (isWatched) return window->Leave([prop] { ShowGain(prop); });
+            window->isBusy_ = false;
+            window->ShowWays();
+        };
+        AdSubSystem::Instance().PlayRV(placement_, seen, false);
+    }
+
+    void Buy() {
+        if (std::exchange(isBusy_, true)) return;
+        Report("gem");
+        M3GameHelper::BuyGameProps(boost_, Bound(this, &UIGameGetPropsController::TakeBought),
+                                   Bound(this, &UIGameGetPropsController::LeadToDiamonds));
+    }
+
+    // Paid and handed over in one call, so that nothing can come between.
+    void TakeBought() {
+        UserData::Instance().AddRes(ResourceId(boost_.id), boost_.buyCount,
+                                    BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY,
+                                    InGameLevelSubSystem::Instance().GetLevelCountText(),
+                                    std::to_string(LevelDataModel::Instance().CurrLevelID()));
+        Velmora::AudioManager::Instance().PlaySound("button_purchase");
+        Leave([boost = boost_] { ShowBought(boost); });
+    }
+
+    void LeadToDiamonds() {
+        const auto offerAgain = [boost = boost_] {
+            UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {boost});
+        };
+        Leave([offerAgain] { LackOfDiamonds::LeadOut(place, offerAgain); });
+    }
+
+    BoostDataJson boost_;
+    std::string placement_;
+    bool isBusy_ = false;
+};
+REGISTER_WINDOW(UIGameGetPropsController);
+
+}  // namespace

@@ -1,0 +1,235 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/tables/IapDataConfigManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/ui/Image.h"
+#include "levelwindows/LevelWindow.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "network/MirelBI.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/ResourceId.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+constexpr std::size_t cells = 3;
+
+// The parcel of a balloon, for as long as somebody may still pay for it: videos end when they like. It is
+// claimed once.
+struct Parcel {
+    const InGameBalloon* balloon = nullptr;  // Only to be compared: it may have gone.
+    int id = 0;
+    std::vector<ResData> rewards;
+    int videos = 0;  // Watched so far.
+    bool isClaimed = false;
+};
+using SharedParcel = std::shared_ptr<Parcel>;
+
+// None when it has flown away.
+InGameBalloon* BalloonOf(const Parcel& parcel) {
+    InGameBalloon* hanging = InGameLevelSubSystem::Instance().CurActiveBalloon();
+    return hanging == parcel.balloon ? hanging : nullptr;
+}
+
+void Report(BiEventRovanti::GameEventType what, const Parcel& parcel) {
+    const auto& level = LevelDataModel::Instance();
+    MirelBI::SendGameEvent(what, std::to_string(parcel.id), std::to_string(level.CurrLevelID()),
+                           std::to_string(level.CurLevelRunTime()),
+                           InGameLevelSubSystem::Instance().GetLevelCountText());
+}
+
+void ShowGain(const Parcel& parcel) {
+    constexpr int magnet = int(ResourceId::RESOURCE_ITEM_MATCH_ID);
+    const auto isMagnet = [](const ResData& reward) { return reward.id == magnet; };
+    auto* display = UIGameMainController::Instance();
+    if (display && std::ranges::any_of(parcel.rewards, isMagnet)) display->PlayAddEffect(magnet);
+}
+
+// Grants the rewards at once, and then shows them. `seen` runs when the player has looked at them.
+void Claim(const SharedParcel& parcel, Callback<> seen) {
+    if (std::exchange(parcel->isClaimed, true)) return;
+    Report(BiEventRovanti::GAME_EVENT_BALLOON_CLAIM, *parcel);
+    if (BalloonOf(*parcel)) {
+        InGameLevelSubSystem::Instance().BalloonBought();
+        if (auto* display = UIGameMainController::Instance()) display->BalloonReset();
+    }
+    const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
+    const auto next = [parcel, pause, seen = std::move(seen)] {
+        pause->Release();
+        seen ? seen() : ShowGain(*parcel);
+    };
+    UIGetRewardController::Show(parcel->rewards, next, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON,
+                                std::to_string(parcel->id),
+                                InGameLevelSubSystem::Instance().GetLevelCountText(), {}, {}, true);
+}
+
+// What a balloon has brought, what that costs, and how long it still hangs there. Members of the club see
+// another offer.
+class UIParcelController : public LevelWindow {
+    void PrivateAwake() override {
+        const InGameBalloon* balloon = InGameLevelSubSystem::Instance().CurActiveBalloon();
+        auto& shop = PurchaseSubSystem::Instance();
+        isMember_ = shop.IsMasterCardUser();
+        isMasterType_ = shop.IsMasterCardOpen() && balloon && balloon->BuyType() == BalloonBuyType::Diamond;
+        placement_ = isMasterType_ ? ConstDefine::MasterCardBalloon : ConstDefine::InGameBalloon;
+        group_ = GetItem(isMasterType_ ? "Root/ButtonGroup2" : "Root/ButtonGroup");
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup"), !isMasterType_);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup2"), isMasterType_);
+        CommonUtils::SetVisible(GetItem("Root/LevelBg"), !isMember_);
+        CommonUtils::SetVisible(GetItem("Root/LevelBg2"), isMember_);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonOpen/IconMaster"), isMember_);
+
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonOpen", group_.Get()), placement_);
+        BindEvent("ButtonOpen", Bound(this, &UIParcelController::Watch), group_.Get());
+        BindEvent("ButtonDiamond", Bound(this, &UIParcelController::PayDiamonds), group_.Get());
+        BindEvent("Root/ButtonGroup2/ButtonMasterOnly", Bound(this, &UIParcelController::ShowCard));
+        BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UIParcelController::BuyProduct));
+        BindEvent("Root/CloseButton", Bound(this, &UIParcelController::OnCloseClick));
+        if (SceneObject* person = GetItem("Root/Middle/Person"))
+            CommonUtils::CreateSpineNpcAt(*person, ConstDefine::HostNpcID, "happy", false, *this);
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        LevelWindow::OnOpenWindow(objs);
+        const InGameBalloon* balloon = InGameLevelSubSystem::Instance().CurActiveBalloon();
+        if (!balloon) return;
+        parcel_ = std::make_shared<Parcel>(
+            Parcel{balloon, balloon->ID(), balloon->GetRewards(), balloon->WatchedAdCount});
+        buyType_ = balloon->BuyType();
+        price_ = balloon->BuyParam();
+        Report(BiEventRovanti::GAME_EVENT_BALLOON_CLICK_POP, *parcel_);
+        ShowRewards();
+        SetText("Root/Middle/Bubble/Text", balloon->SayText());
+        UIRoot::Instance().TriggerWindowEvent(placement_, true);
+        Start(Follow());
+    }
+
+    void ShowRewards() {
+        const bool isOne = parcel_->rewards.size() == 1;
+        CommonUtils::SetVisible(GetItem("Root/Middle/RewardSingle"), isOne);
+        CommonUtils::SetVisible(GetItem("Root/Middle/RewardGroup"), !isOne);
+        const SceneObject* layout = GetItem(isOne ? "Root/Middle/RewardSingle" : "Root/Middle/RewardGroup");
+        for (std::size_t i = 0; i < (isOne ? 1 : cells); ++i) {
+            SceneObject* cell = GetItem("Item" + std::to_string(i + 1), layout);
+            const bool isFull = i < parcel_->rewards.size();
+            CommonUtils::SetVisible(cell, isFull);
+            if (!isFull) continue;
+            ResData& reward = parcel_->rewards[i];
+            const auto [atlas, image] = MainDataConfigManager::Instance().GetResourceImage(reward.id);
+            UIUtils::SetAtlasImage(GetItem<Image>("Icon", cell), atlas, image);
+            SetText("TextCount", reward.NumString("X"), cell);
+        }
+    }
+
+    // ---- What it costs ----
+
+    Routine Follow() {
+        for (;;) {
+            const InGameBalloon* balloon = BalloonOf(*parcel_);
+            const bool isHanging = balloon && !balloon->IsTimeup();
+            SetText("Root/TimeGroup/Text", isHanging ? balloon->GetLeftTimeString() : "--:--");
+            ShowButtons();
+            co_await Seconds(1);
+        }
+    }
+
+    void ShowButtons() {
+        const bool isDiamond = buyType_ == BalloonBuyType::Diamond;
+        const bool isForVideo = isMasterType_ ? isMember_ : buyType_ == BalloonBuyType::Ad;
+        const bool hasVideo = isForVideo && AdSubSystem::Instance().CanPlayRV(placement_);
+        Show("ButtonOpen", hasVideo);
+        Show("ButtonLoadADS", isForVideo && !hasVideo);
+        Show("ButtonDiamond", isDiamond);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonBuy"), buyType_ == BalloonBuyType::IAP);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup2/ButtonMasterOnly"), !isMember_);
+        if (isDiamond) SetText("ButtonDiamond/Text", "X" + std::to_string(price_), group_.Get());
+        if (buyType_ == BalloonBuyType::IAP)
+            SetText("Root/ButtonGroup/ButtonBuy/Text",
+                    PurchaseSubSystem::Instance().GetLocalizedPriceString(Product(), false));
+        if (hasVideo) SetText("ButtonOpen/Text", VideoText(), group_.Get());
+    }
+    void Show(const char* button, bool isThere) {
+        CommonUtils::SetVisible(GetItem(button, group_.Get()), isThere);
+    }
+    std::string VideoText() const {
+        return isMasterType_ || price_ == 1
+                   ? LocalizationManager::Instance().GetLocalizedString("&key.UI_button_open")
+                   : fmt::format("{}/{}", parcel_->videos, price_);
+    }
+    std::string Product() const {
+        const auto* item = IapDataConfigManager::Instance().GetPurchaseItem(price_);
+        return item ? item->product_id : std::string();
+    }
+
+    // ---- Paying ----
+
+    void PayDiamonds() {
+        if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
+        if (!DiamondModel::Instance().CostDiamond(price_, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, true,
+                                                  InGameLevelSubSystem::Instance().GetLevelCountText(),
+                                                  std::to_string(LevelDataModel::Instance().CurrLevelID())))
+            return PurchaseSubSystem::Instance().OpenShopPanel();  // Coming back, he can tap once more.
+        ClaimNow(this, parcel_);
+    }
+
+    void Watch() {
+        if (!parcel_ || std::exchange(isBusy_, true)) return;
+        const int needed = isMasterType_ ? 1 : price_;
+        const auto seen = [window = Ref(this), parcel = parcel_, needed](bool isWatched) {
+            if (window) window->isBusy_ = false;
+            if (isWatched) ++parcel->videos;
+            if (InGameBalloon* balloon = BalloonOf(*parcel)) balloon->WatchedAdCount = parcel->videos;
+            if (isWatched && parcel->videos >= needed) return ClaimNow(window, parcel);
+            if (window) window->ShowButtons();
+        };
+        AdSubSystem::Instance().PlayRV(placement_, seen, false);
+    }
+
+    void BuyProduct() {
+        if (!parcel_ || std::exchange(isBusy_, true)) return;
+        const auto bought = [window = Ref(this), parcel = parcel_](bool isPaid, const std::string&) {
+            if (window) window->isBusy_ = false;
+            if (isPaid) ClaimNow(window, parcel);
+        };
+        PurchaseSubSystem::Instance().PurchaseItem(Product(), bought, false);
+    }
+
+    void ShowCard() {
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MASTERCARD_OPEN_REASON, "2");
+        UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
+    }
+
+    // What has been paid for is the player's, whether the window still stands or not.
+    static void ClaimNow(Ref<UIParcelController> window, const SharedParcel& parcel) {
+        Claim(parcel, [window, parcel] {
+            const auto show = [parcel] { ShowGain(*parcel); };
+            window ? window->Leave(show) : show();
+        });
+    }
+
+    bool isMember_ = false;
+    bool isMasterType_ = false;  // The offer that members see, and others may join for.
+    std::string placement_;
+    Ref<SceneObject> group_;  // The buttons of this offer.
+    SharedParcel parcel_;
+    BalloonBuyType buyType_{};
+    int price_ = 0;
+    bool isBusy_ = false;
+};
+REGISTER_WINDOW(UIParcelController);
+
+}  // namespace

@@ -1,0 +1,60 @@
+#include "config/localization/LocalizationManager.h"
+#include "core/ClientMgr.h"
+#include "levelwindows/pause/UILoseBoxHintController.h"
+#include "storage/resources/EnergyModel.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+// The level counts as lost, and the player goes home.
+void QuitLevel(const char* interstitial) {
+    LevelDataModel::Instance().GameForceQuit();
+    auto trip = std::make_shared<EnterWorldParm>();
+    trip->UseMiddleTransition = true;
+    trip->IntPos = interstitial;
+    ClientMgr::Instance().BeforeEnterWorld(trip);
+}
+
+// Whether the player really wants to leave the level, and what that costs him.
+class UIExitController : public LevelWindow {
+    void PrivateAwake() override {
+        BindEvent("Root/ButtonClose", Bound(this, &UIExitController::OnCloseClick));
+        BindEvent("Root/ButtonPlayOn", Bound(this, &UIExitController::OnCloseClick));
+        BindEvent("Root/ButtonExit", Bound(this, &UIExitController::GiveUp));
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        LevelWindow::OnOpenWindow(objs);
+        const char* price = Price();
+        for (const char* group : {"Root/LoseEnergyGroup", "Root/UnLimitEnergyGroup",
+                                  "Root/ActivitySummerBeachGroup", "Root/ActivityChristmasGroup"})
+            CommonUtils::SetVisible(GetItem(group), group == std::string_view(price));
+        SetText("Root/UnLimitEnergyGroup/TextHint",
+                LocalizationManager::Instance().GetLocalizedString("&key.Train_tile_exit_txt"));
+    }
+
+    // The group that tells what he loses.
+    static const char* Price() {
+        const auto& level = LevelDataModel::Instance();
+        if (level.LevelActivityType == ActivityType::SummerBeach) return "Root/ActivitySummerBeachGroup";
+        if (level.LevelActivityType == ActivityType::Christmas2021) return "Root/ActivityChristmasGroup";
+        const bool isFree = level.LevelChallengeType == ChallengeType::TrainChallenge ||
+                            EnergyModel::Instance().IsEnergyUnlimited();
+        return isFree ? "Root/UnLimitEnergyGroup" : "Root/LoseEnergyGroup";
+    }
+
+    void GiveUp() {
+        if (!LevelDataModel::Instance().CurLevelChest)
+            return Leave([] { QuitLevel(ConstDefine::InGameQuit); });
+        UIWindow* hint = OpenThen(UINameConst::UILoseChest, [] { QuitLevel(ConstDefine::InGameLoseChest); });
+        if (auto* asks = dynamic_cast<UILoseBoxHintController*>(hint))
+            asks->OKHandler = [] { UIManager::Instance().OpenWindow(UINameConst::UIExitTile); };
+    }
+};
+REGISTER_WINDOW(UIExitController);
+
+}  // namespace

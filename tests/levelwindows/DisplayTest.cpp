@@ -1,0 +1,176 @@
+#include "levelwindows/hud/UIGameMainController.h"
+
+#include <gmock/gmock.h>
+
+#include "config/localization/LocalizeRichText.h"
+#include "core/SceneStates.h"
+#include "engine/ui/Button.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/resources/UserData.h"
+#include "storage/resources/UserDataModel.h"
+#include "support/Levels.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+using testing::HasSubstr;
+
+// The display in front of real boards.
+class DisplayTest : public LevelTest {
+protected:
+    // An object of the display that can be seen, or none.
+    static const SceneObject* Seen(const std::string& path) {
+        const auto* display = UIGameMainController::Instance();
+        const SceneObject* object = display ? display->Owner().Find(path) : nullptr;
+        return object && object->IsActive() ? object : nullptr;
+    }
+    static std::string Text(const std::string& path) {
+        const SceneObject* object = Seen(path);
+        return object ? object->Get<LocalizeRichText>()->GetText() : "-";
+    }
+    // "7 1:50 chest boards treasure": what stands left of the seats.
+    static std::string Goals() {
+        std::string goals;
+        for (const std::string panel : {"Root/LeftGroup/UITarget", "Root/LeftGroup/UITargetWithBox"}) {
+            if (!Seen(panel)) continue;
+            goals += Text(panel + "/TopGroup/MatchGroup/TextTarget");
+            if (Seen(panel + "/TopGroup/TimeGroup")) goals += " " + Text(panel + "/TopGroup/TimeGroup/Text");
+            if (Seen(panel + "/UIBox/Icon")) goals += " chest";
+            if (Seen(panel + "/MultiPhaseGroup")) goals += " boards";
+            if (Seen(panel + "/TeasureBox")) goals += " treasure";
+        }
+        return goals;
+    }
+    static void PlayNext(int level) {
+        LevelDataModel::Instance().SetLevel(level);
+        Board().PlayLevel();
+        ASSERT_TRUE(Comes(IsPlaying));
+        Play(0.5f);
+    }
+    static StorageM3Game& Saved() { return *StorageManager::Instance().GetStorage<StorageM3Game>(); }
+    static bool IsPaused() { return SceneFsmTileGame::Instance().Pause(); }
+
+    static void TapProp() {
+        UIGameMainController::Instance()->Owner().Find(magnet)->Get<Button>()->Tap();
+        Play(0.05f);
+    }
+    static constexpr const char* magnet = "Root/RightBottomGroup/PropButton";
+    static std::string Count() { return Text(std::string(magnet) + "/PropsCount/CountTxt"); }
+};
+
+// One display serves a whole visit; each level sets everything anew.
+TEST_F(DisplayTest, ShowsWhatEachKindOfLevelAsksFor) {
+    AddLevels(LikeTheFirst(1, R"("type": 1, "matchTime": 110)") + "," +
+                  LikeTheFirst(2, R"("bannerTreasure": 1)") + "," +
+                  LikeTheFirst(3, R"("firstStageLevelGroup": 77)"),
+              R"({"id": 77, "groupType": "9501", "groupLevel": "10001"})");
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_EQ(Goals(), "7");
+    EXPECT_EQ(Text("Root/LeftGroup/UILevelInfo/Text"), "1");
+    ASSERT_TRUE(TapThreeAlike());
+    Play(1);
+    EXPECT_EQ(Goals(), "6");
+
+    PlayNext(1);
+    EXPECT_EQ(Goals(), "7 01:50");
+    PlayNext(2);
+    EXPECT_EQ(Goals(), "7 treasure");
+    PlayNext(3);
+    EXPECT_EQ(Goals(), "7 boards");
+    Saved().PlayedLevelCount = 14;
+    Saved().LastLevelRet = 1;
+    PlayNext(10001);
+    EXPECT_EQ(Goals(), "7 chest");
+    EXPECT_EQ(Text("Root/LeftGroup/UILevelInfo/Text"), "15");
+
+    LevelDataModel::Instance().GameFailed();
+    Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+    Play(0.1f);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_EQ(Goals(), "7");  // Whoever has lost it has lost the chest.
+}
+
+// Locked, new and free for a level, then counted. What is won is counted when the player can see it.
+TEST_F(DisplayTest, APropIsPresentedAndThenCounted) {
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_MATCH_ID, 2);
+    Saved().PlayedLevelCount = 3;
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_EQ(Text(std::string(magnet) + "/LockGroup/Text"), "Lv 5");
+    TapProp();
+    EXPECT_EQ(Board().Board().TileClickCount(), 0);
+
+    Saved().PlayedLevelCount = 4;
+    PlayNext(10001);
+    EXPECT_TRUE(Seen(std::string(magnet) + "/vfx_kuosan"));
+    TapProp();
+    Play(3);
+    EXPECT_EQ(Goals(), "6");
+    EXPECT_EQ(UserDataModel::Instance().GetResourceAmount(2), 2);
+
+    Saved().PlayedLevelCount = 5;
+    PlayNext(10001);
+    EXPECT_FALSE(Seen(std::string(magnet) + "/vfx_kuosan"));
+    EXPECT_EQ(Count(), "2");
+    TapProp();
+    Play(3);
+    EXPECT_EQ(Count(), "1");
+    UserData::Instance().AddRes(ResourceId::RESOURCE_ITEM_MATCH_ID, 3,
+                                BiEventRovanti::ITEM_CHANGE_REASON_IAP);
+    Play(0.1f);
+    EXPECT_EQ(Count(), "1");
+    UIGameMainController::Instance()->PlayAddEffect(2);
+    EXPECT_EQ(Count(), "4");
+}
+
+// Who was further already when the shuffle came gets some once: on the first plain level.
+TEST_F(DisplayTest, LatecomersGetShufflesOnce) {
+    AddLevels(LikeTheFirst(1, R"("type": 1, "matchTime": 110)"));
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REFRESH_ID, 0);
+    Saved().PlayedLevelCount = 30;
+    const auto shuffles = [] { return UserDataModel::Instance().GetResourceAmount(3); };
+    Enter(1);
+    ASSERT_TRUE(Comes(IsPlaying));
+    Play(0.1f);
+    EXPECT_EQ(shuffles(), 0);
+    for (int time = 0; time < 2; ++time) {
+        PlayNext(10001);
+        EXPECT_EQ(shuffles(), 3);
+    }
+}
+
+// Whatever the player does after the end is up to the windows that follow.
+TEST_F(DisplayTest, IsDeafFromTheEndToTheNextLevel) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    const auto tap = [](const char* button) {
+        UIGameMainController::Instance()->Owner().Find(button)->Get<Button>()->Tap();
+    };
+    LevelDataModel::Instance().GameForceQuit();
+    tap("Root/RightGroup/EditButton");
+    tap("Root/RightGroup/StopButton");
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIExitTile));
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGamePause));
+    PlayNext(10001);
+    tap("Root/RightGroup/StopButton");
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGamePause));
+    EXPECT_TRUE(IsPaused());
+    UIManager::Instance().Back();
+    Play(0.5f);
+    EXPECT_FALSE(IsPaused());
+}
+
+// Without the display nobody could see how far he is, nor leave.
+TEST_F(DisplayTest, WithoutItTheWayLeadsHome) {
+    templates["Prefabs/UI/Tile/UIGameMain"] = "broken";
+    Enter(10001);
+    EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    EXPECT_THAT(Errors(), HasSubstr("UIGameMain"));
+}
+
+}  // namespace

@@ -1,0 +1,178 @@
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/SceneStates.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
+#include "storage/resources/UserDataModel.h"
+#include "support/Levels.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// Videos that end when a test wants it.
+class Videos : public AdSubSystem {
+public:
+    bool CanPlayRV(const std::string&) override { return true; }
+    void PlayRV(const std::string&, Callback<bool> callback, bool) override { running.push_back(callback); }
+    std::vector<Callback<bool>> running;
+};
+
+class OffersTest : public LevelTest {
+protected:
+    OffersTest() {
+        Enter(10001);
+        Comes(IsPlaying);
+    }
+    ~OffersTest() override { usual_.ToGlobal(); }
+
+    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
+    static UIWindow& OfferMagnets() {
+        const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(2);
+        return *UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {*boost});
+    }
+    static int Magnets() { return UserDataModel::Instance().GetResourceAmount(2); }
+    static bool IsPaused() { return SceneFsmTileGame::Instance().Pause(); }
+    // Looks at a reward, and leaves it.
+    static void TakeReward() {
+        ASSERT_TRUE(Comes([] { return Opened(UINameConst::UIGetReward); }));
+        EXPECT_TRUE(IsPaused());
+        Play(2);
+        Tap(Vec2{600, 100});
+        Play(1);
+    }
+
+    Videos videos;
+
+private:
+    AdSubSystem& usual_ = AdSubSystem::Instance();
+};
+
+TEST_F(OffersTest, AHandfulOfPropsForAllDiamonds) {
+    const int before = Magnets();
+    DiamondModel::Instance().SetDiamondNumber(24);
+    UIWindow& offer = OfferMagnets();
+    offer.SimulateButtonClick("Root/UI/ButtonPlayOn");
+    offer.SimulateButtonClick("Root/UI/ButtonPlayOn");
+    EXPECT_EQ(Magnets(), before + 3);
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 0);
+    TakeReward();
+    EXPECT_FALSE(IsPaused());
+    EXPECT_EQ(Magnets(), before + 3);
+}
+
+TEST_F(OffersTest, OneDiamondTooFewLeadsOutAndBack) {
+    const int before = Magnets();
+    DiamondModel::Instance().SetDiamondNumber(23);
+    OfferMagnets().SimulateButtonClick("Root/UI/ButtonPlayOn");
+    ASSERT_TRUE(Comes([] { return Opened(UINameConst::UIMsgBox); }));
+    EXPECT_TRUE(IsPaused());
+    Opened(UINameConst::UIMsgBox)->SimulateButtonClick("GeneralPopupContent/ButtonGroup/ButtonOK");
+    ASSERT_TRUE(Comes([] { return Opened(UINameConst::UIFREEPROPS); }));
+    Opened(UINameConst::UIFREEPROPS)->SimulateButtonClick("Root/UI/ButtonClose");
+    Play(0.5f);
+    EXPECT_FALSE(IsPaused());
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 23);
+    EXPECT_EQ(Magnets(), before);
+}
+
+TEST_F(OffersTest, AVideoIsAskedForOnce) {
+    videos.ToGlobal();
+    UIWindow& offer = OfferMagnets();
+    const auto watch = [&] { offer.SimulateButtonClick("Root/UI/ButtonGroup/ButtonWatch"); };
+    watch();
+    watch();
+    ASSERT_EQ(videos.running.size(), 1);
+    videos.running[0](false);
+    EXPECT_TRUE(Opened(UINameConst::UIFREEPROPS));
+    watch();
+    ASSERT_EQ(videos.running.size(), 2);
+    videos.running[1](true);
+    Play(0.5f);
+    EXPECT_FALSE(Opened(UINameConst::UIFREEPROPS));
+    EXPECT_FALSE(IsPaused());
+}
+
+// ---- Balloons ----
+
+class ParcelTest : public OffersTest {
+protected:
+    ~ParcelTest() override { AdDataConfigManager::Instance().tables = {}; }
+
+    // A balloon with five coins comes down beside the board. Types: 1 diamonds, 2 videos.
+    static void Hang(int buyType, int price, int seconds = 60) {
+        auto& ads = AdDataConfigManager::Instance().tables;
+        ads.balloons = {1};
+        ads.common[0] = {.balloonMaxCount = 9};
+        AddRows({{"balloon", fmt::format(R"({{"id": 1, "levelGroups": [-1], "chance": 100, "time": {}, )"
+                                         R"("endTime": 999, "rewards": "1", "maxCount": 1, "buyType": {}, )"
+                                         R"("buyParam": {}}})",
+                                         seconds, buyType, price)},
+                 {"balloonbonus", R"({"id": 1, "rewardid": 201, "num": 5})"}});
+        Board().PlayLevel();
+        ASSERT_TRUE(Comes(IsPlaying));
+        ASSERT_TRUE(TapThreeAlike());
+        ASSERT_TRUE(Comes([] { return InGameLevelSubSystem::Instance().CurActiveBalloon(); }));
+    }
+    static UIWindow& Open() {
+        UIGameMainController::Instance()->SimulateButtonClick("BoxWithBalloon/ButtonTargetGraphic/Image");
+        return *Opened(UINameConst::UIParcel);
+    }
+    static int Coins() { return UserData::Instance().GetRes(ResourceId::Coin); }
+};
+
+TEST_F(ParcelTest, IsPaidAndGivenInOneCall) {
+    Hang(1, 10);
+    const int before = Coins();
+    DiamondModel::Instance().SetDiamondNumber(10);
+    UIWindow& parcel = Open();
+    EXPECT_TRUE(IsPaused());
+    parcel.SimulateButtonClick("Root/ButtonGroup/ButtonDiamond");
+    parcel.SimulateButtonClick("Root/ButtonGroup/ButtonDiamond");
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 0);
+    EXPECT_EQ(Coins(), before + 5);
+    EXPECT_FALSE(InGameLevelSubSystem::Instance().CurActiveBalloon());
+    TakeReward();
+    EXPECT_FALSE(Opened(UINameConst::UIParcel));
+    EXPECT_FALSE(IsPaused());
+}
+
+// Two videos: the first is remembered when the window closes, the second ends after it has closed.
+TEST_F(ParcelTest, WatchedVideosCountWithoutTheWindow) {
+    videos.ToGlobal();
+    Hang(2, 2);
+    const int before = Coins();
+    for (const int video : {0, 1}) {
+        Open().SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
+        ASSERT_EQ(videos.running.size(), video + 1);
+        if (video == 0) videos.running[0](true);
+        Opened(UINameConst::UIParcel)->SimulateButtonClick("Root/CloseButton");
+        Play(0.5f);
+        EXPECT_EQ(Coins(), before);
+    }
+    videos.running[1](true);
+    videos.running[1](true);
+    EXPECT_EQ(Coins(), before + 5);
+    TakeReward();
+    EXPECT_FALSE(IsPaused());
+}
+
+// Whoever looks at it may still take it.
+TEST_F(ParcelTest, StaysAsLongAsItIsLookedAt) {
+    Hang(1, 10, 7);
+    Play(6);
+    UIWindow& parcel = Open();
+    Play(3);
+    EXPECT_TRUE(InGameLevelSubSystem::Instance().CurActiveBalloon());
+    parcel.SimulateButtonClick("Root/CloseButton");
+    Play(1.5f);
+    EXPECT_FALSE(InGameLevelSubSystem::Instance().CurActiveBalloon());
+}
+
+}  // namespace
