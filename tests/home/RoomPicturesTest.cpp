@@ -127,12 +127,16 @@ private:
             for (const auto& node : room.AllNodes())
                 room.BuyNode(node->Id(), {});  // Opens the next one, too.
             for (const auto& node : room.AllNodes()) {
-                if (node->IsCleanNode() || node->Config().hostID > 0) continue;
-                if (const int layer = node->Config().hostGroup; layer != room.CurHostLayer())
-                    room.SetHostLayer(layer, true);
+                if (node->IsCleanNode()) continue;
                 const std::string number = std::to_string(node->Id());
+                if (const std::string& own = node->Config().autoInstallItem; !own.empty())
+                    room.SetItem(node->Id(), own, false);
                 UIDecorationMainController::SetPreview(true);
                 SceneObject::FindActive("UIDecorationMain")->Call("GuideClickBubble", number);
+                if (node->Config().hostID > 0) {
+                    co_await Seconds(1.5f);  // It leads into a sub-room.
+                    continue;
+                }
                 co_await Seconds(0.7f);
                 Renderer::Draw();
                 Renderer::SavePicture("build/rooms/choice_" + number + ".png");

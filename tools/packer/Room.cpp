@@ -154,14 +154,16 @@ void Room::Check() const {
 void Room::AddRows(HomeTable& table) const {
     if (table.world.empty()) table.world.push_back({.worldID = 1});
     if (!places_.empty()) table.world[0].roomID.push_back(head_.room);
-    const std::string key = fmt::format("UI_room_{}", head_.room);
+    const std::string icon = fmt::format("room_{}", head_.room), key = "UI_" + icon;
     table.room.push_back({.roomID = head_.room,
                           .unlock_Type = head_.after,
                           .prefabPath_ID = head_.resource,
+                          .icon = icon,
                           .sound_Id = head_.music,
                           .iconName = key,
                           .picDescTitle = key,
                           .picDesc = key + "_text",
+                          .pic = "UIRoomIconAtlas#" + icon,
                           .priority = 1});
     for (const Place& place : places_) table.room_node.push_back(RowOf(place, KindOf(place.kind, table)));
     for (std::size_t i = 0; i < head_.rewards.size(); ++i)

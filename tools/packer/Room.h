@@ -29,12 +29,14 @@ namespace packer {
 // room is made from this file: its pictures and icons, a template for each piece, who stands where, and its
 // rows of the home's tables.
 //
-//     "sofa": {"id": 400101, "price": 100, "after": ["rug"], "place": [700, 740], "pieces": {
+//     "sofa": {"id": 400101, "price": 100, "after": ["rug"], "place": [700, 740],
+//              "old": {"thing": "1f4e6", "size": 200}, "pieces": {
 //         "blue": {"thing": "1f6cb", "size": 430},
 //         "rose": {"like": "blue", "hue": [190, 250, 130]}
 //     }}
 //
-// Places are pixels of the room's picture, 1690 x 1022, from its upper left corner.
+// Places are pixels of the room's picture, 1690 x 1022, from its upper left corner. The middle 1360 x 700 are
+// seen in every window.
 class Room {
 public:
     // Refused are a place that can never be furnished, more pieces than the player can choose from, and two
@@ -42,7 +44,6 @@ public:
     Room(const std::filesystem::path& content, const std::filesystem::path& source);
 
     int Number() const { return head_.room; }
-    int Resource() const { return head_.resource; }
     // Changes with everything that its files depend on.
     std::string Fingerprint() const;
     // Draws and writes all that belongs to this room alone. Gives the files' names.
