@@ -26,6 +26,11 @@ public:
         return Pending("PackGroupSubSystem::IsPackGroupIsOpening", false);
     }
     bool IsPackGroupBought(int id) { return Pending("PackGroupSubSystem::IsPackGroupBought", false); }
+    // Shows a running offer in a level. One of the two follows.
+    virtual void ShowPackGroup(const PackGroup& group, Callback<> bought, Callback<> closed) {
+        Pending("PackGroupSubSystem::ShowPackGroup");
+        closed();
+    }
 
     // ---- The offers' buttons at home ----
 

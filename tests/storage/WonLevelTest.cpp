@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -10,6 +10,7 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "storage/StorageManager.h"
+#include "storage/resources/CoinModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/formats/LevelSources.h"
 
@@ -22,12 +23,13 @@ Routine Say(int pipe) {
     bool isSaved = false;
     StorageManager::Instance().AfterSaved([&] { isSaved = true; });
     co_await Until([&] { return isSaved; });
-    const int level = InGameLevelSubSystem::Instance().GetCurLevelID();
-    (void)!write(pipe, &level, sizeof level);
+    const int now[] = {InGameLevelSubSystem::Instance().GetCurLevelID(), CoinModel::Instance().CoinNumber()};
+    (void)!write(pipe, now, sizeof now);
     co_return;
 }
 
-// Plays the first level with these steps, among them "say", which tells through the pipe what comes next.
+// Plays the first level with these steps, among them "say", which tells through the pipe what comes next
+// and how many coins there are.
 void Play(const std::string& steps, int pipe) {
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "steps") << steps;
@@ -38,7 +40,7 @@ void Play(const std::string& steps, int pipe) {
 }
 
 // The whole game, with fingers on the tiles: it is killed while the end of the level is on the screen.
-TEST(WonLevel, StaysWonWhenTheGameIsKilled) {
+TEST(WonLevel, StaysWonAndPaidWhenTheGameIsKilled) {
     std::string steps;
     for (const int tile : LevelSources::Read("content").Taps(10001))
         steps += "tile " + std::to_string(tile) + "\n";
@@ -49,15 +51,15 @@ TEST(WonLevel, StaysWonWhenTheGameIsKilled) {
         Play(steps + "wait 120\nsay\nwait 1000000\n", ends[1]);
         _exit(1);
     }
-    int next = 0;
-    ASSERT_EQ(read(ends[0], &next, sizeof next), long(sizeof next));
-    EXPECT_EQ(next, 10002);
+    int now[2] = {};
+    ASSERT_EQ(read(ends[0], now, sizeof now), long(sizeof now));
+    EXPECT_THAT(now, testing::ElementsAre(10002, 50));
     kill(game, SIGKILL);
     waitpid(game, nullptr, 0);
 
     Play("wait 300\nsay\n", ends[1]);
-    ASSERT_EQ(read(ends[0], &next, sizeof next), long(sizeof next));
-    EXPECT_EQ(next, 10002);
+    ASSERT_EQ(read(ends[0], now, sizeof now), long(sizeof now));
+    EXPECT_THAT(now, testing::ElementsAre(10002, 50));
     std::filesystem::remove_all(folder);
 }
 

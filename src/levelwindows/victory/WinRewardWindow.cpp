@@ -70,7 +70,7 @@ void WinRewardWindow::OnDouble() {
 
 // ---- Ways on ----
 
-void WinRewardWindow::OnPlayNext() { Leave(Callback<>(AfterWin::PlayNext)); }
+void WinRewardWindow::OnPlayNext() { Leave(AfterWin::PlayNext); }
 
 void WinRewardWindow::OnCloseClick() {
     if (!canLeave_) return;

@@ -3,7 +3,6 @@
 #include <charconv>
 
 #include "core/SceneStates.h"
-#include "engine/objects/SceneObject.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
@@ -11,7 +10,7 @@
 
 namespace {
 
-// So long a prop may have to wait for flying tiles, and a revive for the end of a level.
+// So long a prop may have to wait for flying tiles.
 constexpr double patience = 20;
 
 Routine UseProp(int id) {
@@ -33,21 +32,7 @@ Steps::Step ReadProp(const std::string& rest) {
     return [id] { return UseProp(id); };
 }
 
-Routine Revive() {
-    for (const double end = Clock::RealTime() + patience; Clock::RealTime() < end; co_await NextFrame()) {
-        SceneObject* lost = SceneObject::FindActive("Ending/Lost");
-        if (!lost) continue;
-        lost->SetActive(false);
-        M3GameHelper::Resurrect();
-        co_return;
-    }
-    Steps::Fail("the level isn't lost, so it can't be revived");
-}
-
-Steps::Step ReadRevive(const std::string&) { return Revive; }
-
-// For files of steps, as long as no window does it: "prop 2" uses a prop without taking it, and "revive" goes
-// on with a lost level.
-const bool isRegistered = (Steps::Register("prop", ReadProp), Steps::Register("revive", ReadRevive), true);
+// For files of steps, as long as no button does it: "prop 2" uses a prop without taking it.
+const bool isRegistered = (Steps::Register("prop", ReadProp), true);
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
 #include "levelwindows/LevelWindow.h"
+#include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/victory/AfterWin.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
@@ -70,7 +71,7 @@ void M3GameManager::OnCanResurrect(const BaseEvent&) {
     UIManager::Instance().CloseWindow(UINameConst::UITimeUp, true);
     InGameLevelSubSystem::Instance().PlayerFail();
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
-    UIManager::Instance().OpenWindow(UINameConst::UIResurrect);
+    SecondChance::OfferRevive();
 }
 
 // ---- Taps ----

@@ -10,6 +10,7 @@
 #include "engine/time/Clock.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/revive/SecondChance.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
@@ -20,8 +21,6 @@
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
-#include "ui/UIManager.h"
-#include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -126,8 +125,8 @@ void LevelDataModel::GameTimeUp() {
     GamePause(true);
     Progression().PlayerFail();
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
-    UIManager::Instance().OpenWindow(UINameConst::UITimeUp);
     Tell(M3GameEvent::M3_TIME_UP);
+    SecondChance::OfferTime();
 }
 
 // ---- The outcome ----
@@ -193,18 +192,15 @@ void LevelDataModel::PassLevel() {
     BattlePassSubSystem::Instance().LevelVictroy();
 }
 
-// Whoever closes the game right after his last tile finds all of it when he comes back.
+// Whoever closes the game right after his last tile finds all of it when he comes back. Only an event's coins
+// wait until he is shown them: most events pay with something of their own.
 void LevelDataModel::PayWin() {
     if (const M3GameManager* board = M3GameManager::Instance())
         winnings_.GiveTreasures(CurrLevelID_, board->GetAllTreasures());
     const bool isTrain = LevelChallengeType == ChallengeType::TrainChallenge;
-    if (LevelActivityType == ActivityType::ActivityNone && !isTrain) GiveCoins();
-    if (CurLevelChest) winnings_.GiveChest(*CurLevelChest);
-}
-
-void LevelDataModel::GiveCoins() {
-    if (LevelResult_.LevelResultStr == LevelResultVO::STRING_RESULT_PASS)
+    if (LevelActivityType == ActivityType::ActivityNone && !isTrain)
         winnings_.GiveCoins(LevelResult_.GainCoin);
+    if (CurLevelChest) winnings_.GiveChest(*CurLevelChest);
 }
 
 void LevelDataModel::LoseLevel(const char* result) {

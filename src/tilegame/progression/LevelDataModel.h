@@ -89,10 +89,7 @@ public:
     void GameForceQuit();
     bool IsOver() const { return isOver_; }
     // What the last play has brought: nothing unless it was won.
-    const LevelWinnings& Winnings() const { return winnings_; }
-    // The coins of a won level. They come with the win itself; only those of an event wait until the player
-    // is shown them, for most events pay with something of their own.
-    void GiveCoins();
+    LevelWinnings& Winnings() { return winnings_; }
 
     // ---- What the player does in it: LevelDataModel.Course.cpp ----
 

@@ -1,11 +1,9 @@
 #include "tilegame/progression/LevelWinnings.h"
 
-#include <algorithm>
-
 #include "ads/AdSubSystem.h"
-#include "config/tables/MainDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "shop/PurchaseSubSystem.h"
+#include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -24,7 +22,7 @@ void LevelWinnings::GiveTreasures(int levelId, std::vector<ResData> treasures) {
 }
 
 void LevelWinnings::GiveCoins(int coins) {
-    if (coins_) return;
+    if (coins_ || coins < 1) return;
     coins_ = coins;
     auto& purse = UserData::Instance();
     purse.AddRes(ResourceId::Coin, coins, ITEM_CHANGE_REASON_LEVEL_WIN, Wins());
@@ -77,8 +75,9 @@ static void FindRoom(LevelChestReward& tiles) {
         tiles.id = set;
         tiles.num = inventory.GiveTileNumber(set, tiles.num);
     } else {
-        tiles.id = int(ResourceId::Diamond);
-        tiles.num = std::max(tiles.num, 0) * MainDataConfigManager::Instance().GlobalConfig().Tile_To_Gem;
+        const ItemData diamonds = inventory.TransferTile2Other(tiles.num);
+        tiles.id = int(diamonds.id);
+        tiles.num = diamonds.count;
     }
 }
 

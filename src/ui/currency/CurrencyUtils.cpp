@@ -5,6 +5,7 @@
 #include "core/events/EventDispatcher.h"
 #include "core/timers/TimeScheduler.h"
 #include "shop/PackGroupSubSystem.h"
+#include "storage/resources/EnergyModel.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
@@ -119,6 +120,10 @@ void CurrencyUtils::AnimateUpdate(TopCurrencyType currencyType, float duration) 
 
 void CurrencyUtils::SetButtonEnabled(bool enable) {
     if (insUi_) insUi_->SetButtonEnabled(enable);
+}
+
+bool CurrencyUtils::LacksEnergy() {
+    return EnergyModel::Instance().IsEnergyEmpty() && UIManager::HasClass(UINameConst::UIBuyEnergy);
 }
 
 void CurrencyUtils::OfferEnergy() {

@@ -185,8 +185,7 @@ void UIMainGroupController::onButtonGoToTinyGame() {
     }
     const Room* room = RoomManager::Instance().CurrentInRoom();
     if (room && room->Id() == 1 && room->Data().GetFinishedNodeCount() == 0) return AskForFurniture();
-    if (EnergyModel::Instance().IsEnergyEmpty() && UIManager::HasClass(UINameConst::UIBuyEnergy))
-        return CurrencyUtils::OfferEnergy();
+    if (CurrencyUtils::LacksEnergy()) return CurrencyUtils::OfferEnergy();
     CommonUtils::FillNextGameLevel(false);
     StartLevel();
 }

@@ -127,7 +127,7 @@ TEST_F(LevelTest, AWinLeadsToTheNextLevel) {
     EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10004);
 }
 
-TEST_F(LevelTest, ALossLeadsToTheSameLevelWithOneTapAndItIsEasier) {
+TEST_F(LevelTest, ALossLeadsToTheSameLevelAndItIsEasier) {
     Enter(10012);
     ASSERT_TRUE(Comes(IsPlaying));
     const int difficulty = LevelDataModel::Instance().CurLevelFinalDiff;
@@ -140,9 +140,7 @@ TEST_F(LevelTest, ALossLeadsToTheSameLevelWithOneTapAndItIsEasier) {
         return (*std::ranges::min_element(board.TopItems(), {}, count))->id;
     };
     for (int i = 0; i < 7; ++i) ASSERT_TRUE(Tap(worst()));
-    ASSERT_TRUE(Comes([] { return SceneObject::FindActive("Ending/Lost"); }));
-    Play(1);
-    Tap(Vec2{20, 20});
+    ASSERT_TRUE(Press(UINameConst::UIRetry, "Root/UI/ButtonRetry"));
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10012);
     EXPECT_EQ(LevelDataModel::Instance().CurLevelFinalDiff, difficulty - 1);
@@ -192,10 +190,10 @@ TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
         }
         Play(1.5f);
         ASSERT_EQ(wins + losses, round) << "level " << LevelDataModel::Instance().CurrLevelID();
-        if (LevelDataModel::Instance().IsOver())
+        if (LevelDataModel::Instance().LevelResult().LevelResultStr == LevelResultVO::STRING_RESULT_PASS)
             ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
         else
-            Tap(Vec2{20, 20});
+            ASSERT_TRUE(Press(UINameConst::UIRetry, "Root/UI/ButtonRetry"));
         Play(0.3f);
     }
     EXPECT_GT(wins, 0);

@@ -1,8 +1,7 @@
 #include <gmock/gmock.h>
 
-#include "core/events/EventDispatcher.h"
+#include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
-#include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -20,15 +19,14 @@ protected:
                   LikeTheFirst(2, R"("type": 1, "matchTime": 20)"));
     }
 
-    void Begin(int level) {
+    // For a player with so many diamonds; more time costs 10.
+    void Begin(int level, int diamonds = 0) {
+        DiamondModel::Instance().SetDiamondNumber(diamonds);
         Enter(level);
         ASSERT_TRUE(Comes(IsPlaying));
-        EventDispatcher::Instance().AddEvent(M3GameEvent::M3_TIME_UP,
-                                             [this](const BaseEvent&) { ++timeUps; });
     }
+    static bool IsOpen(const char* window) { return UIManager::Instance().GetOpenedWindowByPath(window); }
     static int Left() { return Board().FastCrashLeftTime(); }
-
-    int timeUps = 0;
 };
 
 TEST_F(TimedLevelTest, ItRunsFromTheFirstTapAndCallsAtItsMarks) {
@@ -52,37 +50,43 @@ TEST_F(TimedLevelTest, ItRunsFromTheFirstTapAndCallsAtItsMarks) {
     EXPECT_THAT(Board().FastCrashTip1Time, ElementsAre(30));
 }
 
-TEST_F(TimedLevelTest, WhenItIsUpMoreTimeLetsTheLevelGoOn) {
-    Begin(2);
+TEST_F(TimedLevelTest, WhenItIsUpBoughtTimeLetsTheLevelGoOn) {
+    Begin(2, 19);
     ASSERT_TRUE(Tap(Taps(10001)[0]));
     Play(19.8f);
-    EXPECT_EQ(timeUps, 0);
+    EXPECT_FALSE(IsOpen(UINameConst::UITimeUp));
     Play(1);
-    EXPECT_EQ(timeUps, 1);
     EXPECT_FALSE(Board().PlaceToTouch(Taps(10001)[1]));
-
-    UIManager::Instance().CloseWindow(UINameConst::UITimeUp, true);
-    Board().AddFastCrashTime(5);
-    LevelDataModel::Instance().GamePause(false);
-    Play(1);
+    ASSERT_TRUE(Press(UINameConst::UITimeUp, "Root/UI/ButtonPlayOn"));
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 9);
+    Play(1.5f);
+    EXPECT_GT(Left(), 27);
     EXPECT_TRUE(Board().PlaceToTouch(Taps(10001)[1]));
-    Play(6);
-    EXPECT_EQ(timeUps, 2);
+
+    // One diamond is missing for more: he is spared the offer.
+    Play(30);
+    EXPECT_TRUE(Comes([] { return IsOpen(UINameConst::UIRetry); }));
+    EXPECT_EQ(LevelDataModel::Instance().LevelResult().LevelResultStr, LevelResultVO::STRING_RESULT_FAIL);
 }
 
-// What is on its way when the clock stops still counts.
+// What is on its way when the clock stops still counts, whether more time is offered or not.
 TEST_F(TimedLevelTest, TheLastThreeMayWinAfterTheTimeIsUp) {
-    Begin(2);
     const std::vector<int> taps = Taps(10001);
-    for (const int tile : taps)
-        if (tile != taps.back()) ASSERT_TRUE(Tap(tile));
-    Play(19.8f - LevelDataModel::Instance().CurLevelRunTime());
-    ASSERT_TRUE(Tap(taps.back()));
-    ASSERT_TRUE(Comes([this] { return timeUps > 0; }));
-    EXPECT_FALSE(LevelDataModel::Instance().IsOver());
-    Play(1);
-    EXPECT_TRUE(LevelDataModel::Instance().IsOver());
-    EXPECT_EQ(LevelDataModel::Instance().LevelResult().LevelResultStr, LevelResultVO::STRING_RESULT_PASS);
+    for (const int diamonds : {0, 10}) {
+        SCOPED_TRACE(diamonds);
+        Begin(2, diamonds);
+        for (const int tile : taps)
+            if (tile != taps.back()) ASSERT_TRUE(Tap(tile));
+        Play(19.9f - LevelDataModel::Instance().CurLevelRunTime());
+        ASSERT_TRUE(Tap(taps.back()));
+        ASSERT_TRUE(Comes([] { return Left() == 0; }));
+        EXPECT_FALSE(LevelDataModel::Instance().IsOver());
+        Play(1.5f);
+        EXPECT_EQ(LevelDataModel::Instance().LevelResult().LevelResultStr, LevelResultVO::STRING_RESULT_PASS);
+        EXPECT_FALSE(IsOpen(UINameConst::UITimeUp));
+        ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
+        ASSERT_TRUE(Comes(IsPlaying));
+    }
 }
 
 }  // namespace

@@ -395,10 +395,10 @@ TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
     EXPECT_TRUE(Saved().GainedDecoChest.Contains(9));
     EXPECT_EQ(Level().Winnings().Chest()[1].num, LevelChestReward::NoAmount);
 
-    Level().GiveCoins();
+    Level().Winnings().GiveCoins(Level().LevelResult().GainCoin);
     Open();
     Level().GameFailed();
-    Level().GiveCoins();
+    Level().Winnings().GiveCoins(Level().LevelResult().GainCoin);
     EXPECT_EQ(owned(ResourceId::Coin), coins + 50);
     EXPECT_TRUE(Level().Winnings().Chest().empty());
 }
@@ -410,8 +410,8 @@ TEST_F(LevelProgressTest, AnEventPaysCoinsOnlyToThoseWhoSeeThem) {
     Open();
     Level().GameVictory();
     EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 0);
-    Level().GiveCoins();
-    Level().GiveCoins();
+    Level().Winnings().GiveCoins(Level().LevelResult().GainCoin);
+    Level().Winnings().GiveCoins(Level().LevelResult().GainCoin);
     EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 50);
     Level().LevelActivityType = ActivityType::ActivityNone;
 }

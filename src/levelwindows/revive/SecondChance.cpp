@@ -1,0 +1,137 @@
+#include "levelwindows/revive/SecondChance.h"
+
+#include "activity/ActivitySubSystem.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/ClientMgr.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/GuideSubSystem.h"
+#include "levelwindows/LackOfDiamonds.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/revive/UITileGameEffectController.h"
+#include "network/MirelBI.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/board/M3GameEvents.h"
+#include "tilegame/board/M3GameHelper.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/ConstDefine.h"
+
+static LevelDataModel& Level() { return LevelDataModel::Instance(); }
+
+static const LevelGlobalJson& Rules() { return M3ConfigManager::Instance().GlobalData(); }
+
+static bool IsEventLevel() { return Level().LevelActivityType != ActivityType::ActivityNone; }
+
+// As long as nothing can be bought, an offer that he can't pay would be an empty one.
+static bool CanPay(int diamonds, const std::string& video) {
+    return UIManager::HasClass(UINameConst::GameShopPanel) ||
+           DiamondModel::Instance().DiamondNumber() >= diamonds || AdSubSystem::Instance().CanPlayRV(video);
+}
+
+// The chances that he has had in this play.
+static std::pair<int, int> Chances() {
+    const M3GameManager* board = M3GameManager::Instance();
+    return {Level().LevelRuntime().ResurrectTimes, board ? board->FastCrashAddedTime() : 0};
+}
+
+// Three that are still vanishing may win the level, and he may be helped. Besides, he sees what has happened
+// before a window covers it.
+static Routine GiveUpSoon(void (*giveUp)()) {
+    const auto before = Chances();
+    co_await Seconds(1);
+    if (Chances() == before) giveUp();
+}
+
+static void GiveUpLater(void (*giveUp)()) {
+    if (M3GameManager* board = M3GameManager::Instance()) board->Start(GiveUpSoon(giveUp));
+}
+
+// ---- Full seats ----
+
+void SecondChance::OfferRevive() {
+    const bool canRevive = UserData::Instance().CanAford(ResourceId::RESOURCE_ITEM_REVIVE_ID, 1) ||
+                           CanPay(MainDataConfigManager::Instance().GlobalConfig().ReviveCost, ReviveVideo());
+    // The guide may be about to show him how it goes.
+    canRevive || GuideSubSystem::Instance().IsRunning() ? ShowRevive() : GiveUpLater(GiveUpRow);
+}
+
+void SecondChance::ShowRevive() { LevelWindow::OpenThen(UINameConst::UIResurrect, GiveUpRow); }
+
+std::string SecondChance::ReviveVideo() {
+    const std::string events = IsEventLevel() ? ActivitySubSystem::Instance().ChangeReviveADPlacement() : "";
+    if (!events.empty()) return events;
+    const bool isTrain = Level().LevelChallengeType == ChallengeType::TrainChallenge;
+    return isTrain ? ConstDefine::ActivityRevive : ConstDefine::InGameReviveRV;
+}
+
+bool SecondChance::PayRevive() {
+    return DiamondModel::Instance().CostDiamond(MainDataConfigManager::Instance().GlobalConfig().ReviveCost,
+                                                BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE, true,
+                                                InGameLevelSubSystem::Instance().GetLevelCountText(),
+                                                std::to_string(Level().CurrLevelID()));
+}
+
+void SecondChance::Revive() {
+    if (!Level().IsOver()) M3GameHelper::Resurrect();
+}
+
+// ---- A clock at zero ----
+
+void SecondChance::OfferTime() {
+    CanPay(Rules().FastCrashTimeUpDiamond, ConstDefine::FastCrashTimeUp) ? ShowTime()
+                                                                         : GiveUpLater(GiveUpTime);
+}
+
+void SecondChance::ShowTime() { LevelWindow::OpenThen(UINameConst::UITimeUp, GiveUpTime); }
+
+void SecondChance::AddTime() {
+    if (Level().IsOver()) return;
+    const auto goOn = [] {
+        Level().GamePause(false);
+        M3GameManager* board = M3GameManager::Instance();
+        if (board) board->AddFastCrashTime(Rules().FastCrashAddTimeAtTimeUp);
+    };
+    auto* flight =
+        dynamic_cast<UITileGameEffectController*>(LevelWindow::OpenThen(UINameConst::UITileEffect, goOn));
+    const UIGameMainController* display = UIGameMainController::Instance();
+    if (flight) flight->FlyClock(display ? display->GetClockJumpTarget() : nullptr);
+}
+
+void SecondChance::FindDiamonds(Callback<> back) {
+    if (LackOfDiamonds::LeadOut("1", std::move(back)) == LackOfDiamonds::Way::Shop)
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_RELIVE_SHOP);
+}
+
+// ---- The end ----
+
+void SecondChance::GiveUpRow() {
+    if (Level().IsOver()) return;
+    Level().GameFailed();
+    if (IsEventLevel()) return GoHome();
+    if (!ActivitySubSystem::Instance().PopBeforeRetry(OfferRetry)) OfferRetry();
+}
+
+void SecondChance::GiveUpTime() {
+    if (Level().IsOver()) return;
+    Level().GameFailed();
+    IsEventLevel() ? GoHome() : OfferRetry();
+}
+
+void SecondChance::OfferRetry() { LevelWindow::OpenThen(UINameConst::UIRetry, GoHome); }
+
+void SecondChance::Retry() {
+    auto data = std::make_shared<EventData>();
+    data->Boolean = true;
+    EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_REPLAY_CURR_LEVEL, data);
+}
+
+void SecondChance::GoHome() {
+    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>(
+        EnterWorldParm{.UseMiddleTransition = true, .IntPos = ConstDefine::InGameFailUIQuit}));
+}

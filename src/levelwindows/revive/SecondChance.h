@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+
+#include "engine/objects/Callback.h"
+
+// The row is full, or the clock stands at zero. The player may go on for a price or give up, and each way
+// leads on: back to the board, to another try, or home.
+struct SecondChance {
+    // ---- Full seats ----
+
+    // Whoever could only look at the offer has lost at once.
+    static void OfferRevive();
+    // Shows it anyway: he comes back from somewhere.
+    static void ShowRevive();
+    // Takes its price in diamonds; false, and nothing changes, when he has fewer.
+    static bool PayRevive();
+    // His last tiles go back to the board, and a clock gets some more time.
+    static void Revive();
+    // The videos that bring one, by the name of their placement.
+    static std::string ReviveVideo();
+
+    // ---- A clock at zero ----
+
+    static void OfferTime();
+    static void ShowTime();
+    // The clock gets its time when the player has seen it arrive.
+    static void AddTime();
+
+    // He wanted to pay and can't: he is led to diamonds, and comes back.
+    static void FindDiamonds(Callback<> back);
+
+    // ---- The end ----
+
+    // He gives up: the loss is written down. After a full row an event may have something to say about that.
+    static void GiveUpRow();
+    static void GiveUpTime();
+    // Another try at the same level, or home.
+    static void OfferRetry();
+    static void Retry();
+    static void GoHome();
+};

@@ -1,0 +1,108 @@
+#include "levelwindows/revive/SecondChanceWindow.h"
+
+#include "activity/ActivitySubSystem.h"
+#include "ads/AdSubSystem.h"
+#include "engine/draw/Figure.h"
+#include "engine/ui/Image.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/resources/DiamondModel.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+void SecondChanceWindow::OnOpenWindow(const Args& objs) {
+    LevelWindow::OnOpenWindow(objs);
+    SetText("DiamondButton/Root/CountText", std::to_string(DiamondModel::Instance().DiamondNumber()));
+    ShowButtons();
+}
+
+// ---- The chest ----
+
+void SecondChanceWindow::InitDialog(const std::string& mood) {
+    const auto& level = LevelDataModel::Instance();
+    if (level.LevelActivityType == ActivityType::ActivityNone) {
+        if (!level.CurLevelChest) return;
+        dialog_ = GetItem("Root/UI/DialogBox");
+        speak_ = [this](SceneObject& dialog) { ShowChest(dialog); };
+        if (SceneObject* people = GetItem("Root/UI/DialogBox/People"))
+            host_ = CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, mood, false, *this);
+        return;
+    }
+    Activity* event = ActivitySubSystem::Instance().IsActivityChangeInGameReviveDialog();
+    SceneObject* root = GetItem("Root/UI");
+    SceneObject* decoration = GetItem("Root/Activity");
+    if (!event || !root || !decoration) return;
+    dialog_ = event->GetReviveDialog(*root);
+    speak_ = event->GetReviveDialogChangeHandler();
+    event->AddActivityDecor4ReviveDialog(*decoration);
+}
+
+void SecondChanceWindow::ShowChest(const SceneObject& dialog) const {
+    const std::string& picture = LevelDataModel::Instance().CurLevelChest->pic;
+    UIUtils::SetAtlasImage(GetItem<Image>("UIBox2/Box/box", &dialog), "UITileAtlas", picture);
+    Report(BiEventRovanti::GAME_EVENT_LOSECHEST);
+}
+
+bool SecondChanceWindow::AskToStay() {
+    if (!dialog_ || std::exchange(hasWarned_, true)) return false;
+    dialog_->SetActive(true);
+    if (speak_) speak_(*dialog_);
+    if (host_) host_->Play(1, "think", true);
+    return true;
+}
+
+// ---- What is left to do ----
+
+int SecondChanceWindow::TriplesLeft() {
+    const M3GameManager* board = M3GameManager::Instance();
+    return board ? int(board->Board().LeftItems().size()) / 3 : 0;
+}
+
+void SecondChanceWindow::Report(BiEventRovanti::GameEventType what) {
+    const auto& progression = InGameLevelSubSystem::Instance();
+    MirelBI::SendGameEvent(what, progression.GetLevelCountText(),
+                           std::to_string(LevelDataModel::Instance().CurrLevelID()),
+                           std::to_string(progression.CurLevelGroup()));
+}
+
+void SecondChanceWindow::ReportTilesLeft(const std::string& window) {
+    const M3GameManager* board = M3GameManager::Instance();
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_LEVEL_LEFT_TILE,
+                           std::to_string(LevelDataModel::Instance().CurrLevelID()), window,
+                           std::to_string(board ? board->Board().LeftItems().size() : 0));
+}
+
+// The tile beside the number has the look that the player has chosen for his levels.
+void SecondChanceWindow::ShowTriplesLeft() {
+    SetText("Root/UI/Middle/TextCount", std::to_string(TriplesLeft()));
+    const int id = StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID;
+    const SkinDataJson* skin = id > 0 ? HomeDataConfigManager::Instance().GetSkin(id) : nullptr;
+    if (skin && !skin->tile_icon.empty())
+        UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/Middle/Icon"), "UITileAtlas", skin->tile_icon);
+}
+
+// ---- Ways to go on ----
+
+void SecondChanceWindow::BindChoice(std::string_view path, Callback<> action) {
+    BindEvent(path, Bound(this, [this, action = std::move(action)] {
+                  if (!isWaiting_ && IsWindowOpened()) action();
+              }));
+}
+
+void SecondChanceWindow::AskVideo(const std::string& placement, Callback<> goOn) {
+    isWaiting_ = true;
+    const auto answer = [window = Ref<SecondChanceWindow>(this), goOn](bool isWatched) {
+        const bool isOpen = window && window->IsWindowOpened();
+        if (isOpen) window->isWaiting_ = false;
+        if (isOpen && isWatched) return window->Leave(goOn, true);
+        if (isWatched) return goOn();
+        if (isOpen) window->ShowButtons();
+    };
+    AdSubSystem::Instance().PlayRV(placement, answer, false);
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "levelwindows/LevelWindow.h"
+#include "protocol/BiEventNames.h"
+
+class Figure;
+
+// An offer to go on with a level that is as good as lost, or already lost: what is left of it, what the
+// player has to pay with, and a way out. Whoever is about to leave a chest behind hears of it once, before he
+// goes.
+class SecondChanceWindow : public LevelWindow {
+protected:
+    void OnOpenWindow(const Args& objs) override;
+    // Decides which ways to go on there are now.
+    virtual void ShowButtons() {}
+
+    // ---- The chest ----
+
+    // Puts the host into the dialog, in this mood. Events have a dialog of their own, or none.
+    void InitDialog(const std::string& mood);
+    // The first try to leave; true when the dialog has something to say about it.
+    bool AskToStay();
+
+    // ---- What is left to do ----
+
+    void ShowTriplesLeft();
+    static int TriplesLeft();
+
+    // ---- For analytics ----
+
+    // What has happened, and in which level.
+    static void Report(BiEventRovanti::GameEventType what);
+    // With the number of the window that asks.
+    static void ReportTilesLeft(const std::string& window);
+
+    // ---- Ways to go on ----
+
+    // Binds a button that does nothing while a video is on its way: one request at a time.
+    bool IsWaiting() const { return isWaiting_; }
+    void SetWaiting(bool isWaiting) { isWaiting_ = isWaiting; }
+    void BindChoice(std::string_view path, Callback<> action);
+    // Whoever has watched the video goes on, whether the window still stands or not.
+    void AskVideo(const std::string& placement, Callback<> goOn);
+
+private:
+    void ShowChest(const SceneObject& dialog) const;
+
+    Ref<SceneObject> dialog_;
+    std::function<void(SceneObject&)> speak_;
+    Ref<Figure> host_;
+    bool hasWarned_ = false;
+    bool isWaiting_ = false;
+};

@@ -1,0 +1,28 @@
+#include "config/tables/MainDataConfigManager.h"
+#include "levelwindows/revive/SecondChance.h"
+#include "levelwindows/revive/SecondChanceWindow.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// Sells a revive to a player who has none, and uses it at once.
+class UIGameGetResurgencePropsController : public SecondChanceWindow {
+    void PrivateAwake() override {
+        BindChoice("Root/UI/ButtonClose", Bound(this, &UIGameGetResurgencePropsController::OnCloseClick));
+        BindChoice("Root/UI/ButtonBuy", Bound(this, &UIGameGetResurgencePropsController::OnBuy));
+    }
+    void OnOpenWindow(const Args& objs) override {
+        SecondChanceWindow::OnOpenWindow(objs);
+        SetText("Root/UI/Middle/UICount/TextCount", "x1");
+        SetText("Root/UI/ButtonBuy/DiamondCount/Text",
+                std::to_string(MainDataConfigManager::Instance().GlobalConfig().ReviveCost));
+    }
+    void OnBuy() {
+        if (SecondChance::PayRevive()) return Leave(SecondChance::Revive, true);
+        Leave([] { SecondChance::FindDiamonds(Show); });
+    }
+    static void Show() { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::ShowRevive); }
+};
+REGISTER_WINDOW(UIGameGetResurgencePropsController);
+
+}  // namespace

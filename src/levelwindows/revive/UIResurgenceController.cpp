@@ -1,0 +1,142 @@
+#include "levelwindows/revive/UIResurgenceController.h"
+
+#include <fmt/format.h>
+
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "levelwindows/LackOfDiamonds.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/revive/SecondChance.h"
+#include "network/MirelBI.h"
+#include "shop/PackGroupSubSystem.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+REGISTER_WINDOW(UIResurgenceController);
+
+static constexpr ResourceId item = ResourceId::RESOURCE_ITEM_REVIVE_ID;
+
+void UIResurgenceController::PrivateAwake() {
+    if (auto* display = UIGameMainController::Instance()) display->StopTip2Sound();
+    video_ = SecondChance::ReviveVideo();
+    BindChoice("Root/UI/ButtonClose", Bound(this, &UIResurgenceController::OnCloseClick));
+    for (const char* button : {"Root/UI/ButtonResurgence", "Root/UI/ButtonGroup/ButtonResurgence"})
+        BindChoice(button, Bound(this, &UIResurgenceController::OnUseReviveItem));
+    const char* watch = "Root/UI/ButtonGroup/ButtonWatch";
+    BindChoice(watch, Bound(this, [this] {
+                   Report(BiEventRovanti::GAME_EVENT_RELIVE_AD);
+                   AskVideo(video_, SecondChance::Revive);
+               }));
+    AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), video_);
+
+    // Without an item the next window sells the same for the same price.
+    const int price = MainDataConfigManager::Instance().GlobalConfig().ReviveCost;
+    for (const char* button : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup/ButtonPlayOn"}) {
+        CommonUtils::SetVisible(GetItem(button), false);
+        SetText(std::string(button) + "/DiamondCount/Text", std::to_string(price));
+    }
+    InitDialog("idle2");
+}
+
+void UIResurgenceController::OnOpenWindow(const Args& objs) {
+    SecondChanceWindow::OnOpenWindow(objs);
+    UIRoot::Instance().TriggerWindowEvent(video_, true, "UIResurgenceController");
+    ShowBanner();
+    ShowTriplesLeft();
+    SetText("Root/UI/Middle/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                                       "&key.Tile_Revive_Goal", std::to_string(TriplesLeft())));
+    SetText("ReviveButton/Root/CountText", std::to_string(UserData::Instance().GetRes(item)));
+
+    auto& packs = PackGroupSubSystem::Instance();
+    if (InGameLevelSubSystem::Instance().IsFirstFailed())
+        m_OpenedPG_ = packs.TryOpenPackGroup(PackGroupOpenCond::FirstFail, 0);
+    if (m_OpenedPG_ && !packs.IsPackGroupIsOpening(m_OpenedPG_->id())) m_OpenedPG_ = nullptr;
+
+    Report(BiEventRovanti::GAME_EVENT_RELIVE_OPEN);
+    ReportTilesLeft("0");
+}
+
+// What the player gets: more time, his tiles back, or both once more.
+void UIResurgenceController::ShowBanner() {
+    const auto& level = LevelDataModel::Instance();
+    const int seconds = M3ConfigManager::Instance().GlobalData().FastCrashAddTimeAtRevive;
+    const bool isTimed =
+        M3GameManager::Instance() && level.CurLevelType() == LevelType::FastCrash && seconds > 0;
+    const bool isAgain = level.LevelRuntime().ResurrectTimes > 0;
+    CommonUtils::SetVisible(GetItem("Root/UI/IconGroup"), isTimed);
+    CommonUtils::SetVisible(GetItem("Root/UI/IconGroup2"), !isTimed && !isAgain);
+    CommonUtils::SetVisible(GetItem("Root/UI/IconGroup3"), !isTimed && isAgain);
+    SetText("Root/UI/IconGroup/Text", fmt::format("+{}s", seconds));
+}
+
+void UIResurgenceController::ShowButtons() {
+    const bool hasVideo = AdSubSystem::Instance().CanPlayRV(video_);
+    CommonUtils::SetVisible(GetItem("Root/UI/ButtonResurgence"), !hasVideo);
+    CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup"), hasVideo);
+}
+
+// ---- Going on ----
+
+void UIResurgenceController::OnUseReviveItem() {
+    auto& purse = UserData::Instance();
+    if (!purse.CanAford(item, 1))
+        return Leave([] { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::ShowRevive); });
+    purse.CosumeRes(item, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE,
+                    InGameLevelSubSystem::Instance().GetLevelCountText(),
+                    std::to_string(LevelDataModel::Instance().CurrLevelID()));
+    Leave(SecondChance::Revive, true);
+}
+
+void UIResurgenceController::OnPay4Revive() {
+    if (!IsWindowOpened()) return;
+    Report(BiEventRovanti::GAME_EVENT_RELIVE_DIAMOND);
+    if (SecondChance::PayRevive()) return Leave(SecondChance::Revive, true);
+    if (!m_OpenedPG_) return Leave([] { SecondChance::FindDiamonds(SecondChance::ShowRevive); });
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_RELIVE_BUNDLE);
+    Leave([pack = *m_OpenedPG_] { ShowPack(pack); });
+}
+
+void UIResurgenceController::SetGuideParam(const std::string& param) {
+    if (param != "FreeOnly") return;
+    for (const char* other :
+         {"Root/UI/ButtonClose", "Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup", "Root/UI/ButtonResurgence"})
+        CommonUtils::SetVisible(GetItem(other), false);
+    const char* free = "Root/UI/ButtonPlayOnForFree";
+    CommonUtils::SetVisible(GetItem(free), true);
+    BindChoice(free, Bound(this, [this] { Leave(SecondChance::Revive, true); }));
+}
+
+// ---- Giving up ----
+
+void UIResurgenceController::OnCloseClick() {
+    if (IsWaiting() || AskToStay()) return;
+    auto& ads = AdSubSystem::Instance();
+    if (!ads.CanPlayInterstitial(ConstDefine::InGameCloseRevive)) return GiveUp();
+    SetWaiting(true);
+    ads.PlayInterstital(ConstDefine::InGameCloseRevive, Bound(this, [this](bool) { GiveUp(); }));
+}
+
+void UIResurgenceController::GiveUp() {
+    if (m_OpenedPG_) return Leave([pack = *m_OpenedPG_] { ShowPack(pack); }, true);
+    Report(BiEventRovanti::GAME_EVENT_RELIVE_QUIT);
+    Leave(CloseHandler, true);
+}
+
+// A gift for a player who fails for the first time. Whoever doesn't want that either has lost.
+void UIResurgenceController::ShowPack(const PackGroup& pack) {
+    const auto bought = [] {
+        InGameLevelSubSystem::Instance().ClearFirstFail();
+        SecondChance::ShowRevive();
+    };
+    PackGroupSubSystem::Instance().ShowPackGroup(pack, bought, SecondChance::GiveUpRow);
+}

@@ -1,0 +1,58 @@
+#include <fmt/format.h>
+
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/revive/SecondChance.h"
+#include "levelwindows/revive/SecondChanceWindow.h"
+#include "storage/resources/DiamondModel.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+// The clock stands at zero. Diamonds set it going again.
+class UITimeUpController : public SecondChanceWindow {
+    void PrivateAwake() override {
+        if (auto* display = UIGameMainController::Instance()) display->StopTip2Sound();
+        BindChoice("Root/UI/ButtonClose", Bound(this, &UITimeUpController::OnCloseClick));
+        for (const char* button : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup/ButtonPlayOn"}) {
+            BindChoice(button, Bound(this, &UITimeUpController::OnPay4AddTime));
+            SetText(std::string(button) + "/DiamondCount/Text",
+                    std::to_string(Rules().FastCrashTimeUpDiamond));
+        }
+        const char* watch = "Root/UI/ButtonGroup/ButtonWatch";
+        BindChoice(watch,
+                   Bound(this, [this] { AskVideo(ConstDefine::FastCrashTimeUp, SecondChance::AddTime); }));
+        AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::FastCrashTimeUp);
+        SetText("Root/UI/IconGroup/Text", fmt::format("+{}s", Rules().FastCrashAddTimeAtTimeUp));
+        InitDialog("upset");
+    }
+    void OnOpenWindow(const Args& objs) override {
+        SecondChanceWindow::OnOpenWindow(objs);
+        ReportTilesLeft("1");
+    }
+    // Time isn't given for videos.
+    void ShowButtons() override {
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonPlayOn"), true);
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup"), false);
+    }
+    static const LevelGlobalJson& Rules() { return M3ConfigManager::Instance().GlobalData(); }
+
+    void OnPay4AddTime() {
+        const bool isPaid = DiamondModel::Instance().CostDiamond(
+            Rules().FastCrashTimeUpDiamond, BiEventRovanti::ITEM_CHANGE_REASON_TIMEUP, true,
+            InGameLevelSubSystem::Instance().GetLevelCountText(),
+            std::to_string(LevelDataModel::Instance().CurrLevelID()));
+        if (isPaid) return Leave(SecondChance::AddTime, true);
+        Leave([] { SecondChance::FindDiamonds(SecondChance::ShowTime); });
+    }
+    void OnCloseClick() override {
+        if (!IsWaiting() && !AskToStay()) Leave(CloseHandler, true);
+    }
+};
+REGISTER_WINDOW(UITimeUpController);
+
+}  // namespace

@@ -1,0 +1,119 @@
+#include "assets/ResourcesManager.h"
+#include "core/audio/SoundSubSystem.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
+#include "home/rooms/RoomManager.h"
+#include "levelwindows/victory/RewardCell.h"
+#include "levelwindows/victory/WinRewardWindow.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+constexpr const char* opening = "UIGameGetBoxReward_disappear";
+constexpr float secondsBetweenRewards = 0.5f;
+
+// A won chest, closed until the player taps it. What it holds is his already, so he may as well leave it.
+class UIGameGetBoxRewardController : public WinRewardWindow {
+public:
+    // Told by the opening of the chest: its lid is up.
+    void PropsRewardAppear() {
+        if (state_ == State::Opening && !showing_.IsRunning()) showing_ = Start(ShowRewards());
+    }
+    METHODS(UIGameGetBoxRewardController, PropsRewardAppear)
+
+private:
+    enum class State { Closed, Opening };
+
+    void OnOpenWindow(const Args& objs) override {
+        WinRewardWindow::OnOpenWindow(objs);
+        SoundSubSystem::Instance().PlaySound("sfx_afterlevel_chest1");
+        auto& level = LevelDataModel::Instance();
+        CommonUtils::SetVisible(GetItem("Root/OpenButton"), true);
+        if (level.CurLevelChest)
+            UIUtils::SetAtlasImage(
+                GetItem<Image>("Root/Box/UIVisitGetBox/VisitBoxGroup/RewardButton/Visit_box_01"),
+                "UITileAtlas", level.CurLevelChest->pic);
+
+        const int coins = level.Winnings().Coins(), more = level.Winnings().MemberCoins();
+        coins_ = coins + more;
+        SetText("Root/PropsRewardGroup/PropsReward/PropsCount", std::to_string(coins));
+        if (more == 0) return;
+        const SceneObject* card = GetItem("Root/PropsRewardGroup/PropsReward2");
+        CommonUtils::SetVisible(GetItem("Root/PropsRewardGroup/PropsReward2"), true);
+        SetText("PropsCount", std::to_string(more), card);
+        CommonUtils::SetVisible(GetItem("IconMaster", card), true);
+        CommonUtils::SetVisible(GetItem("IconMaster/Text", card), false);
+        CommonUtils::SetVisible(GetItem("IconMaster/UIBg", card), false);
+    }
+
+    void OnCloseClick() override { state_ == State::Closed ? OpenChest() : WinRewardWindow::OnCloseClick(); }
+    const char* LeaveHint() const override { return "Root/ReturnButton"; }
+
+    // ---- The chest ----
+
+    void OpenChest() {
+        state_ = State::Opening;
+        SoundSubSystem::Instance().PlaySound("sfx_afterlevel_chest2");
+        auto* lid = Owner().Get<Animator>();
+        const bool opens = lid && lid->Play(opening);
+        Start(OpenAtLast(opens ? lid->Length() : 0));
+    }
+    Routine OpenAtLast(float seconds) {
+        co_await RealSeconds(seconds);
+        PropsRewardAppear();
+    }
+
+    Routine ShowRewards() {
+        SceneObject* row = GetItem("Root/Box/UIVisitGetBox/VisitReawrdContentGroup/RewardGroup");
+        for (const LevelChestReward& reward : LevelDataModel::Instance().Winnings().Chest()) {
+            SceneObject* cell = ResourcesManager::Instance().LoadTemplate("Prefabs/UI/Tile/PropsReward", row);
+            if (cell) FillCell(*cell, reward);
+            co_await RealSeconds(secondsBetweenRewards);
+        }
+        CommonUtils::SetVisible(GetItem("Root/OpenButton"), false);
+        co_await ShowPiggyBank(LevelDataModel::Instance().Winnings().PiggyBankDiamonds());
+        Finish();
+    }
+    static void FillCell(SceneObject& cell, const LevelChestReward& reward) {
+        const bool isFurniture = reward.num == LevelChestReward::NoAmount;
+        ResData amount{.id = reward.id};
+        amount.num.min = amount.num.max = reward.num;
+        RewardCell::Fill(
+            cell, [&](Image& image) { ShowPicture(image, reward); }, isFurniture ? "" : amount.NumString(""));
+    }
+    static void ShowPicture(Image& image, const LevelChestReward& reward) {
+        const LevelChestData& chest = *LevelDataModel::Instance().CurLevelChest;
+        const RoomManager& rooms = RoomManager::Instance();
+        if (chest.type == LevelChestType::DecoChest)
+            image.sprite = rooms.GetNodeIcon4Chest(chest.chestRoom, reward.id);
+        else if (chest.type == LevelChestType::NodeItemChest)
+            image.sprite = rooms.GetItemIcon4Chest(chest.chestRoom, reward.sid);
+        else
+            RewardCell::ShowResource(image, reward.id);
+    }
+
+    // The piggy bank says how much it has got.
+    Routine ShowPiggyBank(int diamonds) {
+        if (diamonds == 0) co_return;
+        SceneObject* banner =
+            ResourcesManager::Instance().LoadTemplate("Prefabs/UI/Tile/SafeBoxGroup", GetItem("Root"));
+        if (!banner) co_return;
+        SetText("Text", "+" + std::to_string(diamonds), banner);
+        auto* animator = banner->Get<Animator>();
+        if (animator && animator->Play("Appear")) co_await RealSeconds(animator->Length());
+    }
+
+    void ShowDoubled(int coins) override {
+        coins_ += coins;
+        const SceneObject* original = GetItem("Root/PropsRewardGroup/PropsReward");
+        if (original) SetText("PropsCount", std::to_string(coins), &original->Clone(original->Parent()));
+    }
+
+    State state_ = State::Closed;
+    RoutineHandle showing_;
+};
+REGISTER_WINDOW(UIGameGetBoxRewardController);
+
+}  // namespace

@@ -1,0 +1,98 @@
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "engine/time/Animator.h"
+#include "levelwindows/LevelWindow.h"
+#include "levelwindows/victory/LevelWinBox.h"
+#include "levelwindows/victory/RewardCell.h"
+#include "ui/UIRoot.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+constexpr const char* opening = "UIGameGetBoxReward_disappear";
+constexpr float secondsBetweenRewards = 0.5f;
+
+// A box that opens for a video. The coins of the level come after it, however it is left.
+class UIGameGetExtraBoxRewardController : public LevelWindow {
+public:
+    // Told by the opening of the box.
+    void PropsRewardAppear() {
+        if (isOpened_ && !showing_.IsRunning()) showing_ = Start(ShowRewards());
+    }
+    METHODS(UIGameGetExtraBoxRewardController, PropsRewardAppear)
+
+private:
+    void PrivateAwake() override {
+        CommonUtils::SetVisible(GetItem(cellPath), false);
+        BindEvent("", Bound(this, &UIGameGetExtraBoxRewardController::OnCloseClick), nullptr, false);
+        BindEvent("Root/ButtonGiveUp", Bound(this, &UIGameGetExtraBoxRewardController::OnGiveUp));
+        AdRewardedVideoPlacementMonitor::Bind(
+            BindEvent("Root/ButtonPlayOn", Bound(this, &UIGameGetExtraBoxRewardController::OnWatch)),
+            ConstDefine::LevelWinRV);
+    }
+    void OnOpenWindow(const Args& objs) override {
+        LevelWindow::OnOpenWindow(objs);
+        CommonUtils::SetVisible(GetItem("Root/ReturnButton"), false);
+        UIRoot::Instance().TriggerWindowEvent(ConstDefine::LevelWinRV, true);
+    }
+
+    // ---- To watch or not ----
+
+    void OnGiveUp() {
+        if (isAsked_) return;
+        AdSubSystem::Instance().GiveUpLevelRV();
+        Leave();
+    }
+    // Whoever has watched the video gets what is in the box, whether the window still stands or not.
+    void OnWatch() {
+        if (std::exchange(isAsked_, true)) return;
+        const auto answer = [window = Ref<UIGameGetExtraBoxRewardController>(this)](bool isWatched) {
+            const auto rewards = isWatched ? LevelWinBox::Open() : std::vector<ResData>();
+            if (!isWatched) AdSubSystem::Instance().GiveUpLevelRV();
+            if (!window || !window->IsWindowOpened()) return;
+            isWatched ? window->OpenBox(rewards) : window->Leave();
+        };
+        AdSubSystem::Instance().PlayRV(ConstDefine::LevelWinRV, answer, false);
+    }
+
+    // ---- The box ----
+
+    void OpenBox(const std::vector<ResData>& rewards) {
+        isOpened_ = true;
+        rewards_ = rewards;
+        for (const char* button : {"Root/ButtonGiveUp", "Root/ButtonPlayOn"})
+            CommonUtils::SetVisible(GetItem(button), false);
+        auto* lid = Owner().Get<Animator>();
+        const bool opens = lid && lid->Play(opening);
+        Start(OpenAtLast(opens ? lid->Length() : 0));
+    }
+    Routine OpenAtLast(float seconds) {
+        co_await RealSeconds(seconds);
+        PropsRewardAppear();
+    }
+    Routine ShowRewards() {
+        const SceneObject* original = GetItem(cellPath);
+        for (std::size_t i = 0; original && i < rewards_.size(); ++i) {
+            ResData& reward = rewards_[i];
+            RewardCell::Fill(
+                original->Clone(original->Parent()),
+                [&](Image& image) { RewardCell::ShowResource(image, reward.id); }, reward.NumString("X"));
+            co_await RealSeconds(secondsBetweenRewards);
+        }
+        canLeave_ = true;
+        CommonUtils::SetVisible(GetItem("Root/ReturnButton"), true);
+    }
+    void OnCloseClick() override {
+        if (canLeave_) Leave();
+    }
+
+    static constexpr const char* cellPath =
+        "Root/Box/UIVisitGetBox/VisitReawrdContentGroup/RewardGroup/PropsReward";
+    std::vector<ResData> rewards_;
+    RoutineHandle showing_;
+    bool isAsked_ = false, isOpened_ = false, canLeave_ = false;
+};
+REGISTER_WINDOW(UIGameGetExtraBoxRewardController);
+
+}  // namespace

@@ -1,0 +1,181 @@
+#include <gmock/gmock.h>
+
+#include "activity/ActivitySubSystem.h"
+#include "ads/AdSubSystem.h"
+#include "core/ClientMgr.h"
+#include "levelwindows/LevelWindow.h"
+#include "levelwindows/revive/SecondChance.h"
+#include "levelwindows/victory/AfterWin.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/EnergyModel.h"
+#include "storage/resources/UserData.h"
+#include "support/Levels.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// Stands in for a subsystem of the running game.
+template <class System>
+class Instead : public System {
+public:
+    Instead() { this->ToGlobal(); }
+    ~Instead() override { before_.ToGlobal(); }
+
+private:
+    System& before_ = System::Instance();
+};
+
+// Videos that end when a test says so.
+class Videos : public Instead<AdSubSystem> {
+public:
+    bool CanPlayRV(const std::string&) override { return true; }
+    bool CanShowLevelWinRV() override { return hasBox; }
+    void PlayRV(const std::string&, Callback<bool> callback, bool) override { asked.push_back(callback); }
+
+    bool hasBox = false;
+    std::vector<Callback<bool>> asked;
+};
+
+class Events : public Instead<ActivitySubSystem> {
+public:
+    bool PopActivityGameSuc() override { return takesOver; }
+    bool takesOver = false;
+};
+
+// What follows a level, without its board.
+class LevelEndTest : public LevelTest {
+protected:
+    static LevelDataModel& Level() { return LevelDataModel::Instance(); }
+    static UIWindow* Shown(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
+    static int Coins() { return UserData::Instance().GetRes(ResourceId::Coin); }
+
+    static void Begin() {
+        Level().SetLevel(10001);
+        Level().BeginPlay();
+        Level().GameStart(false);
+    }
+    static void Win(bool hasChest = false) {
+        Begin();
+        if (hasChest) Level().CurLevelChest = LevelChestData{.id = 1, .type = LevelChestType::RandomChest};
+        Level().GameVictory();
+    }
+
+    // Goes through the windows, each by its usual way on, and gives their names.
+    static std::string WayOn() {
+        static const std::pair<const char*, const char*> ways[] = {
+            {UINameConst::UITreasureReward, ""},
+            {UINameConst::UILevelWinRVBox, "Root/ButtonGiveUp"},
+            {UINameConst::UIGameOpenBox, "Root/ButtonPlay"},
+            {UINameConst::UIGameNormalReward, "Root/ButtonPlay"}};
+        std::string names;
+        for (int step = 0; step < 5; ++step) {
+            Play(1);
+            for (const auto& [path, button] : ways) {
+                UIWindow* window = Shown(path);
+                if (!window) continue;
+                names += (names.empty() ? "" : " ") + std::string(path).substr(5);
+                window->SimulateButtonClick(button);
+                break;
+            }
+        }
+        return names;
+    }
+};
+
+TEST_F(LevelEndTest, AWinLeadsThroughWhatItHasBrought) {
+    const struct {
+        const char* when;
+        bool hasTreasure, hasChest, hasBox, takesOver;
+        const char* windows;
+    } cases[] = {
+        {"a plain win", false, false, false, false, "UIGameGetReward"},
+        {"with a treasure", true, false, false, false, "UIChestLevelReward UIGameGetReward"},
+        {"with a chest", false, true, true, false, "UIGameGetBoxReward"},
+        {"with a box for a video", false, false, true, false, "UIGameGetExtraBoxReward UIGameGetReward"},
+        {"of an event that shows it by itself", true, false, true, true, "UIChestLevelReward"}};
+    Videos videos;
+    Events events;
+    for (const auto& [when, hasTreasure, hasChest, hasBox, takesOver, windows] : cases) {
+        SCOPED_TRACE(when);
+        videos.hasBox = hasBox;
+        events.takesOver = takesOver;
+        Level().LevelActivityType = takesOver ? ActivityType::SummerBeach : ActivityType::ActivityNone;
+        Win(hasChest);
+        if (hasTreasure)
+            Level().Winnings().GiveTreasures(10001, CommonUtils::ConvertString2CommonResData("101,4"));
+        AfterWin::Begin();
+        EXPECT_EQ(WayOn(), windows);
+    }
+    Level().LevelActivityType = ActivityType::ActivityNone;
+}
+
+// One request at a time, and what was watched is paid: also when the player has gone on meanwhile.
+TEST_F(LevelEndTest, AVideoDoublesTheCoinsOnce) {
+    Videos videos;
+    for (const bool isWatched : {false, true}) {
+        Win();
+        const int before = Coins();
+        AfterWin::Begin();
+        Play(2);
+        for (int tap = 0; tap < 2; ++tap)
+            ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonDouble"));
+        ASSERT_EQ(videos.asked.size(), 1u);
+        ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
+        Play(1);
+        videos.asked[0](isWatched);
+        EXPECT_EQ(Coins() - before, isWatched ? Level().Winnings().Coins() : 0);
+        videos.asked.clear();
+    }
+}
+
+// With exactly enough diamonds, and with one less: then he is told so, and is back where he was.
+TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
+    const struct {
+        const char* window;
+        const char* button;
+        int price;
+        std::function<bool()> isBought;
+    } cases[] = {{UINameConst::UIBuyReviveItem, "Root/UI/ButtonBuy", 10,
+                  [] { return Level().LevelRuntime().ResurrectTimes == 1; }},
+                 {UINameConst::UIRetry, "Root/UI/DontHaveEnergyGroup/ButtonGroup/ButtonPlayOn", 20,
+                  [] { return EnergyModel::Instance().IsEnergyFull(); }}};
+    for (const auto& [window, button, price, isBought] : cases) {
+        for (const int missing : {0, 1}) {
+            SCOPED_TRACE(testing::Message() << window << " without " << missing);
+            Begin();
+            EnergyModel::Instance().SetEnergy(0);
+            DiamondModel::Instance().SetDiamondNumber(price - missing);
+            LevelWindow::OpenThen(window, {});
+            ASSERT_TRUE(Press(window, button));
+            EXPECT_EQ(isBought(), missing == 0);
+            EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), missing == 0 ? 0 : price - 1);
+            if (missing == 0) continue;
+            ASSERT_TRUE(Press(UINameConst::UIMsgBox, "GeneralPopupContent/ButtonGroup/ButtonOK"));
+            EXPECT_TRUE(Comes([window = window] { return Shown(window); }));
+            UIManager::Instance().CloseAllWindows();
+        }
+    }
+}
+
+// Nobody has to look at an offer that he can't take; a heart is enough for one.
+TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
+    DiamondModel::Instance().SetDiamondNumber(9);
+    for (const int hearts : {0, 1}) {
+        Enter(10001);
+        ASSERT_TRUE(Comes(IsPlaying));
+        UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID, hearts);
+        SecondChance::OfferRevive();
+        ASSERT_TRUE(Comes([&] { return Shown(hearts ? UINameConst::UIResurrect : UINameConst::UIRetry); }));
+        EXPECT_EQ(Level().IsOver(), hearts == 0);
+        ASSERT_TRUE(hearts ? Press(UINameConst::UIResurrect, "Root/UI/ButtonResurgence")
+                           : Press(UINameConst::UIRetry, "Root/UI/ButtonClose"));
+        Play(3);
+        EXPECT_EQ(UserData::Instance().GetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID), 0);
+        EXPECT_EQ(Place(), hearts ? "TileGame TileGameScene" : "Home DecorationStart");
+    }
+}
+
+}  // namespace
