@@ -29,7 +29,9 @@ void MailModel::RemoveMail(const RoomRewardMail& mail) { Waiting().Remove(mail.I
 
 void MailModel::TakeRoomLetters(Callback<> done) {
     std::vector<ResData> rewards;
+    std::string words;
     for (const RoomRewardMail& letter : MailList()) {
+        words = letter.GetContent();
         for (const ItemData& reward : letter.GetRewards()) {
             ResData& shown = rewards.emplace_back();
             shown.id = int(reward.id);
@@ -41,5 +43,7 @@ void MailModel::TakeRoomLetters(Callback<> done) {
     if (rewards.empty()) return done();
     // It pays before it shows anything, still within this call: no save has lost a letter and what it
     // brought.
-    UIGetRewardController::Show(rewards, std::move(done), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME);
+    auto* shown =
+        UIGetRewardController::Show(rewards, std::move(done), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME);
+    if (shown) shown->SetCustomeTitle({}, words);
 }

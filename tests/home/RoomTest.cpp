@@ -198,6 +198,16 @@ TEST_F(RoomTest, OtherProgressBringsItsOwnFurniture) {
     EXPECT_EQ(Recorder::Said(), "400101_0#old.Show");
 }
 
+TEST_F(RoomTest, WhatIsNoLongerMadeGivesWayToTheFirstChoice) {
+    Room& room = Begin({{400101, R"("node_Constraint": [0])"}});
+    room.BuyNode(400101, {});
+    room.SetSelectedItem(400101, "400101_9#gone");
+    RoomManager::Instance().ExitRoom();
+    Recorder::Said();
+    SmallHome::Enter();
+    EXPECT_EQ(Recorder::Said(), "400101_1#a.Show");
+}
+
 // ---- On screen ----
 
 TEST_F(RoomTest, WhoeverWantsIntoARoomIsAnsweredOnce) {

@@ -66,7 +66,12 @@ void Room::initItemFromStorage() {
 void Room::ShowSaved(RoomNode& node) {
     if (data_.IsHidedNodeOwned(node.Id())) return;
     if (!data_.IsNodeOwned(node.Id())) return node.ShowOldItem();
-    if (!node.IsCleanNode()) node.SetItem(data_.GetNodeSelectedItemId(node.Id()), false);
+    if (node.IsCleanNode()) return;
+    std::string piece = data_.GetNodeSelectedItemId(node.Id());
+    // A later version may no longer have it. An empty place couldn't be touched any more.
+    const auto choices = node.ItemListWithOutOld();
+    if (!node.GetItem(piece) && !choices.empty()) piece = choices.front()->Id();
+    node.SetItem(piece, false);
 }
 
 const TableRoom_Node* Room::Row(std::int64_t nodeId) const {
