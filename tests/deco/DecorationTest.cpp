@@ -4,6 +4,7 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
+#include "ads/AdSubSystem.h"
 #include "core/ClientMgr.h"
 #include "core/SceneFsm.h"
 #include "deco/decorating/UIDecorationMainController.h"
@@ -26,7 +27,8 @@ using testing::HasSubstr;
 
 namespace {
 
-constexpr int sofa = 400101, rug = 400102, table = 400103, boxes = 400105, shelf = 400109;
+constexpr int sofa = 400101, rug = 400102, table = 400103, boxes = 400105, shelf = 400109,
+              television = 400110;
 
 // A new player in the real living room, where some places are open from the start and cost otherwise.
 class DecorationTest : public GameTest {
@@ -54,6 +56,7 @@ protected:
               {"price", 0},
               {"autoInstallItem", "400102_rings"}}},
             {table, {{"node_Constraint", {-6}}, {"openResource", 101}, {"price", 5}}},
+            {television, {{"node_Constraint", {-6}}, {"openResource", 1}, {"price", 2}}},
             {boxes, {{"node_Constraint", nlohmann::json::array()}, {"price", 0}}},
             {shelf, {{"node_Constraint", nlohmann::json::array()}, {"price", 100}}}};
         for (auto& row : tables["room_node"])
@@ -105,6 +108,7 @@ TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
     for (const auto& [place, node, first, isBought] : std::vector<Case>{
              {"one that costs coins", shelf, "price", false},
              {"one that is paid in its panel", table, "choice", false},
+             {"one that videos pay for", television, "choice", false},
              {"a free one with a piece of its own", rug, "home", true},
              {"free things to clear away", boxes, "waiting", true},
              {"a free one with a choice", sofa, "choice", true},
@@ -121,7 +125,7 @@ TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
     EXPECT_TRUE(Comes(IsAtHome));
 
     UIDecorationMainController::SetPreview(true);
-    Tap("ScreenOrigin/FurniturePointButton_400110/LockedPlaceBg");
+    Tap("ScreenOrigin/FurniturePointButton_400108/LockedPlaceBg");
     EXPECT_EQ(Place(), "tip");
 }
 
@@ -165,6 +169,34 @@ TEST_F(DecorationTest, DiamondsBuyAPlaceWithItsFirstPiece) {
     EXPECT_TRUE(IsOwned(table));
     EXPECT_THAT(Chosen(table), HasSubstr("400103_chest"));
     EXPECT_TRUE(Comes(IsAtHome));
+}
+
+// Videos that end as the test wants.
+struct Videos : AdSubSystem {
+    bool CanPlayRV(const std::string&) override { return isThere; }
+    void PlayRV(const std::string&, Callback<bool> callback, bool) override { callback(isWatched); }
+    bool isThere = false, isWatched = false;
+};
+
+TEST_F(DecorationTest, VideosBuyAPlaceOneByOne) {
+    AdSubSystem& usual = AdSubSystem::Instance();
+    Videos videos;
+    videos.ToGlobal();
+    const std::string watch = "SelectUI/SelectFurnituresGroup/WatchButton";
+    const auto canWatch = [&] { return Window().Find(watch)->IsActive(); };
+    TapBubble(television);
+    EXPECT_FALSE(canWatch());
+    videos.isThere = true;
+    EXPECT_TRUE(Comes(canWatch)) << "it looks again";
+
+    Tap(watch);  // He has left it early.
+    videos.isWatched = true;
+    Tap(watch);
+    EXPECT_FALSE(IsOwned(television));
+    Tap(watch);
+    EXPECT_TRUE(IsOwned(television));
+    EXPECT_TRUE(Comes(IsAtHome)) << "with the piece that he saw";
+    usual.ToGlobal();
 }
 
 // ---- Choosing ----

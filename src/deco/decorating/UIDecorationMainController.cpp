@@ -137,13 +137,12 @@ void UIDecorationMainController::ShowBubbles() {
 }
 
 void UIDecorationMainController::ShowBubble(const TableRoom_Node& node, const Room& room) {
+    const SceneObject* pattern = GetItem("ScreenOrigin/FurniturePointButton");
+    if (!pattern) return;
     auto& bubble = _uiBubbles_[node.id];
-    if (!bubble) {
-        const SceneObject* pattern = GetItem("ScreenOrigin/FurniturePointButton");
-        if (!pattern) return;
+    if (!bubble)
         bubble = std::make_unique<UIBubble>(node, pattern->Clone(pattern->Parent()),
                                             Bound(this, &UIDecorationMainController::onBubbleClick));
-    }
     const Vec2 at = room.GetRoomNodeScreenPos(node.id), scale = UIRoot::Instance().GetScreenCanvasScale();
     bubble->SetHome(InSafeArea({at.x / scale.x, at.y / scale.y}, {bubble->Size(), bubble->Size()}));
     bubble->SetActive(true);
