@@ -104,15 +104,14 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void ShowVideoReward() {
+        const SceneObject* amount = GetItem("ButtonWatch/EneryCount", GetItem(buttons));
+        UIUtils::SetImage(GetItem("icon_energy", amount), UserData::GetResourceIcon(boost_.id));
         const auto& tables = AdDataConfigManager::Instance();
         const auto* video = tables.GetRVData(AdSubSystem::Instance().CurUserType(), placement_);
         if (!video) return;
-        const SceneObject* amount = GetItem("ButtonWatch/EneryCount", GetItem(buttons));
-        for (ResData& bonus : tables.GetBonus(video->bonus)) {
-            if (bonus.id != 2 && bonus.id != 3) continue;
-            SetText("Text2", "+" + std::to_string(bonus.num.Num()), amount);
-            UIUtils::SetImage(GetItem("icon_energy", amount), UserData::GetResourceIcon(boost_.id));
-        }
+        for (ResData& bonus : tables.GetBonus(video->bonus))
+            if (bonus.id == 2 || bonus.id == 3)
+                SetText("Text2", "+" + std::to_string(bonus.num.Num()), amount);
     }
 
     void OnCloseClick() override {

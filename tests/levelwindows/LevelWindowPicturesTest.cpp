@@ -1,0 +1,84 @@
+#include <gtest/gtest.h>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "storage/resources/DiamondModel.h"
+#include "support/Gallery.h"
+#include "support/Levels.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// Videos can be watched.
+class Videos : public AdSubSystem {
+public:
+    Videos() { ToGlobal(); }
+    ~Videos() override { before_.ToGlobal(); }
+    bool CanPlayRV(const std::string&) override { return true; }
+
+private:
+    AdSubSystem& before_ = AdSubSystem::Instance();
+};
+
+struct Tables : LevelTest {
+    using LevelTest::AddRows;
+};
+
+// A balloon with three gifts hangs beside the board.
+void HangBalloon() {
+    auto& ads = AdDataConfigManager::Instance().tables;
+    ads.balloons = {1};
+    ads.common[0] = {.balloonMaxCount = 9};
+    Tables::AddRows(
+        {{"balloon", R"({"id": 1, "levelGroups": [-1], "chance": 100, "time": 900, "endTime": 999, )"
+                     R"("rewards": "1,2,3", "maxCount": 9, "buyType": 1, "buyParam": 12, )"
+                     R"("sayText": "UI_game_chest_text"})"},
+         {"balloonbonus", R"({"id": 1, "rewardid": 201, "num": 50}, )"
+                          R"({"id": 2, "rewardid": 2, "num": 1}, {"id": 3, "rewardid": 3, "num": 2})"}});
+    InGameLevelSubSystem::Instance().GenBalloon(LevelDataModel::Instance().CurrLevelID());
+    InGameLevelSubSystem::Instance().TileCrash();
+}
+
+Routine LookAround() {
+    DiamondModel::Instance().SetDiamondNumber(120);
+    HangBalloon();
+    const Args magnet{*MainDataConfigManager::Instance().GetBoost(2)};
+    struct View {
+        const char* name;
+        const char* window;
+        float seconds = 1;
+        Args args = {};
+        bool hasVideos = false;
+    };
+    const View views[] = {{"level", "", 7},
+                          {"level with a chest", UINameConst::UIGameChestGoal},
+                          {"level against the clock", UINameConst::UIFastCrashTimeGoal},
+                          {"break", UINameConst::UIGamePause},
+                          {"leaving", UINameConst::UIExitTile},
+                          {"leaving a chest", UINameConst::UILoseChest},
+                          {"magnets", UINameConst::UIFREEPROPS, 1, magnet},
+                          {"magnets or a video", UINameConst::UIFREEPROPS, 1, magnet, true},
+                          {"parcel", UINameConst::UIParcel},
+                          {"first lesson", UINameConst::UIGameFTE},
+                          {"lamp", UINameConst::UIBubbleNew, 1.8f},
+                          {"second lamp", UINameConst::UIBubble}};
+    for (const View& view : views) {
+        const auto videos = view.hasVideos ? std::make_unique<Videos>() : nullptr;
+        if (*view.window) EXPECT_TRUE(UIManager::Instance().OpenWindow(view.window, view.args)) << view.name;
+        co_await RealSeconds(view.seconds);
+        Gallery::Take(view.name);
+        UIManager::Instance().CloseWindow(view.window, true);
+        co_await NextFrame();
+    }
+}
+
+// The level is one against the clock, and has a chest.
+TEST(LevelWindowPictures, AreTaken) {
+    Gallery::Visit("wait 20\nwins 14\nwait 320\n", LookAround, {"--level", "10010"});
+}
+
+}  // namespace
