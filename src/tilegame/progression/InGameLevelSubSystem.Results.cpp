@@ -8,8 +8,10 @@
 #include "activity/BattlePassSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
+#include "config/tables/IapDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "network/MirelBI.h"
+#include "shop/IAPGetPaidEvent.h"
 #include "storage/records/StorageM3Game.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -175,4 +177,9 @@ void InGameLevelSubSystem::PlayerPay(int cents) {
         InsertLevelGroup(LevelGroupType::SinglePayOver99Cents);
 }
 
-void InGameLevelSubSystem::OnIapPaid(const BaseEvent&) { Pending("InGameLevelSubSystem::OnIapPaid"); }
+void InGameLevelSubSystem::OnIapPaid(const BaseEvent& event) {
+    const auto* paid = dynamic_cast<const IAPGetPaidEvent*>(&event);
+    const PurchaseItem* item =
+        paid ? IapDataConfigManager::Instance().GetPurchaseItem(paid->ProductID) : nullptr;
+    if (item) PlayerPay(int(std::lround(item->priceInUSD * 100)));
+}

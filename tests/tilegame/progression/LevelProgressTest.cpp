@@ -4,6 +4,7 @@
 #include "activity/ActivitySubSystem.h"
 #include "activity/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
+#include "config/tables/IapDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
@@ -11,6 +12,7 @@
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "shop/IAPGetPaidEvent.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
@@ -67,11 +69,15 @@ protected:
                 return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
                        R"(}], "resource": [], "boosts": []})";
             if (path.ends_with("homedata")) return home;
+            if (path.ends_with("iapdata"))
+                return R"({"all": [{"id": 1, "product_id": "chest", "price": 9.99},
+                                   {"id": 2, "product_id": "purse", "price": 9.98}]})";
             if (path.ends_with("homedata_old")) return "{}";
             return {};
         });
         MainDataConfigManager::Instance().InitConfigs();
         M3ConfigManager::Instance().InitConfigs();
+        IapDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         ProvideKey();
     }
@@ -180,6 +186,15 @@ TEST_F(LevelProgressTest, ALongAbsenceBringsEasierLevels) {
         Clock::SetWallTime(Clock::WallTime() + hours * 3600'000ll);
         Levels().TapPlayTile();
         EXPECT_EQ(Saved().JumpInLevelGroup, hours == 72 ? 3 : 0) << hours;
+    }
+}
+
+TEST_F(LevelProgressTest, WhoeverPaysMuchGetsHisOwnLevels) {
+    for (const auto& [product, group] :
+         std::vector<std::pair<const char*, int>>{{"purse", 0}, {"chest", 3}}) {
+        EventDispatcher::Instance().DispatchEvent(IAPGetPaidEvent(product));
+        Frame();
+        EXPECT_EQ(Saved().JumpInLevelGroup, group) << product;
     }
 }
 
