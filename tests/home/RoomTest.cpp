@@ -284,6 +284,21 @@ TEST_F(RoomTest, AFingerMeansThePieceInFront) {
     EXPECT_EQ(room.TapTest({-50000, -50000}), nullptr);
 }
 
+TEST_F(RoomTest, TheRoomGrowsOnceMoreInTheOrderOfHisPurchases) {
+    Room& room = Begin({{400101, R"("node_Constraint": [0])"},
+                        {400102, R"("node_Constraint": [400103])", "old"},
+                        {400103, R"("node_Constraint": [400101], "hideNode": [400101])"}});
+    for (const int id : {400101, 400103, 400102}) room.BuyNode(id, {});
+    room.Return2Init();
+    Recorder::Said();
+    room.ReviewInstall([] { Recorder::Say("end"); });
+    Frame(0.1);
+    EXPECT_EQ(Recorder::Said(),
+              "400101_0#old.Clear 400101_1#a.Show 400101_1#a.Choice 400101_1#a.first_confirm "
+              "400101_0#old.Clear 400101_1#a.Clear 400103_0#old.Clear 400103_1#a.Show 400103_1#a.Choice "
+              "400103_1#a.first_confirm 400102_0#old.clean 400102_0#old.Clear end");
+}
+
 TEST_F(RoomTest, APieceWithoutItsTemplateLeavesAnEmptyPlace) {
     const std::string square = R"([[-1, -1], [1, -1], [1, 1], [-1, 1]])";
     const std::string folder = "RoomRes/Prefabs/Room/Room4001/400101_";
