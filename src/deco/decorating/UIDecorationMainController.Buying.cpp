@@ -16,6 +16,18 @@
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/main/UIMainGroupController.h"
 
+namespace {
+
+// The first place of the old living room and that of the new one are steps of the player's first days.
+void TellFirstSteps(int nodeId, std::initializer_list<BiEventRovanti::GameEventType> inOldRoom,
+                    BiEventRovanti::GameEventType inNewRoom) {
+    if (nodeId == 400101) MirelBI::SendFunnelGameEvent(inNewRoom);
+    if (nodeId != 400189) return;
+    for (const auto step : inOldRoom) MirelBI::SendFunnelGameEvent(step);
+}
+
+}  // namespace
+
 // ---- Buying a place ----
 
 void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
@@ -25,12 +37,17 @@ void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
         node.GetRoom().FocusOn(node);
         return ChooseItem(node, false);
     }
+    TellFirstSteps(config.id, {BiEventRovanti::GAME_EVENT_GUIDE_MAIN_TAP_NODE01},
+                   BiEventRovanti::GAME_EVENT_GUIDE_MAIN_TAP_NODE02);
     _status_ = DecoStatus::Decorating;
     HideBubbles();
     UIMainGroupController::AnimHide(true);
-    if (config.CoinPrice() <= 0) return onNodeBuy(config.id);
+    config.CoinPrice() <= 0 ? onNodeBuy(config.id) : AskPrice(node, bubble);
+}
 
-    // He sees what he has, and how far the room has come.
+// Meanwhile he sees what he has, and how far the room has come.
+void UIDecorationMainController::AskPrice(const RoomNode& node, const UIBubble& bubble) {
+    const TableRoom_Node& config = node.Config();
     CurrencyUtils::Show(TopCurrencyType::Coin, true, true, false);
     AniShowBackBtn(true);
     const auto* kind = HomeDataConfigManager::Instance().GetTableItemType(config.nod_Type_ItemType);
@@ -42,8 +59,6 @@ void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
         GetItem("ScreenOrigin")
             ->ToWorld()
             .Apply(InSafeArea(bubble.GetPosition(Space::Self).XY(), panel.Rectangle()->Size())));
-
-    if (config.id == 400101) MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_MAIN_TAP_NODE02);
 }
 
 // The price is taken and the place given within one call, so no save holds one without the other.
@@ -64,7 +79,10 @@ void UIDecorationMainController::onNodeBuy(int nodeId) {
     });
     if (!room->PayAndBuyNode(nodeId, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, cleared)) return BackToRoom();
 
-    if (nodeId == 400101) MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_MAIN_DRAG_NODE02);
+    TellFirstSteps(
+        nodeId,
+        {BiEventRovanti::GAME_EVENT_GUIDE_DRAG_NODE01, BiEventRovanti::GAME_EVENT_GUIDE_MAIN_TAP_NODE01_GET},
+        BiEventRovanti::GAME_EVENT_GUIDE_MAIN_DRAG_NODE02);
     if (!node->IsCleanNode()) OnNodeBought(*node);
     GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::BuyRoomNode, {nodeId});
 }

@@ -60,6 +60,7 @@ private:
     // ---- UIDecorationMainController.Buying.cpp ----
 
     void OfferNode(const UIBubble& bubble);
+    void AskPrice(const RoomNode& node, const UIBubble& bubble);
     void onNodeBuy(int nodeId);
     void OnNodeBought(RoomNode& node);
     void ChooseItem(RoomNode& node, bool isJustBought);

@@ -84,7 +84,9 @@ void UIItemGroup::ShowSlots() {
         CommonUtils::SetVisible(slot, false);
         if (!slot || i >= _itemList_.size()) continue;
         const RoomItem& item = *_itemList_[i];
-        const bool isNew = node_->GetRoom().Data().GetItemStorage(node_->Id(), item.Id())->NewStatus;
+        RoomData& data = node_->GetRoom().Data();
+        const bool isNew = data.GetItemStorage(node_->Id(), item.Id())->NewStatus;
+        if (isNew) data.NewStateCheckedForItem(node_->Id(), item.Id());
         _uiItems_.push_back(std::make_unique<UISelectableItem>(
             *slot, item.Icon(), isNew, Bound(this, [this, id = item.Id()] { SelectItem(id); })));
     }
