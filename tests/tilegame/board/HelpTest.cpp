@@ -115,6 +115,7 @@ TEST_F(HelpTest, ALostLevelGoesOnAsOftenAsThePlayerWants) {
         M3GameHelper::Resurrect();  // Asked twice, it is done once.
         Play(0.5f);
         EXPECT_TRUE(IsMasked());
+        Play(8);  // Lamps light up, tiles go back, others come.
         ASSERT_TRUE(Comes(CanPlay));
         ASSERT_TRUE(Comes([] { return Row().IsAtRest(); }));
         EXPECT_FALSE(IsMasked());
@@ -160,12 +161,10 @@ TEST_F(HelpTest, ABoardCanGoInTheMiddleOfHelp) {
 // still nowhere before it.
 TEST_F(HelpTest, AnyPlayHasOneOutcome) {
     int wins = 0, offers = 0;
-    const auto listen = [&] {  // A new scene's board replaces whoever listened before.
-        auto& events = EventDispatcher::Instance();
-        events.AddEvent(M3GameEvent::M3_GAME_VICTORY, [&](const BaseEvent&) { ++wins; });
-        events.AddEvent(M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, [&](const BaseEvent&) { ++offers; });
-    };
-    EventDispatcher::Instance().AddEvent(M3GameEvent::M3_TIME_UP, [&](const BaseEvent&) { ++offers; });
+    auto& events = EventDispatcher::Instance();
+    events.AddEvent(M3GameEvent::M3_GAME_VICTORY, [&](const BaseEvent&) { ++wins; });
+    for (const char* offer : {M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, M3GameEvent::M3_TIME_UP})
+        events.AddEvent(offer, [&](const BaseEvent&) { ++offers; });
 
     std::minstd_rand random;
     const auto step = [&] {
@@ -181,7 +180,6 @@ TEST_F(HelpTest, AnyPlayHasOneOutcome) {
         SCOPED_TRACE(level);
         Enter(level);
         ASSERT_TRUE(Comes(CanPlay));
-        listen();
         const int winsBefore = wins;
         for (int revives = 0; wins == winsBefore && revives < 4; ++revives) {
             const int before = offers;
