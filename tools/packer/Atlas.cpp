@@ -103,6 +103,10 @@ Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& 
     if (!refused.lines.empty()) throw refused;
 }
 
+void Atlas::Add(const std::string& name, Vec2 size, std::function<Picture(float scale)> draw) {
+    sources_.emplace_back(name, Source{.draw = std::move(draw), .drawnSize = size});
+}
+
 std::set<std::string> Atlas::Sprites() const {
     std::set<std::string> names;
     for (const auto& [name, source] : sources_) names.insert(name);
@@ -208,6 +212,10 @@ Page Finish(const Picture& picture) {
 // Gives its size in canvas units, too.
 Picture Atlas::DrawWhole(const std::string& name, const Source& source, PictureSet& things,
                          Vec2& size) const {
+    if (source.draw) {
+        size = source.drawnSize;
+        return source.draw(source.scale);
+    }
     size = {source.size, source.size};
     std::optional<Drawing> drawing;
     if (const std::string& file = source.thing.empty() ? source.svg : source.over; !file.empty()) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <nlohmann/json_fwd.hpp>
 #include <optional>
 #include <set>
@@ -40,6 +41,9 @@ public:
         std::vector<int> border;  // Left, top, right, bottom: what stretching leaves as it is.
         float fit = 0;            // As an icon: made as large as a square of so many units holds,
         bool swatch = false;      // or the middle of it, which fills the square.
+        // Whoever puts it together, with so many pixels a unit, when it is neither.
+        std::function<Picture(float scale)> draw;
+        Vec2 drawnSize;
         FIELDS(Source, svg, thing, size, over, at, scale, hue, shadow, border, fit, swatch)
     };
 
@@ -51,6 +55,9 @@ public:
 
     // What a sprite says, on top of what the one says that it is like.
     static nlohmann::ordered_json Complete(const nlohmann::ordered_json& sprites, const std::string& name);
+
+    // Adds a sprite that somebody else puts together.
+    void Add(const std::string& name, Vec2 size, std::function<Picture(float scale)> draw);
 
     const std::string& Name() const { return name_; }
     std::set<std::string> Sprites() const;

@@ -20,6 +20,7 @@ namespace {
 constexpr float overlap = 2;         // Pictures side by side, so that no gap shines through.
 constexpr Vec2 shadowSize{240, 60};  // The drawing's, whose dark part is as wide as what stands on it.
 constexpr float shadowWidth = 180;
+constexpr Vec2 cardSize{600, 335}, cardPart{1360, 760};  // So much of the room is on its card.
 
 // Pixels of the picture in the units of templates, without the noise of the last digits.
 Tree Units(Vec2 value) { return {std::lround(value.x) / 100.0, std::lround(value.y) / 100.0}; }
@@ -58,8 +59,17 @@ struct Room::Shape {
         seen = {from, top / scale, to - from, (bottom - top) / scale};
     }
 
-    Vec2 Feet() const { return {seen.x + seen.width / 2, seen.y + seen.height}; }
-    Vec2 Nail() const { return {seen.x + seen.width / 2, seen.y}; }
+    // What of it is at the place that it has in the room.
+    Vec2 Hold(PieceWay way) const {
+        if (way == PieceWay::covers) return size / 2;
+        return {seen.x + seen.width / 2, way == PieceWay::stands ? seen.y + seen.height : seen.y};
+    }
+    // Where its shadow lies on the floor.
+    Rect Shadow() const {
+        const float width = (right - left) / shadowWidth * shadowSize.x;
+        const float height = std::clamp(width / 5, 26.0f, 60.0f);
+        return {(left + right - width) / 2, seen.y + seen.height - height * 0.6f, width, height};
+    }
 
 private:
     // The first solid pixel of a row, and the one behind the last.
@@ -84,17 +94,22 @@ std::string Room::Fingerprint() const { return Digest(text_ + pictures_->Fingerp
 std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) const {
     std::set<std::string> files;
     if (places_.empty()) return files;  // Nobody can enter it yet.
-    for (const Atlas* atlas : {&*pictures_, &*icons_}) {
-        const fs::path folder = "SpriteAtlas/Remote/Room/" + atlas->Name();
+    const auto writeAtlas = [&](const Atlas& atlas) {
+        const fs::path folder = "SpriteAtlas/Remote/Room/" + atlas.Name();
         for (const auto& [form, share] : {std::pair("Hd", 1.0), std::pair("Sd", 0.5)})
-            for (const std::string& file : atlas->Write(assets / folder / form, things, share))
+            for (const std::string& file : atlas.Write(assets / folder / form, things, share))
                 files.insert(folder / form / file);
-    }
+    };
+    writeAtlas(*pictures_);
+    writeAtlas(*icons_);
     const auto write = [&](const std::string& file, const std::string& text) {
         WriteFile(assets / file, text);
         files.insert(file);
     };
     const Shapes shapes = Measure(things);
+    Atlas card(content_, file_, fmt::format("UI{}", head_.resource), R"({"sprites": {}})");
+    card.Add("card", cardSize, [&](float scale) { return DrawCard(shapes, things, scale); });
+    writeAtlas(card);
     const std::string folder = fmt::format("RoomRes/Prefabs/Room/Room{0}/", head_.resource);
     write(fmt::format("{}room2d_Room{}.template.json", folder, head_.resource), MakeBackground(shapes));
     for (const Place& place : places_)
@@ -116,6 +131,44 @@ Room::Shapes Room::Measure(PictureSet& things) const {
     return shapes;
 }
 
+// The room with the first piece at each place, as it looks from afar: for the card that invites the player
+// in.
+Picture Room::DrawCard(const Shapes& shapes, PictureSet& things, float scale) const {
+    std::vector<const Thing*> shown;
+    for (const Thing& thing : background_) shown.push_back(&thing);
+    for (const Place& place : places_) {
+        const auto first = std::ranges::find(place.things, true, &Thing::isPiece);
+        if (first != place.things.end() && first->order < subRoomOrder) shown.push_back(&*first);
+    }
+    std::ranges::sort(shown, {}, [](const Thing* thing) { return std::pair(thing->order, thing->id); });
+
+    const float share = scale * cardSize.x / cardPart.x;
+    Picture card(int(cardSize.x * scale), int(cardSize.y * scale));
+    // In whole pixels, so that no line shows between pictures side by side.
+    const auto lay = [&](const Picture& picture, Vec2 corner, Vec2 size, bool isMirrored) {
+        const Vec2 from = (corner - middle) * share + cardPart * share / 2, to = from + size * share;
+        const float left = std::floor(from.x), width = std::ceil(to.x) - left;
+        card.Lay(picture, isMirrored ? left + width : left, from.y, isMirrored ? -width : width,
+                 to.y - from.y);
+    };
+    const Picture shadow = pictures_->Draw("shadow", things, share);
+    for (const Thing* thing : shown) {
+        const Shape& shape = shapes.at(thing->id);
+        const Vec2 corner = thing->place - shape.Hold(thing->way);
+        if (thing->way == PieceWay::stands)
+            lay(shadow, corner + Vec2{shape.Shadow().x, shape.Shadow().y}, shape.Shadow().Size(), false);
+        const Picture picture = pictures_->Draw(thing->id, things, share);
+        for (int i = 0; i < thing->across; ++i)
+            lay(picture, corner + Vec2{Aside(*thing, shape, i), 0}, shape.size, i % 2 == 1);
+    }
+    return card;
+}
+
+// How far from the middle of all its pictures this one lies.
+float Room::Aside(const Thing& thing, const Shape& shape, int number) {
+    return (float(number) - float(thing.across - 1) / 2) * (shape.size.x - overlap);
+}
+
 // ---- Templates ----
 
 Tree Room::Sprite(const std::string& name, const Thing& thing) const {
@@ -132,7 +185,7 @@ std::string Room::MakeBackground(const Shapes& shapes) const {
 std::string Room::MakeTemplate(const Thing& thing, const Shape& shape) const {
     if (thing.way == PieceWay::covers) return Tree{{"children", CoverParts(thing, shape)}}.dump();
     // Where it stands or hangs, so that animations can squeeze and turn it there.
-    const Vec2 hold = thing.way == PieceWay::stands ? shape.Feet() : shape.Nail();
+    const Vec2 hold = shape.Hold(thing.way);
     Tree picture = Sprite(thing.id, thing), parts = Tree::array();
     for (const Vec2 corner : shape.outline) picture["outline"].push_back(UnitsUp(corner - shape.size / 2));
     if (thing.way == PieceWay::stands) parts.push_back(MakeShadow(thing, shape));
@@ -145,12 +198,12 @@ std::string Room::MakeTemplate(const Thing& thing, const Shape& shape) const {
 }
 
 Tree Room::MakeShadow(const Thing& thing, const Shape& shape) const {
-    const float width = (shape.right - shape.left) / shadowWidth * shadowSize.x;
-    const float height = std::clamp(width / 5, 26.0f, 60.0f);
-    const Vec2 at{(shape.left + shape.right) / 2 - shape.Feet().x, -height / 10};
+    const Rect shadow = shape.Shadow();
     Tree picture = Sprite("shadow", thing);
-    picture["size"] = Units({width, height});
-    return {{"name", "Shadow"}, {"at", UnitsUp(at)}, {"SpriteRenderer", picture}};
+    picture["size"] = Units(shadow.Size());
+    return {{"name", "Shadow"},
+            {"at", UnitsUp(shadow.Center() - shape.Hold(thing.way))},
+            {"SpriteRenderer", picture}};
 }
 
 // What covers a surface lies there in parts side by side. The part of the piece before it lies below each,
@@ -158,7 +211,6 @@ Tree Room::MakeShadow(const Thing& thing, const Shape& shape) const {
 Tree Room::CoverParts(const Thing& thing, const Shape& shape) const {
     Tree parts = Tree::array();
     for (int i = 0; i < thing.across; ++i) {
-        const float aside = (float(i) - float(thing.across - 1) / 2) * (shape.size.x - overlap);
         const std::string name = fmt::format("0{}", i + 1);
         Tree picture = Sprite(thing.id, thing), layers = Tree::array();
         if (i % 2 == 1) picture["flipX"] = true;
@@ -167,8 +219,9 @@ Tree Room::CoverParts(const Thing& thing, const Shape& shape) const {
         if (thing.isPiece)
             layers.push_back({{"name", "last"}, {"active", false}, {"SpriteRenderer", before}});
         layers.push_back({{"name", name}, {"SpriteRenderer", picture}});
-        parts.push_back(
-            {{"name", name}, {"at", UnitsUp(thing.place + Vec2{aside, 0} - middle)}, {"children", layers}});
+        parts.push_back({{"name", name},
+                         {"at", UnitsUp(thing.place + Vec2{Aside(thing, shape, i), 0} - middle)},
+                         {"children", layers}});
     }
     return parts;
 }

@@ -19,7 +19,6 @@ namespace {
 
 constexpr std::size_t mostPieces = 4;  // So many the player can choose from.
 constexpr int hangingOrder = 300;      // In front of the walls, behind everything that stands.
-constexpr int subRoomOrder = 2000;     // Sub-rooms cover the room that they lie in.
 constexpr float wallShadow = 7;
 constexpr float iconSize = 120;
 constexpr const char* oldName = "old";  // What is there before it is furnished: "400101_old".
@@ -45,7 +44,8 @@ std::string AtlasOf(const Tree& sprites) { return Tree{{"sprites", sprites}}.dum
 
 }  // namespace
 
-Room::Room(const fs::path& content, const fs::path& source) : file_(source), text_(ReadJson(source)) {
+Room::Room(const fs::path& content, const fs::path& source)
+    : content_(content), file_(source), text_(ReadJson(source)) {
     Tree room = Tree::parse(text_);
     const Tree background = TakePart(room, "background"), nodes = TakePart(room, "nodes");
     std::string where;
@@ -155,16 +155,17 @@ void Room::AddRows(HomeTable& table) const {
     if (table.world.empty()) table.world.push_back({.worldID = 1});
     if (!places_.empty()) table.world[0].roomID.push_back(head_.room);
     const std::string icon = fmt::format("room_{}", head_.room), key = "UI_" + icon;
-    table.room.push_back({.roomID = head_.room,
-                          .unlock_Type = head_.after,
-                          .prefabPath_ID = head_.resource,
-                          .icon = icon,
-                          .sound_Id = head_.music,
-                          .iconName = key,
-                          .picDescTitle = key,
-                          .picDesc = key + "_text",
-                          .pic = "UIRoomIconAtlas#" + icon,
-                          .priority = 1});
+    table.room.push_back(
+        {.roomID = head_.room,
+         .unlock_Type = head_.after,
+         .prefabPath_ID = head_.resource,
+         .icon = icon,
+         .sound_Id = head_.music,
+         .iconName = key,
+         .picDescTitle = key,
+         .picDesc = key + "_text",
+         .pic = places_.empty() ? "UIRoomIconAtlas#" + icon : fmt::format("UI{}#card", head_.resource),
+         .priority = 1});
     for (const Place& place : places_) table.room_node.push_back(RowOf(place, KindOf(place.kind, table)));
     for (std::size_t i = 0; i < head_.rewards.size(); ++i)
         table.room_reward.push_back({.id = head_.resource * 10 + int(i) + 1,

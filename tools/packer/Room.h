@@ -26,8 +26,8 @@ namespace packer {
 
 // A room of the home, as one file of content/rooms describes it: what always stands there, the places that
 // the player furnishes, and the pieces that he can choose from. Everything that the game wants to know of a
-// room is made from this file: its pictures and icons, a template for each piece, who stands where, and its
-// rows of the home's tables.
+// room is made from this file: its pictures, icons and card, a template for each piece, who stands where, and
+// its rows of the home's tables.
 //
 //     "sofa": {"id": 400101, "price": 100, "after": ["rug"], "place": [700, 740],
 //              "old": {"thing": "1f4e6", "size": 200}, "pieces": {
@@ -52,7 +52,8 @@ public:
     void AddRows(HomeTable& table) const;
 
 private:
-    static constexpr Vec2 middle{845, 511};  // Of the picture, and of the stage.
+    static constexpr Vec2 middle{845, 511};    // Of the picture, and of the stage.
+    static constexpr int subRoomOrder = 2000;  // Sub-rooms cover the room that they lie in.
 
     // What the player is given when so many places are furnished.
     struct Reward {
@@ -116,6 +117,8 @@ private:
     TableRoom_Node RowOf(const Place& place, int kind) const;
 
     Shapes Measure(PictureSet& things) const;
+    Picture DrawCard(const Shapes& shapes, PictureSet& things, float scale) const;
+    static float Aside(const Thing& thing, const Shape& shape, int number);
     std::string MakeBackground(const Shapes& shapes) const;
     std::string MakeTemplate(const Thing& thing, const Shape& shape) const;
     nlohmann::ordered_json Sprite(const std::string& name, const Thing& thing) const;
@@ -123,7 +126,7 @@ private:
     nlohmann::ordered_json CoverParts(const Thing& thing, const Shape& shape) const;
     std::map<std::string, std::string> MakeViewConfig(const Shapes& shapes) const;
 
-    std::filesystem::path file_;
+    std::filesystem::path content_, file_;
     std::string text_;
     Head head_;
     std::vector<Thing> background_;
