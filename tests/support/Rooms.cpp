@@ -123,7 +123,9 @@ void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& se
         files[folder + "Offset"] = Json::Write(look.offset);
         files[folder + "OldFur"] = Json::Write(look.old);
         files[fmt::format("RoomRes/Prefabs/Room/Room{0}/room2d_Room{0}", room)] = "{}";
-        files["Atlases/Icon" + std::to_string(room)] = R"({"pages": [], "sprites": {}})";
+        // Where it lies depends on whether an earlier test has read the game's settings.
+        for (const char* path : {"Atlases/Icon{}", "SpriteAtlas/Remote/Room/Icon{0}/Hd/Icon{0}"})
+            files[fmt::format(fmt::runtime(path), room)] = R"({"pages": [], "sprites": {}})";
     }
     files.insert(templates.begin(), templates.end());
     std::erase_if(files, [&](const auto& file) { return !missing.empty() && file.first.ends_with(missing); });

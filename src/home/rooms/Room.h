@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -10,7 +9,6 @@
 #include "home/rooms/RoomData.h"
 #include "protocol/BiEventNames.h"
 
-class Camera;
 class RoomGraphic;
 struct FurnitureShopItem;
 
@@ -18,7 +16,7 @@ struct FurnitureShopItem;
 // something, only while it is the room on screen. Some rooms have sub-rooms inside, called layers: 0 is the
 // room itself.
 //
-// `Room.View.cpp` has what moves the camera and what fingers touch.
+// `Room.Buying.cpp` has what a purchase gives, `Room.View.cpp` what moves the camera and what fingers touch.
 class Room : public Object {
 public:
     enum class Status { Out = 0, Waiting = 1, SelectUIShowing = 2 };

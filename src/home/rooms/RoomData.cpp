@@ -161,8 +161,9 @@ std::vector<int> RoomData::NodeInstallOrder() const {
 
 bool RoomData::AllNodeInstalledTest() const {
     const auto room = Storage();
-    return room && std::ranges::all_of(room->Nodes, [](const auto& entry) {
-               return entry.first == 0 || !std::string(entry.second->SelectedItemId).empty();
+    return room && std::ranges::all_of(room->Nodes, [this](const auto& entry) {
+               const bool isClear = IsNodeOwned(entry.first) && ItemIds(entry.first).empty();
+               return entry.first == 0 || isClear || IsNodeInstalled(entry.first);
            });
 }
 

@@ -75,7 +75,8 @@ public:
     bool IsAllNodeFinished() const { return GetUnFinishedNodeCount() == 0; }
     // The nodes in the order in which he bought them; one may come twice.
     std::vector<int> NodeInstallOrder() const;
-    // Whether something stands at every place that he has opened; IsAllInstalled remembers that it was so.
+    // Whether something stands at every place that he has opened, unless he only had to clear it;
+    // IsAllInstalled remembers that it was so.
     bool AllNodeInstalledTest() const;
     bool IsAllInstalled() const;
     void SetAllNodeInstalled(bool installed);
