@@ -19,7 +19,8 @@ namespace {
 
 // Plays the game, most often without a picture: these steps first, then what is to be measured, as a step of
 // its own.
-void Play(const std::string& steps, const std::string& word, const Steps::Step& measure, bool draws = false) {
+void Play(const std::string& steps, const std::string& word, const Steps::Step& measure, bool draws = false,
+          const std::vector<std::string>& more = {}) {
     Steps::Register(word, [&](const std::string&) { return measure; });
     const auto folder = std::filesystem::temp_directory_path() / "game-benchmark";
     std::filesystem::create_directories(folder);
@@ -27,6 +28,7 @@ void Play(const std::string& steps, const std::string& word, const Steps::Step& 
     std::vector<std::string> options = {"--headless", "--content", "build/pack",    "--data",
                                         folder,       "--steps",   folder / "steps"};
     if (draws) options.insert(options.end(), {"--screenshot", folder / "last.png"});
+    options.insert(options.end(), more.begin(), more.end());
     Program::Run(options, "benchmark", [] { Scenes::Load("Start"); });
     std::filesystem::remove_all(folder);
     ManagerGate::Open();  // The game has closed it for good, but other benchmarks follow.
@@ -58,6 +60,38 @@ void OpenAndCloseMessageBox(benchmark::State& state) {
     Play("tap UI/AgreeButton\ntap Canvas/Play\nwait 300\n", "boxes", [&] { return OpenAndClose(&state); });
 }
 BENCHMARK(OpenAndCloseMessageBox)->UseManualTime()->Iterations(200)->Unit(benchmark::kMillisecond);
+
+// The windows of a level.
+constexpr const char* levelWindows[] = {
+    UINameConst::UIGamePause,         UINameConst::UIExitTile,        UINameConst::UILoseChest,
+    UINameConst::UIFREEPROPS,         UINameConst::UIParcel,          UINameConst::UIGameChestGoal,
+    UINameConst::UIFastCrashTimeGoal, UINameConst::UIBubbleNew,       UINameConst::UIResurrect,
+    UINameConst::UIBuyReviveItem,     UINameConst::UITimeUp,          UINameConst::UIRetry,
+    UINameConst::UIGameSuccess,       UINameConst::UIGameNormalReward};
+
+Routine OpenAndCloseWindow(benchmark::State* state, const char* path) {
+    for (auto _ : *state) {
+        const auto start = std::chrono::steady_clock::now();
+        UIManager::Instance().OpenWindow(path);
+        UIManager::Instance().CloseWindow(path, true);
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+        state->SetIterationTime(taken.count());
+        co_await NextFrame();
+    }
+}
+
+// What each of them costs over the largest board. With more than eight milliseconds it would be felt.
+void OpenAndCloseInLevel(benchmark::State& state) {
+    const char* path = levelWindows[state.range()];
+    state.SetLabel(path);
+    Play("wait 300\n", "window" + std::to_string(state.range()),
+         [&] { return OpenAndCloseWindow(&state, path); }, false, {"--level", "10300"});
+}
+BENCHMARK(OpenAndCloseInLevel)
+    ->DenseRange(0, std::size(levelWindows) - 1)
+    ->UseManualTime()
+    ->Iterations(30)
+    ->Unit(benchmark::kMillisecond);
 
 // What is under the player's feet when the curtain opens: the room's pictures are decoded, placed and drawn.
 Routine EnterFurnishedRoom(benchmark::State* state) {
