@@ -173,4 +173,20 @@ TEST_F(DisplayTest, WithoutItTheWayLeadsHome) {
     EXPECT_THAT(Errors(), HasSubstr("UIGameMain"));
 }
 
+// A level is played, paused and left without any of its other windows.
+TEST_F(DisplayTest, NoOtherWindowIsNeeded) {
+    for (const char* window : {"UIGameTargetTime", "UIGamePause", "UIExit", "UILoseBoxHint"})
+        templates[std::string("Prefabs/UI/Tile/") + window] = "broken";
+    Enter(10010);  // Against the clock.
+    ASSERT_TRUE(Comes(IsPlaying));
+    auto& display = *UIGameMainController::Instance();
+    display.SimulateButtonClick("Root/RightGroup/StopButton");
+    display.SimulateButtonClick("Root/RightGroup/EditButton");
+    Play(0.5f);
+    EXPECT_FALSE(IsPaused());
+    const std::string errors = Errors();
+    for (const char* window : {"UIGameTargetTime", "UIGamePause", "UIExit"})
+        EXPECT_THAT(errors, HasSubstr(window));
+}
+
 }  // namespace

@@ -10,6 +10,7 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
 #include "levelwindows/hud/UIGamePropsButton.h"
+#include "levelwindows/revive/UIResurgenceController.h"
 #include "storage/resources/ResourceId.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
@@ -259,3 +260,14 @@ void UIGameMainController::GuideUseProp(const std::string& prop) {
 }
 
 void UIGameMainController::GuidePopPause() { UIManager::Instance().OpenWindow(UINameConst::UIGamePause); }
+
+// The window comes with the second frame.
+void UIGameMainController::GuideResurrect(const std::string& how) {
+    InGameLevelSubSystem::Instance().SkipLevelFailOnce();
+    LevelDataModel::Instance().GameResurrect();
+    Start(CommonUtils::DelayWorkFrame(2, [how] {
+        auto& windows = UIManager::Instance();
+        if (auto* revive = windows.GetOpenedWindowByPath<UIResurgenceController>(UINameConst::UIResurrect))
+            revive->SetGuideParam(how);
+    }));
+}

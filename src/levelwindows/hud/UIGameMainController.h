@@ -51,11 +51,14 @@ public:
     void GenBalloon(InGameBalloon& balloon);
     void BalloonReset();
 
-    // ---- The guide taps for the player: a tile by its number, a prop, the break ----
+    // ---- The guide taps for the player: a tile by its number, a prop, the break; or lets him be revived
+    // ----
     void GuideSelectItem(const std::string& tile);
     void GuideUseProp(const std::string& prop);
     void GuidePopPause();
-    METHODS(UIGameMainController, GuideSelectItem, GuideUseProp, GuidePopPause, SimulateButtonClick)
+    void GuideResurrect(const std::string& how);
+    METHODS(UIGameMainController, GuideSelectItem, GuideUseProp, GuidePopPause, GuideResurrect,
+            SimulateButtonClick)
 
 private:
     void PrivateAwake() override;
