@@ -10,6 +10,7 @@
 #include "core/timers/TimeScheduler.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
 #include "network/MirelBI.h"
@@ -90,6 +91,7 @@ void UIItemGroup::ShowSlots() {
         _uiItems_.push_back(std::make_unique<UISelectableItem>(
             *slot, item.Icon(), isNew, Bound(this, [this, id = item.Id()] { SelectItem(id); })));
     }
+    Layout::Refresh(*GetSceneObject());  // A finger may be quicker than the next picture.
     UpdateNewState();
 }
 
