@@ -38,6 +38,7 @@ struct Group {
     float in, out;
 };
 constexpr Group groups[] = {{"Root/Bottom", false, 0, -260},
+                            {"Root/EnterGroup", false, 80, -80},
                             {"Root/RightButton", false, -4, 114},
                             {"Root/RightGroup", true, -80, 110},
                             {"Root/LeftGroup", true, 80, -200},
