@@ -59,6 +59,7 @@ void UIGameMainController::OnOpenWindow(const Args&) {
     for (const auto prop : {ResourceId::RESOURCE_ITEM_MATCH_ID, ResourceId::RESOURCE_ITEM_REFRESH_ID})
         if (UIGamePropsButton* button = PropButton(int(prop))) button->SetData(int(prop), {});
     ShowSwitches();
+    ApplySkin();
     BalloonReset();
 }
 

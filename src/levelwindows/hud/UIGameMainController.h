@@ -75,6 +75,7 @@ private:
     Routine FlyBox();
 
     void BindButtons();
+    void ApplySkin();
     void LeadTo(const char* button, const char* window, bool isOnlyInPlay);
     void SwitchMusic();
     void SwitchSound();

@@ -1,0 +1,71 @@
+// The look that comes with the tiles that the player has chosen.
+
+#include <charconv>
+
+#include "engine/draw/Label.h"
+#include "engine/ui/Image.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// "8A5A2B"; none for anything else.
+std::optional<Colour> ReadColour(const std::string& text) {
+    std::uint32_t rgb = 0;
+    const char* end = text.data() + text.size();
+    const auto [read, error] = std::from_chars(text.data(), end, rgb, 16);
+    if (text.size() != 6 || error != std::errc() || read != end) return {};
+    return Colour::Hex(rgb);
+}
+
+}  // namespace
+
+// Whatever the skin leaves empty stays as it is.
+void UIGameMainController::ApplySkin() {
+    const int id = StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID;
+    const SkinDataJson* skin = id > 0 ? HomeDataConfigManager::Instance().GetSkin(id) : nullptr;
+    if (!skin) return;
+
+    // A panel or a button is a picture with others on it.
+    const auto dress = [this](const char* path, const std::string& atlas, const std::string& image) {
+        const SceneObject* object = image.empty() ? nullptr : GetItem(path);
+        const auto images = object ? object->GetAll<Image>() : std::vector<Image*>();
+        if (!images.empty()) UIUtils::SetAtlasImage(images.front(), atlas, image);
+    };
+    const auto dressFrom = [&](const char* path, const std::string& text) {
+        if (text.find(',') == text.npos) return;
+        const auto [atlas, image] = CommonUtils::Parse2Res(text);
+        dress(path, atlas, image);
+    };
+    const auto colour = [this](const char* path, const std::string& text) {
+        const auto colour = ReadColour(text);
+        Label* label = colour ? GetItem<Label>(path) : nullptr;
+        if (!label) return;
+        if (label->size == 0) label->size = TextStyle::Find(label->style).size;
+        label->style = "White";  // A label's colour tints its letters.
+        label->colour = *colour;
+    };
+
+    dressFrom("Root/LeftGroup/UITarget/UIBg", skin->ui_bg);
+    dressFrom("Root/LeftGroup/UITargetWithBox/UIBg1", skin->ui_bg1);
+    dressFrom("Root/LeftGroup/UITargetWithBox/UIBg2", skin->ui_bg2);
+    colour("Root/LeftGroup/UILevelInfo/Text", skin->uilevelinfo_text);
+    for (const char* button : {"Root/RightGroup/StopButton/Face", "Root/RightGroup/SoundButton/OpenIcon",
+                               "Root/RightGroup/MusicButton/OpenIcon"})
+        dressFrom(button, skin->pause_img);
+    for (const std::string panel : {"Root/LeftGroup/UITarget", "Root/LeftGroup/UITargetWithBox"}) {
+        colour((panel + "/TextHint").c_str(), skin->texthint);
+        dress((panel + "/TopGroup/MatchGroup/Icon").c_str(), "UITileAtlas", skin->tile_icon);
+    }
+    dress("Root/LeftGroup/Icon", "UITileAtlas", skin->logo);
+    for (const char* button : {"PropButton/Face", "ShuffleButton/Face"})
+        dress((std::string("Root/RightBottomGroup/") + button).c_str(), "UITileAtlas", skin->item_bg);
+    if (const auto closed = ReadColour(skin->closeColor))
+        for (const char* button : {"Root/RightGroup/SoundButton", "Root/RightGroup/MusicButton"})
+            for (Image* image : GetItem("CloseIcon", GetItem(button))->GetAll<Image>())
+                image->colour = *closed;
+}
