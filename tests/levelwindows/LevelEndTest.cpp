@@ -3,6 +3,7 @@
 #include "activity/ActivitySubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "core/ClientMgr.h"
+#include "engine/objects/Template.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/victory/AfterWin.h"
@@ -177,5 +178,27 @@ TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
         EXPECT_EQ(Place(), hearts ? "TileGame TileGameScene" : "Home DecorationStart");
     }
 }
+
+// A damaged window is one error line, and the player comes home.
+class DamagedWindowTest : public LevelEndTest, public testing::WithParamInterface<const char*> {};
+
+TEST_P(DamagedWindowTest, CountsAsClosed) {
+    const std::string path = GetParam();
+    templates["Prefabs/UI/" + path] = "{";
+    Templates::ClearCache();
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    path == UINameConst::UIRetry ? SecondChance::GiveUpRow() : Level().GameVictory();
+    if (path == UINameConst::UIGameSuccess) {
+        ASSERT_TRUE(Comes([] { return Shown(UINameConst::UIGameNormalReward); }));
+        Play(1);
+        UIManager::Instance().Back();
+    }
+    EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    EXPECT_THAT(Errors(), testing::HasSubstr(path));
+}
+INSTANTIATE_TEST_SUITE_P(Windows, DamagedWindowTest,
+                         testing::Values(UINameConst::UIGameSuccess, UINameConst::UIGameNormalReward,
+                                         UINameConst::UIRetry));
 
 }  // namespace
