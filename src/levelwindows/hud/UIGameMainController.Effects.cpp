@@ -16,6 +16,7 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIUtils.h"
@@ -44,7 +45,9 @@ Vec3 PlaceOf(const SceneObject& canvas, Vec2 screen) {
 
 SceneObject* UIGameMainController::ShowEffect(const std::string& effect, SceneObject& parent, float seconds) {
     SceneObject* object = ResourcesManager::Instance().LoadTemplate(effect, &parent);
-    if (object) object->DestroyAfter(seconds);
+    if (!object) return nullptr;
+    Global::SetLocal(*object);
+    object->DestroyAfter(seconds);
     return object;
 }
 
