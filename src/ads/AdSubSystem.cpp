@@ -24,7 +24,17 @@ bool AdSubSystem::UseOldHomeData() {
     return saved && saved->UseOldHomeData == 1;
 }
 
-void AdSubSystem::RefreshUseOldHomeData() {
+bool AdSubSystem::NeedRefreshUseOldHomeData() {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
-    if (saved && saved->UseOldHomeData == 0) saved->UseOldHomeData = 2;
+    return saved && saved->UseOldHomeData == 0;
+}
+
+void AdSubSystem::RefreshUseOldHomeData() {
+    if (NeedRefreshUseOldHomeData()) StorageManager::Instance().GetStorage<StorageMain>()->UseOldHomeData = 2;
+}
+
+void AdSubSystem::InitUserGroup() {
+    constexpr int justCome = 101;
+    auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->AdData;
+    if (saved.UserGroup < 1) saved.UserGroup = justCome;
 }

@@ -29,7 +29,10 @@ public:
     virtual int CurUserType() { return Pending("AdSubSystem::CurUserType", 0); }
     // Whether the player still has the old rooms. A new one is given the new ones at his first login.
     static bool UseOldHomeData();
+    static bool NeedRefreshUseOldHomeData();
     static void RefreshUseOldHomeData();
+    // A new player has just come in; nobody knows yet what kind of customer he is.
+    static void InitUserGroup();
     // A level begins: it may offer a prop for a video.
     void Check4InGamePropUI() { Pending("AdSubSystem::Check4InGamePropUI"); }
     void LevelStart4LevelWinRV() { Pending("AdSubSystem::LevelStart4LevelWinRV"); }

@@ -4,7 +4,7 @@
 #include "assets/ResourcesManager.h"
 #include "core/GameMain.h"
 #include "core/LoadingController.h"
-#include "core/LoginController.h"
+#include "network/LoginController.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"

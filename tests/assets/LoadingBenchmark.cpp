@@ -19,7 +19,7 @@ public:
     ~Player() { fs::remove_all(folder_); }
 
     void Start(benchmark::State& state, const std::string& steps) const {
-        std::ofstream(folder_ / "steps") << steps << "tap Canvas/Play\nquit\n";
+        std::ofstream(folder_ / "steps") << steps << "tap ButtonGroup/PlayButton\nquit\n";
         const fs::path program = fs::read_symlink("/proc/self/exe").parent_path() / "rovanti";
         const std::string command = fmt::format(
             "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '{}' --content build/pack --data '{}' --steps "

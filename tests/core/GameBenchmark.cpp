@@ -57,7 +57,7 @@ Routine OpenAndClose(benchmark::State* state) {
 // What a tap costs at home that closes one message box and opens the next. With more than four milliseconds
 // it would cost a frame.
 void OpenAndCloseMessageBox(benchmark::State& state) {
-    Play("tap UI/AgreeButton\ntap Canvas/Play\nwait 300\n", "boxes", [&] { return OpenAndClose(&state); });
+    Play("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\n", "boxes", [&] { return OpenAndClose(&state); });
 }
 BENCHMARK(OpenAndCloseMessageBox)->UseManualTime()->Iterations(200)->Unit(benchmark::kMillisecond);
 
@@ -118,7 +118,7 @@ Routine EnterFurnishedRoom(benchmark::State* state) {
 
 void EnterRoom(benchmark::State& state) {
     Play(
-        "tap UI/AgreeButton\ntap Canvas/Play\nwait 300\n", "room" + std::to_string(state.range()),
+        "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\n", "room" + std::to_string(state.range()),
         [&] { return EnterFurnishedRoom(&state); }, true);
 }
 BENCHMARK(EnterRoom)->DenseRange(1, 3)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);

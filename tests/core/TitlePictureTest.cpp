@@ -26,18 +26,19 @@ protected:
     // Which tiles are in the air a fifth of a second after these were touched, one by one.
     std::vector<std::string> HoppingAfter(const std::vector<std::string>& touched) {
         std::ofstream steps(folder_ / "steps");
+        steps << "tap UI/AgreeButton\n";
         for (const std::string& tile : touched) steps << "tap Heap/" << tile << "\n";
         steps << "wait 12\nlook\n";
         steps.close();
 
         const std::vector<std::string> arguments = {"--headless",
                                                     "--content",
-                                                    "build/pack.assets",  // As plain files.
+                                                    "build/pack",
                                                     "--data",
                                                     folder_.string(),
                                                     "--steps",
                                                     (folder_ / "steps").string()};
-        EXPECT_EQ(Program::Run(arguments, "title", [] { Scenes::Load("LoginScene"); }), 0);
+        EXPECT_EQ(Program::Run(arguments, "title", [] { Scenes::Load("Start"); }), 0);
         return hopping_;
     }
 

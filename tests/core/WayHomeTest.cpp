@@ -43,9 +43,7 @@ private:
 
 TEST_F(WayHomeTest, TheTitleStaysUntilTapped) { EXPECT_EQ(SeenAfter(""), "LoginScene"); }
 
-TEST_F(WayHomeTest, ThePlayButtonLeadsHome) { EXPECT_EQ(SeenAfter("tap Canvas/Play"), "DecorationStart"); }
-
-TEST_F(WayHomeTest, ATapOnTheLawnLeadsHomeToo) { EXPECT_EQ(SeenAfter("tap 60 740"), "DecorationStart"); }
+TEST_F(WayHomeTest, ThePlayButtonLeadsHome) { EXPECT_EQ(SeenAfter("tap ButtonGroup/PlayButton"), "DecorationStart"); }
 
 TEST_F(WayHomeTest, TilesArePlayedWith) { EXPECT_EQ(SeenAfter("tap Heap/Bear 1"), "LoginScene"); }
 

@@ -34,7 +34,7 @@ Routine Furnish() {
 
 TEST(DecorationPictures, AreTaken) {
     Gallery::Visit(
-        "tap AgreeButton\ntap Canvas/Play\ntap FurniturePointButton_400101/PlaceBg\n"
+        "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap FurniturePointButton_400101/PlaceBg\n"
         "tap SureSelectButton/SureSelectButton\nwait 120\n",
         Furnish);
 }

@@ -57,6 +57,7 @@ protected:
               {"autoInstallItem", "400102_rings"}}},
             {table, {{"node_Constraint", {-6}}, {"openResource", 101}, {"price", 5}}},
             {television, {{"node_Constraint", {-6}}, {"openResource", 1}, {"price", 2}}},
+            {sofa, {{"price", 0}}},
             {boxes, {{"node_Constraint", nlohmann::json::array()}, {"price", 0}}},
             {shelf, {{"node_Constraint", nlohmann::json::array()}, {"price", 100}}}};
         for (auto& row : tables["room_node"])

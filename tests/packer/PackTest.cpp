@@ -336,6 +336,18 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
     }
 }
 
+TEST_F(PackTest, ANewPlayerCanPayForHisFirstPiece) {
+    Write("rooms/living.json", RoomOf(R"("sofa": )" + Node(400101, R"("place": [1, 1], "price": 100)")));
+    for (const int coins : {99, 100}) {
+        Write("tables/Configs/Home/globaldata.json",
+              fmt::format(R"({{"global": [{{"InitCoin": {}}}], "resource": [], "boosts": []}})", coins));
+        const auto refusals = Refusals();
+        const bool isNamed = std::ranges::any_of(
+            refusals, [](const std::string& line) { return line.find("InitCoin") != line.npos; });
+        EXPECT_EQ(isNamed, coins < 100);
+    }
+}
+
 }  // namespace
 
 }  // namespace packer

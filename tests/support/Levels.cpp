@@ -8,6 +8,8 @@
 #include "engine/draw/Renderer.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
+#include "storage/resources/EnergyModel.h"
+#include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -21,6 +23,7 @@ LevelTest::LevelTest() {
     Templates::ClearCache();
     Begin();
     Comes([] { return Place() == "Login LoginScene"; });
+    Play(0.05f);  // A new player finds something in his purse.
 }
 
 LevelTest::~LevelTest() { Resize(1365, 768); }
@@ -51,6 +54,12 @@ std::string LevelTest::LikeTheFirst(int id, const std::string& more) {
     const HomeTileLevelConfig& first = *M3ConfigManager::Instance().GetLevelConfig(10001);
     return fmt::format(R"({{"id": {}, "layout": {}, "difficulty": {}, "randomState": "{}", {}}})", id,
                        first.layout, first.difficulty, first.randomState, more);
+}
+
+void LevelTest::BePoor() {
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID, 0);
+    UserData::Instance().SetRes(ResourceId::Diamond, 0);
+    EnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(24 * 3600 * 1000);
 }
 
 void LevelTest::Enter(int level) {

@@ -23,6 +23,8 @@ protected:
     static void AddRows(const std::map<std::string, std::string>& rowsOfSections);
     // A row with the board of level 10001, and with more columns.
     static std::string LikeTheFirst(int id, const std::string& more);
+    // The player can't pay for a second chance, so none is offered. His levels cost nothing.
+    static void BePoor();
     static void Enter(int level);
     static void Tell(const char* key);
 

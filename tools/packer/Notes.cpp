@@ -178,8 +178,7 @@ void Reader::ReadVoice(const std::string& text) {
     voice.name = Trimmed(std::string_view(text).substr(0, colon));
     voice.line = line_;
     const int known = FindVoice(voice.name);
-    if (known >= 0 && piece_.others.empty())
-        Fail(fmt::format("there is a voice \"{}\" already", voice.name));
+    if (known >= 0 && piece_.others.empty()) Fail(fmt::format("there is a voice \"{}\" already", voice.name));
 
     const auto parts = Split(std::string_view(text).substr(colon + 1), ',');
     voice.instrument = Trimmed(parts[0]);

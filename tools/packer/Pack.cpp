@@ -17,6 +17,7 @@
 #include "Room.h"
 #include "Sources.h"
 #include "Texts.h"
+#include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
@@ -114,10 +115,22 @@ private:
                          return !isAllKnown || kind != "sprite" || IsThere(kind, name);
                      }))
                     refused.lines.merge(Refused(source, "", fault).lines);
+            if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
             if (!refused.lines.empty()) throw refused;
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
         });
+    }
+
+    // Play opens with the first piece of furniture, and only playing earns coins: a new player who can't pay
+    // for one would be locked out for good.
+    void CheckFirstPiece(const fs::path& source, const std::string& text) const {
+        const auto global = Json::Read<GlobalTable>(text, {.textIsNumber = true}).global;
+        if (rooms_.empty() || global.empty()) return;
+        const int price = rooms_.begin()->second->CheapestStart();
+        if (global.front().InitCoin < price)
+            throw Refused(source, "global",
+                          fmt::format("InitCoin: the first piece of furniture costs {} coins", price));
     }
 
     void PackTexts() {

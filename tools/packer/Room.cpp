@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <limits>
 #include <nlohmann/json.hpp>
 
 #include "Sources.h"
@@ -78,6 +79,13 @@ std::vector<const Room::Thing*> Room::Things() const {
     for (const Place& place : places_)
         for (const Thing& thing : place.things) all.push_back(&thing);
     return all;
+}
+
+int Room::CheapestStart() const {
+    int cheapest = std::numeric_limits<int>::max();
+    for (const Place& place : places_)
+        if (place.node.after.empty() && !place.node.inside) cheapest = std::min(cheapest, place.node.price);
+    return cheapest;
 }
 
 void Room::ReadPlace(const std::string& kind, Tree source) {

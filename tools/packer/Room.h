@@ -44,6 +44,8 @@ public:
     Room(const std::filesystem::path& content, const std::filesystem::path& source);
 
     int Number() const { return head_.room; }
+    // What the cheapest place costs that is open from the start.
+    int CheapestStart() const;
     // Changes with everything that its files depend on.
     std::string Fingerprint() const;
     // Draws and writes all that belongs to this room alone. Gives the files' names.

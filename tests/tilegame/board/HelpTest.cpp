@@ -21,11 +21,12 @@ namespace {
 
 enum Prop { Back = 1, Match, Shuffle };
 
-// A player who gets help.
+// A player who gets help: props without end, and revives from the test alone, since he can't pay for any.
 class HelpTest : public LevelTest {
 protected:
     HelpTest() {
         for (const int prop : {Back, Match, Shuffle}) UserData::Instance().SetRes(ResourceId(prop), 100);
+        BePoor();
     }
 
     // Whether the prop was taken, and did something.

@@ -128,6 +128,7 @@ TEST_F(LevelTest, AWinLeadsToTheNextLevel) {
 }
 
 TEST_F(LevelTest, ALossLeadsToTheSameLevelAndItIsEasier) {
+    BePoor();
     Enter(10012);
     ASSERT_TRUE(Comes(IsPlaying));
     const int difficulty = LevelDataModel::Instance().CurLevelFinalDiff;
@@ -171,6 +172,7 @@ TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
 
 // However fast and thoughtless somebody taps, a level ends once, won or lost, and never stands still before.
 TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
+    BePoor();
     Enter(10001);
     ASSERT_TRUE(Comes(IsPlaying));
     int wins = 0, losses = 0;

@@ -1,0 +1,140 @@
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Image.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/EnergyModel.h"
+#include "ui/UIRoot.h"
+#include "ui/UIWindow.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/main/UIMainGroupController.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+#include "util/Utils.h"
+
+namespace {
+
+constexpr const char* buttons = "Root/UI/ButtonGroup";  // Where a video can be watched as well.
+constexpr const char* single = "Root/UI/ButtonRefillLives";
+
+// Opens when levels cost more energy than the player has: tells when it returns, and sells all of it at once
+// for diamonds, or some for a video.
+class UIBuyEnergyController : public UIWindowController {
+    void PrivateAwake() override {
+        for (const SceneObject* group : {GetItem("Root/UI"), GetItem(buttons)})
+            if (SceneObject* button = GetItem("ButtonRefillLives", group))
+                BindEvent("", Bound(this, [this, from = Ref(button)] { Buy(from); }), button);
+        BindEvent("ButtonWatch", Bound(this, &UIBuyEnergyController::Watch), GetItem(buttons));
+        BindEvent("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)),
+                                              ConstDefine::BuyEnergyRV);
+        ShowWays();
+        EventDispatcher::Instance().AddEventListener("ENERGY_CHANGED",
+                                                     Bound(this, [this](const BaseEvent&) { ShowEnergy(); }));
+    }
+
+    void OnOpenWindow(const Args&) override {
+        if (SceneObject* root = GetItem("Root")) CommonUtils::TweenOpen(*root);
+        const std::string price =
+            std::to_string(MainDataConfigManager::Instance().GlobalConfig().EnergyGemPrice);
+        SetText("DiamondCount/Text", price, GetItem(single));
+        SetText("ButtonRefillLives/DiamondCount/Text", price, GetItem(buttons));
+        SetText("DiamondButton/Root/CountText", std::to_string(DiamondModel::Instance().DiamondNumber()));
+        ShowEnergy();
+        ShowVideoReward();
+        if (IsDecorating())
+            UIDecorationMainController::CancelSelect();
+        else
+            UIMainGroupController::AnimHide();
+        UIRoot::Instance().TriggerWindowEvent(ConstDefine::BuyEnergyRV, true, "UIBuyEnergyController");
+    }
+
+    void OnCloseWindow(bool) override {
+        if (!IsDecorating()) UIMainGroupController::TryAnimShow(this);
+    }
+
+    static bool IsDecorating() {
+        return UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating;
+    }
+
+    void ShowWays() {
+        const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::BuyEnergyRV);
+        CommonUtils::SetVisible(GetItem(buttons), hasVideo);
+        CommonUtils::SetVisible(GetItem(single), !hasVideo);
+    }
+
+    void ShowVideoReward() {
+        const auto& tables = AdDataConfigManager::Instance();
+        const auto* video = tables.GetRVData(AdSubSystem::Instance().CurUserType(), ConstDefine::BuyEnergyRV);
+        if (!video) return;
+        for (ResData& bonus : tables.GetBonus(video->bonus))
+            if (ResourceId(bonus.id) == ResourceId::Energy)
+                SetText("ButtonWatch/EneryCount/Text2", "+" + std::to_string(bonus.num.Num()),
+                        GetItem(buttons));
+    }
+
+    void ShowEnergy() {
+        SetText("Root/UI/Middle/TextCount", std::to_string(EnergyModel::Instance().EnergyNumber()));
+    }
+
+    // The time to the next refill, in words only when its second has changed.
+    void Frame() override {
+        const auto& energy = EnergyModel::Instance();
+        const std::int64_t left = energy.LeftAutoAddEnergyTime();
+        const std::int64_t whole =
+            std::int64_t(MainDataConfigManager::Instance().GlobalConfig().EnergyRefillTime) * 1000;
+        const bool isComing = !energy.IsEnergyFull() && whole > 0;
+        const float share = energy.IsEnergyFull() ? 1 : whole > 0 ? 1 - float(left) / float(whole) : 0;
+        if (auto* bar = GetItem<Image>("Root/UI/Middle/Image/Image2")) bar->filled = share;
+        if (const std::int64_t seconds = isComing ? left / 1000 : -1; seconds != shownSeconds_) {
+            shownSeconds_ = seconds;
+            CommonUtils::SetVisible(GetItem("Root/UI/Middle/TextTime"), isComing);
+            if (isComing) SetText("Root/UI/Middle/TextTime", Utils::GetTimeString("%mm:%ss", seconds));
+        }
+    }
+
+    void Buy(const Ref<SceneObject>& button) {
+        auto& energy = EnergyModel::Instance();
+        if (!IsWindowOpened() || energy.IsEnergyFull()) return;
+        if (energy.BuyEnergyWithDiamond()) {
+            CurrencyUtils::flyRewardItem(ResourceId::Energy, button->Position(), {.objCount = 10});
+            return CloseWindowWithinUIMgr(true);
+        }
+        CloseWindowWithinUIMgr(
+            true, [] { Tween::DelayedCall(0, [] { PurchaseSubSystem::Instance().OpenShopPanel(); }); });
+    }
+
+    void Watch() {
+        AdSubSystem::Instance().PlayRV(
+            ConstDefine::BuyEnergyRV,
+            Bound(this, [this](bool isWatched) { isWatched ? CloseWindowWithinUIMgr(true) : ShowWays(); }),
+            false);
+    }
+
+    std::int64_t shownSeconds_ = -2;
+};
+REGISTER_WINDOW(UIBuyEnergyController);
+
+// Tells the player that his levels cost nothing for a while.
+class RewardNWInfinityEnergyController : public UIWindowController {
+    void PrivateAwake() override {
+        for (const char* button : {"RewardNWInfinityEnergy/Button", "RewardNWInfinityEnergy/close"})
+            BindEvent(button, Bound(this, &RewardNWInfinityEnergyController::OnBtnOk));
+    }
+    void OnOpenWindow(const Args&) override {
+        if (SceneObject* panel = GetItem("RewardNWInfinityEnergy")) CommonUtils::TweenOpen(*panel);
+    }
+    void OnBtnOk() {
+        if (SceneObject* panel = GetItem("RewardNWInfinityEnergy"))
+            CommonUtils::TweenClose(*panel, Bound(this, [this] { CloseWindowWithinUIMgr(false); }));
+    }
+};
+REGISTER_WINDOW(RewardNWInfinityEnergyController);
+
+}  // namespace
