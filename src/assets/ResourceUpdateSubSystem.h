@@ -15,6 +15,13 @@ public:
     float BasicDownloadProgress() { return Pending("ResourceUpdateSubSystem::BasicDownloadProgress", 1.0f); }
     // Whether a room can be entered with the files that are here.
     bool IsResReady4Room(int roomId) { return Pending("ResourceUpdateSubSystem::IsResReady4Room", true); }
+    // Whether its files are on their way, and how much of them is here.
+    bool IsRoomInDownloading(int roomId) {
+        return Pending("ResourceUpdateSubSystem::IsRoomInDownloading", false);
+    }
+    float GetRoomDownloadProgress(int roomId) {
+        return Pending("ResourceUpdateSubSystem::GetRoomDownloadProgress", 1.0f);
+    }
     // Looks which rooms still lack files, this one first.
     void CheckAllRoomRes(int firstRoom) { Pending("ResourceUpdateSubSystem::CheckAllRoomRes"); }
     bool IsDownloadingRoomRes() { return Pending("ResourceUpdateSubSystem::IsDownloadingRoomRes", false); }

@@ -8,6 +8,7 @@
 // What can set off a step of the guide.
 enum class GuideTriggerType {
     LevelID = 2,
+    UnlockRoom = 3,
     UnlockBoost = 4,
     BuyRoomNode = 5,
     LevelSuc = 6,

@@ -12,10 +12,13 @@ class StorySubSystem : public GlobalSystem<StorySubSystem> {
 public:
     // Looks anew which scenes wait for what, after the tables have changed.
     void InitStoryTrigger() { Pending("StorySubSystem::InitStoryTrigger"); }
-    // Whether a scene begins now.
-    bool TriggerStory(StoryTriggerType type, int parameter) {
-        return Pending("StorySubSystem::TriggerStory", false);
-    }
+    // Whether a scene begins now. Until there are some, a room that has just opened is at least shown.
+    bool TriggerStory(StoryTriggerType type, int parameter);
     // What follows the scene that has just begun.
     void SetEndHandler(Callback<> handler) { Pending("StorySubSystem::SetEndHandler"); }
+
+private:
+    void ShowNextRoom();
+
+    int shownRoom_ = 0;  // Each is shown once.
 };

@@ -1,0 +1,130 @@
+#include <algorithm>
+#include <memory>
+
+#include "core/ClientMgr.h"
+#include "deco/GuideSubSystem.h"
+#include "deco/decorating/RoomProgressController.h"
+#include "deco/roomlist/UIRoomContentBig.h"
+#include "engine/time/Animator.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "ui/UIWindow.h"
+#include "ui/main/UIMainGroupController.h"
+
+namespace {
+
+// All rooms of the home, to look at and to travel to. The card of the room that is chosen slides in from the
+// side on which it lies in the list.
+class UIChoseRoomController : public UIWindowController {
+    using Entry = UIRoomContentSmall;
+
+    void PrivateAwake() override {
+        BindEvent("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        m_RoomProgress_ = std::make_unique<RoomProgressController>(GetItem("Root/DecorationProgressSlider"));
+        m_SwitchAnimator_ = GetItem<Animator>("Root/RoomInformation");
+        const auto card = [this](const char* path) {
+            return std::make_unique<UIRoomContentBig>(GetItem(path),
+                                                      Bound(this, &UIChoseRoomController::GoToRoom),
+                                                      Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        };
+        m_RoomC1_ = card("Root/RoomInformation/RomeItem1");
+        m_RoomC2_ = card("Root/RoomInformation/RomeItem2");
+
+        SceneObject* pattern = GetItem("Root/Scroll View/Viewport/Content/RoomChoseItem");
+        if (!pattern) return;
+        const auto& newRooms = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.NewRoomList;
+        for (const RoomDataJson* room : HomeDataConfigManager::Instance().GetAllRoomData()) {
+            const std::size_t number = m_Rooms_.size();
+            m_Rooms_.push_back(std::make_unique<Entry>(
+                pattern->Clone(pattern->Parent()), *room, newRooms.Contains(room->roomID),
+                Bound(this, [this, number] { Choose(*m_Rooms_[number]); })));
+        }
+        pattern->SetActive(false);
+    }
+
+    // Opened with the room to look at; otherwise it is the one that the player is in.
+    void OnOpenWindow(const Args& objs) override {
+        auto& rooms = RoomManager::Instance();
+        const Room* current = rooms.CurrentInRoom();
+        const int here = current ? current->Id() : 0, asked = objs.Get(0, here);
+        Entry* shown = Find(asked);
+        if (!shown) shown = Find(rooms.GetCurrentUnlockedRoomId());
+        if (!shown) return;
+        Choose(*shown);
+        if (const int there = shown->RoomData().roomID; there != here)
+            GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockRoom, {here, there});
+        UIMainGroupController::AnimHide();
+        Start(WatchDownloads());
+    }
+
+    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
+
+    Entry* Find(int room) const {
+        const auto entry =
+            std::ranges::find_if(m_Rooms_, [&](const auto& one) { return one->RoomData().roomID == room; });
+        return entry == m_Rooms_.end() ? nullptr : entry->get();
+    }
+
+    void Choose(Entry& entry) {
+        Entry* before = std::exchange(m_CurSelRoom_, &entry);
+        if (before == &entry) return;
+        if (before) {
+            before->Select(false);
+            Slide(*before, entry);
+        } else {
+            m_RoomC2_->SetData(entry);
+        }
+        entry.Select(true);
+        const bool isOpen = entry.RoomState() == Entry::State::Unlock;
+        m_RoomProgress_->Show(isOpen);
+        if (Room* room = isOpen ? RoomManager::Instance().GetRoom(entry.RoomData().roomID) : nullptr)
+            m_RoomProgress_->SetData(*room);
+    }
+
+    // Only the latest slide comes to its end.
+    void Slide(const Entry& from, const Entry& to) {
+        const bool goesRight = to.RoomData().roomID > from.RoomData().roomID;
+        m_RoomC1_->SetData(goesRight ? from : to);
+        m_RoomC2_->SetData(goesRight ? to : from);
+        sliding_.Stop();
+        sliding_ = Start(ComeToRest(goesRight ? "SwitchToRight" : "SwitchToLeft"));
+    }
+
+    Routine ComeToRest(std::string state) {
+        if (!m_SwitchAnimator_) co_return;
+        m_SwitchAnimator_->Play(state);
+        co_await EndOfFrame();
+        co_await Seconds(m_SwitchAnimator_->Length());
+        m_RoomC2_->SetData(*m_CurSelRoom_);
+        m_SwitchAnimator_->Play("SwitchToCenter");
+    }
+
+    Routine WatchDownloads() {
+        while (true) {
+            m_RoomC1_->UpdateDownloadState();
+            m_RoomC2_->UpdateDownloadState();
+            co_await Seconds(1);
+        }
+    }
+
+    void GoToRoom(int room) {
+        CloseWindowWithinUIMgr(true, [room] {
+            const auto parm = std::make_shared<EnterWorldParm>();
+            parm->DestRoomID = room;
+            ClientMgr::Instance().BeforeEnterWorld(parm);
+        });
+    }
+
+    std::unique_ptr<UIRoomContentBig> m_RoomC1_, m_RoomC2_;  // The second one is seen at rest.
+    std::vector<std::unique_ptr<Entry>> m_Rooms_;
+    Entry* m_CurSelRoom_ = nullptr;
+    std::unique_ptr<RoomProgressController> m_RoomProgress_;
+    Ref<Animator> m_SwitchAnimator_;
+    RoutineHandle sliding_;
+};
+REGISTER_WINDOW(UIChoseRoomController);
+
+}  // namespace

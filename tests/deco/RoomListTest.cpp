@@ -1,0 +1,66 @@
+#include <gmock/gmock.h>
+
+#include "engine/ui/Button.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "support/Levels.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// A player at home, with the first room finished and the second one open.
+class RoomListTest : public LevelTest {
+protected:
+    RoomListTest() {
+        Press(UINameConst::UILogin, "ButtonGroup/PlayButton");
+        Comes([] { return Place() == "Home DecorationStart" && CurrentRoom() == 1; });
+        RoomManager::Instance().CurrentInRoom()->DebugFinish();
+        Play(1);
+    }
+
+    static int CurrentRoom() {
+        const Room* room = RoomManager::Instance().CurrentInRoom();
+        return room ? room->Id() : 0;
+    }
+    static SceneObject& List() {
+        return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIChoseRoom)->Owner();
+    }
+    static void Choose(int room) {
+        const std::string content = "Root/Scroll View/Viewport/Content/Room ";
+        List().GetAt<Button>(content + std::to_string(room))->Tap();
+    }
+    // What the card at rest offers: "ButtonGo", or nothing.
+    static std::string Offered() {
+        std::string offered;
+        for (const std::string button : {"ButtonGo", "ButtonReturn", "ButtonLocked"})
+            if (List().Find("Root/RoomInformation/RomeItem2/Content/" + button)->IsActive())
+                offered += button;
+        return offered;
+    }
+};
+
+TEST_F(RoomListTest, OffersWhatEachRoomAllows) {
+    UIManager::Instance().OpenWindow(UINameConst::UIChoseRoom);
+    EXPECT_EQ(Offered(), "ButtonReturn");
+    for (const auto& [room, offered] : std::vector<std::pair<int, std::string>>{
+             {2, "ButtonGo"}, {3, "ButtonLocked"}, {99, ""}, {1, "ButtonReturn"}}) {
+        Choose(room);
+        Play(1);
+        EXPECT_EQ(Offered(), offered) << room;
+    }
+}
+
+TEST_F(RoomListTest, OnlyTheLatestOfQuickTapsCounts) {
+    UIManager::Instance().OpenWindow(UINameConst::UIChoseRoom);
+    for (const int room : {3, 99, 2}) {
+        Choose(room);
+        Play(0.05f);
+    }
+    Play(1);
+    EXPECT_EQ(Offered(), "ButtonGo");
+    ASSERT_TRUE(Press(UINameConst::UIChoseRoom, "Root/RoomInformation/RomeItem2/Content/ButtonGo"));
+    EXPECT_TRUE(Comes([] { return CurrentRoom() == 2; }));
+}
+
+}  // namespace
