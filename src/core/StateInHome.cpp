@@ -1,5 +1,6 @@
 #include "core/StateInHome.h"
 
+#include <algorithm>
 #include <array>
 
 #include "ads/AdSubSystem.h"
@@ -7,14 +8,22 @@
 #include "core/ClientMgr.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
+#include "social/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/currency/UICurrencyGroupController.h"
 #include "ui/main/UIMainGroupController.h"
+#include "ui/popups/UITransitionController.h"
+#include "ui/widgets/UINumberText.h"
 #include "util/CommonUtils.h"
 #include "util/QualitySubSystem.h"
 
@@ -65,6 +74,7 @@ void StateInHome::Arrive() {
     // The decoration screen brings the main screen along.
     if (!UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true}))
         UIMainGroupController::Show();
+    HoldBackWonCoins();
     enterRoom();
     PreloadSubSystem::Instance().SetExceptTag(0);
     SendArrivalEvents();
@@ -112,11 +122,48 @@ std::string StateInHome::InterstitialOnArrival() {
     return {};
 }
 
-// What may pop up at home, one after the other.
-void StateInHome::CheckSomething() { Pending("StateInHome::CheckSomething"); }
+// What the home has for the player, one thing after the other. It belongs to this visit.
+void StateInHome::CheckSomething() {
+    greeting_.Stop();
+    greeting_ = RoutineManager::Instance().StartRoutine(Greet());
+}
+
+Routine StateInHome::Greet() {
+    TouchMaskHold quiet = TouchMaskHold::Take();
+    co_await Seconds(0.5f);
+    quiet.Release();
+    ShowWonCoins();
+    // He may have been on his way out already when the curtain opened.
+    const bool isBusy =
+        UITransitionController::CurInstance() ||
+        UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating;
+    if (!isBusy) MailModel::Instance().TakeRoomLetters();
+    Pending("StateInHome: offers, events and stories at home");
+}
+
+// ---- Coins that were won on the trip ----
+
+int StateInHome::WonCoins() const {
+    const auto& trip = ClientMgr::Instance().WorldParm;
+    return trip ? std::max(trip->UnPlayedRewardCoins, 0) : 0;
+}
+
+// They are in the purse long since, but the bar counts them only when the player sees them come.
+void StateInHome::HoldBackWonCoins() {
+    auto* bar = CurrencyUtils::InsUi();
+    UINumberText* coins = bar ? bar->GetText(TopCurrencyType::Coin) : nullptr;
+    if (coins && WonCoins() > 0) coins->SetCurrent(CoinModel::Instance().CoinNumber() - WonCoins());
+}
+
+void StateInHome::ShowWonCoins() {
+    if (WonCoins() == 0) return;
+    ClientMgr::Instance().WorldParm->UnPlayedRewardCoins = 0;
+    CurrencyUtils::flyRewardItem(ResourceId::Coin, UIRoot::Instance().mRoot->Position(), {.objCount = 5});
+}
 
 void StateInHome::Exit(Game&) {
     visit_.Stop();
+    greeting_.Stop();
     QualitySubSystem::Instance().AutoApply();
     RoomManager::Instance().ExitRoom();
     Room::OutStatus();

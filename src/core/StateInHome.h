@@ -27,6 +27,10 @@ private:
     void NoteVisit();
     std::string InterstitialOnArrival();
     void CheckSomething();
+    Routine Greet();
+    int WonCoins() const;
+    void HoldBackWonCoins();
+    void ShowWonCoins();
 
-    RoutineHandle visit_;
+    RoutineHandle visit_, greeting_;
 };
