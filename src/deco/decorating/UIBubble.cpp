@@ -76,6 +76,12 @@ const char* UIBubble::GetIconBGName(const TableRoom_Node& node, bool isUnlocked)
     return "ui_home_main_bg_buildTouchPoint";
 }
 
+void UIBubble::Invite(bool invites) {
+    auto* animator = GetItem<Animator>("PlaceBg");
+    if (!animator || (animator->Current() == "invite") == invites) return;
+    animator->Play(invites ? "invite" : "rest");
+}
+
 // ---- Its place ----
 
 void UIBubble::SetHome(Vec2 place) {

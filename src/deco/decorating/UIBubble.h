@@ -15,6 +15,8 @@ public:
     const TableRoom_Node& NodeConfig() const { return _nodeConfig_; }
     // Shows how the place stands now.
     void UpdateStatus(bool preview);
+    // Breathes, or rests.
+    void Invite(bool invites);
     // Does what a tap on it does.
     void onClick();
 

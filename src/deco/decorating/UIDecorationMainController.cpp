@@ -14,6 +14,8 @@
 #include "engine/ui/UIRect.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
+#include "storage/resources/ItemData.h"
+#include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -134,6 +136,24 @@ void UIDecorationMainController::ShowBubbles() {
         if (std::ranges::find(nodes, &bubble->NodeConfig()) == nodes.end()) bubble->SetActive(false);
     for (const TableRoom_Node* node : nodes) ShowBubble(*node, *room);
     SpreadBubbles();
+    Invite(room);
+}
+
+// One thing at a time: the cheapest place that the player can pay for, or else the next level.
+void UIDecorationMainController::Invite(const Room* room) {
+    UIBubble* cheapest = nullptr;
+    int least = 0;
+    for (const auto& [id, bubble] : _uiBubbles_) {
+        const RoomNode* node = room && bubble->IsActive() ? room->GetNode(id) : nullptr;
+        if (!node || room->Data().GetNodeStatus(id) != RoomNode::Status::Unlock) continue;
+        const ItemData price = node->Price();
+        if (!UserData::Instance().CanAford(price) || (cheapest && price.count >= least)) continue;
+        cheapest = bubble.get();
+        least = price.count;
+    }
+    for (const auto& [id, bubble] : _uiBubbles_)
+        if (bubble->IsActive()) bubble->Invite(bubble.get() == cheapest);
+    UIMainGroupController::InviteToPlay(!cheapest);
 }
 
 void UIDecorationMainController::ShowBubble(const TableRoom_Node& node, const Room& room) {

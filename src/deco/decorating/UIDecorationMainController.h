@@ -49,6 +49,7 @@ private:
     void ShowBubbles();
     void ShowBubble(const TableRoom_Node& node, const Room& room);
     void SpreadBubbles();
+    void Invite(const Room* room);
     void HideBubbles();
     Vec2 InSafeArea(Vec2 place, Vec2 size);
 

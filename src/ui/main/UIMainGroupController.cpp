@@ -6,6 +6,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "framework/Main.h"
 #include "home/rooms/Room.h"
@@ -162,6 +163,12 @@ void UIMainGroupController::Refresh() {
 }
 
 // ---- Into a level ----
+
+void UIMainGroupController::InviteToPlay(bool invites) {
+    UIMainGroupController* screen = Instance();
+    auto* button = screen ? screen->GetItem<Animator>("Root/Bottom/MsgUI/BtnNextGoToLevel") : nullptr;
+    if (button) button->Play(invites ? "Invite" : "Rest");
+}
 
 void UIMainGroupController::PlayGame() {
     if (UIMainGroupController* screen = Instance()) screen->onButtonGoToTinyGame();

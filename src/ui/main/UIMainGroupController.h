@@ -27,6 +27,8 @@ public:
     static bool TryAnimShow(const UIWindow* closing = nullptr);
     static void AnimHide(bool without_currency = false);
 
+    // Lets the play button breathe: nothing else at home waits for the player now.
+    static void InviteToPlay(bool invites);
     // Does what the play button does.
     static void PlayGame();
     // The same, by the hand of the guide.
