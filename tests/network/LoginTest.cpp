@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "config/localization/LocalizeRichText.h"
 #include "engine/ui/Button.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
@@ -47,6 +48,12 @@ TEST_F(LoginTest, TwoTapsEnterTheHomeOnce) {
               "Home DecorationStart covered\nHome DecorationStart");
 }
 
+TEST_F(LoginTest, AnAnswerForAClosedTitleEntersNothing) {
+    TapPlay();
+    UIManager::Instance().CloseWindow(UINameConst::UILogin, true);
+    EXPECT_EQ(Journey(1), "Login LoginScene");
+}
+
 // ---- Out of energy ----
 
 TEST_F(LoginTest, EnergyCostsExactlyItsPrice) {
@@ -63,6 +70,20 @@ TEST_F(LoginTest, EnergyCostsExactlyItsPrice) {
         EXPECT_EQ(Comes(isToldWhy), diamonds < 20);
         UIManager::Instance().CloseWindow(UINameConst::UIMsgBox, true);
     }
+}
+
+TEST_F(LoginTest, EnergyThatReturnsIsSeenAndNoLongerSold) {
+    EnergyModel::Instance().SetEnergy(4);
+    UIManager::Instance().OpenWindow(UINameConst::UIBuyEnergy);
+    auto* window = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIBuyEnergy);
+    const auto* count = window->Owner().Find("Root/UI/Middle/TextCount")->Get<LocalizeRichText>();
+    EXPECT_EQ(count->GetText(), "4");
+    EnergyModel::Instance().AddEnergy(1, UserData::Reason::ITEM_CHANGE_REASON_GAMEINIT);
+    Play(0.1f);
+    EXPECT_EQ(count->GetText(), "5");
+    const int diamonds = DiamondModel::Instance().DiamondNumber();
+    ASSERT_TRUE(Press(UINameConst::UIBuyEnergy, "Root/UI/ButtonRefillLives"));
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), diamonds);
 }
 
 }  // namespace

@@ -20,8 +20,12 @@ void UIWaitingController::Popup(float timeout, Callback<> onTimeout) {
     waiting->onTimeout_ = std::move(onTimeout);
 }
 
-// For those who open it by its path alone.
-void UIWaitingController::PrivateAwake() { until_ = Clock::RealTime() + 10; }
+// An answer that comes at once leaves no trace of the waiting, and no sound either. The time is for those who
+// open it by its path alone.
+void UIWaitingController::PrivateAwake() {
+    isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
+    until_ = Clock::RealTime() + 10;
+}
 
 void UIWaitingController::Frame() {
     if (Clock::RealTime() < until_ - Clock::Hair) return;
