@@ -20,7 +20,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIUtils.h"
-#include "ui/settings/SetModel.h"
+#include "ui/settings/SoundSwitches.h"
 #include "util/CommonMessageReceiver.h"
 #include "util/CommonUtils.h"
 
@@ -30,8 +30,6 @@ REGISTER_WINDOW(UIGameMainController);
 
 constexpr const char* plainTarget = "Root/LeftGroup/UITarget";
 constexpr const char* targetWithBox = "Root/LeftGroup/UITargetWithBox";
-constexpr const char* musicButton = "Root/RightGroup/MusicButton";
-constexpr const char* soundButton = "Root/RightGroup/SoundButton";
 
 // The chest flies to its slot, and becomes as small as that.
 constexpr float boxTime = 0.3f, boxSize = 0.6f;
@@ -58,7 +56,6 @@ void UIGameMainController::OnOpenWindow(const Args&) {
     events.AddEvent("m3LevelBoxAppear", Bound(this, &UIGameMainController::OnLevelBoxAppear));
     for (const auto prop : {ResourceId::RESOURCE_ITEM_MATCH_ID, ResourceId::RESOURCE_ITEM_REFRESH_ID})
         if (UIGamePropsButton* button = PropButton(int(prop))) button->SetData(int(prop), {});
-    ShowSwitches();
     ApplySkin();
     BalloonReset();
 }
@@ -182,8 +179,7 @@ void UIGameMainController::FollowPause() {
 void UIGameMainController::BindButtons() {
     LeadTo("Root/RightGroup/StopButton", UINameConst::UIGamePause, true);
     LeadTo("Root/RightGroup/EditButton", UINameConst::UIExitTile, false);
-    BindEvent(musicButton, Bound(this, &UIGameMainController::SwitchMusic), nullptr, false);
-    BindEvent(soundButton, Bound(this, &UIGameMainController::SwitchSound), nullptr, false);
+    switches_ = std::make_shared<SoundSwitches>(GetItem("Root/RightGroup"));
     for (const char* image : {"Image", "Image2"})
         BindEvent(std::string("BoxWithBalloon/ButtonTargetGraphic/") + image,
                   Bound(this, &UIGameMainController::OnBalloonClick), nullptr, false);
@@ -203,29 +199,6 @@ void UIGameMainController::LeadTo(const char* button, const char* window, bool i
         UIManager::Instance().OpenWindow(window);
     };
     BindEvent(button, Bound(this, open), nullptr, false);
-}
-
-void UIGameMainController::SwitchMusic() {
-    PlayClick();
-    SetModel::Instance().SetMusicClose(!SetModel::Instance().MusicClose());
-    ShowSwitches();
-}
-
-// So it clicks when sounds come back, and is silent when they go.
-void UIGameMainController::SwitchSound() {
-    SetModel::Instance().SetSoundClose(!SetModel::Instance().SoundClose());
-    ShowSwitches();
-    PlayClick();
-}
-
-void UIGameMainController::ShowSwitches() {
-    const auto turn = [this](const char* path, bool isOn) {
-        const SceneObject* button = GetItem(path);
-        CommonUtils::SetVisible(GetItem("OpenIcon", button), isOn);
-        CommonUtils::SetVisible(GetItem("CloseIcon", button), !isOn);
-    };
-    turn(musicButton, !SetModel::Instance().MusicClose());
-    turn(soundButton, !SetModel::Instance().SoundClose());
 }
 
 // ---- Props ----

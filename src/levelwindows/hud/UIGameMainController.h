@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -10,6 +11,7 @@
 class BaseEvent;
 class InGameBalloon;
 class LocalizeRichText;
+class SoundSwitches;
 class UIGamePropsButton;
 
 // The display around the board: how far the player is, his clock, his props, and what flies there. One
@@ -32,8 +34,6 @@ public:
     // ---- How far the player is ----
     void Phase2();  // The second board of a level.
     void RefreshMatchTarget();
-    // Music and sounds have been switched, here or elsewhere.
-    void ShowSwitches();
 
     // ---- Effects: of quick triples, and where three vanish ----
     void ShowComboEffect(Vec2 place, const std::string& effect, bool isAtTiles);
@@ -77,8 +77,6 @@ private:
     void BindButtons();
     void ApplySkin();
     void LeadTo(const char* button, const char* window, bool isOnlyInPlay);
-    void SwitchMusic();
-    void SwitchSound();
     UIGamePropsButton* PropButton(int propId) const;
 
     SceneObject* ShowEffect(const std::string& effect, SceneObject& parent, float seconds);
@@ -91,6 +89,7 @@ private:
 
     inline static Ref<UIGameMainController> instance_;
 
+    std::shared_ptr<SoundSwitches> switches_;
     Ref<SceneObject> m_CollectBannerTr;
     Ref<SceneObject> target_;  // The panel of this level: with a chest or without.
     Ref<LocalizeRichText> m_FastCrashCountDownTimeText;

@@ -25,6 +25,7 @@ bool SetModel::MusicClose() const {
 void SetModel::SetMusicClose(bool close) {
     if (const auto choice = Choice()) choice->MusicClose = close;
     Velmora::AudioManager::Instance().SetMusicClose(close);
+    changed();
 }
 
 bool SetModel::SoundClose() const {
@@ -35,4 +36,5 @@ bool SetModel::SoundClose() const {
 void SetModel::SetSoundClose(bool close) {
     if (const auto choice = Choice()) choice->SoundEffectClose = close;
     Velmora::AudioManager::Instance().SetSoundClose(close);
+    changed();
 }

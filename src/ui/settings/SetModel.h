@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/objects/Callback.h"
 #include "framework/Manager.h"
 
 // Whether the player wants music and sounds. His choice is saved, and heard at once.
@@ -12,4 +13,7 @@ public:
     void SetMusicClose(bool close);
     bool SoundClose() const;
     void SetSoundClose(bool close);
+
+    // Told after each switch.
+    Signal<> changed;
 };

@@ -1,3 +1,5 @@
+#include <memory>
+
 #include "assets/VersionManager.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
@@ -8,7 +10,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/main/UIMainGroupController.h"
-#include "ui/settings/SetModel.h"
+#include "ui/settings/SoundSwitches.h"
 #include "util/CommonUtils.h"
 #include "util/Utils.h"
 
@@ -21,10 +23,7 @@ void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
 class UISetController : public UIWindowController {
     void PrivateAwake() override {
         BindEvent("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-        BindEvent("Root/ButtonGroupBottom/MusicButton", Bound(this, &UISetController::SwitchMusic), nullptr,
-                  false);
-        BindEvent("Root/ButtonGroupBottom/SoundButton", Bound(this, &UISetController::SwitchSound), nullptr,
-                  false);
+        switches_ = std::make_unique<SoundSwitches>(GetItem("Root/ButtonGroupBottom"));
         LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
         LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
         LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
@@ -36,7 +35,6 @@ class UISetController : public UIWindowController {
 
     void OnOpenWindow(const Args&) override {
         ShowPlayer();
-        ShowSwitches();
         UIMainGroupController::AnimHide();
     }
 
@@ -65,29 +63,7 @@ class UISetController : public UIWindowController {
         SetText("Root/Text/Version", version);
     }
 
-    void ShowSwitches() {
-        Turn("Root/ButtonGroupBottom/MusicButton", !SetModel::Instance().MusicClose());
-        Turn("Root/ButtonGroupBottom/SoundButton", !SetModel::Instance().SoundClose());
-    }
-
-    void Turn(const char* button, bool isOn) {
-        const SceneObject* object = GetItem(button);
-        CommonUtils::SetVisible(GetItem("OpenIcon", object), isOn);
-        CommonUtils::SetVisible(GetItem("CloseIcon", object), !isOn);
-    }
-
-    void SwitchMusic() {
-        PlayClick();
-        SetModel::Instance().SetMusicClose(!SetModel::Instance().MusicClose());
-        ShowSwitches();
-    }
-
-    // So it clicks when sounds come back, and is silent when they go.
-    void SwitchSound() {
-        SetModel::Instance().SetSoundClose(!SetModel::Instance().SoundClose());
-        ShowSwitches();
-        PlayClick();
-    }
+    std::unique_ptr<SoundSwitches> switches_;
 };
 REGISTER_WINDOW(UISetController);
 
