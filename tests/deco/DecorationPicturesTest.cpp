@@ -35,7 +35,7 @@ Routine Furnish() {
 TEST(DecorationPictures, AreTaken) {
     Gallery::Visit(
         "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap FurniturePointButton_400101/PlaceBg\n"
-        "tap SureSelectButton/SureSelectButton\nwait 120\n",
+        "tap NodePurcharse/BuyGroup/BuyButton\ntap SureSelectButton/SureSelectButton\nwait 120\n",
         Furnish);
 }
 
