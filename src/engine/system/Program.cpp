@@ -18,6 +18,7 @@
 #include "engine/data/Settings.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/ObjectWorld.h"
+#include "engine/system/Http.h"
 #include "engine/system/Log.h"
 #include "engine/system/Sound.h"
 #include "engine/system/Steps.h"
@@ -84,6 +85,7 @@ bool IsLastFrame() {
 struct Ending {
     ~Ending() {
         ObjectWorld::Instance().Clear();
+        Http::Close();
         Preferences::Close();
         Sounds::Close();
         Renderer::Close();
@@ -233,6 +235,7 @@ void Frame(double seconds) {
     Clock::Advance(seconds);
     Sounds::BeginFrame();
     Preferences::BeginFrame(started.headless);
+    Http::BeginFrame(started.headless);
     Touch::Update();
     for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) BackPressed()();
     world.StartNew();

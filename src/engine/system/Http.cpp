@@ -1,0 +1,174 @@
+#include "engine/system/Http.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <cctype>
+#include <cstdlib>
+#include <exception>
+#include <memory>
+
+#include "engine/system/Log.h"
+
+namespace Http {
+
+namespace {
+
+struct Transfer {
+    Request request;
+    Callback<const Answer&> answered;
+    Answer answer;
+    CURL* handle = curl_easy_init();
+    curl_slist* headers = nullptr;
+    bool isAborted = false;
+    bool hasEnded = false;
+
+    Transfer() = default;
+    Transfer(const Transfer&) = delete;
+    ~Transfer();
+};
+
+CURLM* Network() {
+    static CURLM* const network = curl_multi_init();
+    return network;
+}
+
+std::map<RequestId, std::unique_ptr<Transfer>> transfers;
+RequestId lastId = 0;
+
+Transfer::~Transfer() {
+    curl_multi_remove_handle(Network(), handle);
+    curl_easy_cleanup(handle);
+    curl_slist_free_all(headers);
+}
+
+std::size_t ReadHeader(char* bytes, std::size_t, std::size_t size, void* user) {
+    Answer& answer = static_cast<Transfer*>(user)->answer;
+    const std::string_view line(bytes, size);
+    if (line.starts_with("HTTP/")) answer.headers.clear();  // An earlier "100 Continue" had its own.
+    const std::size_t colon = line.find(':');
+    if (colon == line.npos) return size;
+    std::string name(line.substr(0, colon));
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::size_t begin = line.find_first_not_of(" \t", colon + 1);
+    const std::size_t end = line.find_last_not_of(" \t\r\n");
+    answer.headers[name] = begin <= end ? line.substr(begin, end + 1 - begin) : "";
+    return size;
+}
+
+std::size_t ReadBody(char* bytes, std::size_t, std::size_t size, void* user) {
+    constexpr std::size_t refused = 0;
+    const Transfer& transfer = *static_cast<Transfer*>(user);
+    if (transfer.isAborted || transfer.answered.IsGone()) return refused;
+    long status = 0;
+    curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
+    if (status < 200 || status > 299 || !transfer.request.receive) return size;
+    try {
+        return transfer.request.receive({bytes, size}) ? size : refused;
+    } catch (const std::exception& error) {
+        Log::Error(transfer.request.url + ": " + error.what());
+        return refused;
+    }
+}
+
+// The user's own exceptions from his proxy, and always this machine.
+std::string WithoutProxy() {
+    const char* own = std::getenv("no_proxy");
+    if (!own) own = std::getenv("NO_PROXY");
+    if (!own || !*own) return "localhost,127.0.0.0/8,::1";
+    return own == std::string_view("*") ? own : std::string(own) + ",localhost,127.0.0.0/8,::1";
+}
+
+void Prepare(Transfer& transfer) {
+    const Request& request = transfer.request;
+    for (const std::string& header : request.headers)
+        transfer.headers = curl_slist_append(transfer.headers, header.c_str());
+    const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(transfer.handle, option, value); };
+    set(CURLOPT_URL, request.url.c_str());
+    set(CURLOPT_PROTOCOLS_STR, "http,https");
+    set(CURLOPT_NOPROXY, WithoutProxy().c_str());
+    set(CURLOPT_NOBODY, long(request.onlyHeaders));
+    set(CURLOPT_HTTPHEADER, transfer.headers);
+    set(CURLOPT_CONNECTTIMEOUT_MS, long(request.connectTimeout * 1000));
+    set(CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
+    set(CURLOPT_NOSIGNAL, 1L);
+    set(CURLOPT_QUICK_EXIT, 1L);  // Or ending a request would wait for a name server that doesn't answer.
+    set(CURLOPT_HEADERFUNCTION, &ReadHeader);
+    set(CURLOPT_HEADERDATA, &transfer);
+    set(CURLOPT_WRITEFUNCTION, &ReadBody);
+    set(CURLOPT_WRITEDATA, &transfer);
+    set(CURLOPT_PRIVATE, &transfer);
+}
+
+State StateOf(CURL* handle, CURLcode result) {
+    if (result == CURLE_OK) return State::Finished;
+    if (result != CURLE_OPERATION_TIMEDOUT) return State::Error;
+    curl_off_t reached = 0;
+    curl_easy_getinfo(handle, CURLINFO_PRETRANSFER_TIME_T, &reached);
+    return reached > 0 ? State::TimedOut : State::ConnectionTimedOut;
+}
+
+void NoteEnded() {
+    int left = 0;
+    while (const CURLMsg* message = curl_multi_info_read(Network(), &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        Transfer* transfer = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        long status = 0;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
+        transfer->answer.status = int(status);
+        transfer->answer.state = StateOf(message->easy_handle, message->data.result);
+        transfer->hasEnded = true;
+    }
+}
+
+// An answer may send and abort others, even one that has ended in the same frame.
+void GiveAnswers() {
+    std::vector<RequestId> ended;
+    for (const auto& [id, transfer] : transfers)
+        if (transfer->hasEnded || transfer->isAborted || transfer->answered.IsGone()) ended.push_back(id);
+    for (const RequestId id : ended) {
+        const auto found = transfers.extract(id);
+        if (!found) continue;
+        Transfer& transfer = *found.mapped();
+        if (transfer.isAborted) transfer.answer.state = State::Aborted;
+        try {
+            transfer.answered(transfer.answer);
+        } catch (const std::exception& error) {
+            Log::Error(transfer.request.url + ": " + error.what());
+        }
+    }
+}
+
+}  // namespace
+
+RequestId Send(Request request, Callback<const Answer&> answered) {
+    auto transfer = std::make_unique<Transfer>();
+    transfer->request = std::move(request);
+    transfer->answered = std::move(answered);
+    Prepare(*transfer);
+    transfer->hasEnded = curl_multi_add_handle(Network(), transfer->handle) != CURLM_OK;
+    transfers[++lastId] = std::move(transfer);
+    return lastId;
+}
+
+void Abort(RequestId id) {
+    const auto found = transfers.find(id);
+    if (found != transfers.end()) found->second->isAborted = true;
+}
+
+void BeginFrame(bool waits) {
+    if (transfers.empty()) return;
+    int running = 0;
+    curl_multi_perform(Network(), &running);
+    if (waits && running) {
+        curl_multi_poll(Network(), nullptr, 0, 1000 / 60, nullptr);
+        curl_multi_perform(Network(), &running);
+    }
+    NoteEnded();
+    GiveAnswers();
+}
+
+void Close() { transfers.clear(); }
+
+}  // namespace Http

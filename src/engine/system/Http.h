@@ -1,0 +1,48 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/Callback.h"
+
+// What the game asks of web servers. Requests move once a frame, together with the input, and call back only
+// there; none of them ever holds a frame up. Each gets exactly one answer, also when it is aborted or can't
+// even start, and never inside the call that sent or aborted it. Only http and https, without redirects.
+namespace Http {
+
+struct Request {
+    std::string url;
+    bool onlyHeaders = false;          // Asks for size and date of a file, not for the file.
+    std::vector<std::string> headers;  // "Range: bytes=100-200"
+    double connectTimeout = 20;        // Seconds until the server has to be reached.
+    double timeout = 20;               // Seconds for everything, the body included.
+    // Takes the body piece by piece, but never that of an error page. False ends the request with an error.
+    std::function<bool(std::string_view bytes)> receive;
+};
+
+enum class State { Finished, Error, Aborted, ConnectionTimedOut, TimedOut };
+
+struct Answer {
+    State state = State::Error;
+    int status = 0;                              // 0 when the server said nothing.
+    std::map<std::string, std::string> headers;  // Names in small letters: "content-length".
+};
+
+using RequestId = std::int64_t;
+
+// Sends a request. When the object that waits for the answer goes, the request goes with it.
+RequestId Send(Request request, Callback<const Answer&> answered);
+// Nothing is received from now on, and the next frame answers with Aborted. Ended requests don't mind.
+void Abort(RequestId id);
+
+// Moves all requests and gives the answers. The frame loop calls it; with `waits`, it gives the network up to
+// 1/60 s, or a run without a window would be over before the first answer.
+void BeginFrame(bool waits);
+// Drops all requests, without answers.
+void Close();
+
+}  // namespace Http

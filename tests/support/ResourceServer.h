@@ -1,0 +1,46 @@
+#pragma once
+
+#include <atomic>
+#include <filesystem>
+#include <map>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct MHD_Daemon;
+
+// A web server on this machine that hands out a folder, as publishers' servers do, and misbehaves where a
+// test wants it to. It runs on threads of its own until it is destroyed.
+class ResourceServer {
+public:
+    // What goes wrong with one path.
+    struct Fault {
+        int status = 0;                       // Answers with this one and an error page.
+        bool drops = false;                   // Hangs up without a word.
+        bool ignoresRange = false;            // Always sends the whole file.
+        std::optional<std::size_t> cutAfter;  // Hangs up after so many bytes,
+        bool stalls = false;                  // or falls silent there.
+    };
+
+    explicit ResourceServer(std::filesystem::path folder);
+    ~ResourceServer();
+
+    // "http://127.0.0.1:40123" and the path, which begins with a slash.
+    std::string Address(const std::string& path = "") const;
+    void SetFault(const std::string& path, Fault fault);
+    // What was asked for since the last call: "GET /a.ab bytes=10-20".
+    std::vector<std::string> Requests();
+
+    struct Connection;
+
+private:
+    friend Connection;
+
+    std::filesystem::path folder_;
+    std::mutex mutex_;
+    std::map<std::string, Fault> faults_;
+    std::vector<std::string> requests_;
+    std::atomic<bool> isEnding_ = false;
+    MHD_Daemon* daemon_ = nullptr;
+};
