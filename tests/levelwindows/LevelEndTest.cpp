@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 
 #include "activity/ActivitySubSystem.h"
-#include "ads/AdSubSystem.h"
 #include "core/ClientMgr.h"
 #include "engine/objects/Template.h"
 #include "levelwindows/LevelWindow.h"
@@ -11,34 +10,13 @@
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
+#include "support/Videos.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 
 namespace {
-
-// Stands in for a subsystem of the running game.
-template <class System>
-class Instead : public System {
-public:
-    Instead() { this->ToGlobal(); }
-    ~Instead() override { before_.ToGlobal(); }
-
-private:
-    System& before_ = System::Instance();
-};
-
-// Videos that end when a test says so.
-class Videos : public Instead<AdSubSystem> {
-public:
-    bool CanPlayRV(const std::string&) override { return true; }
-    bool CanShowLevelWinRV() override { return hasBox; }
-    void PlayRV(const std::string&, Callback<bool> callback, bool) override { asked.push_back(callback); }
-
-    bool hasBox = false;
-    std::vector<Callback<bool>> asked;
-};
 
 class Events : public Instead<ActivitySubSystem> {
 public:

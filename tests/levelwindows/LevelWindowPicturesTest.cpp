@@ -1,28 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Gallery.h"
 #include "support/Levels.h"
+#include "support/Videos.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
 namespace {
-
-// Videos can be watched.
-class Videos : public AdSubSystem {
-public:
-    Videos() { ToGlobal(); }
-    ~Videos() override { before_.ToGlobal(); }
-    bool CanPlayRV(const std::string&) override { return true; }
-
-private:
-    AdSubSystem& before_ = AdSubSystem::Instance();
-};
 
 struct Tables : LevelTest {
     using LevelTest::AddRows;

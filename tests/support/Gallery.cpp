@@ -27,7 +27,8 @@ std::string Wish(const char* name, const char* otherwise) {
 
 void Gallery::Take(const std::string& name) {
     const std::string language = LocalizationManager::Instance().GetCurrentLocale();
-    Renderer::Draw();  // Otherwise only a run's last frame is drawn.
+    // Letters need some looks to be as sharp as they can.
+    for (int look = 0; look < 8; ++look) Renderer::Draw();
     EXPECT_TRUE(Renderer::SavePicture(folder / (name + " " + language + ".png")));
 }
 

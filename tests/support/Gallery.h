@@ -7,8 +7,8 @@
 #include "engine/time/Routine.h"
 
 // Takes pictures of the running game, to be looked at: in build/pictures. PICTURE_LANGUAGES=de,ru and
-// PICTURE_SIZE=1024x768 give others than English ones in the usual size. Whatever is logged as an error on the
-// way fails the test.
+// PICTURE_SIZE=1024x768 give others than English ones in the usual size. Whatever is logged as an error on
+// the way fails the test.
 class Gallery {
 public:
     // Plays these steps, then lets the routine walk around and take its pictures, once in each language.
