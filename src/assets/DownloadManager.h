@@ -1,19 +1,43 @@
 #pragma once
 
+#include <cstdint>
+#include <deque>
 #include <functional>
+#include <map>
 #include <memory>
 #include <string>
 #include <system_error>
 #include <vector>
 
+#include "engine/objects/Callback.h"
 #include "framework/Manager.h"
+
+class BreakPointDownloader;
+struct DownloadInfo;
+namespace Http {
+struct Answer;
+}
 
 // Brings files into the player's folder: the bundles that came with the game, and, one after another, those
 // of the resource server.
 class DownloadManager : public Manager<DownloadManager> {
 public:
+    // Fetches a file of the resource server, named by its bundle key, from the next frame on. Whatever
+    // happens, `onComplete` comes once, and never inside this call.
+    std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& filename, const std::string& md5,
+                                                    Callback<const DownloadInfo&> onComplete);
+    // How many files may be on their way at the same time.
     void SetMaxDownloadsCount(int count);
+    // Nothing more is written, and the next frame answers with ForceAbort.
+    void AbortDownloadTask(const std::string& fileName);
     void AbortAllDownloadTask();
+
+    void Frame() override;
+
+    // The two ends of an attempt, for the downloader: another one follows while there are any left, or
+    // everybody who waits gets his answer.
+    void RetryDownload(const std::shared_ptr<DownloadInfo>& info);
+    void FinishDownloadTask(const std::shared_ptr<DownloadInfo>& info);
 
     // Copies bundles, named without their ending, from folder to folder, some megabytes a frame. Each file is
     // replaced whole. `onError` hears of each one that can't be copied; `onComplete` comes once, when all
@@ -26,7 +50,24 @@ public:
     float CopyProgress() const;
 
 private:
+    // A file whose turn has come: first its size is asked for, then its bytes.
+    struct DownloadingTask {
+        std::shared_ptr<DownloadInfo> info;
+        std::int64_t headRequest = 0;
+        std::shared_ptr<BreakPointDownloader> downloader;
+    };
+
+    bool StartNext();
+    void StartTask(const std::shared_ptr<DownloadInfo>& info);
+    void AskForSize(DownloadingTask& task);
+    void OnSize(const std::shared_ptr<DownloadInfo>& info, const Http::Answer& answer);
+    void AbortWhere(const std::function<bool(const DownloadInfo&)>& isMeant);
+
     Routine CopyAll(std::shared_ptr<class BundleCopy> copy, std::function<void()> onComplete);
 
     std::vector<std::shared_ptr<class BundleCopy>> copies_;
+    int maxDownloads_ = 4;
+    std::deque<std::shared_ptr<DownloadInfo>> pendingDownloads_;
+    std::map<std::string, DownloadingTask> downloadingTasks_;  // By file name.
+    std::vector<std::shared_ptr<DownloadInfo>> aborted_;       // Not answered yet.
 };

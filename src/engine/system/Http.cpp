@@ -5,10 +5,7 @@
 #include <algorithm>
 #include <cctype>
 #include <cstdlib>
-#include <exception>
 #include <memory>
-
-#include "engine/system/Log.h"
 
 namespace Http {
 
@@ -64,9 +61,9 @@ std::size_t ReadBody(char* bytes, std::size_t, std::size_t size, void* user) {
     curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
     if (status < 200 || status > 299 || !transfer.request.receive) return size;
     try {
-        return transfer.request.receive({bytes, size}) ? size : refused;
-    } catch (const std::exception& error) {
-        Log::Error(transfer.request.url + ": " + error.what());
+        return transfer.request.receive(int(status), {bytes, size}) ? size : refused;
+    } catch (...) {
+        LogCaught("Http::Request");
         return refused;
     }
 }
@@ -134,8 +131,8 @@ void GiveAnswers() {
         if (transfer.isAborted) transfer.answer.state = State::Aborted;
         try {
             transfer.answered(transfer.answer);
-        } catch (const std::exception& error) {
-            Log::Error(transfer.request.url + ": " + error.what());
+        } catch (...) {
+            LogCaught("Http::Request");
         }
     }
 }

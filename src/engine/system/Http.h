@@ -20,8 +20,9 @@ struct Request {
     std::vector<std::string> headers;  // "Range: bytes=100-200"
     double connectTimeout = 20;        // Seconds until the server has to be reached.
     double timeout = 20;               // Seconds for everything, the body included.
-    // Takes the body piece by piece, but never that of an error page. False ends the request with an error.
-    std::function<bool(std::string_view bytes)> receive;
+    // Takes the body piece by piece, but never that of an error page: the status is one from 200 to 299.
+    // False ends the request with an error.
+    std::function<bool(int status, std::string_view bytes)> receive;
 };
 
 enum class State { Finished, Error, Aborted, ConnectionTimedOut, TimedOut };

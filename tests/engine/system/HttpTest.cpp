@@ -28,7 +28,7 @@ protected:
 
     Http::RequestId Send(Http::Request request) {
         if (!request.receive) {
-            request.receive = [this](std::string_view bytes) {
+            request.receive = [this](int, std::string_view bytes) {
                 body += bytes;
                 return true;
             };

@@ -1,0 +1,120 @@
+#include "assets/BreakPointDownloader.h"
+
+#include <fmt/format.h>
+
+#include <cerrno>
+#include <filesystem>
+
+#include "assets/DownloadInfo.h"
+#include "assets/DownloadManager.h"
+#include "assets/formats/AssetUtils.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "network/BIManager.h"
+#include "protocol/bi.pb.h"
+#include "util/DebugUtil.h"
+#include "util/Utils.h"
+
+namespace {
+
+using QuorraKit::Network::API::Protocol::BiEventCommon;
+
+void TellStage(const DownloadInfo& info, const char* stage) {
+    EventManager::Instance()
+        .Trigger<DownloadFileEvent>()
+        .Data(info.fileName, stage, "", info.downloadedSize)
+        .Trigger();
+}
+
+void DeletePart(DownloadInfo& info) {
+    std::error_code ignored;
+    std::filesystem::remove(info.tempPath, ignored);
+    info.downloadedSize = 0;
+}
+
+}  // namespace
+
+BreakPointDownloader::~BreakPointDownloader() { Http::Abort(request_); }
+
+void BreakPointDownloader::StartDownload() {
+    // The last run may have died between the last byte and the check.
+    if (info_->downloadedSize >= info_->downloadSize) return Check();
+    BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_START,
+                                              {info_->fileName, std::to_string(info_->downloadedSize)});
+    const auto weak = weak_from_this();
+    Http::Request request{.url = info_->url, .connectTimeout = 5, .timeout = info_->timeout};
+    request.headers = {fmt::format("Range: bytes={}-{}", info_->downloadedSize, info_->downloadSize)};
+    request.receive = [weak](int status, std::string_view bytes) {
+        const auto self = weak.lock();
+        return self && self->Receive(status, bytes);
+    };
+    request_ = Http::Send(std::move(request), [weak](const Http::Answer& answer) {
+        if (const auto self = weak.lock()) self->End(answer);
+    });
+}
+
+bool BreakPointDownloader::Receive(int status, std::string_view bytes) {
+    errno = 0;
+    if (!file_.is_open()) {
+        // A server that knows no ranges sends the whole file again.
+        const bool isWhole = status == 200;
+        if (isWhole) info_->downloadedSize = 0;
+        file_.open(info_->tempPath, std::ios::binary | (isWhole ? std::ios::trunc : std::ios::app));
+    }
+    file_.write(bytes.data(), std::streamsize(bytes.size())).flush();
+    if (!file_) {
+        writeError_ = std::error_code(errno ? errno : EIO, std::generic_category());
+        return false;
+    }
+    info_->downloadedSize += int(bytes.size());
+    return true;
+}
+
+void BreakPointDownloader::End(const Http::Answer& answer) {
+    file_.close();
+    if (writeError_) return FailToWrite(writeError_);
+    if (answer.state != Http::State::Finished) {
+        info_->result = DownloadResult::ServerUnreachable;
+        return Fail("rep=null");
+    }
+    if (answer.status >= 200 && answer.status <= 299) return Check();
+    DebugUtil::Log("Unexpected response from server: {0}, StatusCode = {1}", info_->url, answer.status);
+    if (answer.status == 416) DeletePart(*info_);
+    info_->result = DownloadResult::Failed;
+    Fail(std::to_string(answer.status));
+}
+
+void BreakPointDownloader::Check() {
+    const std::string md5 = AssetUtils::BuildFileMd5(info_->tempPath);
+    if (md5 != info_->fileMd5) {
+        DebugUtil::Log("md5 error, retry download:{0} =>{1} ## {2}", info_->tempPath, md5, info_->fileMd5);
+        DeletePart(*info_);
+        info_->result = DownloadResult::Md5Error;
+        return Fail("md5");
+    }
+    std::error_code error;
+    std::filesystem::rename(info_->tempPath, info_->savePath, error);
+    if (error) return FailToWrite(error);
+    info_->result = DownloadResult::Success;
+    BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS,
+                                              {info_->fileName, std::to_string(info_->downloadedSize)});
+    // Before the answer, which may load the new bundle at once.
+    TellStage(*info_, "finish");
+    DownloadManager::Instance().FinishDownloadTask(info_);
+}
+
+void BreakPointDownloader::FailToWrite(std::error_code error) {
+    const char* stage = Utils::IsDiskFull(error) ? "DiskFullException" : "IOException";
+    DebugUtil::Log("An error occured while downloading {0} due to {1}.Cancelling!", info_->tempPath,
+                   error.message());
+    info_->result = DownloadResult::Failed;
+    TellStage(*info_, stage);
+    Fail(stage);
+}
+
+void BreakPointDownloader::Fail(const std::string& reason) {
+    BIManager::Instance().SendCommonGameEvent(
+        BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_FAILURE,
+        {info_->fileName, std::to_string(info_->downloadedSize), reason});
+    DownloadManager::Instance().RetryDownload(info_);
+}

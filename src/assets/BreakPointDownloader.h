@@ -1,0 +1,34 @@
+#pragma once
+
+#include <fstream>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <system_error>
+
+#include "engine/system/Http.h"
+
+struct DownloadInfo;
+
+// One attempt to fetch what is still missing of a file. Only a file that is whole, by its MD5, takes the
+// place of the old one; until then the bytes are kept beside it, for the next attempt. The download manager
+// hears how it went. Destroying the downloader ends the attempt: nothing is written any more.
+class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownloader> {
+public:
+    explicit BreakPointDownloader(std::shared_ptr<DownloadInfo> info) : info_(std::move(info)) {}
+    ~BreakPointDownloader();
+
+    void StartDownload();
+
+private:
+    bool Receive(int status, std::string_view bytes);
+    void End(const Http::Answer& answer);
+    void Check();
+    void FailToWrite(std::error_code error);
+    void Fail(const std::string& reason);
+
+    const std::shared_ptr<DownloadInfo> info_;
+    Http::RequestId request_ = 0;
+    std::ofstream file_;
+    std::error_code writeError_;
+};

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/objects/Callback.h"
+
+// How a download has ended.
+enum class DownloadResult {
+    Unknown = -1,
+    Success = 0,
+    Failed = 1,
+    TimeOut = 2,
+    ServerUnreachable = 3,
+    Md5Error = 4,
+    ForceAbort = 5
+};
+
+// One file on its way from the resource server to the player's folder, as everybody who waits for it sees it.
+// Whoever asks for a file that is on its way already shares its record and gets an answer of his own.
+struct DownloadInfo {
+    std::string fileName;  // Below the folder of bundles: "home/room1.ab".
+    std::string fileMd5;
+    std::string url;
+    std::string savePath;
+    std::string tempPath;  // What has arrived so far. It outlives the program, and the next attempt goes on.
+    float timeout = 20;    // Seconds for each request.
+    int downloadSize = 0;  // Of the whole file.
+    int downloadedSize = 0;   // On disk.
+    int retry = 3;            // Attempts left after this one.
+    bool isFinished = false;  // From the answer on.
+    DownloadResult result = DownloadResult::Unknown;
+    std::vector<Callback<const DownloadInfo&>> onComplete;
+};

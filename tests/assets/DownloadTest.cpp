@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+#include "assets/DownloadInfo.h"
+#include "assets/DownloadManager.h"
+#include "assets/formats/AssetUtils.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "support/PackedWorld.h"
+#include "support/ResourceServer.h"
+
+namespace {
+
+// A server that offers "a.ab", and a player who has an old one.
+class DownloadTest : public PackedWorldTest {
+protected:
+    DownloadTest() {
+        Build("first", {});
+        WriteWhole(content / "server/a.ab", whole);
+        WriteWhole(Mine("a.ab"), "old");
+    }
+
+    std::shared_ptr<DownloadInfo> Ask(const std::string& md5) {
+        const auto info = Manager().DownloadInSeconds("a.ab", md5, [this](const DownloadInfo& ended) {
+            results.push_back(int(ended.result));
+            seen = ReadWhole(Mine("a.ab"));
+        });
+        info->url = server.Address("/a.ab");
+        return info;
+    }
+
+    // Frames until so many answers are there, and a few more in which no other may come.
+    void Await(std::size_t count) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        while (results.size() < count && std::chrono::steady_clock::now() < end) Pass();
+        for (int i = 0; i < 5; ++i) Pass();
+        ASSERT_EQ(results.size(), count);
+    }
+    static void Pass() {
+        Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    static DownloadManager& Manager() { return DownloadManager::Instance(); }
+
+    const std::string whole = std::string(100000, 'n') + "ew";
+    const std::string md5 = AssetUtils::CreateMD5(whole);
+    ResourceServer server{content / "server"};
+    std::vector<int> results;
+    std::string seen;  // The player's file when the answer came.
+};
+
+TEST_F(DownloadTest, OnlyAWholeFileTakesTheOldOnesPlace) {
+    struct Case {
+        const char* name;
+        std::size_t onDisk;
+        ResourceServer::Fault fault;
+        bool isWrong;
+        int result;
+        std::size_t requests;
+    };
+    const Case cases[] = {
+        {"dropped", 0, {.drops = true}, false, 3, 4},
+        {"from the start", 0, {}, false, 0, 2},
+        {"resumed", 300, {}, false, 0, 2},
+        {"range ignored", 300, {.ignoresRange = true}, false, 0, 2},
+        {"nothing left to ask for", whole.size(), {}, false, 0, 1},
+        {"too much on disk", whole.size() + 9, {}, false, 0, 3},
+        {"error page", 0, {.status = 404}, false, 1, 4},
+        {"cut again and again", 0, {.cutAfter = 40000}, false, 0, 6},
+        {"wrong bytes", 0, {}, true, 4, 8},
+    };
+    for (const Case& test : cases) {
+        SCOPED_TRACE(test.name);
+        results.clear();
+        server.SetFault("/a.ab", test.fault);
+        server.Requests();
+        WriteWhole(Mine("a.ab"), "old");
+        WriteWhole(Mine("a.ab.temp"), (whole + "too much!").substr(0, test.onDisk));
+        Ask(test.isWrong ? "another" : md5 + "\n");
+        EXPECT_TRUE(results.empty());
+        ASSERT_NO_FATAL_FAILURE(Await(1));
+        EXPECT_EQ(results[0], test.result);
+        EXPECT_EQ(seen == whole, test.result == 0);
+        EXPECT_EQ(seen == "old", test.result != 0);
+        const auto requests = server.Requests();
+        EXPECT_EQ(requests.size(), test.requests);
+        if (test.onDisk == 300) EXPECT_EQ(requests.back(), "GET /a.ab bytes=300-100002");
+    }
+}
+
+TEST_F(DownloadTest, EverybodyWhoAsksGetsAnAnswer) {
+    Ask(md5);
+    Ask(md5);
+    Pass();
+    Ask(md5);
+    ASSERT_NO_FATAL_FAILURE(Await(3));
+    EXPECT_EQ(results, std::vector({0, 0, 0}));
+    EXPECT_EQ(server.Requests().size(), 2u);
+}
+
+TEST_F(DownloadTest, WithoutAnAddressTheAnswerComesAtOnce) {
+    Ask(md5)->url = "";
+    EXPECT_TRUE(results.empty());
+    ASSERT_NO_FATAL_FAILURE(Await(1));
+    EXPECT_EQ(results[0], 1);
+}
+
+// Wherever the abort hits: in the queue, while the size is asked for, in the middle of the file.
+TEST_F(DownloadTest, AnAbortedDownloadLeavesTheNextOneAlone) {
+    for (const int moment : {0, 1, 2}) {
+        SCOPED_TRACE(moment);
+        results.clear();
+        WriteWhole(Mine("a.ab"), "old");
+        server.SetFault("/a.ab", {.cutAfter = 5000, .stalls = true});
+        const auto info = Ask(md5);
+        if (moment == 1) Pass();
+        for (int i = 0; moment == 2 && info->downloadedSize < 5000 && i < 5000; ++i) Pass();
+        Manager().AbortAllDownloadTask();
+        EXPECT_TRUE(results.empty());
+        server.SetFault("/a.ab", {});
+        Ask(md5);
+        ASSERT_NO_FATAL_FAILURE(Await(2));
+        EXPECT_EQ(results, std::vector({5, 0}));
+        EXPECT_EQ(seen, whole);
+    }
+}
+
+}  // namespace
