@@ -2,7 +2,6 @@
 
 #include "assets/VersionManager.h"
 #include "core/StartUp.h"
-#include "core/audio/AudioManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/NewEventModel.h"
 #include "storage/StorageManager.h"
@@ -15,8 +14,6 @@
 #include "util/Utils.h"
 
 namespace {
-
-void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
 
 // The player's own choices: music, sound, language, and the ways to the makers of the game. What can't be
 // reached isn't there.
