@@ -82,6 +82,12 @@ public:
     // The music that an event plays in levels in place of the usual one.
     std::string ChangeTileGameMusic(const std::string& usual) const { return usual; }
 
+    // ---- At home. Where one of these says true, an event has shown something ----
+
+    bool ActivityDoGuide() const { return false; }  // How it is played, once.
+    bool PopAtReturnHome() const { return false; }  // What the level just played has brought.
+    bool PopUpActivity() const { return false; }    // Itself, once in a while.
+
     // ---- After a level. Where one of these says true, an event shows something of its own first and then
     // runs the callback; otherwise nothing happens, and the caller goes on ----
 

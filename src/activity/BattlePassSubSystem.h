@@ -15,6 +15,8 @@ public:
     void LevelPassed() { Pending("BattlePassSubSystem::LevelPassed"); }
     // Ends a pass whose time is up, and begins the next one.
     void UpdateBattlePass() { Pending("BattlePassSubSystem::UpdateBattlePass"); }
+    // Whether it is time for a look at it; asking counts as having seen it.
+    bool Time2PopUp() { return Pending("BattlePassSubSystem::Time2PopUp", false); }
     bool ShouldShowBattlePassBtn() { return Pending("BattlePassSubSystem::ShouldShowBattlePassBtn", false); }
     // The running pass, 0 for none; and the last one that ended.
     int CurBattlePassID() { return Pending("BattlePassSubSystem::CurBattlePassID", 0); }

@@ -41,8 +41,11 @@ public:
     std::vector<ResData> GetBonus(int id) const;
     // The balloons that this player can meet.
     std::vector<int> GetBalloonCurrentUse() const { return tables.balloons; }
-    // Whether there is a shop whose goods cost videos.
+    // Which of the two shops whose goods cost videos there are.
     bool UseRVShop() const { return Pending("AdDataConfigManager::UseRVShop", false); }
+    bool UseRVMarket() const { return Pending("AdDataConfigManager::UseRVMarket", false); }
+    // Whether the wheel can be turned again for a video.
+    bool UseReRollSpin() const { return Pending("AdDataConfigManager::UseReRollSpin", false); }
 
 private:
     friend class Singleton<AdDataConfigManager>;

@@ -42,6 +42,8 @@ public:
     // The player leaves the program, and comes back.
     void OutGame() { Pending("AdSubSystem::OutGame"); }
     bool Back2Game() { return Pending("AdSubSystem::Back2Game", false); }
+    // Whether he is to be asked for the permission to follow his way to the store.
+    bool ShouldShowIDFARequest() { return Pending("AdSubSystem::ShouldShowIDFARequest", false); }
     // Whether the next return is to be left alone; asking clears it.
     bool CheckSkipPauseInt() { return Pending("AdSubSystem::CheckSkipPauseInt", false); }
     // The next one is left out.
@@ -76,6 +78,8 @@ public:
 
     void UpdatePiggyBank() { Pending("AdSubSystem::UpdatePiggyBank"); }
     virtual bool CanShowPiggyBank() { return Pending("AdSubSystem::CanShowPiggyBank", false); }
+    // Whether it is full, and the home should say so now; that is asked for once in a while.
+    bool CanShowBackMainPiggyBank() { return Pending("AdSubSystem::CanShowBackMainPiggyBank", false); }
     virtual bool IsCurPiggyFull() { return Pending("AdSubSystem::IsCurPiggyFull", false); }
     float GetCurPiggyProgress() { return Pending("AdSubSystem::GetCurPiggyProgress", 0.0f); }
     std::string GetCurPiggyProgressString() {
@@ -98,8 +102,13 @@ public:
         closed();
     }
 
-    // The wheel turns for players who have come far enough.
+    // Whether there is a gift for a video today.
+    virtual bool CanShowDailyBonus() { return Pending("AdSubSystem::CanShowDailyBonus", false); }
+
+    // The wheel turns for players who have come far enough. Once in a while it comes up by itself: whether it
+    // does now.
     bool IsSpinOpen() { return Pending("AdSubSystem::IsSpinOpen", false); }
+    bool AutoPopupSpin() { return Pending("AdSubSystem::AutoPopupSpin", false); }
 
     // ---- The two shops whose goods cost videos ----
 
@@ -107,6 +116,11 @@ public:
     bool IsRVMarketFinished() { return Pending("AdSubSystem::IsRVMarketFinished", false); }
     void UpdateRVShopState() { Pending("AdSubSystem::UpdateRVShopState"); }
     bool IsRVShopOpen() { return Pending("AdSubSystem::IsRVShopOpen", false); }
+    // Whether it is time for a look at one of them; asking counts as having seen it.
+    bool Time2PopUpRVShop() { return Pending("AdSubSystem::Time2PopUpRVShop", false); }
+    bool Time2PopUpRVMarket() { return Pending("AdSubSystem::Time2PopUpRVMarket", false); }
+    // The market has new goods each day.
+    void UpdateRVMarket() { Pending("AdSubSystem::UpdateRVMarket"); }
     // What comes next there; no picture when all has been bought.
     struct RVShopItem {
         std::string picture;

@@ -8,11 +8,9 @@
 #include "core/ClientMgr.h"
 #include "core/StartUp.h"
 #include "core/audio/AudioManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
-#include "social/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
@@ -22,15 +20,11 @@
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/currency/UICurrencyGroupController.h"
 #include "ui/main/UIMainGroupController.h"
-#include "ui/popups/UITransitionController.h"
 #include "ui/widgets/UINumberText.h"
 #include "util/CommonUtils.h"
 #include "util/QualitySubSystem.h"
 
 namespace {
-
-// Where an interstitial may follow a level.
-constexpr const char* backToMainInt = "MONETIZATION_AD_EVENT_PLACEMENT_I_INNER_BACKTO_MAIN";
 
 // What is told of the first levels, by how many the player has completed.
 constexpr std::array firstLevelEvents = {
@@ -56,7 +50,7 @@ void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
     UIManager::Instance().HideLoading();
     // After a level the home first shows itself, and what it has to say comes a second later.
     if (ClientMgr::Instance().EnterScene == SceneType::TileGame) {
-        visit_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
+        arrival_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
         return;
     }
     Arrive();
@@ -90,13 +84,15 @@ void StateInHome::SendArrivalEvents() {
 }
 
 void StateInHome::enterRoom() {
+    EndVisit();
+    visit_ = std::make_unique<Object>();
     NoteVisit();
     if (!std::exchange(CGVideoPlay, false))
         Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
 
-    const std::string interstitial = InterstitialOnArrival();
-    if (interstitial.empty()) return CheckSomething();
-    AdSubSystem::Instance().PlayInterstital(interstitial, Bound(this, [this](bool) { CheckSomething(); }));
+    const std::string interstitial = ShouldPlayInt();
+    if (!interstitial.empty()) return PlayInt(interstitial);
+    enterHomeRoutine_ = RoutineManager::Instance().StartRoutine(Greet());
 }
 
 // The room is no longer new, and the player's day has begun.
@@ -106,39 +102,13 @@ void StateInHome::NoteVisit() {
     const int room = RoomManager::Instance().CurrentInOrMaxUnlockedRoomId();
     if (saved->HomeData.NewRoomList.Contains(room)) saved->HomeData.NewRoomList.Remove(room);
     UIMainGroupController::UpdateNewState();
-    const DateTime lastDay = DateTime::FromMilliseconds(saved->FirstLoginTimePerDay);
-    if (CommonUtils::IsDateTimeNextDayLeast(DateTime::Now(), lastDay))
+    if (!CommonUtils::IsToday(saved->FirstLoginTimePerDay))
         saved->FirstLoginTimePerDay = CommonUtils::GetCurTime();
 }
 
-// Where an interstitial may be shown now, before anything pops up; empty when none may.
-std::string StateInHome::InterstitialOnArrival() {
-    auto& ads = AdSubSystem::Instance();
-    if (ads.CheckSkipPauseInt()) return {};
-    const auto& trip = ClientMgr::Instance();
-    if (!trip.TryIntAd.empty() && ads.CanPlayInterstitial(trip.TryIntAd)) return trip.TryIntAd;
-    if (trip.EnterScene == SceneType::TileGame && ads.CanPlayInterstitial(backToMainInt))
-        return backToMainInt;
-    return {};
-}
-
-// What the home has for the player, one thing after the other. It belongs to this visit.
-void StateInHome::CheckSomething() {
-    greeting_.Stop();
-    greeting_ = RoutineManager::Instance().StartRoutine(Greet());
-}
-
-Routine StateInHome::Greet() {
-    TouchMaskHold quiet = TouchMaskHold::Take();
-    co_await Seconds(0.5f);
-    quiet.Release();
-    ShowWonCoins();
-    // He may have been on his way out already when the curtain opened.
-    const bool isBusy =
-        UITransitionController::CurInstance() ||
-        UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating;
-    if (!isBusy) MailModel::Instance().TakeRoomLetters();
-    Pending("StateInHome: offers, events and stories at home");
+void StateInHome::EndVisit() {
+    enterHomeRoutine_.Stop();
+    visit_ = nullptr;
 }
 
 // ---- Coins that were won on the trip ----
@@ -162,8 +132,8 @@ void StateInHome::ShowWonCoins() {
 }
 
 void StateInHome::Exit(Game&) {
-    visit_.Stop();
-    greeting_.Stop();
+    arrival_.Stop();
+    EndVisit();
     QualitySubSystem::Instance().AutoApply();
     RoomManager::Instance().ExitRoom();
     Room::OutStatus();

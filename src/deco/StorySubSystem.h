@@ -4,8 +4,9 @@
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
-// What can set off a scene: a place was furnished, the room was seen grow from its beginnings.
-enum class StoryTriggerType { RoomNode = 2, CloseCompareNewNOld = 6 };
+// What can set off a scene: a place was furnished, a level was won, the room was seen grow from its
+// beginnings, the player has come into a room.
+enum class StoryTriggerType { RoomNode = 2, CompleteTileLevel = 4, CloseCompareNewNOld = 6, EnterRoom = 7 };
 
 // Tells the story between the rooms: finds the scene that is due and plays it.
 class StorySubSystem : public GlobalSystem<StorySubSystem> {

@@ -2,11 +2,14 @@
 
 #include <map>
 #include <string>
+#include <vector>
 
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 #include "shop/PackGroup.h"
+
+class UIWindow;
 
 // Timed offers of several goods together.
 class PackGroupSubSystem : public GlobalSystem<PackGroupSubSystem> {
@@ -24,6 +27,17 @@ public:
     }
     virtual bool IsPackGroupIsOpening(int id) {
         return Pending("PackGroupSubSystem::IsPackGroupIsOpening", false);
+    }
+    std::vector<PackGroup> GetAllOpeningPackGroup() {
+        return Pending("PackGroupSubSystem::GetAllOpeningPackGroup", std::vector<PackGroup>());
+    }
+    // Whether it is time for a look at a running offer.
+    bool IsOpeningPackGroupShouldShow(int id) {
+        return Pending("PackGroupSubSystem::IsOpeningPackGroupShouldShow", false);
+    }
+    // Opens its window; none when that doesn't come.
+    UIWindow* OpenPackUI(const PackGroup& group, bool as_pop) {
+        return Pending("PackGroupSubSystem::OpenPackUI", nullptr);
     }
     bool IsPackGroupBought(int id) { return Pending("PackGroupSubSystem::IsPackGroupBought", false); }
     // Shows a running offer in a level. One of the two follows.

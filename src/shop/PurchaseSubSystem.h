@@ -19,6 +19,8 @@ public:
     virtual std::string GetLocalizedPriceString(const std::string& product, bool reverse_discount) {
         return Pending("PurchaseSubSystem::GetLocalizedPriceString", std::string());
     }
+    // Hands over what was paid for when the game ended too early.
+    void CheckUnfulfilledPayments() { Pending("PurchaseSubSystem::CheckUnfulfilledPayments"); }
     bool CanRestorePurchase() { return Pending("PurchaseSubSystem::CanRestorePurchase", false); }
     void RestorePurchaseItems() { Pending("PurchaseSubSystem::RestorePurchaseItems"); }
 

@@ -27,7 +27,7 @@ void MailModel::SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>&
 
 void MailModel::RemoveMail(const RoomRewardMail& mail) { Waiting().Remove(mail.ID()); }
 
-void MailModel::TakeRoomLetters(Callback<> done) {
+bool MailModel::TakeRoomLetters(Callback<> done) {
     std::vector<ResData> rewards;
     std::string words;
     for (const RoomRewardMail& letter : MailList()) {
@@ -40,10 +40,11 @@ void MailModel::TakeRoomLetters(Callback<> done) {
         RemoveMail(letter);
         InventorySubSystem::Instance().ReceiveRoomLetter(letter.ID());
     }
-    if (rewards.empty()) return done();
+    if (rewards.empty()) return done(), false;
     // It pays before it shows anything, still within this call: no save has lost a letter and what it
     // brought.
     auto* shown =
         UIGetRewardController::Show(rewards, std::move(done), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME);
     if (shown) shown->SetCustomeTitle({}, words);
+    return shown;
 }

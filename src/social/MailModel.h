@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "engine/objects/Callback.h"
+#include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 #include "home/tables/RoomRewardMail.h"
 
@@ -18,9 +19,16 @@ public:
     void SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>& rows);
     void RemoveMail(const RoomRewardMail& mail);
 
-    // Gives the player what came with all letters, and shows it. Calls back when he has seen it, or at once
-    // when there are none.
-    void TakeRoomLetters(Callback<> done = {});
+    // Gives the player what came with all letters, and shows it; false when there is nothing to see. Calls
+    // back when he has seen it, or at once when there are none.
+    bool TakeRoomLetters(Callback<> done = {});
+
+    // ---- Letters of the server ----
+
+    void RequestMailList() { Pending("MailModel::RequestMailList"); }
+    // Whether it thanks him for something; and gives him what comes with that.
+    bool HasMailClaimReward() const { return Pending("MailModel::HasMailClaimReward", false); }
+    void ClaimMailClaimReward() { Pending("MailModel::ClaimMailClaimReward"); }
 
 private:
     friend class Singleton<MailModel>;

@@ -1,8 +1,8 @@
 #include "ui/UIInterface.h"
 
 #include "config/localization/LocalizationManager.h"
-#include "engine/system/Pending.h"
 #include "framework/RoutineManager.h"
+#include "social/RateUsModel.h"
 #include "ui/main/UIMainGroupController.h"
 #include "ui/popups/UIMsgBoxWithTextureController.h"
 #include "util/DebugUtil.h"
@@ -46,4 +46,4 @@ void UIInterface::RegResLack(ResourceId rid, LackHandler response) {
     known = std::move(response);
 }
 
-void UIInterface::ShowRateUsUI() { Pending("RateUsModel::PopUpRateUs"); }
+void UIInterface::ShowRateUsUI() { RateUsModel::Instance().PopUpRateUs({}); }

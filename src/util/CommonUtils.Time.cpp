@@ -48,6 +48,10 @@ bool CommonUtils::IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& 
     return n_day.Date() > cur_day.Date();
 }
 
+bool CommonUtils::IsToday(std::int64_t timestamp) {
+    return DateTime::FromMilliseconds(timestamp).Date() == GetTodayZero();
+}
+
 bool CommonUtils::IsTimeOverNextClock(std::int64_t timestamp, int next_clock) {
     return TimeDiffToNextClock(timestamp, next_clock) <= 0;
 }

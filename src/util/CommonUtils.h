@@ -65,6 +65,8 @@ public:
     static int GetDayCountsFromInstallInLocal();  // Midnights since the player's first run.
     // Whether n_day falls on a later calendar day than cur_day.
     static bool IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day);
+    // Whether a stamp of GetCurTime is of today. A clock that was wrong then, or is now, makes it another day.
+    static bool IsToday(std::int64_t timestamp);
     // Whether it is at or after this hour of the day after the stamp's.
     static bool IsTimeOverNextClock(std::int64_t timestamp, int next_clock);
     static std::int64_t TimeOnNextClock(const DateTime& time, int next_clock);

@@ -127,6 +127,8 @@ public:
     // Lets a train set out when it's time, and come home when its days are over.
     void CheckLevelTrain() { Pending("InGameLevelSubSystem::CheckLevelTrain"); }
     bool HasRunningTrain() { return Pending("InGameLevelSubSystem::HasRunningTrain", false); }
+    // Whether the level just won has brought it a good way forward.
+    bool CheckLevelTrainPopup() { return Pending("InGameLevelSubSystem::CheckLevelTrainPopup", false); }
     void TrainLevelPassed(int dayIndex, int levelId) { Pending("InGameLevelSubSystem::TrainLevelPassed"); }
 
 private:

@@ -10,9 +10,12 @@ REGISTER_WINDOW(UINoInternetHintController);
 
 }  // namespace
 
-void UINoInternetHintController::Show(const std::string& title, const std::string& content) {
+UINoInternetHintController* UINoInternetHintController::Show(const std::string& title,
+                                                             const std::string& content) {
     UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UINoInternetHint);
-    if (auto* hint = dynamic_cast<UINoInternetHintController*>(window)) hint->SetContent(title, content);
+    auto* hint = dynamic_cast<UINoInternetHintController*>(window);
+    if (hint) hint->SetContent(title, content);
+    return hint;
 }
 
 void UINoInternetHintController::SetContent(const std::string& title, const std::string& content) {

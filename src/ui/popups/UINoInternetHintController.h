@@ -7,7 +7,8 @@
 // Tells a player without a network that there is more to download. The home's buttons make room for it.
 class UINoInternetHintController : public UIWindowController {
 public:
-    static void Show(const std::string& title, const std::string& content);
+    // None when it doesn't come.
+    static UINoInternetHintController* Show(const std::string& title, const std::string& content);
     void SetContent(const std::string& title, const std::string& content);
 
 private:

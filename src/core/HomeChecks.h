@@ -1,0 +1,23 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "framework/Args.h"
+
+// Something that the home may have for the player when he comes in: a gift, an offer, news of an event.
+struct HomeCheck {
+    enum When { Always, AfterLevel };
+
+    std::string tag;  // What the log calls it.
+    When when = Always;
+    // Whether it is there. Where no window is named, it has shown itself by then.
+    std::function<bool()> isDue;
+    std::string window = {};
+    Args arguments = {};
+    float pause = 0;  // For so many seconds the player sees the home alone first.
+};
+
+// All there is, in the order in which the home looks for it.
+std::vector<HomeCheck> HomeChecks();
