@@ -29,7 +29,10 @@ std::string_view Trim(std::string_view text) {
 
 }  // namespace
 
-void VersionManager::InitImmediately() { localVersionFile_ = ReadBuiltInVersionFile(); }
+void VersionManager::InitImmediately() {
+    localVersionFile_ = ReadBuiltInVersionFile();
+    OfflineMode = !HasServer();
+}
 
 std::string VersionManager::ReadBuiltInText() {
     if (auto text = Resources::Read("versionfile/Version", ResourceKind::Table)) return std::move(*text);
@@ -68,7 +71,7 @@ Routine VersionManager::LoadRemoteVersionFile(std::function<void(bool)> callback
         callback(true);
         co_return;
     }
-    const std::string address = FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName();
+    const std::string address = RemoteVersionFileAddress();
     auto answer = std::make_shared<std::optional<Response>>();
     RequestVersionFile(address, [answer](const Response& response) { *answer = response; });
     co_await Until([answer] { return answer->has_value(); });
@@ -79,7 +82,7 @@ bool VersionManager::TakeRemoteVersionFile(const std::string& address, const Res
     std::optional<VersionInfo> version;
     if (response.status == 0)
         DebugUtil::LogWarning("Response null. Server unreachable? Try again later. {0}", address);
-    else if (response.status < 200 || response.status > 299)
+    else if (!response.IsGood())
         DebugUtil::LogError("Unexpected response from server: {0}, StatusCode = {1}", address,
                             response.status);
     else
@@ -105,11 +108,15 @@ bool VersionManager::IsVersionInfoValid() const {
            Clock::GameTime() - lastDownloadRemoteVersionTime_ < downloadRemoteVersionCD;
 }
 
-std::string VersionManager::RemoteVersionFileName() const {
+std::string VersionManager::RemoteVersionFileAddress() {
+    return FilePathTools::AssetBundleDownloadPath() + "/" + RemoteVersionFileName();
+}
+
+std::string VersionManager::RemoteVersionFileName() {
     return "Version." + AssetConfigController::Instance().VersionCode + ".txt";
 }
 
-int VersionManager::GetVersionCode() const {
+int VersionManager::GetVersionCode() {
     const std::string& text = AssetConfigController::Instance().VersionCode;
     int code = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), code);

@@ -12,6 +12,7 @@
 
 // What the server says of this program's age.
 enum class AppUpdateResult { Newest = 0, Suggested = 1, Force = 2 };
+NAMES(AppUpdateResult, Newest, Suggested, Force)
 
 // Knows which bundles the player has and which the resource server offers. It installs those that came with
 // the game, keeps them through the game's own updates, and puts a damaged one right. Its record of what the
@@ -22,7 +23,7 @@ public:
     static constexpr const char* versionFileName = "Version.txt";
 
     bool OfflineMode = false;  // Only the manager sets it: no server is asked.
-    bool ProtectMode = false;
+    bool ProtectMode = false;  // What came with the game counts as the server's, and as new.
 
     void InitImmediately() override;
 
@@ -34,6 +35,8 @@ public:
     Routine LoadRemoteVersionFile(std::function<void(bool)> callback);
     // Whether both are here, and the server's is not older than a day.
     bool IsVersionInfoValid() const;
+    // The next load asks the server again, however new its file is.
+    void ForgetRemoteVersionTime() { lastDownloadRemoteVersionTime_ = -1; }
     // Whether the record has been read in this run. Until then a missing bundle is no fault: it may just not
     // be installed yet.
     bool IsLocalVersionFileLoaded() const { return isLocalVersionFileLoaded_; }
@@ -53,8 +56,8 @@ public:
     void RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey);
     // The address of a bundle; empty when no server offers it.
     std::string GetRemoteAssetBundleUrl(const std::string& bundleKey) const;
-    std::string RemoteVersionFileName() const;
-    int GetVersionCode() const;
+    static std::string RemoteVersionFileName();
+    static int GetVersionCode();  // Of this build; 0 with a warning when its settings name none.
     std::string GetResRootVersion() const;
     std::string GetResDesplayVersion() const;  // As players see it: "v1.0.0".
     bool SaveVersionFile() const;              // False, with an error line, when it can't be written.
@@ -84,22 +87,39 @@ public:
 
     // ---- With a server (VersionManager.Online.cpp) ----
 
-    // Asks the server about this program's age; the callback hears it once.
+    // Asks the server about this program's age, once a day. The callback hears it once: what was known before
+    // when the answer takes too long. `waitTime` is how long a program that must be updated waits next time.
     void CheckAppVersion(std::function<void(AppUpdateResult)> callback, float waitTime);
+    // The same for those who wait for the answer itself.
     void CheckAppVersionSync(std::function<void(AppUpdateResult)> callback);
-    void StartOfflineMode();
+    // Takes over what the server has answered: the oldest version that it still serves, as JSON.
+    AppUpdateResult TakeAppVersion(const std::string& json, std::optional<float> waitTime = {});
+
+    // From now on no server is asked. That ends by itself when there is a network again. A player who has
+    // chosen it, because the server didn't answer, stays offline until it does.
+    void StartOfflineMode(bool isChosen = false);
+    // Plays with what came with the game until EndProtect, which also ends the offline mode.
+    void StartProtect();
     void EndProtect();
 
     // What came over the network for a version file; status 0 when nothing came.
     struct Response {
         int status = 0;
         std::string text;
+
+        bool IsGood() const { return status >= 200 && status <= 299; }
     };
     // Takes over what the server has answered; false when that is no version file.
     bool TakeRemoteVersionFile(const std::string& address, const Response& response);
 
 private:
+    static bool HasServer();
+    static std::string RemoteVersionFileAddress();
     void RequestVersionFile(const std::string& address, std::function<void(const Response&)> callback);
+    bool IsAppVersionKnown() const;
+    void AskForAppVersion(std::function<void(AppUpdateResult)> callback, std::optional<float> waitTime);
+    Routine AnswerLater(float seconds, std::function<void(AppUpdateResult)> callback);
+    Routine ShouldQuiteOffline();
     void SetRemoteVersion(VersionInfo version, bool isStandIn);
 
     static std::string ReadBuiltInText();
@@ -125,6 +145,10 @@ private:
     bool isRemoteStandIn_ = true;
     bool isLocalVersionFileLoaded_ = false;
     double lastDownloadRemoteVersionTime_ = -1;
+    double lastCheckAppVersionTime_ = -1;
+    AppUpdateResult versionStatus_ = AppUpdateResult::Newest;
+    bool isOfflineChosen_ = false;
+    RoutineHandle endOfOfflineMode_;
     float exportProgress_ = 0;
     std::set<std::string> restored_;  // Tried to.
 };

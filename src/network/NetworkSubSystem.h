@@ -6,7 +6,7 @@
 // Whether the game talks to its servers.
 class NetworkSubSystem : public GlobalSystem<NetworkSubSystem>, public IInitable {
 public:
-    void Init() override {}
+    void Init() override;
     void Release() override {}
     bool UseNetwork() const { return Program::Network() != Program::Reachability::None; }
 };

@@ -8,8 +8,8 @@
 class QuorraNativeBridge {
 public:
     static std::string AndroidDeviceType() { return Pending("QuorraNativeBridge::AndroidDeviceType", ""); }
-    // The number of this version of the program; 0 while it isn't known.
-    static int AndroidVersionCode() { return Pending("QuorraNativeBridge::AndroidVersionCode", 0); }
+    // The number of this version of the program.
+    static int AndroidVersionCode();
     static void InitSound(const std::string& path) { Pending("QuorraNativeBridge::InitSound"); }
     static void PauseAllSound() { Pending("QuorraNativeBridge::PauseAllSound"); }
     static void ResumeAllSound() { Pending("QuorraNativeBridge::ResumeAllSound"); }

@@ -8,6 +8,7 @@
 #include "util/Utils.h"
 
 std::optional<std::string> KeyFile(const std::string& path) {
+    if (path == "Settings/AssetConfigController") return "{}";
     if (path != "Settings/ConfigurationController") return {};
     return R"({"local_data_key": "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
                "local_data_iv": "000102030405060708090a0b0c0d0e0f"})";

@@ -9,7 +9,8 @@
 #include "storage/StorageTree.h"
 #include "support/World.h"
 
-// Settings with a key for what is stored; alone, and for sources that have other files too.
+// The settings that saving needs, with a key for what is stored; alone, and for sources that have other files
+// too.
 void ProvideKey();
 std::optional<std::string> KeyFile(const std::string& path);
 

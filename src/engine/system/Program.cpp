@@ -47,7 +47,6 @@ int backPresses = 0;
 bool isPaused = false;
 bool isAwaited = false;
 bool isFocused = true;
-Reachability network = Reachability::None;
 std::atomic<std::time_t> toldToEndAt = 0;  // By a signal.
 
 double Now() {
@@ -283,8 +282,5 @@ void TellLowMemory() {
     Sounds::EmptyCache();
     ObjectWorld::Instance().Tell([](Component& component) { component.LowMemory(); });
 }
-
-Reachability Network() { return network; }
-void SetNetwork(Reachability reachability) { network = reachability; }
 
 }  // namespace Program

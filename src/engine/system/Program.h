@@ -70,9 +70,13 @@ bool IsPaused();
 void SetFocused(bool focused);
 void TellLowMemory();
 
-// Whether and how the device reaches a network. One value for the whole game, set from outside.
+// Whether and how the device reaches a network. One value for the whole game.
 enum class Reachability { None, MobileData, LocalNetwork };
 Reachability Network();
+// The servers that the game talks to; empty addresses don't count. Those on this machine can always be
+// reached, others while there is a way out of it. Without any, the game has no network.
+void SetServers(const std::vector<std::string>& addresses);
+// For tests: what the network is from now on, whatever the servers.
 void SetNetwork(Reachability reachability);
 
 }  // namespace Program

@@ -274,4 +274,19 @@ TEST_F(ProgramTest, AWindowPassesOnTheMouseAndStandsStillWhileHidden) {
     EXPECT_EQ(outcome.errors, "");
 }
 
+TEST_F(FrameTest, WithoutAServerThereIsNoNetwork) {
+    using Program::Reachability;
+    const std::pair<std::vector<std::string>, Reachability> cases[] = {
+        {{"", ""}, Reachability::None},
+        {{"", "http://127.0.0.1:8000/"}, Reachability::LocalNetwork},
+        {{"http://localhost/game", ""}, Reachability::LocalNetwork},
+        {{"http://[::1]:8000", ""}, Reachability::LocalNetwork},
+        {{}, Reachability::None},
+    };
+    for (const auto& [servers, network] : cases) {
+        Program::SetServers(servers);
+        EXPECT_EQ(Program::Network(), network);
+    }
+}
+
 }  // namespace

@@ -1,0 +1,5 @@
+#include "plugins/QuorraNativeBridge.h"
+
+#include "assets/VersionManager.h"
+
+int QuorraNativeBridge::AndroidVersionCode() { return VersionManager::GetVersionCode(); }
