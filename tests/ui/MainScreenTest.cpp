@@ -1,8 +1,10 @@
 #include "core/ClientMgr.h"
 #include "core/audio/AudioManager.h"
+#include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/UIRect.h"
 #include "home/rooms/RoomManager.h"
+#include "storage/resources/UserData.h"
 #include "support/Game.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -60,6 +62,27 @@ TEST_F(MainScreenTest, MakesRoomForAWindowAndComesBack) {
     Tap(UINameConst::Settings, "Root/CloseButton");
     Play(1);
     EXPECT_EQ(Height(), 0);
+}
+
+// Its template is missing or damaged: one line in the log, and the player stays where he is.
+TEST_F(MainScreenTest, ATapThatCannotOpenItsWindowChangesNothing) {
+    RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
+    UserData::Instance().SetRes(ResourceId::Energy, 0);
+    const std::pair<std::string, const char*> taps[] = {
+        {UINameConst::UIChoseRoom, "Root/Bottom/MsgUI/BtnRoomList"},
+        {UINameConst::UIBuyEnergy, "Root/Bottom/MsgUI/BtnNextGoToLevel"},
+    };
+    for (const auto& [window, button] : taps) {
+        templates["Prefabs/UI/" + window] = "{";
+        Templates::ClearCache();
+        Tap(UINameConst::UIMainGroup, button);
+        Play(1);
+        const std::string errors = Errors();
+        EXPECT_NE(errors.find(window), std::string::npos) << errors;
+        EXPECT_EQ(errors.find('\n'), std::string::npos) << errors;
+        EXPECT_EQ(Height(), 0) << window;
+        EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITouchMask)) << window;
+    }
 }
 
 TEST_F(MainScreenTest, MusicAndSoundStayAsThePlayerWantsThem) {

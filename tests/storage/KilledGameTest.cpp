@@ -1,0 +1,118 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/resources/CoinModel.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/formats/LevelSources.h"
+
+namespace {
+
+// What the player has worked for.
+struct Belongings {
+    int coins = 0, pieces = 0, level = 0;
+
+    static Belongings Now() {
+        auto& rooms = RoomManager::Instance();
+        const Room* room = rooms.Inited() ? rooms.MaxUnlockedRoom() : nullptr;
+        return {CoinModel::Instance().CoinNumber(), room ? room->Data().GetFinishedNodeCount() : 0,
+                InGameLevelSubSystem::Instance().GetCurLevelID()};
+    }
+    bool operator==(const Belongings&) const = default;
+    friend std::ostream& operator<<(std::ostream& out, const Belongings& all) {
+        return out << all.coins << " coins, " << all.pieces << " pieces, level " << all.level;
+    }
+};
+
+Routine Tell(int pipe) {
+    // A run without a window plays seconds in an instant, and the disk needs its time.
+    bool isSaved = false;
+    StorageManager::Instance().AfterSaved([&] { isSaved = true; });
+    co_await Until([&] { return isSaved; });
+    const Belongings now = Belongings::Now();
+    (void)!write(pipe, &now, sizeof now);
+}
+
+Routine Die() {
+    raise(SIGKILL);
+    co_return;
+}
+
+// The whole game, in one life after another. Each begins with what the one before has left, and is killed in
+// the middle of something.
+class KilledGameTest : public testing::Test {
+protected:
+    KilledGameTest() { std::filesystem::create_directories(folder_); }
+    ~KilledGameTest() override { std::filesystem::remove_all(folder_); }
+
+    // Plays these steps, and is killed then. Each "tell" among them, and the end, gives what he has by then.
+    std::vector<Belongings> PlayAndDie(const std::string& steps) const {
+        std::ofstream(folder_ / "steps") << steps << "\ntell\ndie\n";
+        int ends[2];
+        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        const pid_t game = fork();
+        if (game == 0) Play(ends[1]);
+        close(ends[1]);
+        std::vector<Belongings> told;
+        for (Belongings now; read(ends[0], &now, sizeof now) == sizeof now;) told.push_back(now);
+        close(ends[0]);
+        int end = 0;
+        waitpid(game, &end, 0);
+        EXPECT_TRUE(WIFSIGNALED(end)) << "it came to an end before";
+        return told;
+    }
+
+private:
+    [[noreturn]] void Play(int pipe) const {
+        Steps::Register("tell", [pipe](const std::string&) { return [pipe] { return Tell(pipe); }; });
+        Steps::Register("die", [](const std::string&) { return Die; });
+        Program::Run(
+            {"--headless", "--content", "build/pack", "--data", folder_, "--steps", folder_ / "steps"},
+            "killed game", [] { Scenes::Load("Start"); });
+        _exit(1);
+    }
+
+    const std::filesystem::path folder_ = testing::TempDir() + "killed game" + std::to_string(getpid());
+};
+
+TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
+    const std::string home = "tap ButtonGroup/PlayButton\nwait 200\ntell\n";
+    const std::string level = home + "tap MsgUI/BtnNextGoToLevel\n";
+    const std::string buy = "tap FurniturePointButton_400101/PlaceBg\ntap NodePurcharse/BuyGroup/BuyButton\n";
+    const std::vector<int> taps = LevelSources::Read("content").Taps(10001);
+    std::string someTiles, allTiles;
+    for (std::size_t i = 0; i < taps.size(); ++i) {
+        allTiles += "tile " + std::to_string(taps[i]) + "\n";
+        if (i < 4) someTiles = allTiles;
+    }
+
+    const std::pair<const char*, std::string> ends[] = {
+        {"on the title", "tap UI/AgreeButton\nwait 300"},
+        {"in the room list", home + "tap MsgUI/BtnRoomList\nwait 60"},
+        {"while the price flies away", home + buy + "wait 30"},
+        {"before the look of what he bought is chosen", home + buy + "tap FurnituresLayout/FurnitureItem3"},
+        {"in a level", level + someTiles},
+        {"at the victory", level + allTiles + "wait 120"},
+        {"at home", home},
+    };
+    Belongings left;
+    for (const auto& [place, steps] : ends) {
+        SCOPED_TRACE(std::string("killed ") + place);
+        const auto told = PlayAndDie(steps);
+        ASSERT_FALSE(HasFailure());
+        if (told.size() > 1) EXPECT_EQ(told[0], left) << "this is how the home was found";
+        left = told.back();
+    }
+    EXPECT_EQ(left, (Belongings{100, 1, 10002}));
+}
+
+}  // namespace
