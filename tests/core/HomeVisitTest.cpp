@@ -8,7 +8,9 @@
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "shop/PackGroupSubSystem.h"
+#include "social/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "support/Levels.h"
@@ -187,6 +189,14 @@ TEST_F(HomeVisitTest, AnInterstitialAndItsOfferComeFirst) {
     offers.open = {};
     late(true);
     EXPECT_FALSE(offers.open) << "it belongs to an earlier visit";
+}
+
+TEST_F(HomeVisitTest, LettersThatAreStillWaitingAreOpened) {
+    const auto letters = HomeDataConfigManager::Instance().GetRoomNodesRewards(4001);
+    MailModel::Instance().SendRoomNodeRewardMail({letters.at(0)});
+    Arrive(SceneType::Login);
+    EXPECT_TRUE(Opened(UINameConst::UIGetReward));
+    EXPECT_FALSE(MailModel::Instance().HasUnReadMail());
 }
 
 TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
