@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <optional>
+#include <set>
 #include <utility>
 
 #include "activity/BattlePassConfigManager.h"
@@ -11,9 +12,11 @@
 #include "activity/DailyTaskSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
+#include "assets/DownloadManager.h"
 #include "assets/ResourceUpdateSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
+#include "assets/formats/AssetConfigController.h"
 #include "config/localization/GameTextUtils.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/LocalizationManager.h"
@@ -29,8 +32,8 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "deco/GuideDataConfigManager.h"
-#include "deco/inventory/InventorySubSystem.h"
 #include "deco/StoryDataConfigManager.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
@@ -46,11 +49,13 @@
 #include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/ConflictDialogManager.h"
+#include "ui/Global.h"
 #include "ui/RedPointCenter.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIChooseProgressController.h"
+#include "ui/popups/UITransitionController.h"
 #include "ui/settings/PrivacyModel.h"
 #include "util/CommonUtils.h"
 #include "util/Device.h"
@@ -70,6 +75,17 @@ constexpr float resPreloadOver = 100;
 
 constexpr double tipSeconds = 5;
 constexpr double noticeSeconds = 60;
+constexpr double unexplainedSeconds = 1;  // Shorter waits need no words.
+
+// Tells the tables that the player has from those that he had.
+std::string TablesOnDevice() {
+    const std::string& name = AssetBundleEnum::GroupNames.at(GroupEnum::Config);
+    const VersionItemInfo* group = VersionManager::Instance().GetGroupVersion(name);
+    std::string hashes;
+    if (group)
+        for (const auto& [key, info] : group->AssetBundles) hashes += key + info.HashString;
+    return hashes;
+}
 
 }  // namespace
 
@@ -97,6 +113,7 @@ void LoadingController::Created() {
     events.AddEvent("PRIVACY_ACCEPTED", Bound(this, &LoadingController::OnPrivacyAccepted));
     events.AddEvent("PRIVACY_REFUSED", Bound(this, &LoadingController::OnPrivacyRefused));
     EventManager::Instance().Subscribe<ConfirmWindowEvent>(Bound(this, &LoadingController::OnConfirmWindow));
+    EventManager::Instance().Subscribe<DownloadFileEvent>(Bound(this, &LoadingController::OnDownloadFile));
 }
 
 void LoadingController::Started() {
@@ -128,13 +145,73 @@ void LoadingController::OnConfirmWindow(const ConfirmWindowEvent& event) {
     ShowTip(event.UiData.DescString);
 }
 
-void LoadingController::TipNetworkError() { Pending("LoadingController::TipNetworkError"); }
-
 void LoadingController::OnBackButton() {
     if (UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack()) return;
     if (mNextSceneType_ == SceneType::Login || clickedBackButton_) return;
     clickedBackButton_ = true;
     TovelingDataUtils::Instance().OpenQuitGame(Bound(this, [this] { clickedBackButton_ = false; }));
+}
+
+// ---- What only the player can decide ----
+
+// Whoever comes back from the store without the update reads it again. When it can't be shown, an old program
+// is better than none.
+void LoadingController::TipForcedUpdate() {
+    isStopped_ = true;
+    NoticeUIData notice;
+    notice.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_update_app_desc_text");
+    notice.HasCloseButton = false;
+    notice.IsLockSystemBack = true;
+    notice.OKCallback = Bound(this, [this] {
+        Global::OpenAppStoreFromUpdate();
+        TipForcedUpdate();
+    });
+    notice.CancelCallback = Bound(this, [this] {
+        isStopped_ = false;
+        Start(LoadResources());
+    });
+    CommonUtils::OpenCommonConfirmWindow(notice);
+}
+
+void LoadingController::TipNetworkError() {
+    if (std::exchange(isStopped_, true)) return;
+    StopRoutines();
+    EndExplanation();
+    LeaveCurtain();
+    DownloadManager::Instance().AbortAllDownloadTask();
+    // The server may have other files by now than it had in its list.
+    VersionManager::Instance().ForgetRemoteVersionTime();
+
+    const auto& texts = LocalizationManager::Instance();
+    NoticeUIData notice;
+    notice.TitleText = "&key.UI_panel_small_title_notice_text";
+    notice.DescString = texts.GetLocalizedString(isDiskFull_ ? "&key.UI_storage_full_notice_text"
+                                                             : "&key.UI_download_resources_error");
+    notice.OKButtonText = texts.GetLocalizedString("&key.UI_button_retry_text");
+    notice.CancelButtonText = texts.GetLocalizedString("&key.UI_button_ok");
+    notice.HasCancelButton = true;
+    notice.HasCloseButton = false;
+    notice.IsLockSystemBack = true;
+    notice.OKCallback = Bound(this, &LoadingController::OnChooseRetry);
+    notice.CancelCallback = Bound(this, &LoadingController::OnChooseCancel);
+    CommonUtils::OpenCommonConfirmWindow(notice);
+}
+
+void LoadingController::OnChooseRetry() {
+    // The loading screen is there already, and a second curtain would never uncover it.
+    if (const auto trip = parms_.Get<std::shared_ptr<EnterWorldParm>>(1, nullptr))
+        trip->UseMiddleTransition = false;
+    SceneFsm::Instance().ChangeScene(SceneType::Loading, parms_);
+}
+
+// From the title on he plays with what he has.
+void LoadingController::OnChooseCancel() {
+    VersionManager::Instance().StartOfflineMode(true);
+    SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});
+}
+
+void LoadingController::OnDownloadFile(const DownloadFileEvent& event) {
+    isDiskFull_ |= event.stage == "DiskFullException";
 }
 
 // ---- The steps ----
@@ -162,24 +239,47 @@ Routine LoadingController::CheckAppVersion() {
         VersionManager::Instance().CheckAppVersion([result](AppUpdateResult answer) { *result = answer; }, 0);
     if (!*result) co_await Until([result] { return result->has_value(); });
     toProgress_ = appVersionCheckOver;
-    if (*result == AppUpdateResult::Force) Pending("LoadingController::OnVersionCheckOver");
-    Start(LoadResources());
+    DebugUtil::Log("OnVersionCheckOver {0}", AppUpdateResultNames[int(**result)]);
+    if (*result == AppUpdateResult::Force)
+        TipForcedUpdate();
+    else
+        Start(LoadResources());
 }
 
 Routine LoadingController::LoadResources() {
     co_await Until([this] { return mNextSceneType_ != SceneType::Non; });
     auto& version = VersionManager::Instance();
+    const bool needsServer = !version.OfflineMode && Program::Network() != Program::Reachability::None;
     auto isLoaded = std::make_shared<std::optional<bool>>();
     version.LoadVersionFile([isLoaded](bool success) { *isLoaded = success; });
+    Explain("&key.UI_loading_server_text");
     co_await Until([isLoaded] { return isLoaded->has_value(); });
-    if (!**isLoaded && !version.OfflineMode) TipNetworkError();
+    EndExplanation();
+    if (needsServer && !**isLoaded) co_return TipNetworkError();
 
     if (version.OfflineMode || !ResourceUpdateSubSystem::Instance().IsBasicResourceNeedUpdate())
         EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(3));
     else
-        Pending("ResourceUpdateSubSystem::DownLoadBasicUpdateFiles");
+        co_await UpdateBasicResources();
     toProgress_ = resDownloadOver;
     Start(LoadConfigs());
+}
+
+Routine LoadingController::UpdateBasicResources() {
+    auto& resources = ResourceUpdateSubSystem::Instance();
+    const std::string tables = TablesOnDevice();
+    auto isDone = std::make_shared<bool>(false);
+    resources.DownLoadBasicUpdateFiles([isDone] { *isDone = true; },
+                                       Bound(this, &LoadingController::TipNetworkError));
+    Explain("&key.UI_loading_download_text");
+    while (!*isDone) {
+        toProgress_ =
+            appVersionCheckOver + (resDownloadOver - appVersionCheckOver) * resources.BasicDownloadProgress();
+        co_await EndOfFrame();
+    }
+    EndExplanation();
+    // New windows ask for words and values that the old tables don't have.
+    if (TablesOnDevice() != tables) SceneFsm::Instance().ClientInited = false;
 }
 
 Routine LoadingController::LoadConfigs() {
@@ -188,19 +288,34 @@ Routine LoadingController::LoadConfigs() {
     NewEventModel::Instance().GetUpdateInfo();
     ChangeableConfig::Instance().FetchDataAsync(false);
     toProgress_ = configLoadOver;
-    if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) CheckRoomResources();
+    if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) co_await WaitForRoom();
     Start(LoadTargetScene());
 }
 
 // At least one room has to be here, so that there is a home to go to.
-void LoadingController::CheckRoomResources() {
+Routine LoadingController::WaitForRoom() {
     DebugUtil::Log("Check Room Resources!!");
     auto& resources = ResourceUpdateSubSystem::Instance();
-    const int furthest = RoomManager::Instance().GetCurrentUnlockedRoomId();
+    auto& rooms = RoomManager::Instance();
+    const int furthest = rooms.GetCurrentUnlockedRoomId();
     resources.CheckAllRoomRes(furthest);
     for (int room = 1; room <= furthest; ++room)
-        if (resources.IsResReady4Room(room)) return;
-    Pending("LoadingController::WaitForRoom");
+        if (resources.IsResReady4Room(room)) co_return;
+
+    DebugUtil::LogError("Wait for download room");
+    const std::set<int> wanted = {1, rooms.CurrentInOrMaxUnlockedRoomId()};
+    const auto running = std::make_shared<int>(0);
+    for (const int room : wanted) {
+        ++*running;
+        resources.Check4RoomRes(rooms.GetRoomResID(room), [running](bool) { --*running; });
+    }
+    Explain("&key.UI_loading_download_text");
+    const auto isReady = [&](int room) { return resources.IsResReady4Room(room); };
+    while (std::ranges::none_of(wanted, isReady)) {
+        if (*running == 0) co_return TipNetworkError();
+        co_await EndOfFrame();
+    }
+    EndExplanation();
 }
 
 Routine LoadingController::LoadOnce() {
@@ -232,7 +347,7 @@ Routine LoadingController::Need(std::string path, bool (*read)()) {
             [] { return std::ranges::count(Touch::Fingers(), Finger::Phase::Up, &Finger::phase) > 0; });
         ResourcesManager::Instance().ForgetRes(path);
     }
-    if (std::exchange(isTipFixed_, false)) ShowTip(RandomTip());
+    EndExplanation();
 }
 
 void LoadingController::InitIAP() {
@@ -294,6 +409,7 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
 // ---- What the player sees ----
 
 void LoadingController::Frame() {
+    if (!explanation_.empty() && Clock::RealTime() - explainedSince_ > unexplainedSeconds) ShowExplanation();
     if (!isTipFixed_ && Clock::RealTime() - tipSince_ > tipSeconds) {
         tipSince_ = Clock::RealTime();
         ShowTip(RandomTip());
@@ -305,6 +421,32 @@ void LoadingController::Frame() {
     displayProgress_ = std::min(100.0f, displayProgress_ + std::max(smallest, 0.1f * missing));
     UIManager::Instance().SetLoadingPercent(displayProgress_);
     if (displayProgress_ >= 100) EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(400));
+}
+
+// From now on the bar may stand still, and this is why.
+void LoadingController::Explain(const std::string& textKey) {
+    explanation_ = textKey;
+    explainedSince_ = Clock::RealTime();
+}
+
+void LoadingController::ShowExplanation() {
+    ShowTip(LocalizationManager::Instance().GetLocalizedString(std::exchange(explanation_, {})));
+    isTipFixed_ = true;
+    LeaveCurtain();
+}
+
+// A curtain is for short ways: whoever has to wait, or to decide, sees the loading screen.
+void LoadingController::LeaveCurtain() {
+    UITransitionController* curtain = UITransitionController::CurInstance();
+    if (!curtain) return;
+    UIManager::Instance().SetLoadingPercent(displayProgress_);
+    UIManager::Instance().ShowLoading();
+    curtain->TryClose({});
+}
+
+void LoadingController::EndExplanation() {
+    explanation_.clear();
+    if (std::exchange(isTipFixed_, false)) ShowTip(RandomTip());
 }
 
 void LoadingController::ClearScreen() {

@@ -36,13 +36,19 @@ private:
     void OnPrivacyAccepted(const BaseEvent&);
     void OnPrivacyRefused(const BaseEvent&);
     void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
+    void OnDownloadFile(const class DownloadFileEvent& event);
     void OnBackButton();
     void OnConfirmWindow(const class ConfirmWindowEvent& event);
+
+    void TipForcedUpdate();
     void TipNetworkError();
+    void OnChooseRetry();
+    void OnChooseCancel();
 
     Routine FirstRun();
     Routine CheckAppVersion();
     Routine LoadResources();
+    Routine UpdateBasicResources();
     Routine LoadConfigs();
     Routine LoadTargetScene();
     Routine PreloadAndSwitch(std::shared_ptr<class SceneLoad> load);
@@ -53,15 +59,23 @@ private:
     void InitTileGame();
     Routine LoadOnce();
     Routine Need(std::string path, bool (*read)());
-    void CheckRoomResources();
+    Routine WaitForRoom();
 
+    void Explain(const std::string& textKey);
+    void EndExplanation();
+    void ShowExplanation();
+    void LeaveCurtain();
     static std::string RandomTip();
     static void ShowTip(const std::string& tip);
 
     double tipSince_ = 0;      // In real time.
     bool isTipFixed_ = false;  // What it says must be read.
+    std::string explanation_;  // Why the bar stands, and since when.
+    double explainedSince_ = 0;
     Args parms_;
     SceneType mNextSceneType_ = SceneType::Non;
     float displayProgress_ = 0, toProgress_ = 0;
     bool clickedBackButton_ = false;
+    bool isStopped_ = false;  // Only the player's answer leads on.
+    bool isDiskFull_ = false;
 };
