@@ -174,6 +174,25 @@ void DownloadManager::AbortAllDownloadTask() {
     AbortWhere([](const DownloadInfo&) { return true; });
 }
 
+OrderedMap<std::string> DownloadManager::FiterUpdateFiles(const OrderedMap<std::string>& files) {
+    OrderedMap<std::string> missing;
+    for (const auto& [name, md5] : files)
+        if (Md5Of(name) != md5) missing[name] = md5;
+    return missing;
+}
+
+std::string DownloadManager::Md5Of(const std::string& fileName) {
+    const std::filesystem::path file = FilePathTools::GetBundleLoadPath(fileName);
+    std::error_code error;
+    const auto size = std::filesystem::file_size(file, error);
+    if (error) return {};
+    const auto changed = std::filesystem::last_write_time(file, error);
+    KnownFile& known = knownFiles_[fileName];
+    if (known.md5.empty() || known.size != size || known.changed != changed)
+        known = {size, changed, AssetUtils::BuildFileMd5(file)};
+    return known.md5;
+}
+
 void DownloadManager::AbortWhere(const std::function<bool(const DownloadInfo&)>& isMeant) {
     const auto abort = [&](const std::shared_ptr<DownloadInfo>& info) {
         if (!isMeant(*info)) return false;

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <filesystem>
 #include <functional>
 #include <map>
 #include <memory>
@@ -9,6 +10,7 @@
 #include <system_error>
 #include <vector>
 
+#include "engine/data/OrderedMap.h"
 #include "engine/objects/Callback.h"
 #include "framework/Manager.h"
 
@@ -31,6 +33,8 @@ public:
     // Nothing more is written, and the next frame answers with ForceAbort.
     void AbortDownloadTask(const std::string& fileName);
     void AbortAllDownloadTask();
+    // The files, by their bundle keys, that the player lacks or has with another MD5.
+    OrderedMap<std::string> FiterUpdateFiles(const OrderedMap<std::string>& files);
 
     void Frame() override;
 
@@ -50,6 +54,14 @@ public:
     float CopyProgress() const;
 
 private:
+    // Digests take a while, and the same files are asked for again and again.
+    struct KnownFile {
+        std::uintmax_t size = 0;
+        std::filesystem::file_time_type changed;
+        std::string md5;
+    };
+    std::string Md5Of(const std::string& fileName);
+
     // A file whose turn has come: first its size is asked for, then its bytes.
     struct DownloadingTask {
         std::shared_ptr<DownloadInfo> info;
@@ -66,6 +78,7 @@ private:
     Routine CopyAll(std::shared_ptr<class BundleCopy> copy, std::function<void()> onComplete);
 
     std::vector<std::shared_ptr<class BundleCopy>> copies_;
+    std::map<std::string, KnownFile> knownFiles_;
     int maxDownloads_ = 4;
     std::deque<std::shared_ptr<DownloadInfo>> pendingDownloads_;
     std::map<std::string, DownloadingTask> downloadingTasks_;  // By file name.

@@ -1,67 +1,85 @@
 #pragma once
 
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "engine/data/OrderedMap.h"
 #include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
-// Fetches new rooms, events and basic resources from the resource server while the player plays.
+class DownloadTask;
+
+// Decides which files of the resource server the game needs, and fetches them: what has changed before the
+// game begins, new rooms while the player plays, an event's pictures when it opens.
 class ResourceUpdateSubSystem : public GlobalSystem<ResourceUpdateSubSystem>, public IUpdatable {
 public:
-    void Update(float deltaTime) override {}
+    ResourceUpdateSubSystem();
+    ~ResourceUpdateSubSystem() override;
+    void Update(float deltaTime) override;
 
     // ---- What must be here before the game can go on ----
 
-    bool IsBasicResourceNeedUpdate() {
-        return Pending("ResourceUpdateSubSystem::IsBasicResourceNeedUpdate", false);
-    }
+    bool IsBasicResourceNeedUpdate();
     // Fetches it; one of the two is called once, when it has ended.
-    void DownLoadBasicUpdateFiles(Callback<> succeeded, Callback<> failed) {
-        Pending("ResourceUpdateSubSystem::DownLoadBasicUpdateFiles");
-        succeeded();
-    }
-    float BasicDownloadProgress() { return Pending("ResourceUpdateSubSystem::BasicDownloadProgress", 1.0f); }
+    void DownLoadBasicUpdateFiles(Callback<> succeeded, Callback<> failed);
+    float BasicDownloadProgress() const;
 
     // ---- Rooms, one after the other while the player plays ----
 
     // Whether a room can be entered with the files that are here.
-    bool IsResReady4Room(int roomId) { return Pending("ResourceUpdateSubSystem::IsResReady4Room", true); }
+    bool IsResReady4Room(int roomId);
     // Looks which rooms still lack files, this one first.
-    void CheckAllRoomRes(int firstRoom) { Pending("ResourceUpdateSubSystem::CheckAllRoomRes"); }
+    void CheckAllRoomRes(int firstRoom);
     // Fetches them, or goes on where it had to pause.
-    void DownloadRoomRes() { Pending("ResourceUpdateSubSystem::DownloadRoomRes"); }
-    bool HasRoomResToDownLoad() { return Pending("ResourceUpdateSubSystem::HasRoomResToDownLoad", false); }
-    bool IsDownloadingRoomRes() { return Pending("ResourceUpdateSubSystem::IsDownloadingRoomRes", false); }
+    void DownloadRoomRes();
+    bool HasRoomResToDownLoad() const { return !rooms_.empty(); }
+    bool IsDownloadingRoomRes() const { return isDownloadingRoom_; }
     // Whether it may begin without being asked: never on mobile data, nor before the first levels.
-    bool CanAutoDownload() { return Pending("ResourceUpdateSubSystem::CanAutoDownload", false); }
+    bool CanAutoDownload() const;
     // How much of all waiting rooms is here: from 0 to 1, and as "(3/10)30%".
-    float GetDownloadProcess() { return Pending("ResourceUpdateSubSystem::GetDownloadProcess", 1.0f); }
-    std::string GetDownloadProcessString() {
-        return Pending("ResourceUpdateSubSystem::GetDownloadProcessString", "(0/0)0%");
-    }
+    float GetDownloadProcess() const;
+    std::string GetDownloadProcessString() const;
     // Whether one room waits or is on its way, and how much of it is here.
-    bool IsRoomInDownloading(int roomId) {
-        return Pending("ResourceUpdateSubSystem::IsRoomInDownloading", false);
-    }
-    float GetRoomDownloadProgress(int roomId) {
-        return Pending("ResourceUpdateSubSystem::GetRoomDownloadProgress", 1.0f);
-    }
-    std::string GetRoomDownloadProgressString(int roomId) {
-        return Pending("ResourceUpdateSubSystem::GetRoomDownloadProgressString", "0/0");
-    }
+    bool IsRoomInDownloading(int roomId) const { return FindRoom(roomId); }
+    float GetRoomDownloadProgress(int roomId) const;
+    std::string GetRoomDownloadProgressString(int roomId) const;
 
     // ---- Something that is wanted now ----
 
     // The files of one room resource; only the last one who asks for it hears whether they have come.
-    void Check4RoomRes(int resId, Callback<bool> finished) {
-        Pending("ResourceUpdateSubSystem::Check4RoomRes");
-        finished(true);
-    }
+    void Check4RoomRes(int resId, Callback<bool> finished);
     // The bundles of the events that are open.
-    void UpdateActivityRes(const std::vector<std::string>& openRes, Callback<bool> finished) {
-        Pending("ResourceUpdateSubSystem::UpdateActivityRes");
-        finished(true);
-    }
+    void UpdateActivityRes(const std::vector<std::string>& openRes, Callback<bool> finished);
+
+private:
+    using Files = OrderedMap<std::string>;  // MD5s by bundle key.
+
+    // A room that waits. Only the first one is on its way.
+    struct DownloadingRoom {
+        int room_id;
+        Files downloadRes;
+        std::unique_ptr<DownloadTask> task;
+
+        int Downloaded() const;
+    };
+
+    std::optional<Files> GetNeededUpdateFiles4Room(int roomId) const;
+    static Files GetNeededUpdateFiles4RoomRes(int resId);
+    static Files OptimizeUpdateFiles(const Files& files);
+    const DownloadingRoom* FindRoom(int roomId) const;
+    void DownloadFirstRoom();
+    void OnRoomDownloadFinished();
+    void CheckFinishRoom(int roomId) const;
+    int DownloadedOfRooms() const;
+    int FilesOfRooms() const;
+    DownloadTask& Run(std::unique_ptr<DownloadTask> task);
+
+    Files basicUpdateFiles_;
+    std::unique_ptr<DownloadTask> basic_;
+    std::vector<DownloadingRoom> rooms_;
+    bool isDownloadingRoom_ = false;
+    int downloadedRoomResCount_ = 0;  // Files of rooms that are complete, since the first one began.
+    std::vector<std::unique_ptr<DownloadTask>> runningTasks_;
 };

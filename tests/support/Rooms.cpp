@@ -109,6 +109,7 @@ void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& se
     }
     std::map<std::string, std::string> files = {
         {"Settings/AtlasConfigController", "{}"},
+        {"versionfile/Version", "{}"},
         {"Configs/Home/homedata_old", oldTables},
         {"Configs/Home/homedata", R"({"world": [{"worldID": 1001, "roomID": [1, 2]}],
             "room": [{"roomID": 1, "prefabPath_ID": 4001}, {"roomID": 2, "unlock_Type": 1, "prefabPath_ID": 4002},

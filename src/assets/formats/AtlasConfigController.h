@@ -22,6 +22,8 @@ struct AtlasConfigController {
     // Read from the built-in resources at first use.
     static const AtlasConfigController& Instance();
     static void Forget();
+    // The atlases of a room lie where those of all rooms do, also when it is newer than the program.
+    static void AddRoom(int resId);
 
     // The atlas of this name, or none; folders in front of the name don't count.
     const AtlasPathNode* GetAtlasPath(std::string_view atlasName) const;

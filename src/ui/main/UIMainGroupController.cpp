@@ -96,6 +96,7 @@ void UIMainGroupController::PlayInAnims() { MoveGroups(true); }
 void UIMainGroupController::PlayOutAnims() { MoveGroups(false); }
 
 void UIMainGroupController::MoveGroups(bool in) {
+    isBtnsShowed_ = in;
     for (const Group& group : groups) {
         SceneObject* object = GetItem(group.path);
         if (!object) continue;

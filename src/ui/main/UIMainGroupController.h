@@ -26,6 +26,8 @@ public:
     // needs the room. The window that closes just now doesn't count.
     static bool TryAnimShow(const UIWindow* closing = nullptr);
     static void AnimHide(bool without_currency = false);
+    // Whether its buttons are where the player can tap them.
+    bool isBtnsShowed() const { return isBtnsShowed_; }
 
     // Lets the play button breathe: nothing else at home waits for the player now.
     static void InviteToPlay(bool invites);
@@ -96,6 +98,7 @@ private:
         TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
     inline static TopCurrencyType sCurCurrencyType_ = sDefaultCurrencyType;
     RoutineHandle entries_;
+    bool isBtnsShowed_ = true;
     bool saysCouponEnds_ = false;
     std::string eventCurtain_;
 };

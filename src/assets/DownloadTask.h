@@ -1,0 +1,43 @@
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "engine/data/OrderedMap.h"
+#include "engine/objects/Callback.h"
+
+struct DownloadInfo;
+
+// Files that are only worth something together: an update, a room, the pictures of an event. Its owner hears
+// once how it ended; when the task goes, nobody does, and the files come all the same.
+class DownloadTask : public Object {
+public:
+    // Files by their bundle keys, with their MD5. The resource is that of the room they belong to.
+    DownloadTask(OrderedMap<std::string> files, Callback<bool> finished, int roomResId = 0);
+
+    // The first file that can't be had ends the task. With this set, the others are waited for.
+    bool WaitsForAll = false;
+
+    // Without files it succeeds at once.
+    void Start();
+    // Another one hears of the end, in place of the first.
+    void RefreshCB(Callback<bool> finished) { finished_ = std::move(finished); }
+
+    bool Finished() const { return hasFinished_; }
+    int RoomResID() const { return roomResId_; }
+    int FileCount() const { return int(files_.size()); }
+    int DownloadedCount() const { return downloaded_; }
+    // From 0 to 1. What has arrived of a file counts as well: a large one takes a while.
+    float Progress() const;
+
+private:
+    void OnFile(const DownloadInfo& file);
+    void Finish(bool success);
+
+    const OrderedMap<std::string> files_;
+    const int roomResId_;
+    Callback<bool> finished_;
+    std::vector<std::shared_ptr<const DownloadInfo>> infos_;
+    int ended_ = 0, downloaded_ = 0;
+    bool hasFinished_ = false;
+};
