@@ -187,6 +187,38 @@ TEST_F(PackTest, TheSameSourcesGiveTheSameBundles) {
     EXPECT_NE(Bytes("versionfile"), version);
 }
 
+// Players read from the server at any moment, also while something new is on its way there.
+TEST_F(PackTest, PublishingShowsEitherTheOldContentOrTheNew) {
+    const fs::path server = folder_ / "server/android", versionFile = server / "Version.1.txt";
+    const auto publish = [&](const std::string& version, const std::string& text) {
+        Write("bundles.json", fmt::format(R"({{"version": "{}", "versionCode": "1", "later": ["Room"],
+            "groups": {{"All": {{"folders": ["**"]}}}}}})",
+                                          version));
+        Write("tables/Room/a.json", R"({"is": ")" + text + R"("})");
+        Pack(content_, pack_, components_, folder_ / "server");
+    };
+    const auto seen = [&]() -> std::string {
+        const auto version = VersionInfo::Parse(ReadFile(versionFile)).value();
+        for (const std::string& key : version.GetAllBundles())
+            EXPECT_EQ(AssetUtils::BuildFileMd5(server / version.Version / key), version.FindBundle(key)->Md5);
+        return Bundle::Open(server / version.Version / "room.ab")->Read("a", ResourceKind::Table).value();
+    };
+    publish("v1", "old");
+    EXPECT_EQ(seen(), R"({"is":"old"})");
+    EXPECT_FALSE(fs::exists(pack_ / "android/room.ab"));
+
+    EXPECT_THROW(publish("v1", "new"), Refused);
+    EXPECT_EQ(seen(), R"({"is":"old"})");
+
+    fs::create_directories(server / "v2/room.ab.new");  // In the way of a bundle.
+    EXPECT_ANY_THROW(publish("v2", "new"));
+    EXPECT_EQ(seen(), R"({"is":"old"})");
+    fs::remove_all(server / "v2/room.ab.new");
+    publish("v2", "new");
+    EXPECT_EQ(seen(), R"({"is":"new"})");
+    EXPECT_TRUE(fs::exists(server / "v1/room.ab"));
+}
+
 TEST_F(PackTest, RefusesWhatTheGameCouldNotLoadOrUpdate) {
     const auto use = [](const std::string& part) { return R"({"use": ")" + part + R"("})"; };
     std::map<std::string, std::string> deep;

@@ -87,6 +87,7 @@ Bundles::Bundles(const fs::path& table, fs::path assets,
 void Bundles::Sort(Folder& folder) const {
     const auto fits = [&](const std::string& pattern) { return BundleTable::Matches(folder.path, pattern); };
     folder.isBuiltIn = std::ranges::any_of(table_.builtIn, fits);
+    folder.isLater = std::ranges::any_of(table_.later, fits);
     std::vector<std::string> groups;
     for (const auto& [name, group] : table_.groups)
         if (std::ranges::any_of(group.folders, fits)) groups.push_back(name);
@@ -153,7 +154,14 @@ std::string Bundles::Fingerprint(const Folder& folder) const {
     return Digest(all);
 }
 
-void Bundles::WriteBundles(const fs::path& target, Record& record) {
+std::string Bundles::Pack(const Folder& folder) const {
+    Bundle::Entries entries;
+    for (const std::string& asset : folder.files)
+        entries[fs::path(asset).filename()] = ReadFile(assets_ / asset);
+    return Bundle::Pack(entries);
+}
+
+void Bundles::WriteBundles(const fs::path& pack, Record& record) {
     Bundle::SetSecret(table_.secret);
     std::vector<std::pair<const std::string, Folder>*> bundles;
     for (auto& entry : folders_)
@@ -161,14 +169,11 @@ void Bundles::WriteBundles(const fs::path& target, Record& record) {
     InParallel(bundles.size(), [&](std::size_t i) {
         auto& [key, folder] = *bundles[i];
         const std::string file = "android/" + key, fingerprint = Fingerprint(folder);
-        if (!record.Keep(file, fingerprint)) {
-            Bundle::Entries entries;
-            for (const std::string& asset : folder.files)
-                entries[fs::path(asset).filename()] = ReadFile(assets_ / asset);
-            WriteFile(target / file, Bundle::Pack(entries));
+        if (!folder.isLater && !record.Keep(file, fingerprint)) {
+            WriteFile(pack / file, Pack(folder));
             record.Add(file, fingerprint, {file});
         }
-        const std::string bytes = ReadFile(target / file);
+        const std::string bytes = folder.isLater ? Pack(folder) : ReadFile(pack / file);
         AssetBundleInfo& info = folder.info;
         info.AssetBundleName = key;
         for (const auto& [needed, template_] : folder.needs) info.DependenciesBundleNames.push_back(needed);
@@ -188,6 +193,22 @@ void Bundles::WriteBuiltIn(const fs::path& pack, Record& record) const {
     write(std::string(AssetConfigController::AssetConfigPath) + ".json", MakeAssetConfig());
     write(std::string(AtlasConfigController::AssetConfigPath) + ".json", MakeAtlasConfig());
     write("versionfile/Version.json", MakeVersionFile());
+}
+
+void Bundles::Publish(const fs::path& pack, const fs::path& server) const {
+    const fs::path root = server / "android", folder = root / table_.version;
+    std::map<fs::path, std::string> files;
+    for (const auto& [key, bundle] : folders_)
+        if (!bundle.group.empty())
+            files[folder / key] = bundle.isLater ? Pack(bundle) : ReadFile(pack / "android" / key);
+    for (const auto& [file, bytes] : files)
+        if (fs::exists(file) && ReadFile(file) != bytes)
+            throw Refused(tableFile_, "version",
+                          fmt::format("{} is published already, with another {}. Give the new content a "
+                                      "version of its own",
+                                      table_.version, fs::relative(file, folder).string()));
+    for (const auto& [file, bytes] : files) WriteFile(file, bytes);
+    WriteFile(root / fmt::format("Version.{}.txt", table_.versionCode), MakeVersionFile());
 }
 
 std::string Bundles::MakeVersionFile() const {
@@ -211,7 +232,8 @@ std::string Bundles::MakeAssetConfig() const {
         paths.GroupIndex = int(config.Groups.size()) - 1;
         paths.UpdateWholeAB = group.updateWholeGroup;
         for (const auto& [key, folder] : folders_)
-            if (folder.group == name) paths.Paths.push_back({.Path = folder.path, .InInitialPacket = true});
+            if (folder.group == name)
+                paths.Paths.push_back({.Path = folder.path, .InInitialPacket = !folder.isLater});
     }
     return Json::Write(config);
 }

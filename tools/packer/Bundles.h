@@ -24,8 +24,9 @@ struct BundleTable {
     };
     std::string version, versionCode, engineVersion, secret;
     std::vector<std::string> builtIn;
+    std::vector<std::string> later;  // Don't come with the game: players fetch them from the resource server.
     NamedList<Group> groups;
-    FIELDS(BundleTable, version, versionCode, engineVersion, secret, builtIn, groups)
+    FIELDS(BundleTable, version, versionCode, engineVersion, secret, builtIn, later, groups)
 
     static bool Matches(std::string_view folder, std::string_view pattern);
 };
@@ -39,18 +40,22 @@ public:
     Bundles(const std::filesystem::path& table, std::filesystem::path assets,
             const std::multimap<std::string, std::string>& sources);
 
-    // Writes the bundles whose assets have changed, into the folder "android" of the pack or of a resource
-    // server.
-    void WriteBundles(const std::filesystem::path& target, Record& record);
+    // Writes the bundles whose assets have changed into the folder "android" of the pack.
+    void WriteBundles(const std::filesystem::path& pack, Record& record);
     // Writes everything else that the game is given. The version file comes last, so that it never promises a
     // bundle that isn't there.
     void WriteBuiltIn(const std::filesystem::path& pack, Record& record) const;
+    // Lays all bundles of the finished pack out for players who ask a web server for them. Those who play
+    // meanwhile find whole what they know of: each version has a folder of its own, and only the version
+    // file, the last to come, leads to the new one. Refused when that folder holds anything else already.
+    void Publish(const std::filesystem::path& pack, const std::filesystem::path& server) const;
 
 private:
     struct Folder {
         std::string path;
         bool isBuiltIn = false;  // Plain files.
-        std::string group;       // Of its bundle; empty when it has none.
+        bool isLater = false;
+        std::string group;  // Of its bundle; empty when it has none.
         std::vector<std::string> files;
         std::map<std::string, std::string> needs;  // Bundles, each with a template that uses one of its own.
         AssetBundleInfo info;
@@ -61,6 +66,7 @@ private:
     std::size_t CheckDepth(const std::string& key, std::vector<std::string> way,
                            std::map<std::string, std::size_t>& depths) const;
     std::string Fingerprint(const Folder& folder) const;
+    std::string Pack(const Folder& folder) const;
     std::string MakeVersionFile() const;
     std::string MakeAssetConfig() const;
     std::string MakeAtlasConfig() const;

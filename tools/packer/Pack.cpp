@@ -46,15 +46,16 @@ public:
           record_(assets_),
           packRecord_(pack) {}
 
-    void Do() {
+    void Do(const fs::path& server) {
         const std::string stamp = Stamp();
-        if (record_.IsCurrent(stamp) && packRecord_.IsCurrent(stamp)) return;
+        if (record_.IsCurrent(stamp) && packRecord_.IsCurrent(stamp) && server.empty()) return;
         MakeAssets(stamp);
         Bundles bundles(content_ / "bundles.json", assets_, record_.Files());
         packRecord_.Open();
         bundles.WriteBundles(pack_, packRecord_);
         bundles.WriteBuiltIn(pack_, packRecord_);
         packRecord_.Close(stamp);
+        if (!server.empty()) bundles.Publish(pack_, server);
     }
 
 private:
@@ -302,9 +303,9 @@ private:
 
 }  // namespace
 
-void Pack(const fs::path& content, const fs::path& pack, const fs::path& components) {
+void Pack(const fs::path& content, const fs::path& pack, const fs::path& components, const fs::path& server) {
     if (!fs::is_directory(content)) throw Refused(content, "", "there is no such folder");
-    Run(content, pack, components).Do();
+    Run(content, pack, components).Do(server);
 }
 
 }  // namespace packer
