@@ -10,6 +10,7 @@
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetConfigController.h"
 #include "assets/formats/AssetUtils.h"
+#include "config/localization/LocalizationManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/FileWriter.h"
@@ -72,10 +73,9 @@ struct PackagedCopy {
 };
 
 void TellDiskIsFull() {
-    EventManager::Instance()
-        .Trigger<ConfirmWindowEvent>()
-        .Data({.DescString = "Oops, your phone storage is full, please clean up and try again."})
-        .Trigger();
+    const std::string words =
+        LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text");
+    EventManager::Instance().Trigger<ConfirmWindowEvent>().Data({.DescString = words}).Trigger();
 }
 
 std::shared_ptr<PackagedCopy> CopyPackaged(const std::vector<std::string>& bundleKeys) {

@@ -194,6 +194,18 @@ void VersionManager::StartProtect() {
     ProtectMode = true;
 }
 
+void VersionManager::StartProtectAndMergeDownloadedVersions(const VersionInfo& file) {
+    StartProtect();
+    for (VersionInfo* version : {&localVersionFile_, &*remoteVersionFile_}) {
+        for (const auto& [name, group] : file.ResGroups) {
+            if (!version->GetVersionItemInfo(name)) version->Add(name, group);
+            for (const auto& [key, info] : group.AssetBundles)
+                if (!version->ResGroups[name].Find(key)) version->ResGroups[name].Refresh(key, info);
+        }
+    }
+    SaveVersionFile();
+}
+
 void VersionManager::EndProtect() {
     lastCheckAppVersionTime_ = lastDownloadRemoteVersionTime_ = -1;
     endOfOfflineMode_.Stop();

@@ -100,6 +100,8 @@ public:
     void StartOfflineMode(bool isChosen = false);
     // Plays with what came with the game until EndProtect, which also ends the offline mode.
     void StartProtect();
+    // The same, with the bundles that this file knows and the game's own doesn't.
+    void StartProtectAndMergeDownloadedVersions(const VersionInfo& file);
     void EndProtect();
 
     // What came over the network for a version file; status 0 when nothing came.

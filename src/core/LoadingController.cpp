@@ -318,7 +318,12 @@ Routine LoadingController::WaitForRoom() {
     EndExplanation();
 }
 
+// Once, and again when there are new tables: then the rooms must not stand on rows of the old ones.
 Routine LoadingController::LoadOnce() {
+    auto& rooms = RoomManager::Instance();
+    const bool hadRooms = rooms.Inited();
+    rooms.Release();
+
     co_await Need(PathManager::GlobalDataConfigPath,
                   [] { return MainDataConfigManager::Instance().InitConfigs(); });
     InitIAP();
@@ -332,6 +337,7 @@ Routine LoadingController::LoadOnce() {
     RedPointCenter::Instance().Init();
     DailyTaskSubSystem::Instance().Init();
     QuorraNativeBridge::InitSound("Export/Audios/Sound");
+    if (hadRooms) rooms.InitStorage();
     SceneFsm::Instance().ClientInited = true;
 }
 

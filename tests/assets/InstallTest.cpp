@@ -78,7 +78,7 @@ TEST_F(InstallTest, AFullDiskIsToldOnceAndTheNextStartGoesOn) {
     int told = 0;
     EventManager::Instance().Subscribe<ConfirmWindowEvent>([&](const ConfirmWindowEvent& event) {
         ++told;
-        EXPECT_THAT(event.UiData.DescString, HasSubstr("storage is full"));
+        EXPECT_THAT(event.UiData.DescString, HasSubstr("storage_full"));
     });
     Build("first", both_);
     fs::create_directories(Mine("configs"));

@@ -107,7 +107,10 @@ TEST_F(OnlineTest, ChosenOfflineModeLastsUntilTheServerSpeaks) {
 }
 
 TEST_F(OnlineTest, TheEndOfProtectionIsTheEndOfOfflineMode) {
-    Manager().StartProtect();
+    VersionInfo fetched;
+    fetched.ResGroups["All"].Refresh("room.ab", {.AssetBundleName = "room.ab"});
+    Manager().StartProtectAndMergeDownloadedVersions(fetched);
+    EXPECT_EQ(Manager().GetAssetBundleInfo("room.ab").AssetBundleName, "room.ab");
     EXPECT_TRUE(Load());
     EXPECT_THAT(server.Requests(), IsEmpty());
     Manager().StartOfflineMode(true);

@@ -8,6 +8,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Touch.h"
 #include "support/Game.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
 namespace {
@@ -65,6 +66,20 @@ TEST_F(LoadingTest, EveryPassFillsTheBarAndSwitchesOnce) {
         EXPECT_EQ(GameMain::App(), app) << "what is loaded once was loaded again";
     }
     Errors();  // The starter pack has no tiles yet.
+}
+
+// Rooms, levels and props stand on rows of the tables, and all of them must find the new ones.
+TEST_F(LoadingTest, NewTablesTakeThePlaceOfTheOldOnes) {
+    Pass();
+    for (const SceneType target : {SceneType::Home, SceneType::Home, SceneType::TileGame, SceneType::Home}) {
+        SceneFsm::Instance().ClientInited = false;
+        UIManager::Instance().SaveExistWindows();  // As all do who leave a place.
+        SceneFsm::Instance().ChangeScene(SceneType::Loading, {target});
+        Pass();
+        EXPECT_TRUE(SceneFsm::Instance().ClientInited);
+        Play(1);
+    }
+    Errors();  // The small scenes lack what rooms and boards look for.
 }
 
 // Answers for one table with what a test says, and lets the game find everything else by itself.
