@@ -136,6 +136,11 @@ void ResourceUpdateSubSystem::Check4RoomRes(int resId, Callback<bool> finished) 
         .Start();
 }
 
+float ResourceUpdateSubSystem::GetRoomResProgress(int resId) const {
+    const auto task = std::ranges::find(runningTasks_, resId, &DownloadTask::RoomResID);
+    return task == runningTasks_.end() ? 0 : (*task)->Progress();
+}
+
 // ---- All rooms ----
 
 int ResourceUpdateSubSystem::DownloadingRoom::Downloaded() const {

@@ -50,6 +50,8 @@ public:
 
     // The files of one room resource; only the last one who asks for it hears whether they have come.
     void Check4RoomRes(int resId, Callback<bool> finished);
+    // How much of that is here, from 0 to 1; 0 when nobody has asked.
+    float GetRoomResProgress(int resId) const;
     // The bundles of the events that are open.
     void UpdateActivityRes(const std::vector<std::string>& openRes, Callback<bool> finished);
 

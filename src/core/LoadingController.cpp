@@ -302,17 +302,19 @@ Routine LoadingController::WaitForRoom() {
     for (int room = 1; room <= furthest; ++room)
         if (resources.IsResReady4Room(room)) co_return;
 
-    DebugUtil::LogError("Wait for download room");
-    const std::set<int> wanted = {1, rooms.CurrentInOrMaxUnlockedRoomId()};
-    const auto running = std::make_shared<int>(0);
-    for (const int room : wanted) {
-        ++*running;
-        resources.Check4RoomRes(rooms.GetRoomResID(room), [running](bool) { --*running; });
-    }
+    DebugUtil::LogWarning("Wait for download room");
+    const std::set<int> wanted = {rooms.GetRoomResID(1),
+                                  rooms.GetRoomResID(rooms.CurrentInOrMaxUnlockedRoomId())};
+    const auto running = std::make_shared<std::size_t>(wanted.size());
+    const auto ready = std::make_shared<bool>(false);
+    for (const int room : wanted)
+        resources.Check4RoomRes(room, [running, ready](bool success) { --*running, *ready |= success; });
     Explain("&key.UI_loading_download_text");
-    const auto isReady = [&](int room) { return resources.IsResReady4Room(room); };
-    while (std::ranges::none_of(wanted, isReady)) {
+    while (!*ready) {
         if (*running == 0) co_return TipNetworkError();
+        for (const int room : wanted)
+            toProgress_ = std::max(toProgress_, configLoadOver + (nextSceneLoadOver - configLoadOver) *
+                                                                     resources.GetRoomResProgress(room));
         co_await EndOfFrame();
     }
     EndExplanation();

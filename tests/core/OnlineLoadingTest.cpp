@@ -3,8 +3,10 @@
 #include <thread>
 
 #include "assets/VersionManager.h"
+#include "assets/formats/AssetUtils.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
+#include "core/GameMain.h"
 #include "core/SceneFsm.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Settings.h"
@@ -12,6 +14,7 @@
 #include "engine/system/Program.h"
 #include "engine/ui/Slider.h"
 #include "support/Game.h"
+#include "support/PackedWorld.h"
 #include "support/ResourceServer.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -36,7 +39,30 @@ protected:
     }
     ~ServerInSettings() { fs::remove_all(folder_); }
 
+    // Publishes another version of this bundle, and of nothing else; its bytes.
+    std::string Publish(const std::string& bundle) {
+        std::string bytes = ReadWhole("build/pack/android/" + bundle);
+        ++published_;
+        bytes.end()[-2] = char(published_);  // The length of the comment that a zip file ends with.
+        bytes += std::string(published_, '!');
+        auto version = VersionInfo::Parse(ReadWhole(folder_ / (versionFile + 1))).value();
+        version.Version = "v" + std::to_string(published_);
+        for (auto group = version.ResGroups.begin(); group != version.ResGroups.end(); ++group)
+            if (const AssetBundleInfo* info = group->second.Find(bundle)) {
+                AssetBundleInfo changed = *info;
+                changed.Md5 = changed.HashString = AssetUtils::CreateMD5(bytes);
+                group.value().Refresh(bundle, changed);
+            }
+        WriteWhole(folder_ / "android" / version.Version / bundle, bytes);
+        WriteWhole(folder_ / (versionFile + 1), version.Text());
+        return bytes;
+    }
+    std::string PathOf(const std::string& bundle) const {
+        return "/android/v" + std::to_string(published_) + "/" + bundle;
+    }
+
 private:
+    int published_ = 1;
     const fs::path folder_ = fs::temp_directory_path() / ("server" + std::to_string(getpid()));
 
 protected:
@@ -136,6 +162,39 @@ TEST_F(OnlineLoadingTest, AForcedUpdateStaysUntilItIsThere) {
     }
     EXPECT_EQ(Said(), "UI_update_app_desc_text");
     EXPECT_NEAR(UIRoot::Instance().mUILoading->GetAt<Slider>("Slider")->Value(), 0.1, 0.01);
+}
+
+// What has changed arrives before the game goes on: tables, which are read anew, and the only room.
+TEST_F(OnlineLoadingTest, ChangedFilesComeFirst) {
+    ASSERT_TRUE(Arrives(SceneType::Login));
+    SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
+    ASSERT_TRUE(Arrives(SceneType::Home));
+    for (const char* bundle : {"configs/home.ab", "prefabs/ui.ab", "roomres/prefabs/room/room4001.ab"}) {
+        for (const bool isCut : {false, true}) {
+            SCOPED_TRACE(std::string(bundle) + (isCut ? " cut" : ""));
+            const std::string bytes = Publish(bundle);
+            server.SetFault(PathOf(bundle), {.drops = isCut});
+            server.Requests();
+            Version().ForgetRemoteVersionTime();
+            const GameApp* before = GameMain::App();
+            UIManager::Instance().SaveExistWindows();
+            SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
+            Play(0.1f);
+            if (isCut) {
+                ASSERT_TRUE(Comes([] { return !Said().empty(); }));
+                EXPECT_EQ(Said(), "UI_download_resources_error");
+                server.SetFault(PathOf(bundle), {});
+                Tap("RetryButton");
+                Play(0.1f);
+            }
+            ASSERT_TRUE(Arrives(SceneType::Home)) << Said();
+            EXPECT_EQ(ReadWhole(Program::Started().data / "DownLoad/android" / bundle), bytes);
+            EXPECT_EQ(GameMain::App() != before, std::string(bundle) == "configs/home.ab");
+            if (!isCut) EXPECT_EQ(server.Requests().size(), 3u) << "it has asked for more than it needs";
+            Play(1);
+        }
+    }
+    Errors();  // The small scenes lack what a room looks for.
 }
 
 // On the way home from a level a curtain covers everything.
