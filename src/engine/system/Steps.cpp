@@ -58,11 +58,13 @@ Vec2 OnScreen(Vec2 pixel) { return {pixel.x + 0.5f, Screen::Size().y - pixel.y -
 // hidden or outside of the picture, or while touches are off.
 std::optional<Vec2> PlaceToTouch(const SceneObject& object) {
     if (!Touch::AreWidgetsEnabled()) return {};
+    const Vec2 screen = Screen::Size();
     for (const Graphic* graphic : object.GetAll<Graphic>()) {
         const SceneObject& owner = graphic->Owner();
         const Camera* camera = owner.IsActive() ? Camera::For(owner.layer) : nullptr;
         if (!camera) continue;
         const Vec2 at = camera->ToScreen(owner.ToWorld().Apply(graphic->Bounds().Center()));
+        if (at.x < 0 || at.y < 0 || at.x >= screen.x || at.y >= screen.y) continue;
         const SceneObject* touched = Touch::ObjectAt(at);
         if (touched && touched->IsBelow(object)) return at;
     }

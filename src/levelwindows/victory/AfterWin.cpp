@@ -5,6 +5,8 @@
 #include "core/ClientMgr.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/GuideSubSystem.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "levelwindows/LevelWindow.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -43,6 +45,12 @@ static void ShowTreasures() {
 
 void AfterWin::Begin() {
     if (!ActivitySubSystem::Instance().PopAfterGameSuc(ShowTreasures)) ShowTreasures();
+}
+
+bool AfterWin::LeadsHome() {
+    auto& rooms = RoomManager::Instance();
+    const Room* room = rooms.Inited() ? rooms.MaxUnlockedRoom() : nullptr;
+    return room && room->Id() == 1 && room->Data().GetFinishedNodeCount() == 1;
 }
 
 void AfterWin::PlayNext() { EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_PLAY_NEXT_LEVEL); }

@@ -7,6 +7,10 @@ struct AfterWin {
     // "Well done!" has gone.
     static void Begin();
 
+    // As long as a single piece stands at home, the way on leads there: the coins pay for the second, and the
+    // player sees what he plays for.
+    static bool LeadsHome();
+
     // The two ways on. So many coins are shown once more when he comes home.
     static void PlayNext();
     static void GoHome(int coins);

@@ -3,6 +3,7 @@
 #include "activity/ActivitySubSystem.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "engine/time/Animator.h"
 #include "levelwindows/victory/AfterWin.h"
@@ -22,6 +23,9 @@ void WinRewardWindow::PrivateAwake() {
 void WinRewardWindow::OnOpenWindow(const Args& objs) {
     LevelWindow::OnOpenWindow(objs);
     CommonUtils::SetVisible(GetItem(LeaveHint()), false);
+    if (AfterWin::LeadsHome())
+        SetText("Root/ButtonPlay/Text",
+                LocalizationManager::Instance().GetLocalizedString("&key.UI_game_home_text"));
 }
 
 // ---- The end of the show ----
@@ -41,7 +45,7 @@ Routine WinRewardWindow::EnableLater() {
 
 void WinRewardWindow::Enable() {
     canLeave_ = true;
-    CommonUtils::SetVisible(GetItem(LeaveHint()), true);
+    CommonUtils::SetVisible(GetItem(LeaveHint()), !AfterWin::LeadsHome());
 }
 
 // ---- Twice the coins ----
@@ -70,10 +74,17 @@ void WinRewardWindow::OnDouble() {
 
 // ---- Ways on ----
 
-void WinRewardWindow::OnPlayNext() { Leave(AfterWin::PlayNext); }
+void WinRewardWindow::OnPlayNext() {
+    if (AfterWin::LeadsHome()) return GoHome();
+    Leave(AfterWin::PlayNext);
+}
 
 void WinRewardWindow::OnCloseClick() {
     if (!canLeave_) return;
     SoundSubSystem::Instance().PlaySound("btn_click1");
+    GoHome();
+}
+
+void WinRewardWindow::GoHome() {
     Leave([coins = coins_] { AfterWin::GoHome(coins); });
 }

@@ -21,6 +21,7 @@ protected:
 
 private:
     void OnPlayNext();
+    void GoHome();
     void OnDouble();
     void ShowDouble(bool isShown);
     Routine EnableLater();
