@@ -10,6 +10,8 @@
 #include "assets/formats/AssetUtils.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "core/timers/AsyncTaskManager.h"
+#include "engine/data/FileWriter.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
@@ -84,17 +86,45 @@ void BreakPointDownloader::End(const Http::Answer& answer) {
     Fail(std::to_string(answer.status));
 }
 
+// A large file takes longer than a frame has, and so does the disk.
+class BreakPointDownloader::FileCheck : public Task {
+public:
+    explicit FileCheck(const std::shared_ptr<BreakPointDownloader>& owner)
+        : owner_(owner), file_(owner->info_->tempPath) {}
+
+    void Execute() override {
+        md5_ = AssetUtils::BuildFileMd5(file_);
+        FileWriter::Settle(file_);
+    }
+    void OnFinish() override {
+        if (const auto owner = owner_.lock()) owner->OnChecked(md5_, exception);
+    }
+
+private:
+    const std::weak_ptr<BreakPointDownloader> owner_;
+    const std::string file_;
+    std::string md5_;
+};
+
 void BreakPointDownloader::Check() {
-    const std::string md5 = AssetUtils::BuildFileMd5(info_->tempPath);
+    AsyncTaskManager::Instance().AddTask(std::make_unique<FileCheck>(shared_from_this()));
+}
+
+void BreakPointDownloader::OnChecked(const std::string& md5, std::exception_ptr error) {
+    try {
+        if (error) std::rethrow_exception(error);
+    } catch (const std::filesystem::filesystem_error& fault) {
+        return FailToWrite(fault.code());
+    }
     if (md5 != info_->fileMd5) {
         DebugUtil::Log("md5 error, retry download:{0} =>{1} ## {2}", info_->tempPath, md5, info_->fileMd5);
         DeletePart(*info_);
         info_->result = DownloadResult::Md5Error;
         return Fail("md5");
     }
-    std::error_code error;
-    std::filesystem::rename(info_->tempPath, info_->savePath, error);
-    if (error) return FailToWrite(error);
+    std::error_code notMoved;
+    std::filesystem::rename(info_->tempPath, info_->savePath, notMoved);
+    if (notMoved) return FailToWrite(notMoved);
     info_->result = DownloadResult::Success;
     BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS,
                                               {info_->fileName, std::to_string(info_->downloadedSize)});

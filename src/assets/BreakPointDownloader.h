@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <fstream>
 #include <memory>
 #include <string>
@@ -21,9 +22,12 @@ public:
     void StartDownload();
 
 private:
+    class FileCheck;
+
     bool Receive(int status, std::string_view bytes);
     void End(const Http::Answer& answer);
     void Check();
+    void OnChecked(const std::string& md5, std::exception_ptr error);
     void FailToWrite(std::error_code error);
     void Fail(const std::string& reason);
 

@@ -18,18 +18,16 @@ void DownloadTask::Start() {
 
 void DownloadTask::OnFile(const DownloadInfo& file) {
     ++ended_;
-    if (file.result == DownloadResult::Success) {
-        ++downloaded_;
-        VersionManager::Instance().RefreshRemoteToLocal({file.fileName});
-    } else if (!WaitsForAll) {
-        return Finish(false);
-    }
-    if (ended_ == FileCount()) Finish(downloaded_ == FileCount());
+    const bool isHere = file.result == DownloadResult::Success;
+    if (isHere) downloaded_.push_back(file.fileName);
+    if (ended_ == FileCount() || (!isHere && !WaitsForAll)) Finish(DownloadedCount() == FileCount());
 }
 
-// Whoever hears of it may destroy the task.
+// The record is written once for all files: if the game ends before, the next look at them puts it right.
+// Whoever hears of the end may destroy the task.
 void DownloadTask::Finish(bool success) {
     if (std::exchange(hasFinished_, true)) return;
+    if (!downloaded_.empty()) VersionManager::Instance().RefreshRemoteToLocal(downloaded_);
     const Callback<bool> finished = finished_;
     finished(success);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "engine/data/OrderedMap.h"
@@ -26,7 +27,7 @@ public:
     bool Finished() const { return hasFinished_; }
     int RoomResID() const { return roomResId_; }
     int FileCount() const { return int(files_.size()); }
-    int DownloadedCount() const { return downloaded_; }
+    int DownloadedCount() const { return int(downloaded_.size()); }
     // From 0 to 1. What has arrived of a file counts as well: a large one takes a while.
     float Progress() const;
 
@@ -38,6 +39,7 @@ private:
     const int roomResId_;
     Callback<bool> finished_;
     std::vector<std::shared_ptr<const DownloadInfo>> infos_;
-    int ended_ = 0, downloaded_ = 0;
+    std::vector<std::string> downloaded_;
+    int ended_ = 0;
     bool hasFinished_ = false;
 };

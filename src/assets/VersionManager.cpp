@@ -13,6 +13,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
+#include "util/StringUtils.h"
 
 namespace {
 
@@ -227,7 +228,8 @@ std::string VersionManager::GetRemoteAssetBundleUrl(const std::string& bundleKey
     const AssetBundleInfo* info = remoteVersionFile_ ? remoteVersionFile_->FindBundle(bundleKey) : nullptr;
     if (!info) return {};
     if (!info->FromOutside)
-        return FilePathTools::AssetBundleDownloadPath() + "/" + remoteVersionFile_->Version + "/" + bundleKey;
+        return FilePathTools::AssetBundleDownloadPath() + "/" +
+               StringUtils::EscapePathForAddress(remoteVersionFile_->Version + "/" + bundleKey);
     const auto& libraries = remoteVersionFile_->ResPublicLibraryCommits;
     const auto library =
         std::ranges::find(libraries, info->AssetBundleNameOutside, &ResPublicLibraryCommit::CustomName);

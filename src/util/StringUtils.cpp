@@ -40,6 +40,13 @@ std::string StringUtils::EscapeForAddress(std::string_view text) {
     return escaped;
 }
 
+std::string StringUtils::EscapePathForAddress(std::string_view path) {
+    std::string escaped;
+    for (const std::string& part : Split(path, '/'))
+        escaped += (escaped.empty() ? "" : "/") + EscapeForAddress(part);
+    return escaped;
+}
+
 template <class Number>
 Number StringUtils::Parse(std::string_view text) {
     std::string_view digits = Trimmed(text);

@@ -28,6 +28,8 @@ public:
     static std::string_view Trimmed(std::string_view text);
     // As one part of a web address: "a b&c" as "a%20b%26c".
     static std::string EscapeForAddress(std::string_view text);
+    // The same for a whole path: its "/" stay.
+    static std::string EscapePathForAddress(std::string_view path);
     // So many blanks.
     static std::string GetDummyString(int length) { return std::string(std::size_t(length), ' '); }
 

@@ -1,5 +1,7 @@
 #include "core/timers/AsyncTaskManager.h"
 
+#include "engine/system/Program.h"
+
 namespace {
 
 REGISTER_COMPONENT(AsyncTaskManager);
@@ -20,6 +22,7 @@ void AsyncTaskManager::Work() {
         if (hasEnded_) return;
         auto task = std::move(tasks_.front());
         tasks_.pop_front();
+        isWorking_ = true;
         lock.unlock();
         try {
             task->Execute();
@@ -28,13 +31,17 @@ void AsyncTaskManager::Work() {
         }
         lock.lock();
         finished_.push_back(std::move(task));
+        isWorking_ = false;
+        changed_.notify_all();
     }
 }
 
 void AsyncTaskManager::Frame() {
     std::unique_ptr<Task> task;
     {
-        const std::lock_guard lock(lock_);
+        std::unique_lock lock(lock_);
+        const auto isDone = [this] { return !finished_.empty() || (tasks_.empty() && !isWorking_); };
+        if (!Program::IsLive()) changed_.wait(lock, isDone);
         if (finished_.empty()) return;
         task = std::move(finished_.front());
         finished_.pop_front();

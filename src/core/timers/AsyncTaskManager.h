@@ -20,7 +20,8 @@ public:
     std::exception_ptr exception;
 };
 
-// Runs tasks on a thread of its own, one after another. They finish in that order, at most one a frame.
+// Runs tasks on a thread of its own, one after another. They finish in that order, at most one a frame. A run
+// without a window waits for them, so that it always goes the same way.
 class AsyncTaskManager : public Manager<AsyncTaskManager> {
 public:
     void AddTask(std::unique_ptr<Task> task);
@@ -35,5 +36,6 @@ private:
     std::condition_variable changed_;
     std::deque<std::unique_ptr<Task>> tasks_, finished_;
     std::thread thread_;
+    bool isWorking_ = false;
     bool hasEnded_ = false;
 };

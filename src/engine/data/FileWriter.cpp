@@ -35,6 +35,14 @@ void FileWriter::Finish() {
     close(std::exchange(handle_, -1));
 }
 
+void FileWriter::Settle(const std::filesystem::path& file) {
+    const int handle = open(file.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isDone = handle >= 0 && fsync(handle) == 0;
+    const std::error_code error(errno, std::generic_category());
+    if (handle >= 0) close(handle);
+    if (!isDone) throw std::filesystem::filesystem_error("can't be written", file, error);
+}
+
 void FileWriter::Replace(const std::filesystem::path& file, std::string_view bytes) {
     FileWriter writer(file);
     writer.Write(bytes);

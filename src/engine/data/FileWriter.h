@@ -19,6 +19,8 @@ public:
 
     // The whole of it in one call.
     static void Replace(const std::filesystem::path& file, std::string_view bytes);
+    // Waits until a file that was written otherwise has reached the disk.
+    static void Settle(const std::filesystem::path& file);
 
 private:
     void Check(bool isDone) const;
