@@ -5,6 +5,8 @@
 #include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
@@ -31,6 +33,11 @@ Routine SetWins(int wins) {
     co_return;
 }
 
+Routine FurnishRoom() {
+    if (Room* room = RoomManager::Instance().CurrentInRoom()) room->DebugFinish();
+    co_return;
+}
+
 Routine OpenWindow(std::string path) {
     if (!UIManager::Instance().OpenWindow(path)) Steps::Fail("there is no window " + path);
     co_return;
@@ -43,7 +50,8 @@ Routine TakePicture(std::string file) {
 }
 
 // For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
-// fourteen levels; "window Tile/UIExit" opens a window, and "picture FILE" saves what can be seen now.
+// fourteen levels; "furnish" gives him all of the room he is in; "window Tile/UIExit" opens a window, and
+// "picture FILE" saves what can be seen now.
 const bool areRegistered = [] {
     Steps::Register("own", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
@@ -55,6 +63,7 @@ const bool areRegistered = [] {
         const int wins = Read<int>(words, "a number of wins");
         return [=] { return SetWins(wins); };
     });
+    Steps::Register("furnish", [](const std::string&) -> Steps::Step { return FurnishRoom; });
     Steps::Register("window",
                     [](const std::string& path) -> Steps::Step { return [=] { return OpenWindow(path); }; });
     Steps::Register("picture",

@@ -49,6 +49,7 @@ struct ResourceServer::Connection {
                                        (range ? range : ""));
             if (const auto found = server.faults_.find(path); found != server.faults_.end())
                 fault = found->second;
+            if (server.dropsEach_ && ++server.asked_ % server.dropsEach_ == 0) fault.drops = true;
         }
         if (fault.drops) return MHD_NO;
 
@@ -105,6 +106,11 @@ std::string ResourceServer::Address(const std::string& path) const {
 void ResourceServer::SetFault(const std::string& path, Fault fault) {
     const std::lock_guard lock(mutex_);
     faults_[path] = fault;
+}
+
+void ResourceServer::DropEach(int nth) {
+    const std::lock_guard lock(mutex_);
+    dropsEach_ = nth;
 }
 
 std::vector<std::string> ResourceServer::Requests() {

@@ -29,6 +29,8 @@ public:
     // "http://127.0.0.1:40123" and the path, which begins with a slash.
     std::string Address(const std::string& path = "") const;
     void SetFault(const std::string& path, Fault fault);
+    // Hangs up on each third request, say, whatever it is for.
+    void DropEach(int nth);
     // What was asked for since the last call: "GET /a.ab bytes=10-20".
     std::vector<std::string> Requests();
 
@@ -41,6 +43,7 @@ private:
     std::mutex mutex_;
     std::map<std::string, Fault> faults_;
     std::vector<std::string> requests_;
+    int dropsEach_ = 0, asked_ = 0;
     std::atomic<bool> isEnding_ = false;
     MHD_Daemon* daemon_ = nullptr;
 };
