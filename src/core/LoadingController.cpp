@@ -5,28 +5,23 @@
 #include <map>
 #include <optional>
 #include <set>
-#include <utility>
 
 #include "activity/BattlePassConfigManager.h"
 #include "activity/BattlePassSubSystem.h"
 #include "activity/DailyTaskSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "assets/DownloadManager.h"
 #include "assets/ResourceUpdateSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetConfigController.h"
-#include "config/localization/GameTextUtils.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/LocalizationManager.h"
-#include "config/localization/LocalizeRichText.h"
 #include "config/segmentation/ChangeableConfig.h"
 #include "config/tables/IapDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/ClientMgr.h"
 #include "core/GameMain.h"
-#include "core/TovelingDataUtils.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
@@ -49,15 +44,8 @@
 #include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/ConflictDialogManager.h"
-#include "ui/Global.h"
 #include "ui/RedPointCenter.h"
-#include "ui/UIManager.h"
-#include "ui/UIRoot.h"
-#include "ui/popups/NoticeController.h"
-#include "ui/popups/UIChooseProgressController.h"
-#include "ui/popups/UITransitionController.h"
 #include "ui/settings/PrivacyModel.h"
-#include "util/CommonUtils.h"
 #include "util/Device.h"
 #include "util/PathManager.h"
 
@@ -68,16 +56,11 @@ REGISTER_COMPONENT(LoadingController);
 // What the bar moves towards, in per cent, when a step has ended.
 constexpr float patchVersionOver = 5;
 constexpr float appVersionCheckOver = 10;
-constexpr float resDownloadOver = 70;
 constexpr float configLoadOver = 85;
 constexpr float nextSceneLoadOver = 90;
 constexpr float resPreloadOver = 100;
 
-constexpr double tipSeconds = 5;
-constexpr double noticeSeconds = 60;
-constexpr double unexplainedSeconds = 1;  // Shorter waits need no words.
-
-// Tells the tables that the player has from those that he had.
+// Different for different tables.
 std::string TablesOnDevice() {
     const std::string& name = AssetBundleEnum::GroupNames.at(GroupEnum::Config);
     const VersionItemInfo* group = VersionManager::Instance().GetGroupVersion(name);
@@ -139,81 +122,6 @@ void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
 
 void LoadingController::OnPrivacyRefused(const BaseEvent&) { PrivacyModel::Instance().TryToShowPrivacy(); }
 
-// No window can open yet, but a full disk must not go unsaid.
-void LoadingController::OnConfirmWindow(const ConfirmWindowEvent& event) {
-    tipSince_ = Clock::RealTime() + noticeSeconds;
-    ShowTip(event.UiData.DescString);
-}
-
-void LoadingController::OnBackButton() {
-    if (UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack()) return;
-    if (mNextSceneType_ == SceneType::Login || clickedBackButton_) return;
-    clickedBackButton_ = true;
-    TovelingDataUtils::Instance().OpenQuitGame(Bound(this, [this] { clickedBackButton_ = false; }));
-}
-
-// ---- What only the player can decide ----
-
-// Whoever comes back from the store without the update reads it again. When it can't be shown, an old program
-// is better than none.
-void LoadingController::TipForcedUpdate() {
-    isStopped_ = true;
-    NoticeUIData notice;
-    notice.DescString = LocalizationManager::Instance().GetLocalizedString("&key.UI_update_app_desc_text");
-    notice.HasCloseButton = false;
-    notice.IsLockSystemBack = true;
-    notice.OKCallback = Bound(this, [this] {
-        Global::OpenAppStoreFromUpdate();
-        TipForcedUpdate();
-    });
-    notice.CancelCallback = Bound(this, [this] {
-        isStopped_ = false;
-        Start(LoadResources());
-    });
-    CommonUtils::OpenCommonConfirmWindow(notice);
-}
-
-void LoadingController::TipNetworkError() {
-    if (std::exchange(isStopped_, true)) return;
-    StopRoutines();
-    EndExplanation();
-    LeaveCurtain();
-    DownloadManager::Instance().AbortAllDownloadTask();
-    // The server may have other files by now than it had in its list.
-    VersionManager::Instance().ForgetRemoteVersionTime();
-
-    const auto& texts = LocalizationManager::Instance();
-    NoticeUIData notice;
-    notice.TitleText = "&key.UI_panel_small_title_notice_text";
-    notice.DescString = texts.GetLocalizedString(isDiskFull_ ? "&key.UI_storage_full_notice_text"
-                                                             : "&key.UI_download_resources_error");
-    notice.OKButtonText = texts.GetLocalizedString("&key.UI_button_retry_text");
-    notice.CancelButtonText = texts.GetLocalizedString("&key.UI_button_ok");
-    notice.HasCancelButton = true;
-    notice.HasCloseButton = false;
-    notice.IsLockSystemBack = true;
-    notice.OKCallback = Bound(this, &LoadingController::OnChooseRetry);
-    notice.CancelCallback = Bound(this, &LoadingController::OnChooseCancel);
-    CommonUtils::OpenCommonConfirmWindow(notice);
-}
-
-void LoadingController::OnChooseRetry() {
-    // The loading screen is there already, and a second curtain would never uncover it.
-    if (const auto trip = parms_.Get<std::shared_ptr<EnterWorldParm>>(1, nullptr))
-        trip->UseMiddleTransition = false;
-    SceneFsm::Instance().ChangeScene(SceneType::Loading, parms_);
-}
-
-// From the title on he plays with what he has.
-void LoadingController::OnChooseCancel() {
-    VersionManager::Instance().StartOfflineMode(true);
-    SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});
-}
-
-void LoadingController::OnDownloadFile(const DownloadFileEvent& event) {
-    isDiskFull_ |= event.stage == "DiskFullException";
-}
-
 // ---- The steps ----
 
 Routine LoadingController::FirstRun() {
@@ -267,7 +175,6 @@ Routine LoadingController::LoadResources() {
 
 Routine LoadingController::UpdateBasicResources() {
     auto& resources = ResourceUpdateSubSystem::Instance();
-    const std::string tables = TablesOnDevice();
     auto isDone = std::make_shared<bool>(false);
     resources.DownLoadBasicUpdateFiles([isDone] { *isDone = true; },
                                        Bound(this, &LoadingController::TipNetworkError));
@@ -278,11 +185,11 @@ Routine LoadingController::UpdateBasicResources() {
         co_await EndOfFrame();
     }
     EndExplanation();
-    // New windows ask for words and values that the old tables don't have.
-    if (TablesOnDevice() != tables) SceneFsm::Instance().ClientInited = false;
 }
 
 Routine LoadingController::LoadConfigs() {
+    // New windows ask for words and values that older tables don't have.
+    if (TablesOnDevice() != readTables_) SceneFsm::Instance().ClientInited = false;
     if (!SceneFsm::Instance().ClientInited) co_await LoadOnce();
     if (AccountManager::Instance().HasLogin()) DeepLinkModel::Instance().TryClaimCoupon();
     NewEventModel::Instance().GetUpdateInfo();
@@ -325,6 +232,7 @@ Routine LoadingController::LoadOnce() {
     auto& rooms = RoomManager::Instance();
     const bool hadRooms = rooms.Inited();
     rooms.Release();
+    readTables_ = TablesOnDevice();
 
     co_await Need(PathManager::GlobalDataConfigPath,
                   [] { return MainDataConfigManager::Instance().InitConfigs(); });
@@ -412,63 +320,4 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
     StopRoutines();
     load->mayFinish = true;
     SceneFsm::Instance().ChangeScene(mNextSceneType_, parms_);
-}
-
-// ---- What the player sees ----
-
-void LoadingController::Frame() {
-    if (!explanation_.empty() && Clock::RealTime() - explainedSince_ > unexplainedSeconds) ShowExplanation();
-    if (!isTipFixed_ && Clock::RealTime() - tipSince_ > tipSeconds) {
-        tipSince_ = Clock::RealTime();
-        ShowTip(RandomTip());
-    }
-    if (displayProgress_ >= toProgress_) return;
-
-    const float missing = toProgress_ - displayProgress_;
-    const float smallest = toProgress_ > resDownloadOver ? 1.0f : missing >= 0.5f ? 0.1f : 0.02f;
-    displayProgress_ = std::min(100.0f, displayProgress_ + std::max(smallest, 0.1f * missing));
-    UIManager::Instance().SetLoadingPercent(displayProgress_);
-    if (displayProgress_ >= 100) EventDispatcher::Instance().DispatchEvent(SpeedUpLoadingAnimation(400));
-}
-
-// From now on the bar may stand still, and this is why.
-void LoadingController::Explain(const std::string& textKey) {
-    explanation_ = textKey;
-    explainedSince_ = Clock::RealTime();
-}
-
-void LoadingController::ShowExplanation() {
-    ShowTip(LocalizationManager::Instance().GetLocalizedString(std::exchange(explanation_, {})));
-    isTipFixed_ = true;
-    LeaveCurtain();
-}
-
-// A curtain is for short ways: whoever has to wait, or to decide, sees the loading screen.
-void LoadingController::LeaveCurtain() {
-    UITransitionController* curtain = UITransitionController::CurInstance();
-    if (!curtain) return;
-    UIManager::Instance().SetLoadingPercent(displayProgress_);
-    UIManager::Instance().ShowLoading();
-    curtain->TryClose({});
-}
-
-void LoadingController::EndExplanation() {
-    explanation_.clear();
-    if (std::exchange(isTipFixed_, false)) ShowTip(RandomTip());
-}
-
-void LoadingController::ClearScreen() {
-    if (SceneObject* black = UIRoot::Instance().mUILoading->Find("BlackForCG")) black->SetActive(false);
-    UIManager::Instance().SetLoadingPercent(0);
-    ShowTip(RandomTip());
-}
-
-std::string LoadingController::RandomTip() {
-    LocaleConfigManager::Instance().LoadBakLocale();
-    return GameTextUtils::GetRandomTip();
-}
-
-void LoadingController::ShowTip(const std::string& tip) {
-    if (auto* text = UIRoot::Instance().mUILoading->GetAt<LocalizeRichText>("Slider/loadingtips"))
-        text->SetText(tip, true);
 }

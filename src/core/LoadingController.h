@@ -33,48 +33,55 @@ public:
     void Frame() override;
 
 private:
+    static constexpr float resDownloadOver = 70;  // In per cent. From here on the bar hurries.
+
+    // ---- The steps ----
+
     void OnPrivacyAccepted(const BaseEvent&);
     void OnPrivacyRefused(const BaseEvent&);
-    void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
-    void OnDownloadFile(const class DownloadFileEvent& event);
-    void OnBackButton();
-    void OnConfirmWindow(const class ConfirmWindowEvent& event);
-
-    void TipForcedUpdate();
-    void TipNetworkError();
-    void OnChooseRetry();
-    void OnChooseCancel();
-
     Routine FirstRun();
     Routine CheckAppVersion();
     Routine LoadResources();
     Routine UpdateBasicResources();
     Routine LoadConfigs();
+    Routine WaitForRoom();
     Routine LoadTargetScene();
     Routine PreloadAndSwitch(std::shared_ptr<class SceneLoad> load);
 
+    Routine LoadOnce();
+    Routine Need(std::string path, bool (*read)());
     void InitIAP();
     void ReadHomeConfig();
     void ReadConflictJson();
     void InitTileGame();
-    Routine LoadOnce();
-    Routine Need(std::string path, bool (*read)());
-    Routine WaitForRoom();
+
+    Args parms_;
+    SceneType mNextSceneType_ = SceneType::Non;
+    inline static std::string readTables_;  // Which tables the game has in memory.
+
+    // ---- What the player sees, and what he is asked (LoadingController.Screen.cpp) ----
 
     void Explain(const std::string& textKey);
-    void EndExplanation();
     void ShowExplanation();
+    void EndExplanation();
     void LeaveCurtain();
     static std::string RandomTip();
     static void ShowTip(const std::string& tip);
 
+    void OnConfirmWindow(const class ConfirmWindowEvent& event);
+    void OnDownloadFile(const class DownloadFileEvent& event);
+    void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
+    void OnBackButton();
+    void TipForcedUpdate();
+    void TipNetworkError();
+    void OnChooseRetry();
+    void OnChooseCancel();
+
+    float displayProgress_ = 0, toProgress_ = 0;
     double tipSince_ = 0;      // In real time.
     bool isTipFixed_ = false;  // What it says must be read.
     std::string explanation_;  // Why the bar stands, and since when.
     double explainedSince_ = 0;
-    Args parms_;
-    SceneType mNextSceneType_ = SceneType::Non;
-    float displayProgress_ = 0, toProgress_ = 0;
     bool clickedBackButton_ = false;
     bool isStopped_ = false;  // Only the player's answer leads on.
     bool isDiskFull_ = false;

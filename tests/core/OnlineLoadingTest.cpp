@@ -39,23 +39,29 @@ protected:
     }
     ~ServerInSettings() { fs::remove_all(folder_); }
 
-    // Publishes another version of this bundle, and of nothing else; its bytes.
-    std::string Publish(const std::string& bundle) {
-        std::string bytes = ReadWhole("build/pack/android/" + bundle);
+    // Publishes other versions of these bundles, and of nothing else.
+    void Publish(const std::vector<std::string>& bundles) {
         ++published_;
-        bytes.end()[-2] = char(published_);  // The length of the comment that a zip file ends with.
-        bytes += std::string(published_, '!');
         auto version = VersionInfo::Parse(ReadWhole(folder_ / (versionFile + 1))).value();
         version.Version = "v" + std::to_string(published_);
-        for (auto group = version.ResGroups.begin(); group != version.ResGroups.end(); ++group)
-            if (const AssetBundleInfo* info = group->second.Find(bundle)) {
-                AssetBundleInfo changed = *info;
+        for (const std::string& bundle : bundles) {
+            std::string bytes = ReadWhole("build/pack/android/" + bundle);
+            bytes.end()[-2] = char(published_);  // The length of the comment that a zip file ends with.
+            bytes += std::string(published_, '!');
+            WriteWhole(folder_ / "android" / version.Version / bundle, bytes);
+            for (auto group = version.ResGroups.begin(); group != version.ResGroups.end(); ++group) {
+                if (!group->second.Find(bundle)) continue;
+                AssetBundleInfo changed = *group->second.Find(bundle);
                 changed.Md5 = changed.HashString = AssetUtils::CreateMD5(bytes);
                 group.value().Refresh(bundle, changed);
             }
-        WriteWhole(folder_ / "android" / version.Version / bundle, bytes);
+        }
         WriteWhole(folder_ / (versionFile + 1), version.Text());
-        return bytes;
+    }
+    // Whether the player has the bundle as it was published last.
+    bool HasArrived(const std::string& bundle) const {
+        return ReadWhole(Program::Started().data / "DownLoad/android" / bundle) ==
+               ReadWhole(folder_ / (PathOf(bundle).substr(1)));
     }
     std::string PathOf(const std::string& bundle) const {
         return "/android/v" + std::to_string(published_) + "/" + bundle;
@@ -169,30 +175,40 @@ TEST_F(OnlineLoadingTest, ChangedFilesComeFirst) {
     ASSERT_TRUE(Arrives(SceneType::Login));
     SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
     ASSERT_TRUE(Arrives(SceneType::Home));
-    for (const char* bundle : {"configs/home.ab", "prefabs/ui.ab", "roomres/prefabs/room/room4001.ab"}) {
-        for (const bool isCut : {false, true}) {
-            SCOPED_TRACE(std::string(bundle) + (isCut ? " cut" : ""));
-            const std::string bytes = Publish(bundle);
-            server.SetFault(PathOf(bundle), {.drops = isCut});
-            server.Requests();
-            Version().ForgetRemoteVersionTime();
-            const GameApp* before = GameMain::App();
-            UIManager::Instance().SaveExistWindows();
-            SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
+    const struct {
+        std::vector<std::string> bundles;
+        bool isFirstOneMissing;
+        bool areTablesNew;
+    } cases[] = {
+        {{"configs/home.ab"}, false, true},
+        {{"prefabs/ui.ab"}, false, false},
+        {{"prefabs/ui.ab"}, true, false},
+        {{"prefabs/ui.ab", "configs/home.ab"}, true, true},
+        {{"roomres/prefabs/room/room4001.ab"}, false, false},
+        {{"roomres/prefabs/room/room4001.ab"}, true, false},
+    };
+    for (const auto& [bundles, isFirstOneMissing, areTablesNew] : cases) {
+        SCOPED_TRACE(bundles.front() + (isFirstOneMissing ? " missing" : ""));
+        Publish(bundles);
+        server.SetFault(PathOf(bundles.front()), {.drops = isFirstOneMissing});
+        server.Requests();
+        Version().ForgetRemoteVersionTime();
+        const GameApp* before = GameMain::App();
+        UIManager::Instance().SaveExistWindows();  // As all do who leave a place.
+        SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
+        Play(0.1f);
+        if (isFirstOneMissing) {
+            ASSERT_TRUE(Comes([] { return !Said().empty(); }));
+            EXPECT_EQ(Said(), "UI_download_resources_error");
+            server.SetFault(PathOf(bundles.front()), {});
+            Tap("RetryButton");
             Play(0.1f);
-            if (isCut) {
-                ASSERT_TRUE(Comes([] { return !Said().empty(); }));
-                EXPECT_EQ(Said(), "UI_download_resources_error");
-                server.SetFault(PathOf(bundle), {});
-                Tap("RetryButton");
-                Play(0.1f);
-            }
-            ASSERT_TRUE(Arrives(SceneType::Home)) << Said();
-            EXPECT_EQ(ReadWhole(Program::Started().data / "DownLoad/android" / bundle), bytes);
-            EXPECT_EQ(GameMain::App() != before, std::string(bundle) == "configs/home.ab");
-            if (!isCut) EXPECT_EQ(server.Requests().size(), 3u) << "it has asked for more than it needs";
-            Play(1);
         }
+        ASSERT_TRUE(Arrives(SceneType::Home)) << Said();
+        for (const std::string& bundle : bundles) EXPECT_TRUE(HasArrived(bundle)) << bundle;
+        EXPECT_EQ(GameMain::App() != before, areTablesNew);
+        if (!isFirstOneMissing) EXPECT_EQ(server.Requests().size(), 3u) << "it wants more than has changed";
+        Play(1);
     }
     Errors();  // The small scenes lack what a room looks for.
 }
