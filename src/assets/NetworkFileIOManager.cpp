@@ -1,0 +1,69 @@
+#include "assets/NetworkFileIOManager.h"
+
+#include "assets/formats/AssetUtils.h"
+#include "engine/system/Http.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+REGISTER_COMPONENT(NetworkFileIOManager);
+
+constexpr double timeout = 60;
+
+}  // namespace
+
+std::string NetworkFileIOManager::Url2Key(const std::string& url) {
+    return url.empty() ? "" : AssetUtils::CreateMD5(url);
+}
+
+NetworkFileIOManager::Data NetworkFileIOManager::GetFileBytesWithUrl(const std::string& url,
+                                                                     Response callback) {
+    if (url.empty()) {
+        DebugUtil::LogWarning("GetFileBytesWithUrl url is null or empty");
+        return nullptr;
+    }
+    const std::string key = Url2Key(url);
+    if (const Data data = FileMemoryCacheManager::Instance().GetDataFromMemoryCache(key)) {
+        callback(true, data, 0);
+        return data;
+    }
+    const auto [waiting, isNew] = downloadingActions_.try_emplace(key);
+    waiting->second.push_back(std::move(callback));
+    if (isNew) DownloadFile(url);
+    return nullptr;
+}
+
+bool NetworkFileIOManager::IsImageDownloaded(const std::string& url) const {
+    return !url.empty() && FileMemoryCacheManager::Instance().GetDataFromMemoryCache(Url2Key(url));
+}
+
+void NetworkFileIOManager::RemoveGetFileBytesResponse(const std::string& url) {
+    const auto waiting = downloadingActions_.find(Url2Key(url));
+    if (waiting != downloadingActions_.end()) waiting->second.clear();
+}
+
+void NetworkFileIOManager::DownloadFile(const std::string& url) {
+    const auto data = std::make_shared<std::string>();
+    const auto receive = [data](int, std::string_view bytes) {
+        data->append(bytes);
+        return true;
+    };
+    Http::Send({.url = url, .timeout = timeout, .receive = receive},
+               Bound(this, [this, url, data](const Http::Answer& answer) { OnAnswer(url, data, answer); }));
+}
+
+// Only what has come whole is kept. Whoever hears of it may ask for the next file, or for the same again.
+void NetworkFileIOManager::OnAnswer(const std::string& url, Data data, const Http::Answer& answer) {
+    const bool isAnswered = answer.state == Http::State::Finished;
+    const int status = isAnswered ? answer.status : 0;
+    const bool isSuccess = status >= 200 && status <= 299;
+    if (isAnswered)
+        DebugUtil::Log("download finished : {0} , isSuccess : {1} , StatusCode : {2}", url, isSuccess,
+                       status);
+    else
+        DebugUtil::LogError("download unfinished : {0}", url);
+    const std::string key = Url2Key(url);
+    if (isSuccess) FileMemoryCacheManager::Instance().AddDataToMemoryCache(key, data);
+    const auto waiting = downloadingActions_.extract(key);
+    for (const Response& callback : waiting.mapped()) callback(isSuccess, data, status);
+}

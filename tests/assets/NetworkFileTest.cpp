@@ -1,0 +1,61 @@
+#include <fmt/format.h>
+
+#include <chrono>
+#include <thread>
+
+#include "assets/NetworkFileIOManager.h"
+#include "support/PackedWorld.h"
+#include "support/ResourceServer.h"
+
+namespace {
+
+class NetworkFileTest : public PackedWorldTest {
+protected:
+    NetworkFileTest() { WriteWhole(content / "server/a.png", "a picture"); }
+
+    NetworkFileIOManager::Response Note() {
+        return [this](bool isHere, const NetworkFileIOManager::Data& data, int status) {
+            said += fmt::format("{} {} {}; ", isHere, data ? *data : "", status);
+        };
+    }
+    // Frames until somebody has said something, and a few more.
+    std::string Said() {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+        for (int more = 0; more < 5 && std::chrono::steady_clock::now() < end; more += !said.empty()) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return std::exchange(said, {});
+    }
+    static NetworkFileIOManager& Files() { return NetworkFileIOManager::Instance(); }
+
+    ResourceServer server{content / "server"};
+    std::string said;
+};
+
+TEST_F(NetworkFileTest, AFileIsFetchedOnceForAllWhoAsk) {
+    const std::string url = server.Address("/a.png");
+    // One of them asks again when it hears of it, as windows do that open then.
+    EXPECT_FALSE(Files().GetFileBytesWithUrl(
+        url, [&](bool, const auto&, int) { EXPECT_TRUE(Files().GetFileBytesWithUrl(url, Note())); }));
+    Files().GetFileBytesWithUrl(url, Note());
+    EXPECT_EQ(Said(), "true a picture 0; true a picture 200; ");
+    EXPECT_TRUE(Files().IsImageDownloaded(url));
+    EXPECT_EQ(server.Requests().size(), 1u);
+}
+
+TEST_F(NetworkFileTest, AnErrorPageIsNoPicture) {
+    const std::string url = server.Address("/a.png");
+    server.SetFault("/a.png", {.status = 500});
+    Files().GetFileBytesWithUrl(url, Note());
+    EXPECT_EQ(Said(), "false  500; ");
+    server.SetFault("/a.png", {.drops = true});
+    Files().GetFileBytesWithUrl(url, Note());
+    EXPECT_EQ(Said(), "false  0; ");
+    EXPECT_EQ(Errors(), "download unfinished : " + url);
+    server.SetFault("/a.png", {});
+    Files().GetFileBytesWithUrl(url, Note());
+    EXPECT_EQ(Said(), "true a picture 200; ") << "the next one asks anew";
+}
+
+}  // namespace
