@@ -54,15 +54,18 @@ struct Sight {
 
 }  // namespace
 
+std::vector<M3Item*> NextTiles(const M3Board& board, RandomSource& random) {
+    const Sight sight(board, random);
+    std::vector<M3Item*> tiles = sight.Finish();
+    return tiles.empty() ? std::vector{sight.Collect(board, random)} : tiles;
+}
+
 // Plays from the start to the end, and gives the taps.
 static std::vector<int> Play(M3QuickPlay& play, RandomSource& random) {
     std::vector<int> taps;
     play.Restart();
     while (!play.IsWon() && !play.IsLost()) {
-        const Sight sight(play.Board(), random);
-        std::vector<M3Item*> tiles = sight.Finish();
-        if (tiles.empty()) tiles = {sight.Collect(play.Board(), random)};
-        for (M3Item* tile : tiles) {
+        for (M3Item* tile : NextTiles(play.Board(), random)) {
             taps.push_back(tile->id);
             play.Tap(*tile);
         }

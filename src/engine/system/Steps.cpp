@@ -9,7 +9,6 @@
 #include <vector>
 
 #include "engine/draw/Camera.h"
-#include "engine/draw/Graphic.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
@@ -54,28 +53,11 @@ Routine Do(std::function<void()> action) {
 // Files count from the picture's upper left corner, in pixels.
 Vec2 OnScreen(Vec2 pixel) { return {pixel.x + 0.5f, Screen::Size().y - pixel.y - 0.5f}; }
 
-// A point where a finger would reach the object or what lies below it in the tree; none while it is covered,
-// hidden or outside of the picture, or while touches are off.
-std::optional<Vec2> PlaceToTouch(const SceneObject& object) {
-    if (!Touch::AreWidgetsEnabled()) return {};
-    const Vec2 screen = Screen::Size();
-    for (const Graphic* graphic : object.GetAll<Graphic>()) {
-        const SceneObject& owner = graphic->Owner();
-        const Camera* camera = owner.IsActive() ? Camera::For(owner.layer) : nullptr;
-        if (!camera) continue;
-        const Vec2 at = camera->ToScreen(owner.ToWorld().Apply(graphic->Bounds().Center()));
-        if (at.x < 0 || at.y < 0 || at.x >= screen.x || at.y >= screen.y) continue;
-        const SceneObject* touched = Touch::ObjectAt(at);
-        if (touched && touched->IsBelow(object)) return at;
-    }
-    return {};
-}
-
-// The same for the first object below these whose path ends so.
+// Where the first object whose path ends so, from this one down, can be touched.
 std::optional<Vec2> PlaceToTouch(const SceneObject& object, const std::string& path) {
     if (!object.IsActive()) return {};
     if (path.ends_with(object.name) && ("/" + object.Path()).ends_with("/" + path))
-        if (const auto at = PlaceToTouch(object)) return at;
+        if (const auto at = Touch::PlaceOn(object)) return at;
     for (std::size_t i = 0; i < object.ChildCount(); ++i)
         if (const auto at = PlaceToTouch(object.Child(i), path)) return at;
     return {};

@@ -109,12 +109,23 @@ bool Covers(const Graphic& graphic, const Camera& camera, Vec2 screen) {
     return graphic.Covers(object.ToWorld().ApplyInverse(world).XY()) && IsReachable(object, world);
 }
 
+// Everything that can be seen, from the front to the back. Whoever asks about many points looks once.
+struct Seen {
+    const Camera* camera;
+    Graphic* graphic;
+};
+std::vector<Seen> Look() {
+    std::vector<Seen> seen;
+    for (const Camera* camera : Camera::All() | std::views::reverse)
+        for (Graphic* graphic : camera->Visible() | std::views::reverse) seen.push_back({camera, graphic});
+    return seen;
+}
+
 // The frontmost graphic at this point that passes the test.
 template <class Test>
-SceneObject* Frontmost(Vec2 screen, Test test) {
-    for (const Camera* camera : Camera::All() | std::views::reverse)
-        for (const Graphic* graphic : camera->Visible() | std::views::reverse)
-            if (test(*graphic) && Covers(*graphic, *camera, screen)) return &graphic->Owner();
+SceneObject* Frontmost(const std::vector<Seen>& seen, Vec2 screen, Test test) {
+    for (const auto& [camera, graphic] : seen)
+        if (test(*graphic) && Covers(*graphic, *camera, screen)) return &graphic->Owner();
     return nullptr;
 }
 
@@ -146,6 +157,30 @@ Listeners DraggersFrom(const SceneObject* object) {
     for (; object; object = object->Parent()) {
         Listeners found = ListenersOn(*object, &PointerListener::WantsDrag);
         if (!found.empty()) return found;
+    }
+    return {};
+}
+
+SceneObject* ObjectAmong(const std::vector<Seen>& seen, Vec2 screen) {
+    return Frontmost(seen, screen, [](const Graphic& graphic) {
+        SceneObject& object = graphic.Owner();
+        return graphic.catchesTouch &&
+               (Canvas::TopOf(object) || ListeningFrom(&object) || !DraggersFrom(&object).empty());
+    });
+}
+
+// The middle of the graphic, or else a point near one of its corners, where what a finger would touch passes
+// the test.
+template <class Test>
+std::optional<Vec2> PlaceOn(const Seen& what, const std::vector<Seen>& seen, Test isMeant) {
+    const Rect area = what.graphic->Bounds();
+    const Vec2 size = Screen::Size();
+    for (const Vec2 part : {Vec2{0, 0}, {-0.4f, -0.4f}, {0.4f, -0.4f}, {-0.4f, 0.4f}, {0.4f, 0.4f}}) {
+        const Vec2 point = area.Center() + Vec2{part.x * area.Size().x, part.y * area.Size().y};
+        const Vec2 at = what.camera->ToScreen(what.graphic->Owner().ToWorld().Apply(point));
+        if (!Rect{0, 0, size.x, size.y}.Contains(at)) continue;
+        SceneObject* touched = ObjectAmong(seen, at);
+        if (touched && isMeant(*touched)) return at;
     }
     return {};
 }
@@ -233,16 +268,36 @@ namespace Touch {
 
 const std::vector<Finger>& Fingers() { return fingers; }
 
-SceneObject* ObjectAt(Vec2 screen) {
-    return Frontmost(screen, [](const Graphic& graphic) {
-        SceneObject& object = graphic.Owner();
-        return graphic.catchesTouch &&
-               (Canvas::TopOf(object) || ListeningFrom(&object) || !DraggersFrom(&object).empty());
-    });
+SceneObject* ObjectAt(Vec2 screen) { return ObjectAmong(Look(), screen); }
+
+std::optional<Vec2> PlaceOn(const SceneObject& object) {
+    if (!widgetsEnabled) return {};
+    const std::vector<Seen> seen = Look();
+    for (const Seen& what : seen | std::views::reverse) {
+        if (!what.graphic->Owner().IsBelow(object)) continue;
+        if (const auto at =
+                ::PlaceOn(what, seen, [&](const SceneObject& touched) { return touched.IsBelow(object); }))
+            return at;
+    }
+    return {};
+}
+
+std::vector<Target> Targets() {
+    std::vector<Target> targets;
+    if (!widgetsEnabled) return targets;
+    const std::vector<Seen> seen = Look();
+    for (const Seen& what : seen | std::views::reverse) {
+        SceneObject* listening = what.graphic->catchesTouch ? ListeningFrom(&what.graphic->Owner()) : nullptr;
+        if (!listening || std::ranges::find(targets, listening, &Target::object) != targets.end()) continue;
+        if (const auto at = ::PlaceOn(
+                what, seen, [&](SceneObject& touched) { return ListeningFrom(&touched) == listening; }))
+            targets.push_back({listening, *at});
+    }
+    return targets;
 }
 
 SceneObject* OutlineAt(Vec2 screen, int layer) {
-    return Frontmost(screen, [layer](const Graphic& graphic) {
+    return Frontmost(Look(), screen, [layer](const Graphic& graphic) {
         const auto* sprite = dynamic_cast<const SpriteRenderer*>(&graphic);
         return sprite && !sprite->outline.empty() && sprite->Owner().layer == layer;
     });

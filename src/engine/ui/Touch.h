@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/objects/Component.h"
@@ -25,6 +26,16 @@ const std::vector<Finger>& Fingers();
 SceneObject* ObjectAt(Vec2 screen);
 // The frontmost sprite with an outline on this layer at this point of the screen.
 SceneObject* OutlineAt(Vec2 screen, int layer);
+// A point where a finger reaches the object or what lies below it in the tree; none while it is covered,
+// hidden or outside of the picture, or while touches are off.
+std::optional<Vec2> PlaceOn(const SceneObject& object);
+// What can be tapped now, the frontmost last: the objects that listen, each with a point where a finger
+// reaches it.
+struct Target {
+    SceneObject* object;
+    Vec2 at;
+};
+std::vector<Target> Targets();
 // Whether a finger stands on an interface, so that the stage below should leave it alone.
 bool IsOnCanvas(int finger);
 // While false, no touch reaches any widget; fingers are still listed.

@@ -142,6 +142,29 @@ TEST_F(TouchTest, WhatLiesInFrontCatchesTheTouch) {
     EXPECT_EQ(hit(), nullptr);
 }
 
+TEST_F(TouchTest, TellsWhatCanBeTapped) {
+    ProbeOn(Box("Covered", root, {700, 300, 100, 100}));
+    SceneObject& window = Box("Window", root, {200, 100, 600, 300});
+    SceneObject& sheet = Box("Sheet", window, {300, 150, 400, 200});
+    ProbeOn(Box("Button", sheet, {450, 200, 100, 100}));
+    ProbeOn(Box("Outside", root, {-200, 0, 100, 100}));
+    ProbeOn(Box("Hidden", root, {0, 0, 100, 100})).Owner().SetActive(false);
+    Box("Picture", root, {0, 0, 100, 100});
+    ProbeOn(window);
+    std::string targets;
+    for (const Touch::Target& target : Touch::Targets()) {
+        targets += target.object->name + " ";
+        EXPECT_NE(Press(target.at).find(target.object->name + "v"), std::string::npos);
+        Release();
+    }
+    EXPECT_EQ(targets, "Window Button ");
+    EXPECT_EQ(Touch::PlaceOn(window), Vec2(500, 250));
+    EXPECT_FALSE(Touch::PlaceOn(*root.Find("Covered")));
+    Touch::SetWidgetsEnabled(false);
+    EXPECT_TRUE(Touch::Targets().empty() && !Touch::PlaceOn(window));
+    Touch::SetWidgetsEnabled(true);
+}
+
 TEST_F(TouchTest, SpritesCatchTouchesOnlyForThoseWhoListen) {
     SceneObject& tile = SceneObject::Make("Tile");
     auto& sprite = tile.Add<SpriteRenderer>();

@@ -1,0 +1,309 @@
+#include "support/Bot.h"
+
+#include <fmt/format.h>
+#include <signal.h>
+#include <sys/mman.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <deque>
+#include <fstream>
+#include <optional>
+#include <random>
+
+#include "engine/draw/Camera.h"
+#include "engine/draw/Label.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/Log.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "engine/time/Animator.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "levels/Solver.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/EnergyModel.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "ui/UIWindow.h"
+
+namespace {
+
+// So long nothing may be there to tap: a revive is shown for twelve seconds.
+constexpr double deadEnd = 15;
+// So long a tap may take to change what is seen. A button has to answer at all; of other places only so many
+// in a row may not.
+constexpr double slowestAnswer = 2;
+constexpr int mostTapsInVain = 12;
+
+// What he has now, as his records say it.
+Sitting::Belongings Belongings() {
+    const StorageManager& saved = StorageManager::Instance();
+    Sitting::Belongings has{.coins = CoinModel::Instance().CoinNumber(),
+                            .levels = saved.GetStorage<StorageM3Game>()->PlayedLevelIDs.Count()};
+    for (const auto& [number, room] : saved.GetStorage<StorageMain>()->HomeData.Rooms)
+        has.pieces += room->NodeInstallOrder.Count();
+    return has;
+}
+
+bool Plays(const SceneObject& object, std::string_view state) {
+    const auto* animator = object.Get<Animator>();
+    return object.IsActive() && animator && animator->Current() == state;
+}
+
+// What is on the screen. Movements count in the room, where the chosen piece jumps when it is chosen again,
+// but not those of buttons, which breathe; nor do running clocks.
+std::size_t Picture() {
+    std::size_t picture = 0;
+    const auto add = [&picture](std::size_t part) { picture = picture * 31 + part; };
+    for (const Camera* camera : Camera::All())
+        for (const Graphic* graphic : camera->Visible()) {
+            add(std::size_t(graphic));
+            if (!Canvas::TopOf(graphic->Owner()))
+                add(std::hash<float>()(graphic->Owner().ToWorld().Apply({1, 1}).y));
+            if (const auto* image = dynamic_cast<const Image*>(graphic))
+                add(std::hash<std::string>()(image->sprite.name));
+            if (const auto* label = dynamic_cast<const Label*>(graphic);
+                label && label->text.find(':') == std::string::npos)
+                add(std::hash<std::string>()(label->text));
+        }
+    return picture;
+}
+
+// Windows of the home have no business over a level, except for those that level windows open.
+bool BelongsToLevel(const UIWindow& window) {
+    const std::string& path = window.WindowName();
+    return !path.starts_with("Home/") || path == UINameConst::UICurrencyGroup ||
+           path == UINameConst::UITipBox;
+}
+
+class Player {
+public:
+    Player(const Sitting& sitting, Sitting::Diary& diary)
+        : sitting_(sitting), diary_(diary), chance_(sitting.seed), tileChance_(sitting.seed) {}
+
+    void Play() {
+        Log::SetHandler([this](LogLevel level, const std::string& line) {
+            if (level == LogLevel::Error) Fail("an error is logged: " + line);
+        });
+        Steps::Register("sit", [this](const std::string&) { return [this] { return Sit(); }; });
+        std::filesystem::create_directories(sitting_.folder);
+        const std::filesystem::path steps = sitting_.folder / "steps";
+        std::ofstream(steps) << "sit\n";
+        const int code = Program::Run({"--headless", "--content", "build/pack", "--data", sitting_.folder,
+                                       "--steps", steps, "--screenshot", sitting_.folder / "last.png"},
+                                      "bot", [this] {
+                                          Clock::SetWallTime(sitting_.begin);
+                                          Scenes::Load("Start");
+                                      });
+        if (code != 0) Fail(fmt::format("the game ends with code {}", code));
+    }
+
+private:
+    Routine Sit() {
+        diary_.found = diary_.safe = diary_.last = Belongings();
+        diary_.fewestCoins = diary_.found.coins;
+        const double begin = Clock::RealTime(), end = begin + sitting_.minutes * 60;
+        lastTarget_ = begin;
+        while (Clock::RealTime() < end && !hasFailed_) {
+            const double pause = Clock::RealTime() + 0.8 + 0.7 * Chance();
+            while (!IsAnswered() || Clock::RealTime() < pause) {
+                co_await NextFrame();
+                Watch();
+                diary_.minutes = (Clock::RealTime() - begin) / 60;
+            }
+            const auto place = Choose();
+            if (!place) continue;
+            before_ = Picture();
+            tappedAt_ = Clock::RealTime();
+            Touch::Press(0, *place);
+            co_await NextFrame();
+            Touch::Release(0);
+        }
+        for (int frames = int(40 * Chance()); frames > 0; --frames) co_await NextFrame();
+        if (sitting_.isKilled && !hasFailed_) kill(getpid(), SIGKILL);
+        Program::Quit();
+    }
+
+    // Whether the last tap has changed anything, or has had the time to.
+    bool IsAnswered() {
+        if (!before_) return true;
+        if (before_ != Picture()) {
+            tapsInVain_ = 0;
+        } else if (Clock::RealTime() - tappedAt_ < slowestAnswer) {
+            return false;
+        } else if ((button_ && Touch::PlaceOn(*button_)) || ++tapsInVain_ > mostTapsInVain) {
+            Fail("nothing answers");
+        }
+        before_.reset();
+        return true;
+    }
+
+    double Chance() { return std::uniform_real_distribution<>()(chance_); }
+
+    // ---- What he taps ----
+
+    // A point to tap; none while he waits.
+    std::optional<Vec2> Choose() {
+        button_ = nullptr;
+        if (const auto tile = ChooseTile()) return tile;
+        // Beside a busy board he rather waits than plays with the buttons around it.
+        std::vector<std::pair<double, Touch::Target>> targets;
+        double sum = M3GameManager::Instance() ? 1 : 0;
+        for (const Touch::Target& target : Touch::Targets()) {
+            const std::string path = target.object->Path();
+            if (path.find("UITouchMask") != path.npos) continue;
+            const bool isBesideBoard = path.find("UIGameMain/") != path.npos;
+            if (!isBesideBoard) lastTarget_ = Clock::RealTime();
+            targets.push_back({isBesideBoard ? 0.02 : Appeal(*target.object), target});
+            sum += targets.back().first;
+        }
+        if (Clock::RealTime() - lastTarget_ > deadEnd) Fail("nothing can be tapped");
+        double chosen = sum * Chance();
+        for (const auto& [appeal, target] : targets) {
+            chosen -= appeal;
+            if (chosen >= 0) continue;
+            Remember(*target.object);
+            return target.at;
+        }
+        return {};
+    }
+
+    std::optional<Vec2> ChooseTile() {
+        const M3GameManager* board = M3GameManager::Instance();
+        if (!board || !board->IsPlaying() || Chance() < 0.01) return {};
+        std::vector<M3Item*> open;
+        for (M3Item* tile : board->Board().TopItems())
+            if (board->PlaceToTouch(tile->id)) open.push_back(tile);
+        if (open.empty()) return {};
+        lastTarget_ = Clock::RealTime();
+        const M3Item* tile = Chance() < sitting_.slips ? open[chance_() % open.size()]
+                                                       : NextTiles(board->Board(), tileChance_).front();
+        const auto place = board->PlaceToTouch(tile->id);
+        if (place) Note("tile " + std::to_string(tile->id));
+        return place;
+    }
+
+    // How much something draws him, by what he sees of it.
+    double Appeal(const SceneObject& object) const {
+        const auto* button = object.Get<Button>();
+        if (button && !button->interactable) return 0;
+        double appeal = IsButton(object) ? 1 : 0.3;
+        if (Plays(object, "invite") || Plays(object, "Invite")) appeal = 30;
+        for (const Image* image : object.GetAll<Image>())
+            if (IsButton(object) && image->Owner().IsActive() && image->sprite.name == "ui_button_green")
+                appeal = std::max(appeal, 20.0);
+        for (const Animator* hint : object.GetAll<Animator>())
+            if (!IsButton(object) && Plays(hint->Owner(), "Breathe")) appeal = 10;  // "Tap anywhere".
+        // What hasn't helped before loses its charm.
+        return appeal * std::pow(0.4, std::ranges::count(lastTapped_, object.Path()));
+    }
+    // What can be seen to be one, as it sinks below the finger.
+    static bool IsButton(const SceneObject& object) {
+        const auto* button = object.Get<Button>();
+        return button && button->sinksBy > 0;
+    }
+
+    // Whether it is marked as his choice: tapped once more, it has nothing to answer.
+    static bool IsChosen(const SceneObject& object) {
+        const SceneObject* mark = object.Find("Chose");
+        const auto* face = object.GetAt<Image>("Face");
+        return (mark && mark->IsActive()) || (face && face->sprite.name == "ui_common_button_orange");
+    }
+
+    void Remember(SceneObject& object) {
+        if (IsButton(object) && !IsChosen(object)) button_ = &object;
+        lastTapped_.push_back(object.Path());
+        if (lastTapped_.size() > 8) lastTapped_.pop_front();
+        Note("tap " + lastTapped_.back());
+    }
+    void Note(const std::string& step) {
+        steps_.push_back(step);
+        if (steps_.size() > 20) steps_.pop_front();
+    }
+
+    // ---- What he writes down ----
+
+    void Watch() {
+        const Sitting::Belongings has = Belongings();
+        diary_.earned += std::max(has.coins - diary_.last.coins, 0);
+        diary_.spent += std::max(diary_.last.coins - has.coins, 0);
+        diary_.fewestCoins = std::min(diary_.fewestCoins, has.coins);
+        if (has != diary_.last)
+            StorageManager::Instance().AfterSaved([this, has] {
+                diary_.safe = has;
+                diary_.fewestCoins = std::min(has.coins, diary_.last.coins);
+            });
+        diary_.last = has;
+        diary_.energy = EnergyModel::Instance().EnergyNumber();
+        diary_.diamonds = DiamondModel::Instance().DiamondNumber();
+        if (EnergyModel::Instance().IsEnergyEmpty() && diary_.emptyAfter == 0)
+            diary_.emptyAfter = diary_.minutes;
+        WatchLevel();
+    }
+
+    void WatchLevel() {
+        if (const M3GameManager* board = M3GameManager::Instance(); board && board->IsPlaying())
+            for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
+                if (window->IsWindowOpened() && !BelongsToLevel(*window))
+                    Fail(window->WindowName() + " opens over a level");
+        const LevelDataModel& level = LevelDataModel::Instance();
+        if (level.CurrLevelID() == 0 || level.IsOver() == std::exchange(wasOver_, level.IsOver())) return;
+        if (!wasOver_) return;
+        const std::string result = level.LevelResult().LevelResultStr;
+        diary_.won += result == LevelResultVO::STRING_RESULT_PASS;
+        diary_.lost += result == LevelResultVO::STRING_RESULT_FAIL;
+    }
+
+    void Fail(const std::string& what) {
+        if (std::exchange(hasFailed_, true)) return;
+        std::string text = what + ", after";
+        for (const std::string& step : steps_) text += "\n    " + step;
+        std::strncpy(diary_.fault, text.c_str(), sizeof diary_.fault - 1);
+    }
+
+    const Sitting& sitting_;
+    Sitting::Diary& diary_;
+    std::minstd_rand chance_;
+    RandomSource tileChance_;
+    std::deque<std::string> lastTapped_, steps_;
+    double lastTarget_ = 0;              // When there was something to tap.
+    std::optional<std::size_t> before_;  // What he saw when he tapped, until that has changed.
+    double tappedAt_ = 0;
+    Ref<SceneObject> button_;  // That he tapped last, if it was one.
+    int tapsInVain_ = 0;
+    bool wasOver_ = false, hasFailed_ = false;
+};
+
+}  // namespace
+
+Sitting::Diary Sitting::Play() const {
+    // Both processes see this memory, so a killed one leaves its diary behind.
+    void* shared = mmap(nullptr, sizeof(Diary), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    Diary& diary = *new (shared) Diary;
+    std::fflush(nullptr);  // Or both would write it.
+    const pid_t game = fork();
+    if (game == 0) {
+        if (!std::freopen("/dev/null", "w", stdout)) _exit(3);
+        Player(*this, diary).Play();
+        _exit(0);
+    }
+    int status = 0;
+    waitpid(game, &status, 0);
+    Diary told = diary;
+    munmap(shared, sizeof(Diary));
+    const bool isExpected = isKilled ? WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL : status == 0;
+    if (!isExpected && !*told.fault) std::strcpy(told.fault, "the game has crashed");
+    return told;
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+
+// Somebody plays the whole game, from the consent on, and knows no more of it than he sees: he taps what can
+// be tapped, mostly what invites him or is green. In a level the careful player of the level generator
+// chooses the tile, unless he slips.
+//
+// A sitting is a process of its own, as on a device. It ends by quitting or by a kill, in the middle of
+// anything.
+struct Sitting {
+    std::filesystem::path folder;  // The player's.
+    std::int64_t begin = 0;        // Milliseconds since 1970.
+    double minutes = 0;            // Of game time.
+    double slips = 0;              // So large a share of tiles he taps without looking.
+    unsigned seed = 1;
+    bool isKilled = false;
+
+    // What he has. A kill can cost the last moments, but nothing that was on the disk before.
+    struct Belongings {
+        int coins = 0, pieces = 0, levels = 0;
+        bool operator==(const Belongings&) const = default;
+    };
+
+    // What has come of it. Somebody else can read it even when he is killed.
+    struct Diary {
+        Belongings found, safe, last;  // At the start, on the disk for certain, and at the end.
+        int fewestCoins = 0;           // Since they were last on the disk for certain.
+        int won = 0, lost = 0, earned = 0, spent = 0;
+        int energy = 0, diamonds = 0;
+        int firstFullRow = 0;   // The level in which his seats or his clock first failed him.
+        double emptyAfter = 0;  // Minutes until his energy was used up for the first time.
+        double minutes = 0;
+        char fault[4000] = {};  // What went wrong, and the last steps that led there.
+    };
+    Diary Play() const;
+};
