@@ -1,8 +1,10 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <chrono>
 #include <thread>
 
+#include "assets/CustomDownloadSubsystem.h"
 #include "assets/NetworkFileIOManager.h"
 #include "support/PackedWorld.h"
 #include "support/ResourceServer.h"
@@ -56,6 +58,28 @@ TEST_F(NetworkFileTest, AnErrorPageIsNoPicture) {
     server.SetFault("/a.png", {});
     Files().GetFileBytesWithUrl(url, Note());
     EXPECT_EQ(Said(), "true a picture 200; ") << "the next one asks anew";
+}
+
+// A list of pictures must not take the whole line.
+TEST_F(NetworkFileTest, OnlyAFewPlainAddressesAreFetchedAtATime) {
+    auto& downloads = CustomDownloadSubsystem::Instance();
+    server.SetFault("/missing.png", {.status = 404});
+    int good = 0, bad = 0, most = 0;
+    const auto count = [&](bool ok, const std::string& body) {
+        ++(ok && body == "a picture" ? good : bad);
+        said = "somebody";
+    };
+    for (int i = 0; i < 9; ++i) downloads.Download(server.Address("/a.png"), count);
+    downloads.Download(server.Address("/missing.png"), count);
+    downloads.Download("", count);
+    while (good + bad < 11) {
+        Said();
+        most = std::max(most, downloads.CurrentDownloadCount());
+    }
+    EXPECT_EQ(good, 9);
+    EXPECT_LE(most, CustomDownloadSubsystem::MaxDownloadCount);
+    EXPECT_EQ(Errors(),
+              "Unexpected response from server: " + server.Address("/missing.png") + ", StatusCode = 404");
 }
 
 }  // namespace

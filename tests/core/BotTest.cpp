@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <array>
 #include <cstdlib>
 
 #include "support/Bot.h"
@@ -18,49 +19,73 @@ struct Kind {
     double slips;
 };
 
+// A player who sits down three times a day. The table of his sittings is what prices, energy and difficulty
+// are set by.
 class BotTest : public testing::TestWithParam<Kind> {
 protected:
-    const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
     BotTest() { std::filesystem::remove_all(folder_); }
     ~BotTest() override { std::filesystem::remove_all(folder_); }
+
+    // A restart finds all that had been on the disk.
+    static void Compare(const Sitting::Diary& before, const Sitting::Diary& now) {
+        EXPECT_GE(now.found.pieces, before.safe.pieces);
+        EXPECT_GE(now.found.levels, before.safe.levels);
+        if (now.found.pieces <= before.last.pieces) EXPECT_GE(now.found.coins, before.fewestCoins);
+    }
+
+    static void PrintHeader() {
+        fmt::print("{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>7}{:>4}{:>7}{:>10}\n", "player",
+                   "seed", "day", "hour", "minutes", "won", "lost", "level", "earned", "spent", "coins",
+                   "pieces", "new", "energy", "empty at");
+    }
+    static void Print(int seed, int day, int hour, const Sitting::Diary& diary) {
+        const std::string empty =
+            diary.emptyAt ? fmt::format("{:.0f} ({})", diary.emptyAfter, diary.emptyAt) : "";
+        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:7}{:4}{:7}{:>10}\n", GetParam().name,
+                   seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels, diary.earned,
+                   diary.spent, diary.last.coins, diary.last.pieces, diary.last.pieces - diary.found.pieces,
+                   diary.energy, empty);
+    }
+
+    const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
 };
 
-// DAYS, SEEDS and MINUTES make it longer.
+// DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer.
 TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1));
-    const double minutes = Wish("MINUTES", 4);
+    const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
     constexpr std::int64_t hour = 3600 * 1000, firstDay = std::int64_t(20454) * 24 * hour;
-    fmt::print("player   seed day hour minutes won lost  earned  spent  coins pieces new energy empty\n");
+    std::array<int, 31> failed{};
+    PrintHeader();
     for (int seed = 1; seed <= seeds; ++seed) {
+        std::bitset<31> failedHim;
         Sitting::Diary before;
-        int number = 0;
-        for (int day = 0; day < days; ++day) {
-            for (const int time : {8, 13, 20}) {
-                Sitting sitting{.folder = folder_ / std::to_string(seed),
-                                .begin = firstDay + (24 * day + time) * hour,
-                                .minutes = number == 0 ? minutes * 3 : minutes,
-                                .slips = GetParam().slips,
-                                .seed = unsigned(1000 * seed + number),
-                                .isKilled = number % 3 == 1};
-                ++number;
-                const Sitting::Diary diary = sitting.Play();
-                fmt::print("{:8} {:4} {:3} {:4} {:7.1f} {:3} {:4} {:7} {:6} {:6} {:6} {:3} {:6} {:5.1f}\n",
-                           GetParam().name, seed, day + 1, time, diary.minutes, diary.won, diary.lost,
-                           diary.earned, diary.spent, diary.last.coins, diary.last.pieces,
-                           diary.last.pieces - diary.found.pieces, diary.energy, diary.emptyAfter);
-                if (*diary.fault) FAIL() << diary.fault;
-                EXPECT_GE(diary.found.pieces, before.safe.pieces);
-                EXPECT_GE(diary.found.levels, before.safe.levels);
-                if (diary.found.pieces <= before.last.pieces)
-                    EXPECT_GE(diary.found.coins, before.fewestCoins);
-                before = diary;
-            }
+        for (int number = 0; number < 3 * days; ++number) {
+            const int day = number / 3, time = std::array{8, 13, 20}[number % 3];
+            const Sitting sitting{.folder = folder_ / std::to_string(seed),
+                                  .begin = firstDay + (24 * day + time) * hour,
+                                  .minutes = number == 0 ? firstMinutes : minutes,
+                                  .slips = GetParam().slips,
+                                  .seed = unsigned(1000 * seed + number),
+                                  .isKilled = number % 3 == 1};
+            const Sitting::Diary diary = sitting.Play();
+            Print(seed, day + 1, time, diary);
+            if (*diary.fault) FAIL() << diary.fault;
+            Compare(before, diary);
+            before = diary;
+            failedHim |= diary.failed;
         }
+        for (std::size_t level = 1; level < failed.size(); ++level) failed[level] += failedHim[level];
     }
+    fmt::print("levels that have failed somebody, of {}:", seeds);
+    for (std::size_t level = 1; level < failed.size(); ++level)
+        if (failed[level]) fmt::print(" {}: {}", level, failed[level]);
+    fmt::print("\n");
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, BotTest,
-                         testing::Values(Kind{"weak", 0.2}, Kind{"average", 0.1}, Kind{"good", 0}),
+                         testing::Values(Kind{"weak", Wish("WEAK", 0.2)},
+                                         Kind{"average", Wish("AVERAGE", 0.1)}, Kind{"good", 0}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

@@ -34,6 +34,7 @@
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
@@ -215,15 +216,17 @@ private:
         return button && button->sinksBy > 0;
     }
 
-    // Whether it is marked as his choice: tapped once more, it has nothing to answer.
-    static bool IsChosen(const SceneObject& object) {
+    // Whether it shows that it has nothing to answer: it is locked, or marked as his choice already.
+    static bool IsSilent(const SceneObject& object) {
+        const SceneObject* lock = object.Find("LockGroup");
+        if (lock && lock->IsActive()) return true;
         const SceneObject* mark = object.Find("Chose");
         const auto* face = object.GetAt<Image>("Face");
         return (mark && mark->IsActive()) || (face && face->sprite.name == "ui_common_button_orange");
     }
 
     void Remember(SceneObject& object) {
-        if (IsButton(object) && !IsChosen(object)) button_ = &object;
+        if (IsButton(object) && !IsSilent(object)) button_ = &object;
         lastTapped_.push_back(object.Path());
         if (lastTapped_.size() > 8) lastTapped_.pop_front();
         Note("tap " + lastTapped_.back());
@@ -246,11 +249,18 @@ private:
                 diary_.fewestCoins = std::min(has.coins, diary_.last.coins);
             });
         diary_.last = has;
-        diary_.energy = EnergyModel::Instance().EnergyNumber();
         diary_.diamonds = DiamondModel::Instance().DiamondNumber();
-        if (EnergyModel::Instance().IsEnergyEmpty() && diary_.emptyAfter == 0)
+        const int energy = std::exchange(diary_.energy, EnergyModel::Instance().EnergyNumber());
+        if (energy > 0 && diary_.energy == 0 && diary_.emptyAt == 0) {
             diary_.emptyAfter = diary_.minutes;
+            diary_.emptyAt = Level();
+        }
         WatchLevel();
+    }
+
+    // The number of the level that he plays, or will play next.
+    static int Level() {
+        return StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount + 1;
     }
 
     void WatchLevel() {
@@ -258,6 +268,9 @@ private:
             for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
                 if (window->IsWindowOpened() && !BelongsToLevel(*window))
                     Fail(window->WindowName() + " opens over a level");
+        for (const char* helper : {UINameConst::UIResurrect, UINameConst::UITimeUp, UINameConst::UIRetry})
+            if (Level() < int(diary_.failed.size()) && UIManager::Instance().GetOpenedWindowByPath(helper))
+                diary_.failed.set(Level());
         const LevelDataModel& level = LevelDataModel::Instance();
         if (level.CurrLevelID() == 0 || level.IsOver() == std::exchange(wasOver_, level.IsOver())) return;
         if (!wasOver_) return;

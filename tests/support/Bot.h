@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bitset>
 #include <cstdint>
 #include <filesystem>
 #include <string>
@@ -30,8 +31,10 @@ struct Sitting {
         int fewestCoins = 0;           // Since they were last on the disk for certain.
         int won = 0, lost = 0, earned = 0, spent = 0;
         int energy = 0, diamonds = 0;
-        int firstFullRow = 0;   // The level in which his seats or his clock first failed him.
-        double emptyAfter = 0;  // Minutes until his energy was used up for the first time.
+        double emptyAfter = 0;  // Minutes until his energy was used up for the first time,
+        int emptyAt = 0;        // and the level that he had come to.
+        // The first thirty levels in which his seats or his clock have failed him, also when he was helped.
+        std::bitset<31> failed;
         double minutes = 0;
         char fault[4000] = {};  // What went wrong, and the last steps that led there.
     };

@@ -42,6 +42,10 @@ REGISTER_COMPONENT(RoomTaps);
 
 constexpr const char* review = "REVIEW_CUR_ROOM_DECOR";
 
+void ShowTip(const char* textKey) {
+    UITipBoxController::Show(LocalizationManager::Instance().GetLocalizedString(textKey));
+}
+
 }  // namespace
 
 // ---- For other windows ----
@@ -207,14 +211,13 @@ void UIDecorationMainController::onBubbleClick(UIBubble& bubble) {
     switch (room->Data().GetNodeStatus(node->Id())) {
         case RoomNode::Status::Own:
             if (node->Config().hostID > 0) return EnterSubRoom(*node);
-            if (node->IsCleanNode()) return;  // Nothing stands there any more.
+            if (node->IsCleanNode()) return ShowTip("&key.UI_node_cleared_content");
             room->FocusOn(*node);
             return ChooseItem(*node, false);
         case RoomNode::Status::Unlock:
             return OfferNode(bubble);
         case RoomNode::Status::Lock:
-            UITipBoxController::Show(
-                LocalizationManager::Instance().GetLocalizedString("&key.UI_node_locked_content"));
+            ShowTip("&key.UI_node_locked_content");
     }
 }
 
