@@ -55,20 +55,19 @@ TEST_F(DownloadTest, OnlyAWholeFileTakesTheOldOnesPlace) {
         const char* name;
         std::size_t onDisk;
         ResourceServer::Fault fault;
-        bool isWrong;
         int result;
         std::size_t requests;
     };
     const Case cases[] = {
-        {"dropped", 0, {.drops = true}, false, 3, 4},
-        {"from the start", 0, {}, false, 0, 2},
-        {"resumed", 300, {}, false, 0, 2},
-        {"range ignored", 300, {.ignoresRange = true}, false, 0, 2},
-        {"nothing left to ask for", whole.size(), {}, false, 0, 1},
-        {"too much on disk", whole.size() + 9, {}, false, 0, 3},
-        {"error page", 0, {.status = 404}, false, 1, 4},
-        {"cut again and again", 0, {.cutAfter = 40000}, false, 0, 6},
-        {"wrong bytes", 0, {}, true, 4, 8},
+        {"dropped", 0, {.drops = true}, 3, 4},
+        {"from the start", 0, {}, 0, 2},
+        {"resumed", 300, {}, 0, 2},
+        {"range ignored", 300, {.ignoresRange = true}, 0, 2},
+        {"nothing left to ask for", whole.size(), {}, 0, 1},
+        {"too much on disk", whole.size() + 9, {}, 0, 3},
+        {"error page", 0, {.status = 404}, 1, 4},
+        {"cut again and again", 0, {.cutAfter = 40000}, 0, 6},
+        {"wrong bytes", 0, {.spoils = true}, 4, 8},
     };
     for (const Case& test : cases) {
         SCOPED_TRACE(test.name);
@@ -77,7 +76,7 @@ TEST_F(DownloadTest, OnlyAWholeFileTakesTheOldOnesPlace) {
         server.Requests();
         WriteWhole(Mine("a.ab"), "old");
         WriteWhole(Mine("a.ab.temp"), (whole + "too much!").substr(0, test.onDisk));
-        Ask(test.isWrong ? "another" : md5 + "\n");
+        Ask(md5 + "\n");
         EXPECT_TRUE(results.empty());
         ASSERT_NO_FATAL_FAILURE(Await(1));
         EXPECT_EQ(results[0], test.result);

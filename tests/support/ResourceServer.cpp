@@ -13,6 +13,8 @@
 #include <thread>
 #include <utility>
 
+static constexpr std::chrono::hours forEver{24};
+
 // One answer on its way.
 struct ResourceServer::Connection {
     ResourceServer& server;
@@ -23,8 +25,7 @@ struct ResourceServer::Connection {
         const Connection& self = *static_cast<Connection*>(user);
         const std::size_t end = std::min(self.fault.cutAfter.value_or(self.body.size()), self.body.size());
         if (position >= end) {
-            while (self.fault.stalls && !self.server.isEnding_)
-                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            if (self.fault.stalls) self.server.Wait(forEver);
             return MHD_CONTENT_READER_END_WITH_ERROR;
         }
         const std::size_t size = std::min(most, end - position);
@@ -47,10 +48,11 @@ struct ResourceServer::Connection {
             const std::lock_guard lock(server.mutex_);
             server.requests_.push_back(std::string(method) + " " + path + (range ? " " : "") +
                                        (range ? range : ""));
-            if (const auto found = server.faults_.find(path); found != server.faults_.end())
-                fault = found->second;
+            const auto found = server.faults_.find(path);
+            fault = found == server.faults_.end() ? server.faults_[""] : found->second;
             if (server.dropsEach_ && ++server.asked_ % server.dropsEach_ == 0) fault.drops = true;
         }
+        server.Wait(fault.delay);
         if (fault.drops) return MHD_NO;
 
         int status = fault.status;
@@ -61,6 +63,8 @@ struct ResourceServer::Connection {
             status = MHD_HTTP_OK;
             body.assign(std::istreambuf_iterator<char>(file), {});
             if (range && !fault.ignoresRange) status = Cut(body, range);
+            if (fault.spoils)
+                for (char& byte : body) byte ^= 1;
         }
         const std::size_t size = body.size();
         MHD_Response* response = MHD_create_response_from_callback(
@@ -83,10 +87,11 @@ struct ResourceServer::Connection {
     }
 };
 
-ResourceServer::ResourceServer(std::filesystem::path folder) : folder_(std::move(folder)) {
+ResourceServer::ResourceServer(std::filesystem::path folder, int port) : folder_(std::move(folder)) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(std::uint16_t(port));
     daemon_ =
         MHD_start_daemon(MHD_USE_THREAD_PER_CONNECTION | MHD_USE_INTERNAL_POLLING_THREAD, 0, nullptr, nullptr,
                          &Connection::Answer, this, MHD_OPTION_SOCK_ADDR, &address, MHD_OPTION_END);
@@ -96,6 +101,12 @@ ResourceServer::ResourceServer(std::filesystem::path folder) : folder_(std::move
 ResourceServer::~ResourceServer() {
     isEnding_ = true;
     MHD_stop_daemon(daemon_);
+}
+
+void ResourceServer::Wait(std::chrono::milliseconds time) const {
+    const auto end = std::chrono::steady_clock::now() + time;
+    while (!isEnding_ && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
 }
 
 std::string ResourceServer::Address(const std::string& path) const {

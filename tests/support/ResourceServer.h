@@ -1,6 +1,7 @@
 #pragma once
 
 #include <atomic>
+#include <chrono>
 #include <filesystem>
 #include <map>
 #include <mutex>
@@ -21,13 +22,17 @@ public:
         bool ignoresRange = false;            // Always sends the whole file.
         std::optional<std::size_t> cutAfter;  // Hangs up after so many bytes,
         bool stalls = false;                  // or falls silent there.
+        bool spoils = false;                  // Sends as many bytes, but wrong ones.
+        std::chrono::milliseconds delay{0};   // Thinks before it answers.
     };
 
-    explicit ResourceServer(std::filesystem::path folder);
+    // Without a port it takes a free one.
+    explicit ResourceServer(std::filesystem::path folder, int port = 0);
     ~ResourceServer();
 
     // "http://127.0.0.1:40123" and the path, which begins with a slash.
     std::string Address(const std::string& path = "") const;
+    // An empty path stands for all that have no fault of their own.
     void SetFault(const std::string& path, Fault fault);
     // Hangs up on each third request, say, whatever it is for.
     void DropEach(int nth);
@@ -38,6 +43,8 @@ public:
 
 private:
     friend Connection;
+    // Sleeps for a while, or until the server ends.
+    void Wait(std::chrono::milliseconds time) const;
 
     std::filesystem::path folder_;
     std::mutex mutex_;

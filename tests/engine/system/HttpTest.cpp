@@ -75,6 +75,7 @@ TEST_F(HttpTest, EachFaultHasItsAnswer) {
         {"redirect", {.status = 302}, "", State::Finished, 302, ""},
         {"dropped", {.drops = true}, "", State::Error, 0, ""},
         {"cut", {.cutAfter = 5}, "", State::Error, 200, "01234"},
+        {"late", {.delay = std::chrono::hours(1)}, "", State::TimedOut, 0, ""},
         {"stalled", {.cutAfter = 5, .stalls = true}, "", State::TimedOut, 200, "01234"},
     };
     for (const Case& test : cases) {
@@ -82,7 +83,8 @@ TEST_F(HttpTest, EachFaultHasItsAnswer) {
         answers.clear();
         body.clear();
         server.SetFault("/file", test.fault);
-        Http::Request request{.url = server.Address("/file"), .timeout = test.fault.stalls ? 0.3 : 10};
+        Http::Request request{.url = server.Address("/file"),
+                              .timeout = test.state == State::TimedOut ? 0.3 : 10};
         if (*test.range) request.headers = {test.range};
         Send(request);
         EXPECT_TRUE(answers.empty());
