@@ -55,16 +55,6 @@ void Delete(const std::string& bundleKey) {
     if (error) DebugUtil::LogError("{0}: {1}", bundleKey, error.message());
 }
 
-// The keys of the bundles that came with the game.
-std::vector<std::string> InitialPacket() {
-    std::vector<std::string> keys;
-    for (const BundleGroup& group : AssetConfigController::Instance().Groups)
-        for (const bool inside : {true, false})
-            for (const std::string& path : group.GetInInitialPacketPaths(inside))
-                keys.push_back(path + ".ab");
-    return keys;
-}
-
 // A copy of packaged bundles, as the one who waits for it sees it.
 struct PackagedCopy {
     bool isDone = false;
@@ -115,12 +105,15 @@ bool VersionManager::IsNeedPatchVersionAfterOverLayInstall() const {
            downloaded->UniqueID != ReadBuiltInVersionFile().UniqueID;
 }
 
-Routine VersionManager::PatchVersionAfterOverLayInstall() {
-    DebugUtil::Log("PatchVersionAfterOverLayInstall begin");
-    // From here on files go. Should the game end before the new ones are there, the next start looks for
-    // them.
+// Before files go: should the game end before the new ones are there, the next start looks for them.
+void VersionManager::ForgetInstallation() {
     Preferences::Delete(exportedKey);
     Preferences::Flush();
+}
+
+Routine VersionManager::PatchVersionAfterOverLayInstall() {
+    DebugUtil::Log("PatchVersionAfterOverLayInstall begin");
+    ForgetInstallation();
 
     VersionInfo builtIn = ReadBuiltInVersionFile();
     std::string report;
@@ -179,6 +172,15 @@ void VersionManager::KeepMatchingBundles(const VersionInfo& downloaded, VersionI
 
 // ---- The bundles that came with the game ----
 
+std::vector<std::string> VersionManager::InitialPacket() {
+    std::vector<std::string> keys;
+    for (const BundleGroup& group : AssetConfigController::Instance().Groups)
+        for (const bool inside : {true, false})
+            for (const std::string& path : group.GetInInitialPacketPaths(inside))
+                keys.push_back(path + ".ab");
+    return keys;
+}
+
 // Which of these are missing or aren't what the record says.
 Routine VersionManager::FindWrongBundles(const VersionInfo* record, std::vector<std::string> bundleKeys,
                                          std::vector<std::string>* wrong) {
@@ -220,6 +222,12 @@ Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
     if (!isRecorded || copy->copied.size() < wrong.size()) co_return;
     Preferences::SetText(exportedKey, builtIn.UniqueID);
     DebugUtil::Log("CheckInInitialPacketExport finish");
+}
+
+void VersionManager::Uninstall() {
+    ForgetInstallation();
+    AssetUtils::Empty(FilePathTools::persistentDataPath_Platform());
+    localVersionFile_ = ReadBuiltInVersionFile();
 }
 
 bool VersionManager::RestoreBundle(const std::string& bundleKey) {

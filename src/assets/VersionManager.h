@@ -82,6 +82,10 @@ public:
     // has a whole one now. Without a packaged one the damaged file goes, so that the next update fetches it
     // anew. Tried once for each bundle in a run, and never before the record has been read.
     bool RestoreBundle(const std::string& bundleKey);
+    // Deletes all of the player's bundles. The next start of the game installs them anew.
+    void Uninstall();
+    // The keys of the bundles that came with the game.
+    static std::vector<std::string> InitialPacket();
     // Reads "2020.3.34f1" as 2020, 3, 34; what is missing stays as it was.
     static void GetEngineVersion(std::string_view text, int& major, int& middle, int& minor);
 
@@ -111,13 +115,14 @@ public:
 
         bool IsGood() const { return status >= 200 && status <= 299; }
     };
+    // Asks the server for its version file. The callback hears once what came, whatever that is.
+    static std::string RemoteVersionFileAddress();
+    void RequestVersionFile(const std::string& address, std::function<void(const Response&)> callback);
     // Takes over what the server has answered; false when that is no version file.
     bool TakeRemoteVersionFile(const std::string& address, const Response& response);
 
 private:
     static bool HasServer();
-    static std::string RemoteVersionFileAddress();
-    void RequestVersionFile(const std::string& address, std::function<void(const Response&)> callback);
     bool IsAppVersionKnown() const;
     void AskForAppVersion(std::function<void(AppUpdateResult)> callback, std::optional<float> waitTime);
     Routine AnswerLater(float seconds, std::function<void(AppUpdateResult)> callback);
@@ -137,6 +142,7 @@ private:
                                               const std::string& bundleKey) const;
     void Record(const VersionInfo& from, const std::vector<std::string>& bundleKeys);
 
+    static void ForgetInstallation();
     void KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn);
     Routine FindWrongBundles(const VersionInfo* record, std::vector<std::string> bundleKeys,
                              std::vector<std::string>* wrong);

@@ -7,6 +7,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/data/Resources.h"
 
@@ -23,6 +24,8 @@ public:
     // A resource by its name without folders, whatever its case; none when the bundle lacks it.
     std::optional<std::string> Read(std::string_view name, ResourceKind kind) const;
     bool Has(std::string_view name, ResourceKind kind) const;
+    // The names of its templates, in small letters.
+    std::vector<std::string> TemplateNames() const;
 
     // The key of bundles that are enciphered, for all that are opened or written from now on.
     static void SetSecret(std::string secret);
