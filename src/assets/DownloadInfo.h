@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <string>
 #include <vector>
 
@@ -31,4 +32,11 @@ struct DownloadInfo {
     bool isFinished = false;  // From the answer on.
     DownloadResult result = DownloadResult::Unknown;
     std::vector<Callback<const DownloadInfo&>> onComplete;
+
+    // How much of it is here, from 0 to 1; nothing, when it has failed.
+    float Progress() const {
+        if (result == DownloadResult::Success) return 1;
+        const bool isUnderWay = downloadSize > 0 && !isFinished;
+        return isUnderWay ? std::min(float(downloadedSize) / float(downloadSize), 1.0f) : 0;
+    }
 };

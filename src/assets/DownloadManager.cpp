@@ -67,8 +67,25 @@ void TellAll(DownloadInfo& info) {
 std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::string& filename,
                                                                  const std::string& md5,
                                                                  Callback<const DownloadInfo&> onComplete) {
+    const std::string name = FilePathTools::NormalizePath(filename);
+    return Enqueue(name, md5, VersionManager::Instance().GetRemoteAssetBundleUrl(name),
+                   std::move(onComplete));
+}
+
+std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::string& directoryName,
+                                                                 const std::string& filename,
+                                                                 const std::string& md5,
+                                                                 Callback<const DownloadInfo&> onComplete) {
+    const std::string name = FilePathTools::NormalizePath(filename);
+    return Enqueue(name, md5, FilePathTools::AssetBundleDownloadPath() + "/" + directoryName + "/" + name,
+                   std::move(onComplete));
+}
+
+std::shared_ptr<DownloadInfo> DownloadManager::Enqueue(const std::string& fileName, const std::string& md5,
+                                                       const std::string& url,
+                                                       Callback<const DownloadInfo&> onComplete) {
     auto info = std::make_shared<DownloadInfo>();
-    info->fileName = FilePathTools::NormalizePath(filename);
+    info->fileName = fileName;
     info->fileMd5 = md5;
     std::erase_if(info->fileMd5, [](unsigned char letter) { return std::isspace(letter); });
 
@@ -82,7 +99,7 @@ std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::stri
     } else if (waiting != pendingDownloads_.end()) {
         info = *waiting;
     } else {
-        info->url = VersionManager::Instance().GetRemoteAssetBundleUrl(info->fileName);
+        info->url = url;
         info->savePath = FilePathTools::GetBundleLoadPath(info->fileName);
         info->tempPath = info->savePath + ".temp";
         pendingDownloads_.push_back(info);

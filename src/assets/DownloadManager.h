@@ -28,6 +28,10 @@ public:
     // happens, `onComplete` comes once, and never inside this call.
     std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& filename, const std::string& md5,
                                                     Callback<const DownloadInfo&> onComplete);
+    // The same from another folder of the server. It comes to where its name alone says.
+    std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
+                                                    const std::string& filename, const std::string& md5,
+                                                    Callback<const DownloadInfo&> onComplete);
     // How many files may be on their way at the same time.
     void SetMaxDownloadsCount(int count);
     // Nothing more is written, and the next frame answers with ForceAbort.
@@ -69,6 +73,8 @@ private:
         std::shared_ptr<BreakPointDownloader> downloader;
     };
 
+    std::shared_ptr<DownloadInfo> Enqueue(const std::string& fileName, const std::string& md5,
+                                          const std::string& url, Callback<const DownloadInfo&> onComplete);
     bool StartNext();
     void StartTask(const std::shared_ptr<DownloadInfo>& info);
     void AskForSize(DownloadingTask& task);

@@ -1,7 +1,5 @@
 #include "assets/DownloadTask.h"
 
-#include <algorithm>
-
 #include "assets/DownloadInfo.h"
 #include "assets/DownloadManager.h"
 #include "assets/VersionManager.h"
@@ -35,13 +33,6 @@ void DownloadTask::Finish(bool success) {
 float DownloadTask::Progress() const {
     if (infos_.empty()) return hasFinished_ ? 1 : 0;
     float arrived = 0;
-    for (const auto& info : infos_) {
-        const bool isHere = info->result == DownloadResult::Success;
-        const bool isUnderWay = info->downloadSize > 0 && !info->isFinished;
-        if (isHere)
-            arrived += 1;
-        else if (isUnderWay)
-            arrived += std::min(float(info->downloadedSize) / float(info->downloadSize), 1.0f);
-    }
+    for (const auto& info : infos_) arrived += info->Progress();
     return arrived / float(infos_.size());
 }

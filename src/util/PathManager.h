@@ -3,6 +3,8 @@
 #include <map>
 #include <string>
 
+#include "engine/data/Fields.h"
+
 // Where the game's resources lie, for those who ask for them by path.
 class PathManager {
 public:
@@ -51,11 +53,13 @@ public:
 struct ResProp {
     std::string BatchName;
     std::string path;
+    FIELDS(ResProp, BatchName, path)
 };
 
 struct PathFile {
     std::map<std::string, ResProp> DicPathFile;
     std::map<std::string, std::string> DicPathFileOther;
+    FIELDS(PathFile, DicPathFile, DicPathFileOther)
 };
 
 struct GlobalData {
