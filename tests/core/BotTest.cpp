@@ -4,6 +4,7 @@
 
 #include <array>
 #include <cstdlib>
+#include <ostream>
 
 #include "support/Bot.h"
 
@@ -18,6 +19,7 @@ struct Kind {
     const char* name;
     double slips;
 };
+void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 
 // A player who sits down three times a day. The table of his sittings is what prices, energy and difficulty
 // are set by.
@@ -50,14 +52,15 @@ protected:
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
 };
 
-// DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer.
+// DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer; SEED begins
+// elsewhere.
 TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
-    const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1));
+    const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
     const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
     constexpr std::int64_t hour = 3600 * 1000, firstDay = std::int64_t(20454) * 24 * hour;
     std::array<int, 31> failed{};
     PrintHeader();
-    for (int seed = 1; seed <= seeds; ++seed) {
+    for (int seed = first; seed < first + seeds; ++seed) {
         std::bitset<31> failedHim;
         Sitting::Diary before;
         for (int number = 0; number < 3 * days; ++number) {
