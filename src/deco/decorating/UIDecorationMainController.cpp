@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <optional>
 
 #include "activity/ActivitySubSystem.h"
 #include "config/localization/LocalizationManager.h"
@@ -134,6 +135,8 @@ void UIDecorationMainController::ShowBubbles() {
     if (room) {
         room->UpdateCurrentSuggestNode();
         nodes = _status_ == DecoStatus::Preview ? room->Data().GetAllNode() : room->SuggestNodes();
+        // What lies in another layer can't be seen now.
+        std::erase_if(nodes, [&](const auto* node) { return node->hostGroup != room->CurHostLayer(); });
         ActivitySubSystem::Instance().UpdateRoomBubble(nodes);
     }
     for (const auto& [id, bubble] : _uiBubbles_)
@@ -143,17 +146,28 @@ void UIDecorationMainController::ShowBubbles() {
     Invite(room);
 }
 
+// The least that the player can spend at a place or in the layer that it leads to; none when he can't.
+static std::optional<int> LeastPrice(const Room& room, const TableRoom_Node& place) {
+    std::optional<int> least;
+    for (const TableRoom_Node* node : room.Data().GetAllNode()) {
+        const bool isThere = node == &place || (place.hostID > 0 && node->hostGroup == place.hostID);
+        if (!isThere || room.Data().GetNodeStatus(node->id) != RoomNode::Status::Unlock) continue;
+        const ItemData price = room.GetNode(node->id)->Price();
+        if (UserData::Instance().CanAford(price)) least = std::min(least.value_or(price.count), price.count);
+    }
+    return least;
+}
+
 // One thing at a time: the cheapest place that the player can pay for, or else the next level.
 void UIDecorationMainController::Invite(const Room* room) {
     UIBubble* cheapest = nullptr;
     int least = 0;
     for (const auto& [id, bubble] : _uiBubbles_) {
-        const RoomNode* node = room && bubble->IsActive() ? room->GetNode(id) : nullptr;
-        if (!node || room->Data().GetNodeStatus(id) != RoomNode::Status::Unlock) continue;
-        const ItemData price = node->Price();
-        if (!UserData::Instance().CanAford(price) || (cheapest && price.count >= least)) continue;
+        const auto price =
+            room && bubble->IsActive() ? LeastPrice(*room, bubble->NodeConfig()) : std::nullopt;
+        if (!price || (cheapest && *price >= least)) continue;
         cheapest = bubble.get();
-        least = price.count;
+        least = *price;
     }
     for (const auto& [id, bubble] : _uiBubbles_)
         if (bubble->IsActive()) bubble->Invite(bubble.get() == cheapest);
