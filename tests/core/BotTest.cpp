@@ -58,6 +58,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
     const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
     constexpr std::int64_t hour = 3600 * 1000, firstDay = std::int64_t(20454) * 24 * hour;
+    const char* pictures = std::getenv("PICTURES");
+    if (pictures) std::filesystem::create_directories(pictures);
     std::array<int, 31> failed{};
     PrintHeader();
     for (int seed = first; seed < first + seeds; ++seed) {
@@ -70,7 +72,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
                                   .minutes = number == 0 ? firstMinutes : minutes,
                                   .slips = GetParam().slips,
                                   .seed = unsigned(1000 * seed + number),
-                                  .isKilled = number % 3 == 1};
+                                  .isKilled = number % 3 == 1,
+                                  .pictures = pictures ? pictures : ""};
             const Sitting::Diary diary = sitting.Play();
             Print(seed, day + 1, time, diary);
             if (*diary.fault) FAIL() << diary.fault;

@@ -11,11 +11,13 @@
 #include <cstring>
 #include <deque>
 #include <fstream>
+#include <map>
 #include <optional>
 #include <random>
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Renderer.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
@@ -102,12 +104,14 @@ public:
         std::filesystem::create_directories(sitting_.folder);
         const std::filesystem::path steps = sitting_.folder / "steps";
         std::ofstream(steps) << "sit\n";
-        const int code = Program::Run({"--headless", "--content", "build/pack", "--data", sitting_.folder,
-                                       "--steps", steps, "--screenshot", sitting_.folder / "last.png"},
-                                      "bot", [this] {
-                                          Clock::SetWallTime(sitting_.begin);
-                                          Scenes::Load("Start");
-                                      });
+        std::vector<std::string> options = {"--headless",    "--content", "build/pack", "--data",
+                                            sitting_.folder, "--steps",   steps};
+        if (!sitting_.pictures.empty())
+            options.insert(options.end(), {"--screenshot", sitting_.pictures / "last.png"});
+        const int code = Program::Run(options, "bot", [this] {
+            Clock::SetWallTime(sitting_.begin);
+            Scenes::Load("Start");
+        });
         if (code != 0) Fail(fmt::format("the game ends with code {}", code));
     }
 
@@ -256,6 +260,24 @@ private:
             diary_.emptyAt = Level();
         }
         WatchLevel();
+        if (!sitting_.pictures.empty()) TakePictures();
+    }
+
+    // Of every window that he sees for the first time, once it has appeared.
+    void TakePictures() {
+        for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>()) {
+            if (!window->IsWindowOpened()) continue;
+            const auto [seen, isNew] = seen_.emplace(window->WindowName(), Clock::RealTime());
+            if (seen->second < 0 || Clock::RealTime() - seen->second < 1) continue;
+            seen->second = -1;
+            std::string name = window->WindowName();
+            std::ranges::replace(name, '/', ' ');
+            const std::filesystem::path file = sitting_.pictures / (name + ".png");
+            if (std::filesystem::exists(file)) continue;
+            // Letters need some looks to be as sharp as they can.
+            for (int look = 0; look < 8; ++look) Renderer::Draw();
+            Renderer::SavePicture(file);
+        }
     }
 
     // The number of the level that he plays, or will play next.
@@ -291,8 +313,9 @@ private:
     std::minstd_rand chance_;
     RandomSource tileChance_;
     std::deque<std::string> lastTapped_, steps_;
-    double lastTarget_ = 0;              // When there was something to tap.
-    std::optional<std::size_t> before_;  // What he saw when he tapped, until that has changed.
+    std::map<std::string, double> seen_;  // Windows, and since when; below 0: there is a picture.
+    double lastTarget_ = 0;               // When there was something to tap.
+    std::optional<std::size_t> before_;   // What he saw when he tapped, until that has changed.
     double tappedAt_ = 0;
     Ref<SceneObject> button_;  // That he tapped last, if it was one.
     int tapsInVain_ = 0;

@@ -18,6 +18,7 @@ struct Sitting {
     double slips = 0;              // So large a share of tiles he taps without looking.
     unsigned seed = 1;
     bool isKilled = false;
+    std::filesystem::path pictures;  // Where each window's first picture goes, and the last one; empty: none.
 
     // What he has. A kill can cost the last moments, but nothing that was on the disk before.
     struct Belongings {
