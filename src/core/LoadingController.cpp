@@ -45,6 +45,7 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/ConflictDialogManager.h"
 #include "ui/RedPointCenter.h"
+#include "ui/popups/UITransitionController.h"
 #include "ui/settings/PrivacyModel.h"
 #include "util/Device.h"
 #include "util/PathManager.h"
@@ -314,7 +315,8 @@ Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {
     if (mNextSceneType_ == SceneType::Home || mNextSceneType_ == SceneType::Login)
         resources.LoadSpriteAtlasVariant("UICommonAtlas");
     toProgress_ = resPreloadOver;
-    while (displayProgress_ < toProgress_) co_await EndOfFrame();
+    // Nobody sees the bar fill behind a curtain, so he needn't wait for it.
+    while (displayProgress_ < toProgress_ && !UITransitionController::CurInstance()) co_await EndOfFrame();
 
     // This step is one of the routines that end here; it runs on to its own end.
     StopRoutines();

@@ -20,6 +20,7 @@
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/currency/UICurrencyGroupController.h"
 #include "ui/main/UIMainGroupController.h"
+#include "ui/popups/UITransitionController.h"
 #include "ui/widgets/UINumberText.h"
 #include "util/CommonUtils.h"
 #include "util/QualitySubSystem.h"
@@ -48,8 +49,9 @@ void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
     AdSubSystem::Instance().CheckPlatformUserType();
     QualitySubSystem::Instance().AdjustForHome(48);
     UIManager::Instance().HideLoading();
-    // After a level the home first shows itself, and what it has to say comes a second later.
-    if (ClientMgr::Instance().EnterScene == SceneType::TileGame) {
+    // After a level the home first shows itself, and what it has to say comes a second later. Behind a
+    // curtain there is nothing to see, so that second would only keep the player waiting.
+    if (ClientMgr::Instance().EnterScene == SceneType::TileGame && !UITransitionController::CurInstance()) {
         arrival_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
         return;
     }

@@ -1,16 +1,22 @@
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <chrono>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 
 #include "assets/ResourcesManager.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
 #include "framework/Manager.h"
 #include "home/rooms/RoomManager.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIMsgBoxController.h"
@@ -122,5 +128,88 @@ void EnterRoom(benchmark::State& state) {
         [&] { return EnterFurnishedRoom(&state); }, true);
 }
 BENCHMARK(EnterRoom)->DenseRange(1, 3)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+
+// ---- The waits between the screens ----
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Where a finger reaches something, as soon as it does.
+using Place = std::function<std::optional<Vec2>()>;
+
+Place Button(std::string path) {
+    return [=]() -> std::optional<Vec2> {
+        for (const Touch::Target& target : Touch::Targets())
+            if (target.object->Path().ends_with("/" + path)) return target.at;
+        return {};
+    };
+}
+
+Place Tile(int id) {
+    return [=] {
+        return M3GameManager::Instance() ? M3GameManager::Instance()->PlaceToTouch(id) : std::nullopt;
+    };
+}
+
+// As soon as it can be tapped. The game ends when that doesn't come.
+Routine Tap(Place place) {
+    const double end = Clock::RealTime() + 20;
+    do {
+        co_await NextFrame();
+        if (Clock::RealTime() > end) Steps::Fail("the next screen can't be tapped");
+    } while (!place());
+    Touch::Press(0, *place());
+    co_await NextFrame();
+    Touch::Release(0);
+}
+
+// The next frame with its picture, and how long both took.
+Routine SeeFrame(double* seconds) {
+    const double start = Now();
+    co_await EndOfFrame();
+    Renderer::Draw();
+    Renderer::Picture();
+    co_await NextFrame();
+    *seconds = Now() - start;
+}
+
+// From the tap on one screen until the next can be tapped, and then its longest frame in two seconds.
+Routine Change(benchmark::State* state, std::string way, Place from, Place to) {
+    co_await Tap(from);
+    double frame = 0, wait = 0, longest = 0;
+    do {
+        co_await SeeFrame(&frame);
+        wait += std::max(frame, 1.0 / 60);
+    } while (!to() && wait < 20);
+    for (int i = 0; i < 120; ++i) {
+        co_await SeeFrame(&frame);
+        longest = std::max(longest, frame);
+    }
+    state->counters[way + ", s"] = wait;
+    state->counters[way + ", longest frame, ms"] = 1000 * longest;
+}
+
+Routine GoThroughScreens(benchmark::State* state) {
+    const LevelSources levels = LevelSources::Read("content");
+    const auto first = levels.Taps(10001), second = levels.Taps(10002);
+    for (auto _ : *state) {
+        co_await Change(state, "1 title to home", Button("ButtonGroup/PlayButton"),
+                        Button("BtnNextGoToLevel"));
+        RoomManager::Instance().CurrentInRoom()->DebugFinish();  // Else the first win leads home.
+        co_await Change(state, "2 play to board", Button("BtnNextGoToLevel"), Tile(first.front()));
+        for (const int id : first) co_await Tap(Tile(id));
+        co_await Change(state, "3 next to board", Button("ButtonPlay"), Tile(second.front()));
+        co_await Tap(Button("EditButton"));
+        co_await Change(state, "4 board to home", Button("ButtonExit"), Button("BtnNextGoToLevel"));
+    }
+}
+
+// Nobody should wait for a screen for more than three seconds, nor see it stutter: 33 milliseconds a frame.
+void WaitsBetweenScreens(benchmark::State& state) {
+    Play(
+        "tap UI/AgreeButton\nwait 300\n", "screens", [&] { return GoThroughScreens(&state); }, true);
+}
+BENCHMARK(WaitsBetweenScreens)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
