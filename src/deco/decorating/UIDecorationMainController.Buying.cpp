@@ -139,9 +139,9 @@ void UIDecorationMainController::EnterSubRoom(RoomNode& node) {
 void UIDecorationMainController::AniShowBackBtn(bool show) {
     constexpr float movingTime = 0.5f;
     if (SceneObject* button = GetItem("BtnDisplayReturn"))
-        Tween::AnchoredY(*button, show ? 74 : -76, movingTime);
+        Tween::AnchoredY(*button, show ? 80 : -76, movingTime);
     if (SceneObject* bar = GetItem("DecorationProgressSlider/Root/ExpBar"))
-        Tween::AnchoredY(*bar, show ? -57 : 60, movingTime);
+        Tween::AnchoredY(*bar, show ? -64 : 60, movingTime);
     const Room* room = RoomManager::Instance().CurrentInRoom();
     if (show && room) m_RoomProgress_->SetData(*room);
 }

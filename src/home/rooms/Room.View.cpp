@@ -60,7 +60,10 @@ static Routine CallAfter(float seconds, Callback<> call) {
 
 void Room::FocusOn(RoomNode& node, Callback<> cb) {
     const float own = node.Config().focusScale;
-    const Vec2 to = node.Offset() * (own > 0.01f ? own : 1 / 3.0f);
+    Vec2 to = node.Offset() * (own > 0.01f ? own : 1 / 3.0f);
+    // A wide window shows all of the room's width and little of its height. Coming closer would cost more of
+    // it.
+    if (Screen::Size().x / Screen::Size().y > design_.x / design_.y) to.x = 0;
     // So much that nothing beyond the room's edge comes into sight.
     MoveCamera(to, design_ - Vec2{std::abs(to.x), std::abs(to.y)} * 2);
     if (cb) RoutineManager::Instance().StartRoutine(CallAfter(focusTime, std::move(cb)));

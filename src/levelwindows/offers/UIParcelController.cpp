@@ -156,7 +156,7 @@ class UIParcelController : public LevelWindow {
         Show("ButtonDiamond", isDiamond);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonBuy"), buyType_ == BalloonBuyType::IAP);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup2/ButtonMasterOnly"), !isMember_);
-        if (isDiamond) SetText("ButtonDiamond/Text", "X" + std::to_string(price_), group_.Get());
+        if (isDiamond) SetText("ButtonDiamond/Text", std::to_string(price_), group_.Get());
         if (buyType_ == BalloonBuyType::IAP)
             SetText("Root/ButtonGroup/ButtonBuy/Text",
                     PurchaseSubSystem::Instance().GetLocalizedPriceString(Product(), false));

@@ -113,7 +113,7 @@ void UIMainGroupController::MoveGroups(bool in) {
 // It stands below the screen until the player looks at his room alone.
 void UIMainGroupController::MoveReturnButton(bool in) {
     if (SceneObject* button = GetItem("Root/BtnDisplayReturn"))
-        Tween::AnchoredY(*button, in ? 74 : -74, movingTime);
+        Tween::AnchoredY(*button, in ? 80 : -74, movingTime);
 }
 
 void UIMainGroupController::PrivateAwake() {
