@@ -237,7 +237,8 @@ void Layout::Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* 
 
 bool IsDigit(char letter) { return letter >= '0' && letter <= '9'; }
 
-// How much narrower than the widest one each digit is, as a share of the letters' size.
+// How much room each digit lacks to be as wide as most are, as a share of the letters' size. The widest ones
+// come closer to their neighbours, or else all numbers would stand wide apart.
 const std::array<float, 10>& DigitGaps(PangoContext* context, TextStyle style) {
     static std::map<std::pair<std::string, int>, std::array<float, 10>> known;
     const auto [entry, isNew] = known.try_emplace({style.family, style.weight});
@@ -247,8 +248,9 @@ const std::array<float, 10>& DigitGaps(PangoContext* context, TextStyle style) {
     style.evenDigits = false;
     for (int i = 0; i < 10; ++i)
         gaps[i] = Layout(context, {std::to_string(i), "", size}, style, PANGO_WRAP_WORD).Room().width / size;
-    const float widest = *std::ranges::max_element(gaps);
-    for (float& gap : gaps) gap = widest - gap;
+    std::array<float, 10> widths = gaps;
+    std::ranges::sort(widths);
+    for (float& gap : gaps) gap = widths[4] - gap;
     return gaps;
 }
 
@@ -258,7 +260,7 @@ void Layout::SpreadDigits(PangoContext* context, const TextStyle& style, float s
     const auto& gaps = DigitGaps(context, style);
     const auto gapAt = [&](std::size_t i) { return IsDigit(text[i]) ? gaps[text[i] - '0'] * size : 0; };
     for (std::size_t i = 0; i < text.size(); ++i)
-        if (gapAt(i) > 0)
+        if (gapAt(i) != 0)
             Add(attributes, pango_attr_letter_spacing_new(int(gapAt(i) * PANGO_SCALE)), i, i + 1);
     if (text.empty() || text.find('\n') != text.npos) return;
     gapBefore_ = gapAt(0) / 2;
