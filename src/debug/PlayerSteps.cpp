@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
@@ -34,8 +35,13 @@ Routine SetWins(int wins) {
 }
 
 Routine FurnishRoom() {
-    if (Room* room = RoomManager::Instance().CurrentInRoom()) room->DebugFinish();
-    co_return;
+    auto& rooms = RoomManager::Instance();
+    Room* room = rooms.CurrentInRoom();
+    if (!room) co_return Steps::Fail("the player is in no room");
+    room->DebugFinish();
+    const int id = room->Id();
+    rooms.ExitRoom();
+    rooms.PrepareRoom(id, UIDecorationMainController::UpdateBubbles);
 }
 
 Routine OpenWindow(std::string path) {
