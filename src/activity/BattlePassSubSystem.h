@@ -4,10 +4,13 @@
 
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
+#include "storage/resources/CoinModel.h"
 
 // The season's track of rewards.
 class BattlePassSubSystem : public GlobalSystem<BattlePassSubSystem> {
 public:
+    BattlePassSubSystem() { CoinModel::Instance().Spent.Add(Bound(this, &BattlePassSubSystem::CoinCost)); }
+
     void Init() { Pending("BattlePassSubSystem::Init"); }
     // The player has won a level, which brings him forward; and one more of the main stream, which may begin
     // a pass.

@@ -1,7 +1,7 @@
 #include "ads/AdDataConfigManager.h"
 
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
+#include "util/formats/RandomSource.h"
 
 std::vector<int> AdCommonDataJson::GenLevelWinBonus() const {
     std::vector<int> bonuses = FixLevelWinBonus;

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "config/tables/formats/IapTable.h"
+#include "shop/formats/IapTable.h"
 
 // What opens an offer.
 enum class PackGroupOpenCond {

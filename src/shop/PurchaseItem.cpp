@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/tables/formats/IapTable.h"
+#include "shop/formats/IapTable.h"
 
 PurchaseItem::PurchaseItem(const ProductDataJson& row)
     : id(row.id),

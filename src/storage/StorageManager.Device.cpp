@@ -4,13 +4,13 @@
 #include "core/events/SDKEvents.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
+#include "network/DeviceHelper.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "plugins/SDK.h"
 #include "protocol/bi.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
-#include "util/DeviceHelper.h"
 
 namespace {
 

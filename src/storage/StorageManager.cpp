@@ -8,10 +8,10 @@
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
 #include "engine/time/Clock.h"
+#include "network/DeviceHelper.h"
 #include "storage/StorageTree.h"
 #include "util/Base64.h"
 #include "util/DebugUtil.h"
-#include "util/DeviceHelper.h"
 #include "util/RijndaelManager.h"
 #include "util/Utils.h"
 

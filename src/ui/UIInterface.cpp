@@ -2,8 +2,8 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "framework/RoutineManager.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "social/RateUsModel.h"
-#include "ui/main/UIMainGroupController.h"
 #include "ui/popups/UIMsgBoxWithTextureController.h"
 #include "util/DebugUtil.h"
 

@@ -6,10 +6,10 @@
 #include "assets/ResourcesManager.h"
 #include "engine/system/Program.h"
 #include "storage/resources/ResData.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
 #include "util/StringUtils.h"
 #include "util/TavikUtils.h"
+#include "util/formats/RandomSource.h"
 
 std::vector<ResData> CommonUtils::ConvertString2CommonResData(const std::string& text, char first_layer,
                                                               char second_layer) {

@@ -1,7 +1,7 @@
 #include "util/SceneObjectPoolManager.h"
 
-#include "core/GameMain.h"
 #include "engine/objects/SceneObject.h"
+#include "game/start/GameMain.h"
 #include "util/DebugUtil.h"
 
 SceneObjectPoolManager::SceneObjectPoolManager()

@@ -5,10 +5,10 @@
 #include "engine/time/Animator.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CollectionExtensions.h"
 #include "util/CommonUtils.h"
 #include "util/Utils.h"
+#include "util/formats/RandomSource.h"
 
 void TavikUtils::Log(const std::string& msg, const std::string& tag, LogLevel logLevel) {
     ::Log::Write(logLevel, "rovanti/" + tag + "::" + msg);

@@ -6,8 +6,8 @@
 #include <array>
 #include <numeric>
 
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/Utils.h"
+#include "util/formats/RandomSource.h"
 
 int Utils::RandomByWeight(const std::vector<int>& weights, RandomSource& random) {
     const int total = std::accumulate(weights.begin(), weights.end(), 0);

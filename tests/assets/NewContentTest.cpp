@@ -5,19 +5,19 @@
 #include <fstream>
 
 #include "assets/DownloadManager.h"
-#include "assets/ResourceUpdateSubSystem.h"
 #include "assets/formats/AssetConfigController.h"
 #include "assets/formats/AssetUtils.h"
 #include "assets/formats/BundleKey.h"
 #include "assets/formats/VersionInfo.h"
 #include "engine/data/Json.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
+#include "game/loading/UIDownLoadFinishController.h"
 #include "home/rooms/RoomManager.h"
 #include "support/Gallery.h"
 #include "support/PackedWorld.h"
 #include "support/ResourceServer.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/downloads/UIDownLoadFinishController.h"
 
 namespace fs = std::filesystem;
 

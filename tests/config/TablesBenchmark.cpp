@@ -2,12 +2,12 @@
 #include <fmt/format.h>
 
 #include "config/localization/LocaleConfigManager.h"
-#include "config/tables/IapDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "support/Saves.h"
 #include "tilegame/progression/M3ConfigManager.h"

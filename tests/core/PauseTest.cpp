@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "core/GamePauseManager.h"
-#include "core/SceneFsm.h"
 #include "core/audio/KitAudioManager.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Program.h"
+#include "game/scenes/SceneFsm.h"
 #include "network/BIManager.h"
 #include "protocol/BiEventNames.h"
 #include "protocol/bi.pb.h"

@@ -5,8 +5,6 @@
 #include <random>
 
 #include "ads/AdSubSystem.h"
-#include "core/ClientMgr.h"
-#include "core/SceneFsm.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
@@ -15,13 +13,15 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Game.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/main/UIMainGroupController.h"
 
 using testing::HasSubstr;
 

@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "config/localization/LocalizeRichText.h"
-#include "core/SceneStates.h"
 #include "engine/ui/Button.h"
+#include "game/scenes/SceneStates.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"

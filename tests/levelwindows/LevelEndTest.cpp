@@ -1,8 +1,8 @@
 #include <gmock/gmock.h>
 
 #include "activity/ActivitySubSystem.h"
-#include "core/ClientMgr.h"
 #include "engine/objects/Template.h"
+#include "game/scenes/ClientMgr.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/victory/AfterWin.h"

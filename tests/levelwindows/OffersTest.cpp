@@ -4,7 +4,7 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "core/SceneStates.h"
+#include "game/scenes/SceneStates.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"

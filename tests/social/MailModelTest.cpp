@@ -1,7 +1,7 @@
 #include "social/MailModel.h"
 
-#include "core/SceneFsm.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "game/scenes/SceneFsm.h"
 #include "home/formats/RoomRows.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/resources/UserData.h"

@@ -1,10 +1,10 @@
 #include "support/Game.h"
 
-#include "core/SceneFsm.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
+#include "game/scenes/SceneFsm.h"
 #include "ui/UIRoot.h"
 
 namespace {

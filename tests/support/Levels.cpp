@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "core/SceneFsm.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
+#include "game/scenes/SceneFsm.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"

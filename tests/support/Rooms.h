@@ -6,8 +6,8 @@
 
 #include "activity/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
-#include "assets/ResourceUpdateSubSystem.h"
 #include "framework/RoutineManager.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
 

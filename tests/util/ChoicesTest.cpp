@@ -2,8 +2,8 @@
 
 #include "storage/resources/ResData.h"
 #include "support/World.h"
+#include "tilegame/progression/NextLevel.h"
 #include "util/CommonUtils.h"
-#include "util/NextLevel.h"
 #include "util/QualitySubSystem.h"
 
 using testing::ElementsAre;

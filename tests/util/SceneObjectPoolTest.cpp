@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "core/GameMain.h"
+#include "game/start/GameMain.h"
 #include "support/World.h"
 #include "util/SceneObjectPoolManager.h"
 

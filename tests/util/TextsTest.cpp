@@ -1,10 +1,10 @@
 #include <gmock/gmock.h>
 
 #include "engine/system/Machine.h"
+#include "network/DeviceHelper.h"
 #include "support/World.h"
 #include "util/CommonMessageReceiver.h"
 #include "util/CommonUtils.h"
-#include "util/DeviceHelper.h"
 #include "util/StringExtension.h"
 #include "util/StringUtils.h"
 #include "util/Utils.h"

@@ -12,7 +12,7 @@
 #include <utility>
 
 #include "engine/data/Json.h"
-#include "tilegame/progression/formats/ColumnText.h"
+#include "util/formats/ColumnText.h"
 
 // Where the numbers of the levels begin: those that everybody plays, those for a rest in between, and the
 // first boards of two.

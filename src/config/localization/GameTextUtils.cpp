@@ -5,8 +5,8 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/formats/LocaleTable.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
+#include "util/formats/RandomSource.h"
 
 namespace {
 

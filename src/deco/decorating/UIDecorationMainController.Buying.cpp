@@ -5,6 +5,7 @@
 #include "deco/StorySubSystem.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/UIRect.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -14,7 +15,6 @@
 #include "storage/resources/UserData.h"
 #include "ui/UIInterface.h"
 #include "ui/currency/CurrencyUtils.h"
-#include "ui/main/UIMainGroupController.h"
 
 namespace {
 

@@ -7,12 +7,13 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "core/ClientMgr.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/ItemData.h"
@@ -21,7 +22,6 @@
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
 #include "ui/currency/CurrencyUtils.h"
-#include "ui/main/UIMainGroupController.h"
 #include "ui/popups/UITipBoxController.h"
 #include "util/DebugUtil.h"
 

@@ -1,18 +1,18 @@
 #include <algorithm>
 #include <memory>
 
-#include "core/ClientMgr.h"
 #include "deco/GuideSubSystem.h"
 #include "deco/decorating/RoomProgressController.h"
 #include "deco/roomlist/UIRoomContentBig.h"
 #include "engine/time/Animator.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIWindow.h"
-#include "ui/main/UIMainGroupController.h"
 
 namespace {
 

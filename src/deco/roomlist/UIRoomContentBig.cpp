@@ -1,11 +1,11 @@
 #include "deco/roomlist/UIRoomContentBig.h"
 
-#include "assets/ResourceUpdateSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"

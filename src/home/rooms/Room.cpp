@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "config/tables/IapDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/formats/RoomRows.h"
@@ -11,6 +10,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "home/view/RoomGraphic.h"
 #include "network/MirelBI.h"
+#include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "util/DebugUtil.h"

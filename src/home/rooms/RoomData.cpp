@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "config/tables/IapDataConfigManager.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "util/DebugUtil.h"

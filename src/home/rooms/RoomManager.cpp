@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ads/AdSubSystem.h"
-#include "assets/ResourceUpdateSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "core/events/EventManager.h"
@@ -13,6 +12,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Tween.h"
 #include "framework/RoutineManager.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"

@@ -4,11 +4,11 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
-#include "core/SceneStates.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/KitAudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
+#include "game/scenes/SceneStates.h"
 #include "levelwindows/hud/UIGamePropsButton.h"
 #include "levelwindows/revive/UIResurgenceController.h"
 #include "storage/resources/ResourceId.h"

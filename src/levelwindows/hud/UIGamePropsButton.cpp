@@ -2,12 +2,12 @@
 
 #include "config/localization/LocalizeRichText.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "core/SceneStates.h"
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
+#include "game/scenes/SceneStates.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
 #include "tilegame/board/M3GameEvents.h"

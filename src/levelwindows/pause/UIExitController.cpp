@@ -1,5 +1,5 @@
 #include "config/localization/LocalizationManager.h"
-#include "core/ClientMgr.h"
+#include "game/scenes/ClientMgr.h"
 #include "levelwindows/pause/UILoseBoxHintController.h"
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/LevelDataModel.h"

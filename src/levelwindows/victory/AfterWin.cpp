@@ -2,9 +2,9 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "ads/AdSubSystem.h"
-#include "core/ClientMgr.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/GuideSubSystem.h"
+#include "game/scenes/ClientMgr.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/LevelWindow.h"

@@ -5,8 +5,8 @@
 #include <limits>
 
 #include "storage/StorageManager.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
+#include "util/formats/RandomSource.h"
 
 namespace {
 

@@ -1,6 +1,5 @@
 #include "storage/resources/CoinModel.h"
 
-#include "activity/BattlePassSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "network/MirelBI.h"
 #include "storage/CappedSum.h"
@@ -25,8 +24,7 @@ void CoinModel::SetCoin(int num, bool disEvent) {
     const int before = coins->GetValue();
     coins->SetValue(num);
     const int now = coins->GetValue();
-    // Spending brings the player forward on the season's track of rewards.
-    if (now < before) BattlePassSubSystem::Instance().CoinCost(before - now);
+    if (now < before) Spent(before - now);
     EventDispatcher::Instance().DispatchEvent(CoinChangedEvent(now, now - before, disEvent));
 }
 

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "engine/objects/Callback.h"
 #include "framework/Singleton.h"
 #include "protocol/BiEventNames.h"
 
@@ -16,6 +17,9 @@ public:
                  const std::string& data2 = {}, const std::string& data3 = {}, const std::string& data4 = {});
     // False, and nothing changes, when he has fewer.
     bool CostCoin(int costNum, BiEventRovanti::ItemChangeReason r);
+
+    // Told inside the call how many coins he has spent, whatever for.
+    Signal<int> Spent;
 
 private:
     friend class Singleton<CoinModel>;

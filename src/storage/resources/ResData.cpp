@@ -6,9 +6,9 @@
 
 #include "storage/CappedSum.h"
 #include "storage/resources/ResourceId.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
 #include "util/StringUtils.h"
+#include "util/formats/RandomSource.h"
 
 void ResNum::Init(const std::string& text) {
     const std::size_t comma = text.find(',');

@@ -2,10 +2,10 @@
 
 #include <charconv>
 
-#include "core/SceneStates.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
+#include "game/scenes/SceneStates.h"
 #include "tilegame/board/M3GameHelper.h"
 
 namespace {

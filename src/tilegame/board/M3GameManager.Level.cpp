@@ -2,9 +2,9 @@
 
 #include <memory>
 
-#include "core/ClientMgr.h"
-#include "core/GameMain.h"
 #include "core/events/EventDispatcher.h"
+#include "game/scenes/ClientMgr.h"
+#include "game/start/GameMain.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
@@ -17,10 +17,10 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/formats/RandomSource.h"
 
 // The first hint of a level may come later by so many seconds.
 static constexpr float HintDelay = 3;

@@ -10,9 +10,9 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/ResourceId.h"
 #include "tilegame/progression/M3ConfigManager.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/formats/RandomSource.h"
 
 // The day of those who have bought all its parcels ends at this hour.
 static constexpr int FirstHour = 3;

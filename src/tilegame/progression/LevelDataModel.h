@@ -11,7 +11,7 @@
 #include "tilegame/progression/LevelResultVO.h"
 #include "tilegame/progression/LevelRuntimeVO.h"
 #include "tilegame/progression/LevelWinnings.h"
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 struct HomeTileLevelConfig;
 struct M3LevelLayout;

@@ -4,6 +4,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "core/timers/TimeScheduler.h"
+#include "game/mainscreen/UICurrencyGroupController.h"
 #include "shop/PackGroupSubSystem.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ItemData.h"
@@ -11,7 +12,6 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
-#include "ui/currency/UICurrencyGroupController.h"
 #include "util/PathManager.h"
 
 namespace {

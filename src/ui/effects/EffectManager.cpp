@@ -6,9 +6,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
 #include "storage/resources/UserData.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
+#include "util/formats/RandomSource.h"
 
 namespace {
 

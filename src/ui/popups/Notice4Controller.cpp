@@ -1,7 +1,7 @@
 #include "ui/popups/Notice4Controller.h"
 
 #include "engine/ui/Image.h"
-#include "ui/main/UIMainGroupController.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "util/CommonUtils.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "ui/popups/UINoInternetHintController.h"
 
+#include "game/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/main/UIMainGroupController.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 #include "ui/popups/UITextTipsController.h"
 
 #include "config/localization/LocalizeRichText.h"
-#include "core/GameApp.h"
-#include "core/GameMain.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Canvas.h"
+#include "game/start/GameApp.h"
+#include "game/start/GameMain.h"
 
 namespace {
 

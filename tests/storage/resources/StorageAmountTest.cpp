@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 namespace {
 

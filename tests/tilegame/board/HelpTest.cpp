@@ -2,10 +2,10 @@
 
 #include <random>
 
-#include "core/ClientMgr.h"
-#include "core/SceneStates.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
+#include "game/scenes/ClientMgr.h"
+#include "game/scenes/SceneStates.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"

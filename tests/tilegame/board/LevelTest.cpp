@@ -2,11 +2,11 @@
 
 #include <random>
 
-#include "core/ClientMgr.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/objects/Scenes.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
+#include "game/scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"

@@ -2,9 +2,9 @@
 
 #include <random>
 
-#include "core/ClientMgr.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
+#include "game/scenes/ClientMgr.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"

@@ -6,8 +6,8 @@
 #include "engine/time/Clock.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/Saves.h"
-#include "tilegame/progression/formats/RandomSource.h"
 #include "util/DateTime.h"
+#include "util/formats/RandomSource.h"
 
 namespace {
 

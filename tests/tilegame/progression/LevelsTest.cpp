@@ -12,7 +12,7 @@
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelSources.h"
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;

@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "tilegame/board/rules/M3Board.h"
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 namespace {
 

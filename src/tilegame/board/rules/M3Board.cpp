@@ -7,7 +7,7 @@
 
 #include "engine/system/Log.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 // Layouts count in hundredths of a tile, cover goes by cells of a tenth: a tile lies on another when their
 // cells are less than ten apart in both directions.

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "tilegame/board/rules/M3Board.h"
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 struct HomeTileLevelConfig;
 

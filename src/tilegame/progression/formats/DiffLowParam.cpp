@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "tilegame/progression/formats/ColumnText.h"
+#include "util/formats/ColumnText.h"
 
 std::optional<DiffLowParam> DiffLowParam::Read(std::string_view text) {
     if (text.empty()) return {};

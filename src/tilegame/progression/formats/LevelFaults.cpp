@@ -2,8 +2,8 @@
 
 #include <fmt/format.h>
 
-#include "tilegame/progression/formats/ColumnText.h"
 #include "tilegame/progression/formats/LevelTable.h"
+#include "util/formats/ColumnText.h"
 
 // With more of its seven seats taken there is no room to play.
 static constexpr std::size_t MostSeatObjects = 4;

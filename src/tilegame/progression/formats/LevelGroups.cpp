@@ -1,6 +1,6 @@
 #include "tilegame/progression/formats/LevelGroups.h"
 
-#include "tilegame/progression/formats/ColumnText.h"
+#include "util/formats/ColumnText.h"
 
 static std::vector<int> ReadLevels(const std::string& text) {
     if (text.find('#') == text.npos) return ReadNumbers(text);

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "tilegame/progression/formats/ColumnText.h"
+#include "util/formats/ColumnText.h"
 
 LevelBannerBlockData::LevelBannerBlockData(const LevelItemsJson& row)
     : RemoveStep(row.param), m_ResList(ReadParts(row.res, ',')) {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "tilegame/progression/formats/ColumnText.h"
+#include "util/formats/ColumnText.h"
 
 std::vector<std::vector<int>> BalloonDataJson::Rewards() const {
     std::vector<std::vector<int>> groups;

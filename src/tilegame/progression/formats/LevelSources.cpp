@@ -7,8 +7,8 @@
 #include <stdexcept>
 
 #include "engine/data/Json.h"
-#include "tilegame/progression/formats/ColumnText.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
+#include "util/formats/ColumnText.h"
 
 namespace fs = std::filesystem;
 

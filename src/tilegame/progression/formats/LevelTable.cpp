@@ -1,8 +1,8 @@
 #include "tilegame/progression/formats/LevelTable.h"
 
 #include "config/tables/formats/TableReader.h"
-#include "tilegame/progression/formats/ColumnText.h"
 #include "util/PathManager.h"
+#include "util/formats/ColumnText.h"
 
 namespace {
 

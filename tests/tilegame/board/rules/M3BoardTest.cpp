@@ -5,7 +5,7 @@
 #include <deque>
 #include <map>
 
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 using testing::ElementsAre;
 

@@ -6,7 +6,7 @@
 
 #include "tilegame/board/rules/M3BoardTest.h"
 #include "tilegame/progression/formats/LevelSources.h"
-#include "tilegame/progression/formats/RandomSource.h"
+#include "util/formats/RandomSource.h"
 
 namespace {
 

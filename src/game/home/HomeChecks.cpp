@@ -1,0 +1,165 @@
+#include "game/home/HomeChecks.h"
+
+#include <utility>
+
+#include "activity/ActivitySubSystem.h"
+#include "activity/BattlePassSubSystem.h"
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "deco/StorySubSystem.h"
+#include "game/home/StateInHome.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/rooms/RoomManager.h"
+#include "levelwindows/UILevelChallengeController.h"
+#include "network/DeviceHelper.h"
+#include "shop/PackGroupSubSystem.h"
+#include "shop/PurchaseSubSystem.h"
+#include "social/MailModel.h"
+#include "social/RateUsModel.h"
+#include "social/SocialSubSystem.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UINoInternetHintController.h"
+
+namespace {
+
+AdSubSystem& Ads() { return AdSubSystem::Instance(); }
+ActivitySubSystem& Events() { return ActivitySubSystem::Instance(); }
+InGameLevelSubSystem& Levels() { return InGameLevelSubSystem::Instance(); }
+
+// Shows nothing: what comes of it arrives later.
+bool AskForNews() {
+    PurchaseSubSystem::Instance().CheckUnfulfilledPayments();
+    MailModel::Instance().RequestMailList();
+    return false;
+}
+
+bool ShowNoInternet() {
+    const auto& texts = LocalizationManager::Instance();
+    return UINoInternetHintController::Show(
+        texts.GetLocalizedString("&key.UI_no_internet_HomeResource_Title"),
+        texts.GetLocalizedString("&key.UI_no_internet_HomeResource_tips"));
+}
+
+// Rooms that still lack files come by themselves. Whoever has come far enough to need them, and can't get
+// them that way, hears of it.
+bool ShowDownloads() {
+    auto& updates = ResourceUpdateSubSystem::Instance();
+    if (!updates.HasRoomResToDownLoad()) return false;
+    const auto network = DeviceHelper::GetNetworkStatus();
+    const bool needsThem = Levels().GetPassedLevelCount() >=
+                           MainDataConfigManager::Instance().GlobalConfig().Download_Room_Level;
+    if (updates.CanAutoDownload())
+        updates.DownloadRoomRes();
+    else if (needsThem && network == DeviceHelper::NetworkStatus::Cellular)
+        return UIManager::Instance().OpenWindow(UINameConst::UIDownLoading);
+    else if (needsThem && network == DeviceHelper::NetworkStatus::NoNetwork)
+        return ShowNoInternet();
+    return updates.IsRoomInDownloading(RoomManager::Instance().GetCurrentUnlockedRoomId()) &&
+           UIManager::Instance().OpenWindow(UINameConst::UIDownLoading);
+}
+
+bool ShowLevelTrain() {
+    if (!Levels().CheckLevelTrainPopup()) return false;
+    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UILevelTrain);
+    if (auto* train = dynamic_cast<UILevelChallengeController*>(window)) train->CloseRecheck = true;
+    return window;
+}
+
+bool HasRushNews() {
+    return Levels().ShouldShowLevelRush() &&
+           LevelDataModel::Instance().LevelActivityType == ActivityType::ActivityNone;
+}
+
+bool AskForRating() {
+    auto& rating = RateUsModel::Instance();
+    return rating.ShouldPopUpRateUs() && rating.PopUpRateUs([] { StateInHome::Instance().ExternalCheck(); });
+}
+
+bool TellStory() {
+    auto& stories = StorySubSystem::Instance();
+    const auto& rooms = RoomManager::Instance();
+    const int room = rooms.GetRoomResID(rooms.CurrentInOrMaxUnlockedRoomId());
+    if (stories.TriggerStory(StoryTriggerType::EnterRoom, room)) return true;
+    const auto& trip = ClientMgr::Instance().WorldParm;
+    return trip && trip->CompletedLevelId >= 1 &&
+           stories.TriggerStory(StoryTriggerType::CompleteTileLevel, trip->CompletedLevelId);
+}
+
+bool TakeMail() {
+    auto& mails = MailModel::Instance();
+    const bool isThanked = mails.HasMailClaimReward();
+    if (isThanked) mails.ClaimMailClaimReward();
+    return mails.TakeRoomLetters() || isThanked;
+}
+
+// It doesn't turn for a player who has just started the game, unless he can turn it twice.
+bool TurnWheel() {
+    const bool comesFromTitle = ClientMgr::Instance().EnterScene == SceneType::Login;
+    return (!comesFromTitle || AdDataConfigManager::Instance().UseReRollSpin()) && Ads().AutoPopupSpin();
+}
+
+// Begins the offers that are due, and shows the first that he hasn't seen for a while.
+bool ShowOffer() {
+    auto& offers = PackGroupSubSystem::Instance();
+    const int levels = Levels().GetPassedLevelCount();
+    const std::pair<PackGroupOpenCond, int> occasions[] = {
+        {PackGroupOpenCond::LevelPassCount, levels},
+        {PackGroupOpenCond::LoopPassedCount, levels},
+        {PackGroupOpenCond::OverLevelCountButNeverOpened, levels},
+        {PackGroupOpenCond::UnlockSinceLastOpenTime, 0},
+        {PackGroupOpenCond::WeeklyTimeAfterUnlocked, 0},
+    };
+    for (const auto& [occasion, value] : occasions) offers.TryOpenPackGroup(occasion, value);
+    for (const PackGroup& offer : offers.GetAllOpeningPackGroup())
+        if (offers.IsOpeningPackGroupShouldShow(offer.id()) && offers.OpenPackUI(offer, false)) return true;
+    return false;
+}
+
+bool HasVideoShopNews() {
+    return AdDataConfigManager::Instance().UseRVShop() && Ads().IsRVShopOpen() && Ads().Time2PopUpRVShop();
+}
+
+bool HasVideoMarketNews() {
+    if (!AdDataConfigManager::Instance().UseRVMarket() || !Ads().IsRVMarketOpen()) return false;
+    Ads().UpdateRVMarket();
+    return Ads().Time2PopUpRVMarket();
+}
+
+}  // namespace
+
+// Windows that open with a 1 know that they came up by themselves, and let the home go on when they close.
+std::vector<HomeCheck> HomeChecks() {
+    constexpr auto Always = HomeCheck::Always, AfterLevel = HomeCheck::AfterLevel;
+    return {
+        {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
+        {"News", Always, AskForNews},
+        {"Downloads", Always, ShowDownloads},
+        {"ActivityReturn", AfterLevel, [] { return Events().PopAtReturnHome(); }},
+        {"LevelTrain", AfterLevel, ShowLevelTrain},
+        {"LevelRush", AfterLevel, HasRushNews, UINameConst::UILevelRush, Args{1}, 1},
+        {"Activity", Always, [] { return Events().PopUpActivity(); }},
+        {"CheckIDFA", Always, [] { return Ads().Back2Game(); }},
+        {"CheckIDFA", Always, [] { return Ads().ShouldShowIDFARequest(); }, UINameConst::UIIDFA},
+        {"CheckRateUs", Always, AskForRating},
+        {"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
+         UINameConst::UILikeUs},
+        {"Story", Always, TellStory},
+        {"DailyLoginPopup", AfterLevel, StateInHome::CheckDailyLoginPopup},
+        {"BattlePass", Always, [] { return BattlePassSubSystem::Instance().Time2PopUp(); },
+         UINameConst::UIBattlePass, Args{1}},
+        {"RewardMail", Always, TakeMail},
+        {"Spin", Always, TurnWheel},
+        {"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox},
+        {"CheckGift", Always, ShowOffer},
+        {"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,
+         UINameConst::UIFurnitureShop},
+        {"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop},
+        {"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket},
+    };
+}

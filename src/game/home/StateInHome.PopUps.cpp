@@ -1,0 +1,116 @@
+#include "game/home/StateInHome.h"
+#include "ads/AdSubSystem.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/rooms/RoomManager.h"
+#include "shop/PackGroupSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UITransitionController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// Where an interstitial may follow a level.
+constexpr const char* backToMainInt = "MONETIZATION_AD_EVENT_PLACEMENT_I_INNER_BACKTO_MAIN";
+
+// The gifts of the day, by the numbers that the save knows.
+enum class DailyLoginPopupFunc { DailyAd = 1, PiggyBank = 2 };
+
+}  // namespace
+
+// ---- An interstitial comes before everything else ----
+
+// Where one may be shown now; empty when none may.
+std::string StateInHome::ShouldPlayInt() const {
+    auto& ads = AdSubSystem::Instance();
+    if (ads.CheckSkipPauseInt()) return {};
+    const auto& trip = ClientMgr::Instance();
+    if (!trip.TryIntAd.empty() && ads.CanPlayInterstitial(trip.TryIntAd)) return trip.TryIntAd;
+    if (trip.EnterScene == SceneType::TileGame && ads.CanPlayInterstitial(backToMainInt))
+        return backToMainInt;
+    return {};
+}
+
+// An offer may follow it, and then the home goes on.
+void StateInHome::PlayInt(const std::string& position) {
+    const Callback<> goOn = Bound(visit_.get(), [this] { ExternalCheck(); });
+    const auto offer = [this, goOn](bool) {
+        if (!MayPopUp()) return goOn();
+        PackGroupSubSystem::Instance().CheckPopupForLack(PackGroupPopupType::IntSuc, goOn, goOn);
+    };
+    AdSubSystem::Instance().PlayInterstital(position, Bound(visit_.get(), offer));
+}
+
+// ---- One thing after the other ----
+
+// Lets the player arrive first, also when his curtain opens slowly.
+Routine StateInHome::Greet() {
+    TouchMaskHold quiet = TouchMaskHold::Take();
+    co_await Seconds(0.5f);
+    if (UITransitionController::CurInstance()) co_await While(UITransitionController::CurInstance);
+    quiet.Release();
+    co_await CheckSomething();
+}
+
+void StateInHome::ExternalCheck() {
+    if (!visit_) return;
+    enterHomeRoutine_.Stop();
+    enterHomeRoutine_ = RoutineManager::Instance().StartRoutine(CheckSomething());
+}
+
+Routine StateInHome::CheckSomething() {
+    DebugUtil::Log("CheckSomething");
+    ShowWonCoins();
+    co_await Seconds(0.1f);  // The window that has called may still be closing.
+    for (const HomeCheck& check : Checks) {
+        if (!MayPopUp()) co_return;
+        if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
+            continue;
+        // Some only ask once in a while, so those whose window doesn't exist yet aren't asked.
+        if (!check.window.empty() && !UIManager::HasClass(check.window)) continue;
+        if (!check.isDue()) continue;
+        if (check.pause > 0) {
+            const TouchMaskHold quiet = TouchMaskHold::Take();
+            co_await Seconds(check.pause);
+            if (!MayPopUp()) co_return;
+        }
+        if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window, check.arguments))
+            continue;
+        DebugUtil::Log("Enter Home check interrupted by " + check.tag);
+        co_return;
+    }
+}
+
+// Not once he is on his way into a level or to another room, nor while he chooses his furniture.
+bool StateInHome::MayPopUp() const {
+    return visit_ && !UITransitionController::CurInstance() &&
+           UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating;
+}
+
+// ---- Once a day ----
+
+bool StateInHome::CheckDailyLoginPopup() {
+    if (!Instance().MayPopUp()) return false;
+    auto& ads = AdSubSystem::Instance();
+    auto& seen = StorageManager::Instance().GetStorage<StorageMain>()->DailyLoginTime;
+    const auto popUp = [&seen](DailyLoginPopupFunc gift, const char* window) {
+        if (CommonUtils::IsToday(seen.Get(int(gift)))) return false;
+        if (!UIManager::Instance().OpenWindow(window)) return false;
+        seen.Set(int(gift), CommonUtils::GetCurTime());
+        return true;
+    };
+    return (ads.CanShowDailyBonus() && popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus)) ||
+           (ads.CanShowPiggyBank() && popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox));
+}
+
+bool StateInHome::IsCurRoomShouldPopupFurnitureShop() {
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    if (!room || !room->Data().HasFurnitureShop()) return false;
+    auto& opened = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.RoomFurnitureShopPopupTime;
+    if (opened.Contains(room->ResId())) return !CommonUtils::IsToday(opened.Get(room->ResId()));
+    opened.Set(room->ResId(), 0);
+    return false;
+}

@@ -1,0 +1,143 @@
+#include "game/home/StateInHome.h"
+
+#include <algorithm>
+#include <array>
+
+#include "ads/AdSubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "core/audio/AudioManager.h"
+#include "game/mainscreen/UICurrencyGroupController.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "game/start/StartUp.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/popups/UITransitionController.h"
+#include "ui/widgets/UINumberText.h"
+#include "util/CommonUtils.h"
+#include "util/QualitySubSystem.h"
+
+namespace {
+
+// What is told of the first levels, by how many the player has completed.
+constexpr std::array firstLevelEvents = {
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL1_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL2_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL3_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL4_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL5_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL6_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL7_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL8_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL9_BACK_MAIN,  BiEventRovanti::GAME_EVENT_GUIDE_LEVEL10_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL11_BACK_MAIN, BiEventRovanti::GAME_EVENT_GUIDE_LEVEL12_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL13_BACK_MAIN, BiEventRovanti::GAME_EVENT_GUIDE_LEVEL14_BACK_MAIN,
+    BiEventRovanti::GAME_EVENT_GUIDE_LEVEL15_BACK_MAIN};
+
+}  // namespace
+
+StateInHome& StateInHome::Instance() {
+    static StateInHome instance;
+    return instance;
+}
+
+void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
+    AdSubSystem::Instance().CheckPlatformUserType();
+    QualitySubSystem::Instance().AdjustForHome(48);
+    UIManager::Instance().HideLoading();
+    // After a level the home first shows itself, and what it has to say comes a second later. Behind a
+    // curtain there is nothing to see, so that second would only keep the player waiting.
+    if (ClientMgr::Instance().EnterScene == SceneType::TileGame && !UITransitionController::CurInstance()) {
+        arrival_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
+        return;
+    }
+    Arrive();
+    if (onChangeSuccess) onChangeSuccess();
+}
+
+Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
+    co_await Seconds(1);
+    Arrive();
+    if (onChangeSuccess) onChangeSuccess();
+}
+
+void StateInHome::Arrive() {
+    UIMainGroupController::ButtonClickEnable = true;
+    // The decoration screen brings the main screen along.
+    if (!UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true}))
+        UIMainGroupController::Show();
+    HoldBackWonCoins();
+    enterRoom();
+    PreloadSubSystem::Instance().SetExceptTag(0);
+    SendArrivalEvents();
+    AdSubSystem::Instance().CheckUserGroupByTime();
+}
+
+void StateInHome::SendArrivalEvents() {
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_ENTER_MAIN);
+    const auto& parm = ClientMgr::Instance().WorldParm;
+    const int levels = parm ? parm->CompletedLevelCount : 0;
+    if (levels >= 1 && levels <= int(firstLevelEvents.size()))
+        MirelBI::SendFunnelGameEvent(firstLevelEvents[levels - 1]);
+}
+
+void StateInHome::enterRoom() {
+    EndVisit();
+    visit_ = std::make_unique<Object>();
+    NoteVisit();
+    if (!std::exchange(CGVideoPlay, false))
+        Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
+
+    const std::string interstitial = ShouldPlayInt();
+    if (!interstitial.empty()) return PlayInt(interstitial);
+    enterHomeRoutine_ = RoutineManager::Instance().StartRoutine(Greet());
+}
+
+// The room is no longer new, and the player's day has begun.
+void StateInHome::NoteVisit() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!saved) return;
+    const int room = RoomManager::Instance().CurrentInOrMaxUnlockedRoomId();
+    if (saved->HomeData.NewRoomList.Contains(room)) saved->HomeData.NewRoomList.Remove(room);
+    UIMainGroupController::UpdateNewState();
+    if (!CommonUtils::IsToday(saved->FirstLoginTimePerDay))
+        saved->FirstLoginTimePerDay = CommonUtils::GetCurTime();
+}
+
+void StateInHome::EndVisit() {
+    enterHomeRoutine_.Stop();
+    visit_ = nullptr;
+}
+
+// ---- Coins that were won on the trip ----
+
+int StateInHome::WonCoins() const {
+    const auto& trip = ClientMgr::Instance().WorldParm;
+    return trip ? std::max(trip->UnPlayedRewardCoins, 0) : 0;
+}
+
+// They are in the purse long since, but the bar counts them only when the player sees them come.
+void StateInHome::HoldBackWonCoins() {
+    auto* bar = CurrencyUtils::InsUi();
+    UINumberText* coins = bar ? bar->GetText(TopCurrencyType::Coin) : nullptr;
+    if (coins && WonCoins() > 0) coins->SetCurrent(CoinModel::Instance().CoinNumber() - WonCoins());
+}
+
+void StateInHome::ShowWonCoins() {
+    if (WonCoins() == 0) return;
+    ClientMgr::Instance().WorldParm->UnPlayedRewardCoins = 0;
+    CurrencyUtils::flyRewardItem(ResourceId::Coin, UIRoot::Instance().mRoot->Position(), {.objCount = 5});
+}
+
+void StateInHome::Exit(Game&) {
+    arrival_.Stop();
+    EndVisit();
+    QualitySubSystem::Instance().AutoApply();
+    RoomManager::Instance().ExitRoom();
+    Room::OutStatus();
+    ResourcesManager::Instance().UnLoadAllCache();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/home/HomeChecks.h"
+#include "game/start/Game.h"
+
+// The player is at home: his room is on screen, with its music, and the home brings up what it has for him.
+// That is one thing at a time; the next one comes when its window closes and calls ExternalCheck, or at his
+// next visit. Whatever is still under way when he leaves ends with his visit.
+class StateInHome : public FSMState<Game> {
+public:
+    static StateInHome& Instance();
+    // Set when the opening video ends: it has begun the home's music already.
+    inline static bool CGVideoPlay = false;
+
+    void Enter(Game& game, std::function<void()> onChangeSuccess) override;
+    void Update(Game&, float) override {}
+    void Exit(Game& game) override;
+
+    // Shows the room that the player is in now.
+    void enterRoom();
+
+    // ---- What the home has for him: StateInHome.PopUps.cpp ----
+
+    // What it looks for, in this order.
+    std::vector<HomeCheck> Checks = HomeChecks();
+    // Something that came up by itself has closed: looks for the next thing. Nothing outside the home.
+    void ExternalCheck();
+    // The day's gift pops up, unless he has seen it today. Whether it did.
+    static bool CheckDailyLoginPopup();
+    // Whether the shop of this room hasn't been open today. The first question is always too early.
+    static bool IsCurRoomShouldPopupFurnitureShop();
+
+private:
+    void Arrive();
+    Routine ArriveSoon(std::function<void()> onChangeSuccess);
+    void SendArrivalEvents();
+    void NoteVisit();
+    void EndVisit();
+    int WonCoins() const;
+    void HoldBackWonCoins();
+    void ShowWonCoins();
+
+    std::string ShouldPlayInt() const;
+    void PlayInt(const std::string& position);
+    Routine Greet();
+    Routine CheckSomething();
+    bool MayPopUp() const;
+
+    RoutineHandle arrival_;
+    std::unique_ptr<Object> visit_;  // Answers to what was asked during a visit are bound to it.
+    RoutineHandle enterHomeRoutine_;
+};

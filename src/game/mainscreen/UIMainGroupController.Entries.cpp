@@ -1,0 +1,211 @@
+#include <algorithm>
+
+#include "activity/BattlePassSubSystem.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "core/audio/AudioManager.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "network/MirelBI.h"
+#include "shop/PackGroupSubSystem.h"
+#include "shop/PurchaseSubSystem.h"
+#include "social/MailModel.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+// The buttons in the panels at both sides.
+#define LEFT "Root/LeftGroup/UIBg/Scroll View/Viewport/Content/"
+#define RIGHT "Root/RightGroup/UIBg/Scroll View/Viewport/Content/"
+
+// A button, the window that it leads to, and whether that has something for the player now. While there is no
+// such window there is no button either.
+struct Entry {
+    const char* button;
+    const char* window;
+    bool (*isThere)();
+};
+constexpr Entry entries[] = {
+    {"Root/RightButton/IntegrationUI/Set", UINameConst::Settings, [] { return true; }},
+    {"Root/RightButton/IntegrationUI/LetterButton", UINameConst::Mail,
+     [] { return MailModel::Instance().HasUnReadMail(); }},
+    {"Root/Bottom/MsgUI/BtnRoomList", UINameConst::UIChoseRoom, [] { return true; }},
+    {"Root/Bottom/MsgUI/BtnTheme", UINameConst::UIInventory, [] { return true; }},
+    {"Root/Bottom/MsgUI/ButtonDownLoad", UINameConst::UIDownLoading,
+     [] { return ResourceUpdateSubSystem::Instance().HasRoomResToDownLoad(); }},
+    {"Root/Bottom/MsgUI/RightGroup/ButtonClockOfCake", UINameConst::UILevelRush,
+     [] { return InGameLevelSubSystem::Instance().HasRunningLevelRush(); }},
+    {"Root/Bottom/MsgUI/RightGroup/ButtonTrain", UINameConst::UILevelTrain,
+     [] { return InGameLevelSubSystem::Instance().HasRunningTrain(); }},
+    {LEFT "ButtonSpinner", UINameConst::UISpin, [] { return AdSubSystem::Instance().IsSpinOpen(); }},
+    {LEFT "ButtonMasterCard", UINameConst::GameShopPanel,
+     [] { return PurchaseSubSystem::Instance().HasShopCoupon(); }},
+    {LEFT "ButtonBattlePass", UINameConst::UIBattlePass,
+     [] { return BattlePassSubSystem::Instance().ShouldShowBattlePassBtn(); }},
+    {RIGHT "ButtonRvShop", UINameConst::UIRVShop, [] { return AdSubSystem::Instance().IsRVShopOpen(); }},
+    {RIGHT "ButtonSafeBox", UINameConst::UISafeBox,
+     [] { return AdSubSystem::Instance().CanShowPiggyBank(); }},
+    {RIGHT "ButtonADSShop", UINameConst::UIRVMarket, [] { return AdSubSystem::Instance().IsRVMarketOpen(); }},
+    {RIGHT "ButtonFurnitureShop", UINameConst::UIFurnitureShop,
+     [] {
+         const Room* room = RoomManager::Instance().CurrentInRoom();
+         return room && room->Data().HasFurnitureShop();
+     }},
+};
+
+constexpr const char* gifts[] = {"ButtonGift",  "ButtonGift2", "ButtonGift3", "ButtonGift4",
+                                 "ButtonGift5", "ButtonGift6", "ButtonGift7"};
+
+void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
+
+}  // namespace
+
+void UIMainGroupController::BindEntries() {
+    for (const Entry& entry : entries)
+        BindEvent(entry.button, Bound(this, [this, window = entry.window] { OpenEntry(window); }), nullptr,
+                  false);
+    for (const std::string gift : gifts)
+        BindEvent(RIGHT + gift, Bound(this, [this, gift] { OpenGift(gift); }), nullptr, false);
+    for (const std::string panel : {"Root/LeftGroup", "Root/RightGroup"}) {
+        auto* animator = GetItem<Animator>(panel);
+        for (const std::string state : {"Open", "Close"})
+            BindEvent(panel + (state == "Open" ? "/ButtonOpen" : "/UIBg/ButtonClose"),
+                      [animator = Ref<Animator>(animator), state] { animator->Play(state); });
+    }
+}
+
+void UIMainGroupController::OpenEntry(const std::string& window) {
+    if (!ButtonClickEnable) return;
+    PlayClick();
+    UIManager::Instance().OpenWindow(window, window == UINameConst::UISpin ? Args{1} : Args{});
+    if (window == UINameConst::Settings)
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SETTINGS_OPEN, "lobby");
+    if (window == UINameConst::UIChoseRoom)
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_CHOOSEROOM_OPEN, "lobby");
+    if (window == UINameConst::UISpin) MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN, "false");
+}
+
+void UIMainGroupController::OpenGift(const std::string& button) {
+    PlayClick();
+    const auto groups = PackGroupSubSystem::Instance().GetCanOpenPackGroup();
+    const auto group = groups.find(button);
+    if (group == groups.end()) return DebugUtil::LogError(button + " Click a not opened PackGroup");
+    PackGroupSubSystem::Instance().OpenPackGroup(group->second);
+}
+
+// ---- What is there ----
+
+// Offers begin and end while the player looks at them, and their clocks run.
+Routine UIMainGroupController::KeepEntriesUpToDate() {
+    while (true) {
+        co_await Seconds(1);
+        UpdateEntries();
+    }
+}
+
+void UIMainGroupController::UpdateEntries() {
+    AdSubSystem::Instance().UpdatePiggyBank();
+    AdSubSystem::Instance().UpdateRVShopState();
+    PurchaseSubSystem::Instance().CheckMasterCard();
+    BattlePassSubSystem::Instance().UpdateBattlePass();
+    InGameLevelSubSystem::Instance().CheckLevelTrain();
+    for (const Entry& entry : entries) {
+        SceneObject* button = GetItem(entry.button);
+        const bool isThere = UIManager::HasClass(entry.window) && entry.isThere();
+        CommonUtils::SetVisible(button, isThere);
+        if (isThere && button) ShowDetails(*button);
+    }
+    UpdatePackGroupState();
+    UpdateNewState();
+    for (const char* panel : {"Root/LeftGroup", "Root/RightGroup"}) ShowPanel(panel);
+}
+
+// What a button says about its feature.
+void UIMainGroupController::ShowDetails(const SceneObject& button) {
+    auto& ads = AdSubSystem::Instance();
+    const auto show = [&](const char* child, bool shown) {
+        CommonUtils::SetVisible(GetItem(child, &button), shown);
+    };
+    if (button.name == "ButtonDownLoad")
+        show("UIHint", !ResourceUpdateSubSystem::Instance().IsDownloadingRoomRes());
+    if (button.name == "ButtonADSShop") show("FreeTag", !ads.IsRVMarketFinished());
+    if (button.name == "ButtonMasterCard") {
+        show("UIBubble", saysCouponEnds_);
+        SetText("UIBubble/TextTime", PurchaseSubSystem::Instance().GetShopCouponMinExpireTime(), &button);
+    }
+    if (button.name == "ButtonRvShop") {
+        const auto next = ads.GetCurRVShopItem();
+        show("HintTag", !next.picture.empty());
+        show("FreeTag", next.isFree);
+        if (auto* icon = button.GetAt<Image>("HintTag/Icon")) icon->sprite = next.picture;
+    }
+    if (button.name == "ButtonSafeBox") {
+        const bool isFull = ads.IsCurPiggyFull();
+        show("Bubble", isFull);
+        show("TimeGroup", isFull);
+        show("Slider", !isFull);
+        SetText("TimeGroup/Text", ads.GetCurPiggyLeftTime(), &button);
+        SetText("Slider/Text", ads.GetCurPiggyProgressString(), &button);
+        if (auto* slider = button.GetAt<Slider>("Slider")) slider->Set(ads.GetCurPiggyProgress());
+    }
+    if (button.name == "ButtonBattlePass") {
+        auto& pass = BattlePassSubSystem::Instance();
+        const int running = pass.CurBattlePassID();
+        show("CountDown", running != 0);
+        SetText("CountDown/Text", pass.GetCurBattlePassCountTimeText(), &button);
+        const std::string season = std::to_string(running ? running : pass.FinishedBattlePassID());
+        for (const auto& icon : button.Find("Icon")->Children()) icon->SetActive(icon->name == season);
+    }
+}
+
+void UIMainGroupController::UpdatePackGroupState() {
+    auto& offers = PackGroupSubSystem::Instance();
+    offers.UpdateOpeningPackGroup();
+    const auto groups = offers.GetCanOpenPackGroup();
+    for (const std::string gift : gifts) {
+        SceneObject* button = GetItem(RIGHT + gift);
+        const auto group = groups.find(gift);
+        const bool isThere = group != groups.end() && offers.IsFirstPriorityUIButton(group->second);
+        CommonUtils::SetVisible(button, isThere);
+        if (!isThere || !button) continue;
+        SetText("CountDown/Text", offers.GetPackLeftTimeString(group->second), button);
+        if (button->Find("Label"))
+            SetText("Label/Text",
+                    LocalizationManager::Instance().GetLocalizedString(offers.GetDiscount(group->second)),
+                    button);
+    }
+}
+
+void UIMainGroupController::UpdateNewState() {
+    UIMainGroupController* screen = Instance();
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!screen || !saved) return;
+    const bool isFull = saved->InventoryData.FullTileList.Count() > 0;
+    const auto show = [&](const char* path, bool shown) {
+        CommonUtils::SetVisible(screen->GetItem(path), shown);
+    };
+    show("Root/Bottom/MsgUI/BtnTheme/UIHint", isFull);
+    show("Root/Bottom/MsgUI/BtnTheme/TextNew", !isFull && saved->InventoryData.NewTileList.Count() > 0);
+    show("Root/Bottom/MsgUI/BtnRoomList/TextNew", saved->HomeData.NewRoomList.Count() > 0);
+}
+
+// A panel comes with its first button and goes with the last. In between the player folds it as he likes.
+void UIMainGroupController::ShowPanel(const std::string& panel) {
+    auto* animator = GetItem<Animator>(panel);
+    const SceneObject* content = GetItem(panel + "/UIBg/Scroll View/Viewport/Content");
+    if (!animator || !content) return;
+    const bool isEmpty =
+        std::ranges::none_of(content->Children(), [](const auto& button) { return button->IsActiveSelf(); });
+    if (isEmpty != (animator->Current() == "NoBtn")) animator->Play(isEmpty ? "NoBtn" : "Normal");
+}

@@ -1,0 +1,137 @@
+#include "game/mainscreen/UIMainGroupController.h"
+#include "activity/ActivitySubSystem.h"
+#include "core/audio/AudioManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "ui/TouchMaskHold.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/popups/UITransitionController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+constexpr const char* ownGroups[] = {"Root/Bottom", "Root/RightButton", "Root/LeftGroup"};
+constexpr const char* eventGroups[] = {"Root/BottomActivityRoom", "Root/LeftGroupActivityRoom",
+                                       "Root/RightButtonActivityRoom"};
+
+}  // namespace
+
+// ---- Entrances ----
+
+void UIMainGroupController::UpdateActivity() {
+    SceneObject* play = GetItem("Root/Bottom/MsgUI/BtnActivity");
+    CommonUtils::SetVisible(play, false);
+    for (Activity* event : ActivitySubSystem::Instance().GetOpeningActivities()) {
+        const std::string path = event->GetEntranceOnMain();
+        SceneObject* entrance = path.empty() ? nullptr : GetItem(path);
+        if (!entrance) continue;
+        entrance->SetActive(true);
+        event->BindMainEntrance(*entrance);
+        if (play) event->UpdatePlayBtn(*play);
+    }
+}
+
+void UIMainGroupController::UnBindActivityEntrance() {
+    for (Activity* event : ActivitySubSystem::Instance().GetOpeningActivities()) event->UnBindMainEntrance();
+}
+
+// ---- The rooms of events ----
+
+void UIMainGroupController::Switch2ActivityRoom(int room, ButtonUpdate update, const std::string& curtain) {
+    eventCurtain_ = curtain;
+    UITransitionController::Show(
+        Bound(this,
+              [this, room, update] {
+                  ShowEventGroups(update);
+                  UIDecorationMainController::showAllBubbles(false);
+                  ComeInto(room, [room] { ActivitySubSystem::Instance().ActivityRoomEnter(room); });
+              }),
+        curtain);
+}
+
+void UIMainGroupController::Change2ActivityDirectly(ButtonUpdate update) {
+    ShowEventGroups(update);
+    UIDecorationMainController::UpdateBubbles();
+}
+
+void UIMainGroupController::ShowEventGroups(const ButtonUpdate& update) {
+    SwitchGroups(true);
+    ActivitySubSystem::Instance().ChangeCurrencyShow(sCurCurrencyType_);
+    TryAnimShow();
+
+    SceneObject *bottom = GetItem(eventGroups[0]), *left = GetItem(eventGroups[1]),
+                *right = GetItem(eventGroups[2]);
+    if (!bottom || !left || !right) return;
+    for (const SceneObject* group : {bottom, left, right})
+        for (const auto& button : group->Children())
+            button->SetActive(button->name == "ButtonReturn" || button->name == "BtnBlueprint");
+    update(*bottom, *left, *right);
+}
+
+void UIMainGroupController::SwitchGroups(bool toEvent) {
+    for (const char* group : ownGroups) CommonUtils::SetVisible(GetItem(group), !toEvent);
+    for (const char* group : eventGroups) CommonUtils::SetVisible(GetItem(group), toEvent);
+}
+
+void UIMainGroupController::Back2NormalRoom() {
+    UITransitionController::Show(Bound(this,
+                                       [this] {
+                                           SwitchGroups(false);
+                                           UIDecorationMainController::showAllBubbles(false);
+                                           ActivitySubSystem::Instance().ExitActivityRoom();
+                                           ShowExit2Room(false);
+                                           sCurCurrencyType_ = sDefaultCurrencyType;
+                                           TryAnimShow();
+                                           Velmora::AudioManager::Instance().PlayMusic(
+                                               RoomManager::Instance().CurrentRoomMusic(), true);
+                                           ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(), {});
+                                       }),
+                                 eventCurtain_);
+}
+
+// The room stands behind the curtain before that opens, and nobody taps before he can see it.
+void UIMainGroupController::ComeInto(int room, Callback<> entered) {
+    RoomManager::Instance().PrepareRoom(room, [entered] {
+        const auto quiet = std::make_shared<TouchMaskHold>(TouchMaskHold::Take());
+        const auto arrive = [entered, quiet] {
+            UIDecorationMainController::UpdateBubbles();
+            RefreshUI();
+            entered();
+            quiet->Release();
+        };
+        if (auto* curtain = UITransitionController::CurInstance()) return curtain->TryClose(arrive);
+        arrive();
+    });
+}
+
+// ---- The upper layer of a room ----
+
+void UIMainGroupController::ShowExit2Room(bool show) {
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    const bool hasWork = room && room->HasUnlockedNodesAtLayer(0);
+    const bool isInCorner = ActivitySubSystem::Instance().UseLeftCornerExitHome();
+    if (isInCorner) CommonUtils::SetVisible(GetItem("Root/BottomActivityRoom/ButtonReturn"), !show);
+    const std::string exit = isInCorner ? "Root/BottomActivityRoom/ButtonResetLayer" : "Root/EnterGroup";
+    CommonUtils::SetVisible(GetItem(exit), show);
+    CommonUtils::SetVisible(GetItem(exit + (isInCorner ? "/UIHint" : "/PlaceBg/UIHint")), hasWork);
+}
+
+void UIMainGroupController::ResetHomeLayer() {
+    if (Room* room = RoomManager::Instance().CurrentInRoom()) room->ResetHostLayer();
+    UIDecorationMainController::UpdateBubbles();
+    ShowExit2Room(false);
+}
+
+// ---- A look at the room alone ----
+
+void UIMainGroupController::SetPreview(bool on) {
+    UIDecorationMainController::SetPreview(on);
+    if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Preview) {
+        PlayOutAnims();
+        MoveReturnButton(true);
+        return CurrencyUtils::Show(TopCurrencyType::None, true, false, false);
+    }
+    TryAnimShow(this);
+    UIDecorationMainController::CancelSelect();
+}

@@ -1,0 +1,46 @@
+#include "game/scenes/ClientMgr.h"
+
+#include "deco/decorating/UIDecorationMainController.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/start/Main.h"
+#include "home/rooms/RoomManager.h"
+#include "ui/UIManager.h"
+#include "ui/popups/UITransitionController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_COMPONENT(ClientMgr);
+
+}  // namespace
+
+void ClientMgr::BeforeEnterWorld(std::shared_ptr<EnterWorldParm> parm) {
+    WorldParm = parm;
+    if (parm->WorldId == -1) parm->WorldId = CurrWorldId;
+    NextWorldId = parm->WorldId;
+    TryIntAd = parm->IntPos;
+    EnterScene = SceneFsm::Instance().GetCurrSceneType();
+
+    if (EnterScene == SceneType::Home)
+        return UITransitionController::Show(Bound(this, &ClientMgr::ChangeRoom));
+    UIManager::Instance().SaveExistWindows();
+    SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home, parm});
+}
+
+void ClientMgr::ChangeRoom() {
+    const int asked = WorldParm->DestRoomID;
+    Main::Game().EnterGame(asked == -1 ? RoomManager::Instance().CurrentInOrMaxUnlockedRoomId() : asked, true,
+                           [] {
+                               UIDecorationMainController::UpdateBubbles();
+                               UIMainGroupController::RefreshUI();
+                               if (UITransitionController* curtain = UITransitionController::CurInstance())
+                                   curtain->TryClose({});
+                           });
+}
+
+void ClientMgr::GoNextLevelDirectly(std::shared_ptr<EnterWorldParm> parm) {
+    WorldParm = parm;
+    CommonUtils::FillNextGameLevel(true);
+    UIManager::Instance().SaveExistWindows();
+    SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::TileGame, parm});
+}

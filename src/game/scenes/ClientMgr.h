@@ -1,0 +1,26 @@
+#pragma once
+
+#include <memory>
+
+#include "framework/Manager.h"
+#include "game/scenes/SceneFsm.h"
+
+// The one entry for trips into the world: home after the title or a level, and straight into the next level.
+// It keeps what the home wants to know when the player arrives.
+class ClientMgr : public Manager<ClientMgr> {
+public:
+    int CurrWorldId = 1;
+    int NextWorldId = 1;
+    std::string TryIntAd;                       // Where an interstitial may be tried on arrival.
+    SceneType EnterScene = SceneType::Non;      // Where the last trip began.
+    std::shared_ptr<EnterWorldParm> WorldParm;  // What the last trip brought along.
+
+    void Init() {}
+    // A trip home. From inside the home only the room changes, behind the curtain.
+    void BeforeEnterWorld(std::shared_ptr<EnterWorldParm> parm);
+    // A trip into the next level.
+    void GoNextLevelDirectly(std::shared_ptr<EnterWorldParm> parm);
+
+private:
+    void ChangeRoom();
+};

@@ -1,0 +1,44 @@
+#include "game/scenes/SceneFsm.h"
+
+#include "engine/objects/SceneObject.h"
+#include "game/scenes/SceneStates.h"
+#include "tilegame/progression/LevelOption.h"
+
+namespace {
+
+REGISTER_COMPONENT(SceneFsm);
+
+}  // namespace
+
+void SceneFsm::Created() {
+    mInstance = this;
+    Owner().KeepAcrossScenes();
+    mStateDictionary_[SceneType::Loading] = std::make_unique<SceneFsmLoading>();
+    mStateDictionary_[SceneType::Login] = std::make_unique<SceneFsmLogin>();
+    mStateDictionary_[SceneType::Home] = std::make_unique<SceneFsmHome>();
+    mStateDictionary_[SceneType::TileGame] = std::make_unique<SceneFsmTileGame>();
+}
+
+void SceneFsm::InitState() {
+    const SceneType target = LevelOption::Level() ? SceneType::TileGame : SceneType::Login;
+    mFsm_.InitCurrentState(GetState(SceneType::Loading), {target});
+}
+
+void SceneFsm::ChangeScene(SceneType type, Args objs) { Start(ChangeSoon(type, std::move(objs))); }
+
+Routine SceneFsm::ChangeSoon(SceneType type, Args objs) {
+    co_await NextFrame();
+    co_await NextFrame();
+    mFsm_.ChangeState(GetState(type), objs);
+}
+
+FsmState<SceneFsm>* SceneFsm::GetState(SceneType type) const {
+    const auto found = mStateDictionary_.find(type);
+    return found == mStateDictionary_.end() ? nullptr : found->second.get();
+}
+
+SceneType SceneFsm::TypeOf(const FsmState<SceneFsm>* state) const {
+    for (const auto& [type, known] : mStateDictionary_)
+        if (known.get() == state) return type;
+    return SceneType::Non;
+}

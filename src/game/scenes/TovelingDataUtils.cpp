@@ -1,0 +1,45 @@
+#include "game/scenes/TovelingDataUtils.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "engine/system/Program.h"
+#include "engine/time/Tween.h"
+#include "game/scenes/SceneFsm.h"
+#include "home/rooms/RoomManager.h"
+#include "plugins/NotificationManager.h"
+#include "ui/UIManager.h"
+#include "ui/popups/NoticeController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+REGISTER_COMPONENT(TovelingDataUtils);
+
+}  // namespace
+
+void TovelingDataUtils::TransformDelayWork(SceneObject& object, float delay, std::function<void()> action) {
+    Tween::Scale(object, {1, 1, 1}, delay).OnComplete(std::move(action));
+}
+
+void TovelingDataUtils::BackToLogin() {
+    const SceneType scene = SceneFsm::Instance().GetCurrSceneType();
+    if (scene != SceneType::Home && scene != SceneType::TileGame) return;
+    RoomManager::Instance().CheckExistRoomRes();
+    UIManager::Instance().SaveExistWindows();
+    UIManager::Instance().RemoveSavedWindows();
+    SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});
+}
+
+void TovelingDataUtils::OpenQuitGame(Callback<> cancelAction) {
+    const auto& texts = LocalizationManager::Instance();
+    NoticeUIData notice;
+    notice.DescString = texts.GetLocalizedString("&key.UI_quit_game_tips_text");
+    notice.OKButtonText = texts.GetLocalizedString("&key.UI_button_yes");
+    notice.CancelButtonText = texts.GetLocalizedString("&key.UI_button_no");
+    notice.HasCancelButton = true;
+    notice.OKCallback = [] {
+        NotificationManager::Instance().PushLocalNotifications();
+        Program::Quit();
+    };
+    notice.CancelCallback = std::move(cancelAction);
+    CommonUtils::OpenCommonConfirmWindow(notice);
+}

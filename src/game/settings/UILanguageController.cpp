@@ -1,0 +1,51 @@
+#include "config/localization/LanguageModel.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
+#include "config/localization/formats/LocaleTable.h"
+#include "engine/ui/Image.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/TovelingDataUtils.h"
+#include "ui/UIWindow.h"
+
+namespace {
+
+// Lets the player choose his language. The game then begins again at its title, so that all of it speaks the
+// new one.
+class UILanguageController : public UIWindowController {
+    void PrivateAwake() override {
+        BindEvent("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        SceneObject* pattern = GetItem("Root/UI/Middle/Scroll View/Viewport/Content/Button");
+        if (!pattern) return;
+        for (const std::string locale : supportedLocales)
+            AddLanguage(pattern->Clone(pattern->Parent()), locale);
+        pattern->SetActive(false);
+    }
+
+    void AddLanguage(SceneObject& button, const std::string& locale) {
+        button.name = locale;
+        BindEvent("", Bound(this, [this, locale] { Choose(locale); }), &button);
+        SceneObject* name = GetItem("Text", &button);
+        if (!name) return;
+        auto& words = name->GetOrAdd<LocalizeRichText>();
+        words.SetTextIn(locale, LanguageModel::NameOf(locale));
+        if (locale != LocalizationManager::Instance().GetCurrentLocale()) return;
+        if (auto* face = GetItem<Image>("Face", &button))
+            face->sprite = "UICommonAtlas/ui_common_button_orange";
+        if (auto* edge = TryGetItem<Image>("Edge", &button)) edge->sprite = "UICommonAtlas/ui_edge_yellow";
+        words.SetLook("Button yellow");
+    }
+
+    void OnOpenWindow(const Args&) override { UIMainGroupController::AnimHide(); }
+    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
+
+    void Choose(const std::string& locale) {
+        if (locale == LocalizationManager::Instance().GetCurrentLocale()) return;
+        CloseWindowWithinUIMgr(true, [locale] {
+            LocalizationManager::Instance().SetCurrentLocale(locale);
+            TovelingDataUtils::Instance().BackToLogin();
+        });
+    }
+};
+REGISTER_WINDOW(UILanguageController);
+
+}  // namespace

@@ -1,0 +1,67 @@
+#include <memory>
+
+#include "assets/VersionManager.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/start/StartUp.h"
+#include "shop/PurchaseSubSystem.h"
+#include "social/NewEventModel.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/settings/SoundSwitches.h"
+#include "util/CommonUtils.h"
+#include "util/Utils.h"
+
+namespace {
+
+// The player's own choices: music, sound, language, and the ways to the makers of the game. What can't be
+// reached isn't there.
+class UISetController : public UIWindowController {
+    void PrivateAwake() override {
+        BindEvent("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        switches_ = std::make_unique<SoundSwitches>(GetItem("Root/ButtonGroupBottom"));
+        LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
+        LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
+        LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
+        Offer("Root/ButtonGroupBottom/NewEventButton", NewEventModel::Instance().HasCurAnnouncements(),
+              [] { NewEventModel::Instance().ShowAnnouncements(); });
+        Offer("Root/ButtonGroupTop/RestorePurchaseButton", PurchaseSubSystem::Instance().CanRestorePurchase(),
+              [] { PurchaseSubSystem::Instance().RestorePurchaseItems(); });
+    }
+
+    void OnOpenWindow(const Args&) override {
+        ShowPlayer();
+        UIMainGroupController::AnimHide();
+    }
+
+    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
+
+    void LeadTo(const char* button, const char* window) {
+        Offer(button, UIManager::HasClass(window), [window] { UIManager::Instance().OpenWindow(window); });
+    }
+
+    // The settings go before the next window comes, so that it has the screen for itself.
+    void Offer(const char* button, bool isThere, Callback<> then) {
+        const auto leave = Bound(this, [this, then] { CloseWindowWithinUIMgr(true, then); });
+        CommonUtils::SetVisible(BindEvent(button, leave), isThere);
+    }
+
+    // What the support asks for. Before his first login a player has no number.
+    void ShowPlayer() {
+        const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
+        const std::uint64_t player = common ? common->PlayerId : 0;
+        SetText("Root/Text/UserID", player ? Utils::PlayerIdToString(player) : "");
+
+        std::string version = VersionManager::Instance().GetResDesplayVersion();
+        const AppInfo& build = AppInfo::Instance();
+        if (build.JenkinsBuildNumber != "-1")
+            version += " JBN:" + build.JenkinsBuildNumber + " GIT" + build.GitBranchName;
+        SetText("Root/Text/Version", version);
+    }
+
+    std::unique_ptr<SoundSwitches> switches_;
+};
+REGISTER_WINDOW(UISetController);
+
+}  // namespace

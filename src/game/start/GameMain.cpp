@@ -1,0 +1,84 @@
+#include "game/start/GameMain.h"
+
+#include "ads/AdSubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "core/audio/AudioManager.h"
+#include "engine/data/Preferences.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Program.h"
+#include "engine/time/Clock.h"
+#include "game/scenes/SceneFsm.h"
+#include "network/MirelBI.h"
+#include "plugins/MobileNotificationManager.h"
+#include "plugins/NotificationManager.h"
+#include "plugins/QuorraNativeBridge.h"
+#include "storage/StorageManager.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+REGISTER_COMPONENT(GameMain);
+
+// Where an interstitial may greet who comes back to the game.
+constexpr const char* back2GameFromBGInt = "MONETIZATION_AD_EVENT_PLACEMENT_I_BACKGROUND_BACK";
+
+std::string PlayingAd() { return std::to_string(AdSubSystem::Instance().PlayingAdState()); }
+
+}  // namespace
+
+void GameMain::Created() {
+    DebugUtil::Log("GameMain Awake");
+    Program::SetTargetFrameRate(60);
+    Owner().KeepAcrossScenes();
+    instance_ = this;
+}
+
+void GameMain::Started() { MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LAUNCH_APP); }
+
+void GameMain::Frame() {
+    if (!SceneFsm::HasInstance()) return;
+    SceneFsm::Instance().UpdateCurrFSM(Clock::FrameTime());
+    if (SceneFsm::Instance().ClientInited && app_) app_->Update(Clock::FrameTime());
+}
+
+void GameMain::FocusChanged(bool focused) {
+    DebugUtil::Log("OnApplicationFocus : {0}", focused ? "True" : "False");
+    if (!focused) return;
+    MobileNotificationManager::Refresh(true);
+    NotificationManager::Instance().ClearNotifications();
+}
+
+void GameMain::PauseChanged(bool paused) { paused ? LeaveToBackground() : ComeBack(); }
+
+void GameMain::LeaveToBackground() {
+    // The program may never come back: what was played in the last second has to be on the disk first.
+    StorageManager::Instance().SaveToLocal();
+    NotificationManager::Instance().PushLocalNotifications();
+    Preferences::Flush();
+    QuorraNativeBridge::PauseAllSound();
+    AdSubSystem::Instance().OutGame();
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_APP_PAUSE, PlayingAd());
+}
+
+void GameMain::ComeBack() {
+    Velmora::AudioManager::Instance().ResumeAllMusic();
+    QuorraNativeBridge::ResumeAllSound();
+    NotificationManager::Instance().ClearNotifications();
+    auto& ads = AdSubSystem::Instance();
+    const bool isSkipped = ads.CheckSkipPauseInt();
+    if (!isSkipped && SceneFsm::Instance().GetCurrSceneType() == SceneType::Home &&
+        ads.CanPlayInterstitial(back2GameFromBGInt))
+        ads.PlayInterstital(back2GameFromBGInt);
+    ads.Back2Game();
+}
+
+void GameMain::Quitting() {
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_APP_QUIT, PlayingAd());
+    QuorraNativeBridge::ResumeAllSound();
+    NotificationManager::Instance().PushLocalNotifications();
+    StorageManager::Instance().SaveToLocal();
+}
+
+void GameMain::LowMemory() { ResourcesManager::Instance().UnLoadAllCache(); }
+
+void GameMain::Destroyed() { app_ = nullptr; }

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <memory>
+
+#include "engine/objects/Component.h"
+#include "game/start/GameApp.h"
+
+// The root component that drives the frames of the scenes and of the tile game, and that takes care of what a
+// pause, a return and the end of the program mean for reminders, advertising and analytics.
+class GameMain : public Component {
+public:
+    static GameMain& Instance() { return *instance_; }
+    // The tile game; none before the first pass of the loading sequence has made it.
+    static GameApp* App() { return app_.get(); }
+    static void SetApp(std::unique_ptr<GameApp> app) { app_ = std::move(app); }
+
+    void Created() override;
+    void Started() override;
+    void Frame() override;
+    void PauseChanged(bool paused) override;
+    void FocusChanged(bool focused) override;
+    void Quitting() override;
+    void LowMemory() override;
+    void Destroyed() override;
+
+private:
+    void LeaveToBackground();
+    void ComeBack();
+
+    inline static Ref<GameMain> instance_;
+    inline static std::unique_ptr<GameApp> app_;
+};

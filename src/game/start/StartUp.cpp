@@ -1,0 +1,84 @@
+#include "game/start/StartUp.h"
+
+#include "assets/DownloadManager.h"
+#include "assets/ResourcesManager.h"
+#include "assets/VersionManager.h"
+#include "core/events/EngineSubject.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Settings.h"
+#include "engine/draw/Sprite.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
+#include "game/scenes/SceneFsm.h"
+#include "network/NetworkSubSystem.h"
+#include "plugins/SDK.h"
+#include "plugins/iOSATTManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "ui/UIManager.h"
+#include "ui/settings/SetModel.h"
+#include "util/CommonUtils.h"
+#include "util/DateTime.h"
+#include "util/DebugUtil.h"
+#include "util/SceneObjectFactory.h"
+#include "util/TableManager.h"
+#include "util/Utils.h"
+
+SDKManagerPack::SDKManagerPack() : go_(&SceneObjectFactory::Create(true)) {}
+
+void SDKManagerPack::Init() {
+    DebugUtil::LogEnable = true;
+    go_->name = "Framework.SDKManagerPack";
+    go_->Add<ResourcesManager>();
+    go_->Add<EngineSubject>();
+    TableManager::Instance().InitLocation("configs/home");
+    DebugUtil::Log("iOSATTManager.Instance.SetForbidAutoModeState(true);");
+    iOSATTManager::Instance().SetForbidAutoModeState(true);
+    SDK::Instance().Initialize(false);
+    Utils::GetADIDByPlatformAsync(Bound(this, &SDKManagerPack::GetID));
+    DownloadManager::Instance().SetMaxDownloadsCount(1);
+}
+
+void SDKManagerPack::Start() {
+    if (!NetworkSubSystem::Instance().UseNetwork()) VersionManager::Instance().StartOfflineMode();
+    Atlases::SetMissingHandler(
+        [](const std::string& atlas) { return ResourcesManager::Instance().LoadSpriteAtlasVariant(atlas); });
+}
+
+void SDKManagerPack::Release() {
+    Atlases::SetMissingHandler({});
+    SceneObjectFactory::Destroy(go_.Get());
+}
+
+void SDKManagerPack::GetID(const std::string& advertisingId, bool trackingEnabled, const std::string& error) {
+    AdvertisingId = advertisingId;
+    DebugUtil::Log("advertisingId {0} {1} {2}", advertisingId, trackingEnabled ? "True" : "False", error);
+}
+
+void GameSettingSubSystem::Start() {
+    SetModel::Instance().Init();
+    Touch::SetManyFingers(false);
+}
+
+void UISubSystem::Init() { UIManager::Instance(); }
+
+void GameStartWarmer::Start() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (saved->LocalFirstRunTimeStamp == 0) saved->LocalFirstRunTimeStamp = Clock::WallTime();
+    SceneFsm::Instance().InitState();
+}
+
+namespace {
+
+constexpr const char* exceptTagKey = "PlayerPrefs_TimeLimit_ExceptTag";
+
+}  // namespace
+
+int PreloadSubSystem::ExceptTag() const { return int(Preferences::GetInt(exceptTagKey)); }
+void PreloadSubSystem::SetExceptTag(int tag) { Preferences::SetInt(exceptTagKey, tag); }
+
+const AppInfo& AppInfo::Instance() {
+    static const AppInfo info = Settings::Read<AppInfo>("Settings/AppInfo");
+    return info;
+}

@@ -1,0 +1,90 @@
+#include "game/title/LoginController.h"
+
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "deco/GuideSubSystem.h"
+#include "deco/StorySubSystem.h"
+#include "engine/time/Clock.h"
+#include "game/scenes/ClientMgr.h"
+#include "game/start/GameApp.h"
+#include "game/start/GameMain.h"
+#include "home/rooms/RoomManager.h"
+#include "network/AccountManager.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/resources/UserData.h"
+#include "ui/Global.h"
+#include "ui/UIRoot.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+REGISTER_WINDOW(LoginController);
+
+constexpr float longestLogin = 30;  // Seconds.
+constexpr double secondsBetweenTaps = 3;
+
+}  // namespace
+
+void LoginController::PrivateAwake() {
+    isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
+    BindEvent("ButtonGroup/PlayButton", Bound(this, &LoginController::OnClickPlayButton));
+    // Nobody can bind an account yet.
+    for (const char* button : {"FacebookButton", "AppleButton"})
+        if (SceneObject* social = GetItem("ButtonGroup/LoginButtonGroup/" + std::string(button)))
+            social->SetActive(false);
+}
+
+void LoginController::OnOpenWindow(const Args&) {
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_ENTER_LOGIN);
+}
+
+// The grant and its mark are saved together, so a kill in between takes neither.
+void LoginController::RunOnce() {
+    StorageManager::Instance().RunOnce([] {
+        const GlobalDataJson& first = MainDataConfigManager::Instance().GlobalConfig();
+        constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_GAMEINIT;
+        auto& purse = UserData::Instance();
+        purse.AddRes(ResourceId::Diamond, first.InitDiamond, reason);
+        purse.AddRes(ResourceId::Coin, first.InitCoin, reason);
+        purse.AddRes(ResourceId::Energy, first.MaxUserEnergy, reason);
+        GameMain::App()->InitStorage();
+        AdSubSystem::Instance().InitUserGroup();
+    });
+}
+
+void LoginController::OnClickPlayButton() {
+    const double now = Clock::RealTime();
+    if (isEntering_ || now - loginDataTime_ < secondsBetweenTaps) return;
+    loginDataTime_ = now;
+    Global::ShowUIWaiting(longestLogin, {});
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOGIN_TAP_PLAY);
+    auto& account = AccountManager::Instance();
+    if (AdSubSystem::NeedRefreshUseOldHomeData()) account.Clear();
+    account.Login(Bound(this, &LoginController::OnLoginResult));
+    UIRoot::Instance().LoginClosed();
+}
+
+// An answer that comes after the next tap finds the player on his way already.
+void LoginController::OnLoginResult(bool) {
+    if (std::exchange(isEntering_, true)) return;
+    DoSomeInit();
+    Global::HideUIWaiting();
+    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+}
+
+void LoginController::DoSomeInit() {
+    AdSubSystem::RefreshUseOldHomeData();
+    DebugUtil::Log("Cur Use UseOldHome {0}", AdSubSystem::UseOldHomeData());
+    StorySubSystem::Instance().InitStoryTrigger();
+    GuideSubSystem::Instance().Init();
+    initRoomFirstTime();
+}
+
+// A room that was finished before there was a next one opens that now.
+void LoginController::initRoomFirstTime() {
+    auto& rooms = RoomManager::Instance();
+    rooms.Release();
+    rooms.InitStorage();
+    if (const Room* furthest = rooms.MaxUnlockedRoom()) rooms.UnlockRoomAfter(*furthest);
+}

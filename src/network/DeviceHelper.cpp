@@ -1,0 +1,104 @@
+#include "network/DeviceHelper.h"
+
+#include <fmt/format.h>
+#include <time.h>
+
+#include <cstdlib>
+#include <map>
+#include <random>
+
+#include "engine/data/Preferences.h"
+#include "engine/draw/Camera.h"
+#include "engine/system/Machine.h"
+#include "engine/time/Clock.h"
+#include "network/APIManager.h"
+#include "plugins/QuorraNativeBridge.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+
+namespace {
+
+constexpr const char* productName = "rovanti";
+constexpr const char* appVersion = "1.0.0";
+
+// Made by chance at the first question: nobody can tell from it whose computer this is.
+std::string UniqueIdentifier() {
+    constexpr const char* key = "DeviceIdentifier";
+    if (!Preferences::Has(key)) {
+        std::random_device chance;
+        Preferences::SetText(key,
+                             fmt::format("{:08x}{:08x}{:08x}{:08x}", chance(), chance(), chance(), chance()));
+    }
+    return Preferences::GetText(key);
+}
+
+}  // namespace
+
+std::string DeviceHelper::GetDeviceId() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
+    if (!saved) return UniqueIdentifier();
+    if (saved->DeviceId->empty()) saved->DeviceId = UniqueIdentifier();
+    return saved->DeviceId;
+}
+
+std::string DeviceHelper::GetUserAgent() {
+    return fmt::format("{}/{}/{}", productName, GetPlatformString(), GetAppVersion());
+}
+
+DeviceHelper::NetworkStatus DeviceHelper::GetNetworkStatus() {
+    switch (APIManager::Instance().NetworkStatus()) {
+        case Program::Reachability::None:
+            return NetworkStatus::NoNetwork;
+        case Program::Reachability::MobileData:
+            return NetworkStatus::Cellular;
+        case Program::Reachability::LocalNetwork:
+            return NetworkStatus::Wifi;
+    }
+    return NetworkStatus::Unknown;
+}
+
+std::uint64_t DeviceHelper::CurrentTimeMillis() { return std::uint64_t(Clock::WallTime()); }
+
+std::string DeviceHelper::GetOSName() { return Machine::SystemName(); }
+
+std::string DeviceHelper::GetResolution() {
+    return fmt::format("{} x {}", int(Screen::Size().x), int(Screen::Size().y));
+}
+
+std::string DeviceHelper::GetLanguage() {
+    static const std::map<std::string, const char*> names = {
+        {"af", "Afrikaans"},  {"ar", "Arabic"},     {"be", "Belarusian"}, {"bg", "Bulgarian"},
+        {"ca", "Catalan"},    {"cs", "Czech"},      {"da", "Danish"},     {"de", "German"},
+        {"el", "Greek"},      {"en", "English"},    {"es", "Spanish"},    {"et", "Estonian"},
+        {"eu", "Basque"},     {"fi", "Finnish"},    {"fr", "French"},     {"he", "Hebrew"},
+        {"hu", "Hungarian"},  {"id", "Indonesian"}, {"is", "Icelandic"},  {"it", "Italian"},
+        {"ja", "Japanese"},   {"ko", "Korean"},     {"lt", "Lithuanian"}, {"lv", "Latvian"},
+        {"nb", "Norwegian"},  {"nl", "Dutch"},      {"pl", "Polish"},     {"pt", "Portuguese"},
+        {"ro", "Romanian"},   {"ru", "Russian"},    {"sk", "Slovak"},     {"sl", "Slovenian"},
+        {"sv", "Swedish"},    {"th", "Thai"},       {"tr", "Turkish"},    {"uk", "Ukrainian"},
+        {"vi", "Vietnamese"}, {"zh", "Chinese"}};
+    const auto name = names.find(Machine::Language().substr(0, 2));
+    return name == names.end() ? "Unknown" : name->second;
+}
+
+std::string DeviceHelper::GetAppVersion() { return appVersion; }
+std::int64_t DeviceHelper::GetTotalMemory() { return Machine::MemoryMegabytes(); }
+std::string DeviceHelper::GetDeviceModel() { return Machine::Model(); }
+std::string DeviceHelper::GetCPU() { return Machine::Processor(); }
+std::string DeviceHelper::GetDeviceType() { return QuorraNativeBridge::AndroidDeviceType(); }
+
+std::string DeviceHelper::GetTimezone() {
+    tzset();
+    return tzname[0] && *tzname[0] ? tzname[0] : "UNKNOWN";
+}
+
+DeviceHelper::Version DeviceHelper::VersionOf(const std::string& osName) {
+    const std::size_t api = osName.find("API-");
+    const std::size_t begin = osName.find_first_of("0123456789", api == osName.npos ? 0 : api);
+    if (begin == osName.npos) return {};
+    char* end = nullptr;
+    const int main = int(std::strtol(osName.c_str() + begin, &end, 10));
+    return {main, *end == '.' ? int(std::strtol(end + 1, nullptr, 10)) : 0};
+}
+
+float DeviceHelper::GetScreenWHRate() { return Screen::Size().x / Screen::Size().y; }

@@ -1,0 +1,99 @@
+#include "shop/IapDataConfigManager.h"
+
+#include <algorithm>
+
+#include "config/tables/formats/TableReader.h"
+#include "shop/PackGroupSubSystem.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+#include "util/PathManager.h"
+
+template <class Row, class Id, class Key>
+static const Row* Find(const std::vector<Row>& rows, Id id, const Key& key, const char* error) {
+    const auto found = std::ranges::find(rows, key, id);
+    if (found != rows.end()) return &*found;
+    DebugUtil::LogError(error, key);
+    return nullptr;
+}
+
+void IapDataConfigManager::InitConfigs() {
+    auto table = Tables::Read<IapTable>(PathManager::IapDataConfigPath);
+    if (!table) return;
+    table_ = std::move(*table);
+    items_ = std::vector<PurchaseItem>(table_.all.begin(), table_.all.end());
+    groups_ = std::vector<PackGroup>(table_.packgroup.begin(), table_.packgroup.end());
+    furniture_.clear();
+    for (const FurnitureShopDataJson& row : table_.furnitureshop)
+        furniture_[row.room_res_id].push_back(
+            {row.node_id, row.purchase_item, CommonUtils::ConvertString2CommonResData(row.extra_bonus)});
+    DebugUtil::Log("iap data init suc!");
+}
+
+const PurchaseItem* IapDataConfigManager::GetPurchaseItem(int id) const {
+    return Find(items_, &PurchaseItem::id, id, "Can't find purchase item {0}");
+}
+
+const PurchaseItem* IapDataConfigManager::GetPurchaseItem(const std::string& productId) const {
+    return Find(items_, &PurchaseItem::product_id, productId, "Can't find purchase item by product id {0}");
+}
+
+const ShopDataJson* IapDataConfigManager::GetShopItem(int id) const {
+    return Find(table_.shopmain, &ShopDataJson::bundleId, id, "Can' find shop item {0} in table");
+}
+
+const PackGroup* IapDataConfigManager::GetPackGroup(int id) const {
+    return Find(groups_, &PackGroup::id, id, "Can't find packgroup {0}");
+}
+
+const PackDataJson* IapDataConfigManager::GetPackData(int id) const {
+    return Find(table_.pack, &PackDataJson::id, id, "Can't find packdata {0}");
+}
+
+std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByPopupType(PackGroupPopupType type) const {
+    std::vector<const PackGroup*> found;
+    for (const PackGroup& group : groups_)
+        if (group.PopupType() == type) found.push_back(&group);
+    return found;
+}
+
+std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByCond(PackGroupOpenCond cond) const {
+    std::vector<const PackGroup*> found;
+    for (const PackGroup& group : groups_) {
+        const bool isReady =
+            group.prePack() < 1 || PackGroupSubSystem::Instance().IsPackGroupBought(group.prePack());
+        if (group.HasCond(cond) && group.isOpened && isReady) found.push_back(&group);
+    }
+    return found;
+}
+
+void IapDataConfigManager::CloseAllPackGroup() {
+    for (PackGroup& group : groups_) group.isOpened = false;
+}
+
+void IapDataConfigManager::OpenPackGroup(int id) {
+    if (GetPackGroup(id)) std::ranges::find(groups_, id, &PackGroup::id)->isOpened = true;
+}
+
+std::vector<int> IapDataConfigManager::GetPackGroupOfUIButtonGroup(int uiButtonGroup) const {
+    std::vector<int> ids;
+    for (const PackGroup& group : groups_)
+        if (group.uiButtonGroup() == uiButtonGroup && uiButtonGroup > 0) ids.push_back(group.id());
+    if (ids.empty()) DebugUtil::Log("Can't find uibutton group of pack group {0}", uiButtonGroup);
+    return ids;
+}
+
+std::vector<std::string> IapDataConfigManager::GetPrivilegeData(PrivilegeType type) const {
+    std::vector<std::string> products;
+    for (const PrivilegeDataJson& row : table_.privilege)
+        if (PrivilegeType(row.privilege) == type) products.push_back(row.product_id);
+    if (products.empty()) DebugUtil::Log("Can't find data for Privilege {0}", int(type));
+    return products;
+}
+
+const std::vector<FurnitureShopItem>& IapDataConfigManager::GetRoomFurnitureShopItems(int roomResId) const {
+    static const std::vector<FurnitureShopItem> none;
+    const auto room = furniture_.find(roomResId);
+    if (room != furniture_.end()) return room->second;
+    DebugUtil::Log("No Configed nodes for room {0} for furniture shop", roomResId);
+    return none;
+}

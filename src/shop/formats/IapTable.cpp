@@ -1,0 +1,33 @@
+#include "shop/formats/IapTable.h"
+
+#include "config/tables/formats/TableReader.h"
+#include "util/PathManager.h"
+#include "util/formats/ColumnText.h"
+
+namespace {
+
+REGISTER_TABLE(PathManager::IapDataConfigPath, IapTable);
+
+void ReadRewards(const std::string& text) {
+    for (const std::string& reward : ReadParts(text, '#'))
+        if (ReadNumbers(reward).size() != 2)
+            throw std::invalid_argument("\"" + reward + "\": two values are expected");
+}
+
+}  // namespace
+
+void IapTable::Check(TableCheck& check) {
+    check.OneOfEach(shopmain, &ShopDataJson::bundleId, TableCheck::Stays::Last);
+    check.Rows(all, [](const ProductDataJson& row) {
+        const bool fits =
+            row.bundleItemList.empty() || row.bundleItemList.size() == row.bundleItemCountList.size();
+        return fits ? "" : "bundleItemList and bundleItemCountList have different lengths";
+    });
+    check.OneOfEach(all, &ProductDataJson::id);
+    check.OneOfEach(pack, &PackDataJson::id);
+    check.OneOfEach(packgroup, &PackGroupDataJson::id);
+    check.Readable(furnitureshop, [](const FurnitureShopDataJson& row) {
+        ReadColumn("extra_bonus", row.extra_bonus,
+                   [](const std::string& text) { return ReadRewards(text), 0; });
+    });
+}

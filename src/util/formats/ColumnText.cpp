@@ -1,0 +1,32 @@
+#include "util/formats/ColumnText.h"
+
+#include <charconv>
+#include <stdexcept>
+
+std::vector<std::string> ReadParts(std::string_view text, char separator) {
+    std::vector<std::string> parts;
+    while (!text.empty()) {
+        const std::size_t end = text.find(separator);
+        parts.emplace_back(text.substr(0, end));
+        if (end == text.npos) break;
+        text.remove_prefix(end + 1);
+        if (text.empty()) parts.emplace_back();
+    }
+    return parts;
+}
+
+int ReadNumber(std::string_view text) {
+    const std::size_t first = text.find_first_not_of(" \t\n"), last = text.find_last_not_of(" \t\n");
+    const std::string_view digits = first == text.npos ? "" : text.substr(first, last - first + 1);
+    int number = 0;
+    const auto read = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    if (read.ec != std::errc() || read.ptr != digits.data() + digits.size())
+        throw std::invalid_argument("\"" + std::string(text) + "\" is no whole number");
+    return number;
+}
+
+std::vector<int> ReadNumbers(std::string_view text, char separator) {
+    std::vector<int> numbers;
+    for (const std::string& part : ReadParts(text, separator)) numbers.push_back(ReadNumber(part));
+    return numbers;
+}

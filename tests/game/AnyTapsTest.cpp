@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <vector>
+
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "engine/ui/Touch.h"
+#include "game/scenes/SceneFsm.h"
+
+namespace {
+
+// Whoever taps without sense, a child or a cat, finds the corners that nobody thought of.
+Routine TapAnywhere(int taps, std::vector<std::pair<int, SceneType>>* way) {
+    std::minstd_rand random{unsigned(taps)};
+    for (int i = 0; i < taps; ++i) {
+        const Vec2 place{float(random() % 1365), float(random() % 768)};
+        Touch::Press(0, place);
+        co_await NextFrame();
+        Touch::Release(0);
+        co_await Seconds(float(random() % 60) / 60);
+        const SceneType scene = SceneFsm::Instance().GetCurrSceneType();
+        if (way->empty() || way->back().second != scene) way->push_back({i, scene});
+    }
+}
+
+// The whole game, from the consent on. TAPS=100000 plays longer.
+TEST(AnyTaps, LeadThroughTheGameWithoutAnError) {
+    const char* wish = std::getenv("TAPS");
+    const int taps = wish ? std::atoi(wish) : 10000;
+    const std::filesystem::path data = testing::TempDir() + "taps" + std::to_string(getpid());
+    std::filesystem::create_directories(data);
+    std::ofstream(data / "steps") << "anywhere\n";
+    std::vector<std::pair<int, SceneType>> way;  // By the number of taps until then.
+    Steps::Register("anywhere", [&](const std::string&) { return [&] { return TapAnywhere(taps, &way); }; });
+    testing::internal::CaptureStderr();
+    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
+                                                data,         "--steps",   data / "steps"};
+    EXPECT_EQ(Program::Run(arguments, "taps", [] { Scenes::Load("Start"); }), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    EXPECT_GT(std::ranges::count(way, SceneType::TileGame, &std::pair<int, SceneType>::second), 1);
+    way.push_back({taps, SceneType::Non});
+    for (std::size_t i = 1; i < way.size(); ++i)
+        EXPECT_LT(way[i].first - way[i - 1].first, taps / 2) << "stuck in scene " << int(way[i - 1].second);
+    std::filesystem::remove_all(data);
+}
+
+}  // namespace

@@ -1,0 +1,216 @@
+#include <benchmark/benchmark.h>
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <optional>
+
+#include "assets/ResourcesManager.h"
+#include "engine/draw/Renderer.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
+#include "framework/Manager.h"
+#include "home/rooms/RoomManager.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/formats/LevelSources.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIMsgBoxController.h"
+
+namespace {
+
+// Plays the game, most often without a picture: these steps first, then what is to be measured, as a step of
+// its own.
+void Play(const std::string& steps, const std::string& word, const Steps::Step& measure, bool draws = false,
+          const std::vector<std::string>& more = {}) {
+    Steps::Register(word, [&](const std::string&) { return measure; });
+    const auto folder = std::filesystem::temp_directory_path() / "game-benchmark";
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "steps") << steps << word;
+    std::vector<std::string> options = {"--headless", "--content", "build/pack",    "--data",
+                                        folder,       "--steps",   folder / "steps"};
+    if (draws) options.insert(options.end(), {"--screenshot", folder / "last.png"});
+    options.insert(options.end(), more.begin(), more.end());
+    Program::Run(options, "benchmark", [] { Scenes::Load("Start"); });
+    std::filesystem::remove_all(folder);
+    ManagerGate::Open();  // The game has closed it for good, but other benchmarks follow.
+}
+
+Routine CountFrames(benchmark::State* state) {
+    for (auto _ : *state) co_await NextFrame();
+}
+
+void TitleFrameThatIsNotDrawn(benchmark::State& state) {
+    Play("tap UI/AgreeButton\nwait 300\n", "frames", [&] { return CountFrames(&state); });
+}
+BENCHMARK(TitleFrameThatIsNotDrawn)->Iterations(10000)->Unit(benchmark::kMillisecond);
+
+Routine OpenAndClose(benchmark::State* state) {
+    for (auto _ : *state) {
+        const auto start = std::chrono::steady_clock::now();
+        UIMsgBoxController::Popup({.content = "Is it quick?", .txtOk = "Yes", .txtCancel = "No"});
+        UIManager::Instance().CloseWindow(UINameConst::UIMsgBox, true);
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+        state->SetIterationTime(taken.count());
+        co_await NextFrame();
+    }
+}
+
+// What a tap costs at home that closes one message box and opens the next. With more than four milliseconds
+// it would cost a frame.
+void OpenAndCloseMessageBox(benchmark::State& state) {
+    Play("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\n", "boxes",
+         [&] { return OpenAndClose(&state); });
+}
+BENCHMARK(OpenAndCloseMessageBox)->UseManualTime()->Iterations(200)->Unit(benchmark::kMillisecond);
+
+// The windows of a level.
+constexpr const char* levelWindows[] = {
+    UINameConst::UIGamePause,         UINameConst::UIExitTile,        UINameConst::UILoseChest,
+    UINameConst::UIFREEPROPS,         UINameConst::UIParcel,          UINameConst::UIGameChestGoal,
+    UINameConst::UIFastCrashTimeGoal, UINameConst::UIBubbleNew,       UINameConst::UIResurrect,
+    UINameConst::UIBuyReviveItem,     UINameConst::UITimeUp,          UINameConst::UIRetry,
+    UINameConst::UIGameSuccess,       UINameConst::UIGameNormalReward};
+
+Routine OpenAndCloseWindow(benchmark::State* state, const char* path) {
+    for (auto _ : *state) {
+        const auto start = std::chrono::steady_clock::now();
+        UIManager::Instance().OpenWindow(path);
+        UIManager::Instance().CloseWindow(path, true);
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+        state->SetIterationTime(taken.count());
+        co_await NextFrame();
+    }
+}
+
+// What each of them costs over the largest board. With more than eight milliseconds it would be felt.
+void OpenAndCloseInLevel(benchmark::State& state) {
+    const char* path = levelWindows[state.range()];
+    state.SetLabel(path);
+    Play("wait 300\n", "window" + std::to_string(state.range()),
+         [&] { return OpenAndCloseWindow(&state, path); }, false, {"--level", "10300"});
+}
+BENCHMARK(OpenAndCloseInLevel)
+    ->DenseRange(0, std::size(levelWindows) - 1)
+    ->UseManualTime()
+    ->Iterations(30)
+    ->Unit(benchmark::kMillisecond);
+
+// What is under the player's feet when the curtain opens: the room's pictures are decoded, placed and drawn.
+Routine EnterFurnishedRoom(benchmark::State* state) {
+    auto& rooms = RoomManager::Instance();
+    const int last = int(state->range());
+    for (int room = 1; room <= last; ++room) {
+        rooms.PrepareRoom(room, [] {});
+        rooms.CurrentInRoom()->DebugFinish();  // Opens the next one.
+    }
+    for (auto _ : *state) {
+        rooms.ExitRoom();
+        for (const char* atlas : {"", "Icon"})
+            ResourcesManager::Instance().UnloadSpriteAtlasImmediateVariant(
+                atlas + std::to_string(rooms.GetRoomResID(last)));
+        co_await NextFrame();
+        const auto start = std::chrono::steady_clock::now();
+        rooms.PrepareRoom(last, [] {});
+        Renderer::Draw();
+        Renderer::Picture();  // Without a display only reading waits until it is drawn.
+        const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+        state->SetIterationTime(taken.count());
+    }
+}
+
+void EnterRoom(benchmark::State& state) {
+    Play(
+        "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\n", "room" + std::to_string(state.range()),
+        [&] { return EnterFurnishedRoom(&state); }, true);
+}
+BENCHMARK(EnterRoom)->DenseRange(1, 3)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
+
+// ---- The waits between the screens ----
+
+double Now() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+// Where a finger reaches something, as soon as it does.
+using Place = std::function<std::optional<Vec2>()>;
+
+Place Button(std::string path) {
+    return [=]() -> std::optional<Vec2> {
+        for (const Touch::Target& target : Touch::Targets())
+            if (target.object->Path().ends_with("/" + path)) return target.at;
+        return {};
+    };
+}
+
+Place Tile(int id) {
+    return [=] {
+        return M3GameManager::Instance() ? M3GameManager::Instance()->PlaceToTouch(id) : std::nullopt;
+    };
+}
+
+// As soon as it can be tapped. The game ends when that doesn't come.
+Routine Tap(Place place) {
+    const double end = Clock::RealTime() + 20;
+    do {
+        co_await NextFrame();
+        if (Clock::RealTime() > end) Steps::Fail("the next screen can't be tapped");
+    } while (!place());
+    Touch::Press(0, *place());
+    co_await NextFrame();
+    Touch::Release(0);
+}
+
+// The next frame with its picture, and how long both took.
+Routine SeeFrame(double* seconds) {
+    const double start = Now();
+    co_await EndOfFrame();
+    Renderer::Draw();
+    Renderer::Picture();
+    co_await NextFrame();
+    *seconds = Now() - start;
+}
+
+// From the tap on one screen until the next can be tapped, and then its longest frame in two seconds.
+Routine Change(benchmark::State* state, std::string way, Place from, Place to) {
+    co_await Tap(from);
+    double frame = 0, wait = 0, longest = 0;
+    do {
+        co_await SeeFrame(&frame);
+        wait += std::max(frame, 1.0 / 60);
+    } while (!to() && wait < 20);
+    for (int i = 0; i < 120; ++i) {
+        co_await SeeFrame(&frame);
+        longest = std::max(longest, frame);
+    }
+    state->counters[way + ", s"] = wait;
+    state->counters[way + ", longest frame, ms"] = 1000 * longest;
+}
+
+Routine GoThroughScreens(benchmark::State* state) {
+    const LevelSources levels = LevelSources::Read("content");
+    const auto first = levels.Taps(10001), second = levels.Taps(10002);
+    for (auto _ : *state) {
+        co_await Change(state, "1 title to home", Button("ButtonGroup/PlayButton"),
+                        Button("BtnNextGoToLevel"));
+        RoomManager::Instance().CurrentInRoom()->DebugFinish();  // Else the first win leads home.
+        co_await Change(state, "2 play to board", Button("BtnNextGoToLevel"), Tile(first.front()));
+        for (const int id : first) co_await Tap(Tile(id));
+        co_await Change(state, "3 next to board", Button("ButtonPlay"), Tile(second.front()));
+        co_await Tap(Button("EditButton"));
+        co_await Change(state, "4 board to home", Button("ButtonExit"), Button("BtnNextGoToLevel"));
+    }
+}
+
+// Nobody should wait for a screen for more than three seconds, nor see it stutter: 33 milliseconds a frame.
+void WaitsBetweenScreens(benchmark::State& state) {
+    Play(
+        "tap UI/AgreeButton\nwait 300\n", "screens", [&] { return GoThroughScreens(&state); }, true);
+}
+BENCHMARK(WaitsBetweenScreens)->Iterations(1)->Unit(benchmark::kSecond);
+
+}  // namespace

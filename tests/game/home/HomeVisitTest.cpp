@@ -1,0 +1,235 @@
+#include <algorithm>
+
+#include "ads/AdSubSystem.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/Template.h"
+#include "engine/time/Clock.h"
+#include "game/home/StateInHome.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PackGroupSubSystem.h"
+#include "social/MailModel.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "support/Levels.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UITransitionController.h"
+#include "util/CommonUtils.h"
+#include "util/DateTime.h"
+
+namespace {
+
+// Something that pops up at home, and lets the home go on when it is closed.
+class PresentController : public UIWindowController {
+    void PrivateAwake() override {}
+};
+class TornController : public PresentController {};  // Its template is missing.
+class UIDailyBonusController : public PresentController {};
+REGISTER_WINDOW(PresentController);
+REGISTER_WINDOW(TornController);
+REGISTER_WINDOW(UIDailyBonusController);
+
+// A video that ends when a test wants it, a gift each day, and an offer that stays until it is closed.
+class Ads : public AdSubSystem {
+public:
+    bool CanPlayInterstitial(const std::string&) override { return playsInterstitials; }
+    void PlayInterstital(const std::string&, Callback<bool> callback) override { running = callback; }
+    bool CanShowDailyBonus() override { return true; }
+
+    bool playsInterstitials = false;
+    Callback<bool> running;
+};
+class Offers : public PackGroupSubSystem {
+public:
+    void CheckPopupForLack(PackGroupPopupType, Callback<>, Callback<> close) override { open = close; }
+    Callback<> open;
+};
+
+class HomeVisitTest : public LevelTest {
+protected:
+    HomeVisitTest() {
+        for (const char* window : {"Present", "Home/UIDailyBonus"})
+            templates["Prefabs/UI/" + std::string(window)] = "{}";
+        Templates::ClearCache();
+        ads.ToGlobal();
+        offers.ToGlobal();
+    }
+    ~HomeVisitTest() override {
+        usualAds_.ToGlobal();
+        usualOffers_.ToGlobal();
+    }
+
+    static StateInHome& Home() { return StateInHome::Instance(); }
+    static void Arrive(SceneType from, float seconds = 4) {
+        ClientMgr::Instance().EnterScene = from;
+        SceneFsm::Instance().ChangeScene(SceneType::Home, {});
+        Play(seconds);
+    }
+    static void Leave() {
+        Enter(10001);
+        Play(3);
+    }
+    // Each check says its name when it is asked. This one has something for the player.
+    static void Listen(const std::string& due = {}) {
+        for (HomeCheck& check : Home().Checks) {
+            check.window.clear();
+            check.isDue = [tag = check.tag, due] { return Recorder::Say(tag), tag == due; };
+        }
+    }
+    static HomeCheck Present(float pause = 0) {
+        return {"Present", HomeCheck::Always, [] { return true; }, "Present", {}, pause};
+    }
+    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
+
+    Ads ads;
+    Offers offers;
+
+private:
+    AdSubSystem& usualAds_ = AdSubSystem::Instance();
+    PackGroupSubSystem& usualOffers_ = PackGroupSubSystem::Instance();
+};
+
+TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
+    Listen();
+    Arrive(SceneType::Login);
+    EXPECT_EQ(Recorder::Said(),
+              "News Downloads Activity CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story BattlePass "
+              "RewardMail Spin FullPiggy CheckGift CheckFurnitureShop");
+    Leave();
+    Arrive(SceneType::TileGame);
+    EXPECT_EQ(Recorder::Said(),
+              "ActivityGuide News Downloads ActivityReturn LevelTrain LevelRush Activity CheckIDFA CheckIDFA "
+              "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail Spin FullPiggy CheckGift "
+              "CheckFurnitureShop CheckRVShop CheckRVMarket");
+}
+
+TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
+    Listen("Activity");
+    Arrive(SceneType::Login);
+    EXPECT_EQ(Recorder::Said(), "News Downloads Activity");
+    Listen();
+    Home().ExternalCheck();
+    Home().ExternalCheck();  // Two at once are one.
+    Play(1);
+    const std::string said = Recorder::Said();
+    EXPECT_TRUE(said.starts_with("News Downloads Activity CheckIDFA")) << said;
+    EXPECT_EQ(said.find("News"), said.rfind("News"));
+}
+
+TEST_F(HomeVisitTest, AWindowThatCannotOpenGivesWayToTheNext) {
+    Home().Checks = {{"Unknown", HomeCheck::Always, [] { return true; }, "Home/NotYet"},
+                     {"Torn", HomeCheck::Always, [] { return true; }, "Torn"},
+                     Present()};
+    Arrive(SceneType::Login);
+    EXPECT_TRUE(Opened("Present"));
+    const std::string errors = Errors();
+    EXPECT_EQ(std::ranges::count(errors, '\n'), 0) << errors;
+    EXPECT_NE(errors.find("Torn"), std::string::npos) << errors;
+}
+
+TEST_F(HomeVisitTest, NothingPopsUpOnceThePlayerIsBusy) {
+    Home().Checks = {};
+    Arrive(SceneType::Login);
+    Home().Checks = {Present()};
+    auto* room = UIManager::Instance().GetOpenedWindow<UIDecorationMainController>();
+    room->GuideClickBubble("400101");
+    Home().ExternalCheck();
+    Play(1);
+    EXPECT_FALSE(Opened("Present")) << "while he chooses furniture";
+
+    UIDecorationMainController::CancelSelect();
+    Play(1);
+    UITransitionController::Show({});
+    Home().ExternalCheck();
+    Play(1);
+    EXPECT_FALSE(Opened("Present")) << "below a curtain";
+
+    Leave();
+    Home().ExternalCheck();
+    Play(1);
+    EXPECT_FALSE(Opened("Present")) << "in a level";
+}
+
+TEST_F(HomeVisitTest, WhoeverLeavesTakesNothingAlong) {
+    Home().Checks = {Present(1)};
+    bool hasOpened = false;
+    for (float stay = 0.1f; !hasOpened; stay += 0.2f) {
+        ASSERT_LT(stay, 5);
+        Arrive(SceneType::TileGame, stay);
+        hasOpened = Opened("Present");
+        Leave();
+        EXPECT_EQ(Opened("Present") != nullptr, hasOpened) << stay;
+        EXPECT_FALSE(Opened(UINameConst::UITouchMask)) << stay;
+    }
+}
+
+TEST_F(HomeVisitTest, AnInterstitialAndItsOfferComeFirst) {
+    Home().Checks = {Present()};
+    ads.playsInterstitials = true;
+    Arrive(SceneType::TileGame);
+    EXPECT_FALSE(Opened("Present"));
+    ads.running(true);
+    Play(1);
+    EXPECT_FALSE(Opened("Present"));
+    offers.open();
+    Play(1);
+    EXPECT_TRUE(Opened("Present"));
+
+    UIManager::Instance().CloseWindow("Present", true);
+    Leave();
+    Arrive(SceneType::TileGame);
+    const Callback<bool> late = ads.running;
+    Leave();
+    ads.playsInterstitials = false;
+    Home().Checks = {};
+    Arrive(SceneType::Login);
+    offers.open = {};
+    late(true);
+    EXPECT_FALSE(offers.open) << "it belongs to an earlier visit";
+}
+
+TEST_F(HomeVisitTest, LettersThatAreStillWaitingAreOpened) {
+    const auto letters = HomeDataConfigManager::Instance().GetRoomNodesRewards(4001);
+    MailModel::Instance().SendRoomNodeRewardMail({letters.at(0)});
+    Arrive(SceneType::Login);
+    EXPECT_TRUE(Opened(UINameConst::UIGetReward));
+    EXPECT_FALSE(MailModel::Instance().HasUnReadMail());
+}
+
+TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
+    Home().Checks = {};
+    Arrive(SceneType::Login);
+    const auto comesAt = [](const DateTime& time) {
+        Clock::SetWallTime(time.ToUtc().Milliseconds());
+        const bool comes = StateInHome::CheckDailyLoginPopup();
+        EXPECT_EQ(Opened(UINameConst::UIDailyBonus) != nullptr, comes);
+        UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
+        return comes;
+    };
+    EXPECT_TRUE(comesAt({2030, 12, 31, 0, 1}));
+    EXPECT_FALSE(comesAt({2030, 12, 31, 23, 59}));
+    EXPECT_TRUE(comesAt({2031, 1, 1, 0, 0, 1}));
+    EXPECT_FALSE(comesAt({2031, 1, 1, 12}));
+    EXPECT_TRUE(comesAt({2030, 6, 1, 12})) << "the clock had been wrong";
+    EXPECT_FALSE(comesAt({2030, 6, 1, 13}));
+}
+
+TEST_F(HomeVisitTest, TheShopOfARoomWaitsForTheSecondLook) {
+    Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
+        return R"({"furnitureshop": [{"room_res_id": 4001, "node_id": 400101, "purchase_item": 1}]})";
+    });
+    IapDataConfigManager::Instance().InitConfigs();
+    Resources::SetSource({});
+    Home().Checks = {};
+    Arrive(SceneType::Login);
+    EXPECT_FALSE(StateInHome::IsCurRoomShouldPopupFurnitureShop());
+    EXPECT_TRUE(StateInHome::IsCurRoomShouldPopupFurnitureShop());
+    auto& opened = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.RoomFurnitureShopPopupTime;
+    opened.Set(4001, CommonUtils::GetCurTime());
+    EXPECT_FALSE(StateInHome::IsCurRoomShouldPopupFurnitureShop());
+}
+
+}  // namespace

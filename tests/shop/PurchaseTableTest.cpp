@@ -1,0 +1,72 @@
+#include <gmock/gmock.h>
+
+#include "engine/data/Resources.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PackGroupSubSystem.h"
+#include "support/World.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+namespace {
+
+class PurchaseTableTest : public WorldTest {
+protected:
+    PurchaseTableTest() { offers_.ToGlobal(); }
+
+    static void Read(const std::string& text) {
+        Resources::SetSource([&](const std::string&, ResourceKind) { return std::optional(text); });
+        IapDataConfigManager::Instance().InitConfigs();
+    }
+    static std::vector<int> Ids(const std::vector<const PackGroup*>& groups) {
+        std::vector<int> ids;
+        for (const PackGroup* group : groups) ids.push_back(group->id());
+        return ids;
+    }
+
+private:
+    PackGroupSubSystem offers_;
+};
+
+TEST_F(PurchaseTableTest, KnowsWhatIsSold) {
+    Read(R"({
+        "all": [{"id": 1, "product_id": "coins", "bundleItemList": [201, 101], "bundleItemCountList": [500, 5]},
+                {"id": 2, "product_id": "torn", "bundleItemList": [201], "bundleItemCountList": []},
+                {"id": 3, "product_id": "plain"}],
+        "packgroup": [{"id": 7, "openType": [1, 5], "uiButtonGroup": 2, "existenceTime": 2592000},
+                      {"id": 8, "openType": [1], "prePack": 7, "uiButtonGroup": 2},
+                      {"id": 9, "openType": [2], "popupType": 3}],
+        "furnitureshop": [{"room_res_id": 4, "node_id": 11, "purchase_item": 1, "extra_bonus": "201,500#101,5"},
+                          {"room_res_id": 4, "node_id": 12, "extra_bonus": "201"}]})");
+    EXPECT_EQ(Errors(),
+              "Configs/Home/iapdata: all, row 2 (id 2): bundleItemList and bundleItemCountList have "
+              "different lengths\n"
+              "Configs/Home/iapdata: furnitureshop, row 2: extra_bonus: \"201\": two values are expected");
+
+    auto& shop = IapDataConfigManager::Instance();
+    EXPECT_EQ(shop.GetPurchaseItem("coins")->rewards.at(1).id, 101);
+    EXPECT_TRUE(shop.GetPurchaseItem(1)->ContainsReward(201));
+    EXPECT_THAT(shop.GetPurchaseItem(3)->rewards, IsEmpty());
+    ASSERT_EQ(shop.GetRoomFurnitureShopItems(4).size(), 1u);
+    EXPECT_EQ(shop.GetRoomFurnitureShopItems(4)[0].bonus.size(), 2u);
+
+    EXPECT_THAT(shop.GetPackGroupOfUIButtonGroup(2), ElementsAre(7, 8));
+    EXPECT_THAT(Ids(shop.GetPackGroupByPopupType(PackGroupPopupType::LackOfDiamond)), ElementsAre(9));
+    EXPECT_EQ(shop.GetPackGroup(7)->existTimeInMs(), 2'592'000'000);
+    EXPECT_THAT(Ids(shop.GetPackGroupByCond(PackGroupOpenCond::LevelPassCount)), IsEmpty());
+    shop.OpenPackGroup(7);
+    shop.OpenPackGroup(8);
+    EXPECT_THAT(Ids(shop.GetPackGroupByCond(PackGroupOpenCond::LevelPassCount)), ElementsAre(7))
+        << "8 needs 7 first";
+
+    // What is normal is no error.
+    EXPECT_THAT(shop.GetRoomFurnitureShopItems(5), IsEmpty());
+    EXPECT_THAT(shop.GetPrivilegeData(PrivilegeType::SkipAdWhenRV), IsEmpty());
+    EXPECT_EQ(Errors(), "");
+
+    Read("");
+    EXPECT_EQ(Errors(), "Load iapdata error!");
+    EXPECT_TRUE(shop.GetPurchaseItem(1)) << "the old table stays";
+}
+
+}  // namespace
