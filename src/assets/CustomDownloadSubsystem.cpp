@@ -1,6 +1,5 @@
 #include "assets/CustomDownloadSubsystem.h"
 
-#include <memory>
 #include <utility>
 
 #include "engine/system/Http.h"
@@ -30,11 +29,6 @@ void CustomDownloadSubsystem::Start(const DownloadInfo& download) {
         return callback(false, {});
     }
     ++currentDownloadCount_;
-    const auto body = std::make_shared<std::string>();
-    const auto receive = [body](int, std::string_view bytes) {
-        body->append(bytes);
-        return true;
-    };
     const auto answered = [=, this](const Http::Answer& answer) {
         --currentDownloadCount_;
         const bool isAnswered = answer.state == Http::State::Finished;
@@ -43,7 +37,7 @@ void CustomDownloadSubsystem::Start(const DownloadInfo& download) {
             DebugUtil::LogError("Response null. Server unreachable? Try again later. {0}", url);
         else if (!isGood)
             DebugUtil::LogError("Unexpected response from server: {0}, StatusCode = {1}", url, answer.status);
-        callback(isGood, isGood ? *body : std::string());
+        callback(isGood, isGood ? answer.body : std::string());
     };
-    Http::Send({.url = url, .connectTimeout = 5, .timeout = 10, .receive = receive}, Bound(this, answered));
+    Http::Send({.url = url, .connectTimeout = 5, .timeout = 10}, Bound(this, answered));
 }

@@ -44,7 +44,7 @@ bool OpenPart(DownloadInfo& info) {
 bool ReadSize(const Http::Answer& answer, int& size) {
     const auto found = answer.headers.find("content-length");
     if (found == answer.headers.end()) return false;
-    const std::string& text = found->second;
+    const std::string& text = found->second.front();
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
     return error == std::errc() && end == text.data() + text.size() && size >= 0;
 }

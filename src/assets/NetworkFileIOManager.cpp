@@ -43,17 +43,12 @@ void NetworkFileIOManager::RemoveGetFileBytesResponse(const std::string& url) {
 }
 
 void NetworkFileIOManager::DownloadFile(const std::string& url) {
-    const auto data = std::make_shared<std::string>();
-    const auto receive = [data](int, std::string_view bytes) {
-        data->append(bytes);
-        return true;
-    };
-    Http::Send({.url = url, .timeout = timeout, .receive = receive},
-               Bound(this, [this, url, data](const Http::Answer& answer) { OnAnswer(url, data, answer); }));
+    Http::Send({.url = url, .timeout = timeout},
+               Bound(this, [this, url](const Http::Answer& answer) { OnAnswer(url, answer); }));
 }
 
 // Only what has come whole is kept. Whoever hears of it may ask for the next file, or for the same again.
-void NetworkFileIOManager::OnAnswer(const std::string& url, Data data, const Http::Answer& answer) {
+void NetworkFileIOManager::OnAnswer(const std::string& url, const Http::Answer& answer) {
     const bool isAnswered = answer.state == Http::State::Finished;
     const int status = isAnswered ? answer.status : 0;
     const bool isSuccess = status >= 200 && status <= 299;
@@ -63,6 +58,7 @@ void NetworkFileIOManager::OnAnswer(const std::string& url, Data data, const Htt
     else
         DebugUtil::LogError("download unfinished : {0}", url);
     const std::string key = Url2Key(url);
+    const auto data = std::make_shared<std::string>(answer.body);
     if (isSuccess) FileMemoryCacheManager::Instance().AddDataToMemoryCache(key, data);
     const auto waiting = downloadingActions_.extract(key);
     for (const Response& callback : waiting.mapped()) callback(isSuccess, data, status);

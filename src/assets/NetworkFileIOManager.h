@@ -28,7 +28,7 @@ public:
 private:
     static std::string Url2Key(const std::string& url);
     void DownloadFile(const std::string& url);
-    void OnAnswer(const std::string& url, Data data, const Http::Answer& answer);
+    void OnAnswer(const std::string& url, const Http::Answer& answer);
 
     std::map<std::string, std::vector<Response>> downloadingActions_;  // By key.
 };

@@ -86,16 +86,10 @@ bool VersionManager::HasServer() { return !ConfigurationController::Instance().R
 
 void VersionManager::RequestVersionFile(const std::string& address,
                                         std::function<void(const Response&)> callback) {
-    const auto text = std::make_shared<std::string>();
-    const auto receive = [text](int, std::string_view bytes) {
-        text->append(bytes);
-        return true;
+    const auto answered = [callback](const Http::Answer& answer) {
+        callback({answer.state == Http::State::Finished ? answer.status : 0, answer.body});
     };
-    const auto answered = [text, callback](const Http::Answer& answer) {
-        callback({answer.state == Http::State::Finished ? answer.status : 0, *text});
-    };
-    Http::Send({.url = address, .connectTimeout = 5, .timeout = 10, .receive = receive},
-               Bound(this, answered));
+    Http::Send({.url = address, .connectTimeout = 5, .timeout = 10}, Bound(this, answered));
 }
 
 // ---- This program's age ----

@@ -1,11 +1,10 @@
 #include "engine/system/Http.h"
 
-#include <curl/curl.h>
-
 #include <algorithm>
 #include <cctype>
-#include <cstdlib>
 #include <memory>
+
+#include "engine/system/Curl.h"
 
 namespace Http {
 
@@ -17,6 +16,7 @@ struct Transfer {
     Answer answer;
     CURL* handle = curl_easy_init();
     curl_slist* headers = nullptr;
+    char error[CURL_ERROR_SIZE] = "";
     bool isAborted = false;
     bool hasEnded = false;
 
@@ -49,47 +49,58 @@ std::size_t ReadHeader(char* bytes, std::size_t, std::size_t size, void* user) {
     std::transform(name.begin(), name.end(), name.begin(), [](unsigned char c) { return std::tolower(c); });
     const std::size_t begin = line.find_first_not_of(" \t", colon + 1);
     const std::size_t end = line.find_last_not_of(" \t\r\n");
-    answer.headers[name] = begin <= end ? line.substr(begin, end + 1 - begin) : "";
+    answer.headers[name].emplace_back(begin <= end ? line.substr(begin, end + 1 - begin) : "");
     return size;
+}
+
+// Keeps a piece of the body for the answer.
+bool Keep(Transfer& transfer, std::string_view bytes) {
+    std::string& body = transfer.answer.body;
+    const bool fits = bytes.size() <= transfer.request.largestBody - body.size();
+    if (fits)
+        body += bytes;
+    else
+        transfer.answer.error = "the answer is too large";
+    return fits;
 }
 
 std::size_t ReadBody(char* bytes, std::size_t, std::size_t size, void* user) {
     constexpr std::size_t refused = 0;
-    const Transfer& transfer = *static_cast<Transfer*>(user);
+    Transfer& transfer = *static_cast<Transfer*>(user);
     if (transfer.isAborted || transfer.answered.IsGone()) return refused;
     long status = 0;
     curl_easy_getinfo(transfer.handle, CURLINFO_RESPONSE_CODE, &status);
-    if (status < 200 || status > 299 || !transfer.request.receive) return size;
+    if (status < 200 || status > 299) return size;
+    const auto& receive = transfer.request.receive;
     try {
-        return transfer.request.receive(int(status), {bytes, size}) ? size : refused;
+        const bool isTaken = receive ? receive(int(status), {bytes, size}) : Keep(transfer, {bytes, size});
+        return isTaken ? size : refused;
     } catch (...) {
         LogCaught("Http::Request");
         return refused;
     }
 }
 
-// The user's own exceptions from his proxy, and always this machine.
-std::string WithoutProxy() {
-    const char* own = std::getenv("no_proxy");
-    if (!own) own = std::getenv("NO_PROXY");
-    if (!own || !*own) return "localhost,127.0.0.0/8,::1";
-    return own == std::string_view("*") ? own : std::string(own) + ",localhost,127.0.0.0/8,::1";
-}
-
 void Prepare(Transfer& transfer) {
     const Request& request = transfer.request;
-    for (const std::string& header : request.headers)
-        transfer.headers = curl_slist_append(transfer.headers, header.c_str());
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(transfer.handle, option, value); };
-    set(CURLOPT_URL, request.url.c_str());
-    set(CURLOPT_PROTOCOLS_STR, "http,https");
-    set(CURLOPT_NOPROXY, WithoutProxy().c_str());
+    const auto add = [&](const char* header) {
+        transfer.headers = curl_slist_append(transfer.headers, header);
+    };
+    for (const std::string& header : request.headers) add(header.c_str());
+    if (request.post) {
+        add("Expect:");  // Or a large body would wait until the server asks for it.
+        set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.post->size()));
+        set(CURLOPT_POSTFIELDS, request.post->data());
+    }
+    SetWay(transfer.handle, request.url);
     set(CURLOPT_NOBODY, long(request.onlyHeaders));
     set(CURLOPT_HTTPHEADER, transfer.headers);
+    set(CURLOPT_FRESH_CONNECT, long(request.onNewConnection));
+    set(CURLOPT_FORBID_REUSE, long(request.onNewConnection));
     set(CURLOPT_CONNECTTIMEOUT_MS, long(request.connectTimeout * 1000));
     set(CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
-    set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // Or ending a request would wait for a name server that doesn't answer.
+    set(CURLOPT_ERRORBUFFER, transfer.error);
     set(CURLOPT_HEADERFUNCTION, &ReadHeader);
     set(CURLOPT_HEADERDATA, &transfer);
     set(CURLOPT_WRITEFUNCTION, &ReadBody);
@@ -113,8 +124,11 @@ void NoteEnded() {
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
         long status = 0;
         curl_easy_getinfo(message->easy_handle, CURLINFO_RESPONSE_CODE, &status);
-        transfer->answer.status = int(status);
-        transfer->answer.state = StateOf(message->easy_handle, message->data.result);
+        Answer& answer = transfer->answer;
+        answer.status = int(status);
+        answer.state = StateOf(message->easy_handle, message->data.result);
+        if (answer.state != State::Finished && answer.error.empty())
+            answer.error = *transfer->error ? transfer->error : curl_easy_strerror(message->data.result);
         transfer->hasEnded = true;
     }
 }

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -17,20 +18,28 @@ namespace Http {
 struct Request {
     std::string url;
     bool onlyHeaders = false;          // Asks for size and date of a file, not for the file.
-    std::vector<std::string> headers;  // "Range: bytes=100-200"
-    double connectTimeout = 20;        // Seconds until the server has to be reached.
-    double timeout = 20;               // Seconds for everything, the body included.
+    std::vector<std::string> headers;  // "Range: bytes=100-200", "User-Agent: Game/1.0"
+    std::optional<std::string> post;   // Sends this to the server, even if it is empty.
+    // For what must not be carried out twice: when a connection that was used before breaks off, the request
+    // would be sent again, and nobody knows whether the server had it already.
+    bool onNewConnection = false;
+    double connectTimeout = 20;  // Seconds until the server has to be reached.
+    double timeout = 20;         // Seconds for everything, the body included.
     // Takes the body piece by piece, but never that of an error page: the status is one from 200 to 299.
-    // False ends the request with an error.
+    // False ends the request with an error. Without it, the body is in the answer.
     std::function<bool(int status, std::string_view bytes)> receive;
+    std::size_t largestBody = 64 << 20;  // What is larger doesn't fit into the answer, and is an error.
 };
 
 enum class State { Finished, Error, Aborted, ConnectionTimedOut, TimedOut };
 
 struct Answer {
     State state = State::Error;
-    int status = 0;                              // 0 when the server said nothing.
-    std::map<std::string, std::string> headers;  // Names in small letters: "content-length".
+    std::string error;  // Why it failed, in words for the log.
+    int status = 0;     // 0 when the server said nothing.
+    // Names in small letters: "content-length". A header that came twice has two values.
+    std::map<std::string, std::vector<std::string>> headers;
+    std::string body;
 };
 
 using RequestId = std::int64_t;

@@ -1,8 +1,14 @@
 #include "engine/system/Http.h"
 
 #include <arpa/inet.h>
+#include <gmock/gmock.h>
+#include <microhttpd.h>
+#include <openssl/evp.h>
+#include <openssl/pem.h>
+#include <openssl/x509.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <chrono>
 #include <fstream>
 #include <thread>
@@ -13,6 +19,54 @@
 namespace {
 
 using Http::State;
+using namespace std::string_view_literals;
+
+// A port of this machine where somebody may call, and nobody speaks by himself.
+struct Listener {
+    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
+    std::string place;  // "://127.0.0.1:40123"
+
+    Listener() {
+        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
+        socklen_t size = sizeof address;
+        EXPECT_EQ(bind(socket, reinterpret_cast<sockaddr*>(&address), size), 0);
+        EXPECT_EQ(listen(socket, 5), 0);
+        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
+        place = "://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
+    }
+    Listener(const Listener&) = delete;
+    ~Listener() { close(socket); }
+};
+
+// A key and a certificate for "localhost" that nobody has signed but its owner.
+std::pair<std::string, std::string> OwnCertificate() {
+    EVP_PKEY* const key = EVP_EC_gen("P-256");
+    X509* const certificate = X509_new();
+    X509_set_version(certificate, 2);
+    X509_gmtime_adj(X509_getm_notBefore(certificate), -3600);
+    X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+    X509_NAME* const name = X509_get_subject_name(certificate);
+    X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const unsigned char*>("localhost"),
+                               -1, -1, 0);
+    X509_set_issuer_name(certificate, name);
+    X509_set_pubkey(certificate, key);
+    X509_sign(certificate, key, EVP_sha256());
+    const auto text = [](const auto& write) {
+        BIO* const memory = BIO_new(BIO_s_mem());
+        write(memory);
+        char* begin = nullptr;
+        const long size = BIO_get_mem_data(memory, &begin);
+        const std::string written(begin, std::size_t(size));
+        BIO_free(memory);
+        return written;
+    };
+    const std::pair written{
+        text([&](BIO* to) { PEM_write_bio_PrivateKey(to, key, nullptr, nullptr, 0, nullptr, nullptr); }),
+        text([&](BIO* to) { PEM_write_bio_X509(to, certificate); })};
+    X509_free(certificate);
+    EVP_PKEY_free(key);
+    return written;
+}
 
 // A server with one file, "/file", of ten bytes.
 class HttpTest : public WorldTest {
@@ -98,7 +152,7 @@ TEST_F(HttpTest, EachFaultHasItsAnswer) {
 TEST_F(HttpTest, TellsTheSizeWithoutTheFile) {
     Send({.url = server.Address("/file"), .onlyHeaders = true});
     ASSERT_NO_FATAL_FAILURE(Await(1));
-    EXPECT_EQ(answers[0].headers["content-length"], "10");
+    EXPECT_EQ(answers[0].headers["content-length"], std::vector<std::string>{"10"});
     EXPECT_EQ(body, "");
 }
 
@@ -112,20 +166,92 @@ TEST_F(HttpTest, WhatCannotStartIsAnsweredToo) {
 
 // The system takes the call, but nobody ever speaks.
 TEST_F(HttpTest, ASilentServerTimesOut) {
-    const int silent = socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-    socklen_t size = sizeof address;
-    ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&address), size), 0);
-    ASSERT_EQ(listen(silent, 5), 0);
-    getsockname(silent, reinterpret_cast<sockaddr*>(&address), &size);
-    const std::string place = "://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    Send({.url = "https" + place, .connectTimeout = 0.2});
+    const Listener silent;
+    Send({.url = "https" + silent.place, .connectTimeout = 0.2});
     ASSERT_NO_FATAL_FAILURE(Await(1));
     EXPECT_EQ(answers[0].state, State::ConnectionTimedOut);
-    Send({.url = "http" + place, .timeout = 0.2});
+    Send({.url = "http" + silent.place, .timeout = 0.2});
     ASSERT_NO_FATAL_FAILURE(Await(2));
     EXPECT_EQ(answers[1].state, State::TimedOut);
-    close(silent);
+}
+
+TEST_F(HttpTest, APostArrivesAsItIsAndSoDoesItsAnswer) {
+    const Listener listener;
+    const std::string post("\0binary\r\n\xff!", 11);
+    Http::Send({.url = "http" + listener.place + "/buy",
+                .headers = {"User-Agent: Game/1.0", "content-type: application/octet-stream"},
+                .post = post},
+               [this](const Http::Answer& answer) { answers.push_back(answer); });
+    std::string heard;
+    std::thread server([&] {
+        const int caller = accept(listener.socket, nullptr, nullptr);
+        for (char bytes[4096]; !heard.ends_with(post);) {
+            const ssize_t size = read(caller, bytes, sizeof bytes);
+            if (size <= 0) break;
+            heard.append(bytes, std::size_t(size));
+        }
+        const std::string_view said =
+            "HTTP/1.1 200 OK\r\nX-Time: 1\r\nx-time:2 \r\nContent-Length: 4\r\n\r\na\0b\n"sv;
+        EXPECT_EQ(write(caller, said.data(), said.size()), ssize_t(said.size()));
+        close(caller);
+    });
+    Await(1);
+    server.join();
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_THAT(heard, testing::StartsWith("POST /buy HTTP/1.1\r\n"));
+    for (const char* header :
+         {"User-Agent: Game/1.0", "content-type: application/octet-stream", "Content-Length: 11"})
+        EXPECT_THAT(heard, testing::HasSubstr(std::string("\r\n") + header + "\r\n"));
+    EXPECT_EQ(answers[0].headers["x-time"], (std::vector<std::string>{"1", "2"}));
+    EXPECT_EQ(answers[0].body, "a\0b\n"sv);
+}
+
+// The server may have carried out what it didn't answer.
+TEST_F(HttpTest, ARequestOnANewConnectionIsNeverSentTwice) {
+    Send({.url = server.Address("/file")});
+    ASSERT_NO_FATAL_FAILURE(Await(1));
+    server.SetFault("/file", {.drops = true});
+    server.Requests();
+    Send({.url = server.Address("/file"), .post = "", .onNewConnection = true});
+    ASSERT_NO_FATAL_FAILURE(Await(2));
+    EXPECT_EQ(server.Requests(), std::vector<std::string>{"POST /file"});
+    EXPECT_EQ(answers[1].state, State::Error);
+    EXPECT_NE(answers[1].error, "");
+}
+
+TEST_F(HttpTest, AnAnswerHasItsLimit) {
+    for (const std::size_t limit : {10, 9}) {
+        Http::Send({.url = server.Address("/file"), .largestBody = limit},
+                   [this](const Http::Answer& answer) { answers.push_back(answer); });
+        ASSERT_NO_FATAL_FAILURE(Await(answers.size() + 1));
+    }
+    EXPECT_EQ(answers[0].body, "0123456789");
+    EXPECT_EQ(answers[1].state, State::Error);
+    EXPECT_EQ(answers[1].error, "the answer is too large");
+}
+
+// Whoever stands between the player and the server could make himself such a certificate.
+TEST_F(HttpTest, AServerWithACertificateOfItsOwnMakingHearsNothing) {
+    const auto [key, certificate] = OwnCertificate();
+    std::atomic<int> heard = 0;
+    const auto answer = [](void* user, MHD_Connection*, const char*, const char*, const char*, const char*,
+                           std::size_t*, void**) {
+        ++*static_cast<std::atomic<int>*>(user);
+        return MHD_NO;
+    };
+    MHD_Daemon* const impostor =
+        MHD_start_daemon(MHD_USE_INTERNAL_POLLING_THREAD | MHD_USE_TLS, 0, nullptr, nullptr, answer, &heard,
+                         MHD_OPTION_HTTPS_MEM_KEY, key.c_str(), MHD_OPTION_HTTPS_MEM_CERT,
+                         certificate.c_str(), MHD_OPTION_END);
+    ASSERT_TRUE(impostor);
+    const int port = MHD_get_daemon_info(impostor, MHD_DAEMON_INFO_BIND_PORT)->port;
+    Send({.url = "https://localhost:" + std::to_string(port), .post = "secret"});
+    Await(1);
+    MHD_stop_daemon(impostor);
+    ASSERT_EQ(answers.size(), 1u);
+    EXPECT_EQ(answers[0].state, State::Error);
+    EXPECT_THAT(answers[0].error, testing::HasSubstr("certificate"));
+    EXPECT_EQ(heard, 0);
 }
 
 TEST_F(HttpTest, AnAbortedRequestLeavesTheNextOneAlone) {
