@@ -1,6 +1,6 @@
 #include "util/CommonUtils.h"
 #include "assets/ResourcesManager.h"
-#include "deco/StoryDataConfigManager.h"
+#include "deco/story/StoryDataConfigManager.h"
 #include "engine/draw/Figure.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Template.h"

@@ -16,9 +16,11 @@
 #include "Record.h"
 #include "Room.h"
 #include "Sources.h"
+#include "Story.h"
 #include "Texts.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
+#include "deco/story/formats/StoryTable.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
@@ -72,6 +74,7 @@ private:
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
         for (const fs::path& source : FilesBelow(content_ / "rooms", ".json"))
             isAllKnown &= Try([&] { Furnish(source); });
+        for (const fs::path& source : FilesBelow(content_ / "story", ".json")) Try([&] { Tell(source); });
         for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
@@ -109,6 +112,7 @@ private:
         tasks_.push_back([=, this] {
             std::string table = ReadJson(source);
             if (path == PathManager::HomeDataConfigPath) table = WithRooms(table);
+            if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table);
             Refused refused;
             if (const Tables::FindFaults findFaults = Tables::Find(path))
                 for (const std::string& fault :
@@ -137,7 +141,9 @@ private:
     void PackTexts() {
         const fs::path folder = content_ / "texts";
         if (!fs::exists(folder)) return;
-        for (const auto& [table, rows] : MakeLocaleTables(folder, ReadTexts(folder)))
+        const std::vector<Text> texts = ReadTexts(folder);
+        for (const Text& text : texts) there_.insert("text " + text.key);
+        for (const auto& [table, rows] : MakeLocaleTables(folder, texts))
             tasks_.push_back([=, this] {
                 WriteFile(assets_ / (table + ".json"), Json::Write(rows));
                 record_.Add(table, "", {table + ".json"});
@@ -250,11 +256,42 @@ private:
         const auto room = std::make_shared<Room>(content_, source);
         if (!rooms_.emplace(room->Number(), room).second)
             throw Refused(source, "room", "there is another room of this number");
+        roomNames_.emplace(source.stem(), room->Number());
         tasks_.push_back([=, this] {
             const std::string fingerprint = Digest(PACKER_VERSION + room->Fingerprint());
             if (!record_.Keep(source, fingerprint))
                 record_.Add(source, fingerprint, room->Write(assets_, things_));
         });
+    }
+
+    void Tell(const fs::path& source) {
+        const auto room = roomNames_.find(source.stem());
+        if (room == roomNames_.end()) throw Refused(source, "", "there is no room of this name");
+        stories_.emplace(room->second, Story(source, *rooms_.at(room->second)));
+    }
+
+    // The table of the story knows the people; the scenes add what they say. Each room that opens another
+    // one has to lead there.
+    std::string WithScenes(const fs::path& source, const std::string& text) const {
+        auto table = Json::Read<StoryTable>(text);
+        Refused refused;
+        for (const auto& [number, story] : stories_) {
+            try {
+                story.AddRows(table, [&](std::string_view kind, const std::string& name) {
+                    return IsThere(kind, name);
+                });
+            } catch (const Refused& scenes) {
+                refused.lines.insert(scenes.lines.begin(), scenes.lines.end());
+            }
+        }
+        for (const auto& [number, room] : rooms_) {
+            const auto story = stories_.find(room->OpenedBy());
+            if (room->OpenedBy() >= 1 && (story == stories_.end() || !story->second.LeadsToRooms()))
+                refused.lines.insert(fmt::format("{}: no scene of room {} leads to room {}", source.string(),
+                                                 room->OpenedBy(), number));
+        }
+        if (!refused.lines.empty()) throw refused;
+        return Json::Write(table);
     }
 
     // The tables of the home hold what the levels need from them; the rooms add their own rows.
@@ -296,6 +333,8 @@ private:
     Record record_, packRecord_;
     std::set<std::string> atlases_;
     std::map<int, std::shared_ptr<const Room>> rooms_;
+    std::map<std::string, int> roomNames_;
+    std::map<int, Story> stories_;  // By room.
     PictureSet things_;
     std::set<std::string> there_;  // What templates may name: "sprite UICommonAtlas/ui_panel", "sound ...".
     std::vector<std::function<void()>> tasks_;

@@ -88,6 +88,18 @@ int Room::CheapestStart() const {
     return cheapest;
 }
 
+int Room::NodeOf(const std::string& kind) const {
+    const auto place = std::ranges::find(places_, kind, &Place::kind);
+    return place == places_.end() ? 0 : place->node.id;
+}
+
+std::vector<int> Room::MainNodes() const {
+    std::vector<int> nodes;
+    for (const Place& place : places_)
+        if (place.node.IsMain()) nodes.push_back(place.node.id);
+    return nodes;
+}
+
 void Room::ReadPlace(const std::string& kind, Tree source) {
     const Tree pieces = TakePart(source, "pieces"), old = TakePart(source, "old");
     Node node = Json::Read<Node>(source.dump(), {.unknownIsFault = true});
@@ -194,7 +206,7 @@ TableRoom_Node Room::RowOf(const Place& place, int kind) const {
     TableRoom_Node row{.id = node.id,
                        .node_Constraint = before,
                        .roomResID = head_.resource,
-                       .node_Type = node.entrance || node.inside ? 0 : 1,
+                       .node_Type = node.IsMain() ? 1 : 0,
                        .nod_Type_ItemType = kind,
                        .openResource = int(ResourceId::Coin),
                        .price = node.price,

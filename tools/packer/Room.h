@@ -44,6 +44,12 @@ public:
     Room(const std::filesystem::path& content, const std::filesystem::path& source);
 
     int Number() const { return head_.room; }
+    int Resource() const { return head_.resource; }
+    // The room that has to be finished before; below 1 there is none.
+    int OpenedBy() const { return head_.after; }
+    // The place of this kind, or 0; and those that have to be furnished.
+    int NodeOf(const std::string& kind) const;
+    std::vector<int> MainNodes() const;
     // What the cheapest place costs that is open from the start.
     int CheapestStart() const;
     // Changes with everything that its files depend on.
@@ -85,6 +91,9 @@ private:
         int entrance = 0;            // The way into the sub-room of this number,
         int inside = 0;              // or a place in there, which doesn't count for the room's progress.
         FIELDS(Node, id, price, after, way, place, across, order, bubble, focus, entrance, inside)
+
+        // Whether the room isn't complete without it.
+        bool IsMain() const { return !entrance && !inside; }
     };
     // A picture's place in the room. Beside this, a piece says what an atlas wants to know of a sprite.
     struct Spot {

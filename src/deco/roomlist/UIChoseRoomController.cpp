@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <memory>
 
-#include "deco/GuideSubSystem.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "deco/decorating/RoomProgressController.h"
 #include "deco/roomlist/UIRoomContentBig.h"
 #include "engine/time/Animator.h"

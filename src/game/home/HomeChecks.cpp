@@ -8,7 +8,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "deco/StorySubSystem.h"
+#include "deco/story/StorySubSystem.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/scenes/ClientMgr.h"

@@ -2,8 +2,8 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "deco/GuideSubSystem.h"
-#include "deco/StorySubSystem.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/time/Clock.h"
 #include "game/scenes/ClientMgr.h"
 #include "game/start/GameApp.h"

@@ -4,7 +4,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
-#include "deco/GuideSubSystem.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/scenes/SceneStates.h"

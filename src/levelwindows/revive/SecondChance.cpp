@@ -4,7 +4,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
-#include "deco/GuideSubSystem.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "game/scenes/ClientMgr.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/hud/UIGameMainController.h"

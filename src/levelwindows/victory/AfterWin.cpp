@@ -3,7 +3,7 @@
 #include "activity/ActivitySubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "core/events/EventDispatcher.h"
-#include "deco/GuideSubSystem.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"

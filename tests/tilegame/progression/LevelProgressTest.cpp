@@ -7,7 +7,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
-#include "deco/GuideSubSystem.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "home/tables/HomeDataConfigManager.h"

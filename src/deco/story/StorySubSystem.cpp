@@ -1,4 +1,4 @@
-#include "deco/StorySubSystem.h"
+#include "deco/story/StorySubSystem.h"
 
 #include <utility>
 

@@ -1,0 +1,78 @@
+#include "deco/story/formats/StoryTable.h"
+
+#include <map>
+
+#include "config/tables/formats/TableReader.h"
+#include "util/PathManager.h"
+#include "util/formats/ColumnText.h"
+
+namespace {
+
+REGISTER_TABLE(PathManager::StoryDataConfigPath, StoryTable);
+const TableRegistration registerOldStory{StoryTable::OldPath(), &Tables::Faults<StoryTable>};
+
+int ReadNumberOf(const char* column, const std::string& text) { return ReadColumn(column, text, ReadNumber); }
+
+StoryDataConfig::TriggerData ReadTrigger(const StoryDataJson& row) {
+    constexpr const char* column = "triggerParam";
+    switch (StoryTriggerType(row.triggerType)) {
+        case StoryTriggerType::CloseCompareNewNOld:
+        case StoryTriggerType::EnterRoom:
+            return {.RoomResID = ReadNumberOf(column, row.triggerParam)};
+        case StoryTriggerType::CompleteTileLevel:
+            return {.LevelID = ReadNumberOf(column, row.triggerParam)};
+        case StoryTriggerType::RoomNode:
+            return {.RoomNodeID = ReadNumbersOf(column, row.triggerParam)};
+        default:
+            return {};
+    }
+}
+
+StoryDataConfig::FinishActionData ReadFinishAction(const StoryDataJson& row) {
+    switch (StoryFinishActionType(row.stepFinishActionType)) {
+        case StoryFinishActionType::OpenActivityWindow:
+            return {.window_name = row.stepFinishActionParam};
+        case StoryFinishActionType::PopUpBluePrint:
+            return {.next_story = ReadNumberOf("stepFinishActionParam", row.stepFinishActionParam)};
+        default:
+            return {};
+    }
+}
+
+}  // namespace
+
+StoryDataConfig::StoryDataConfig(const StoryDataJson& row)
+    : id(row.id),
+      next_id(row.next_id),
+      triggerType(StoryTriggerType(row.triggerType)),
+      triggerData(ReadTrigger(row)),
+      npc_id(row.npc_id),
+      emotion_id(row.emotion_id),
+      opposite_npc(row.opposite_npc),
+      opposite_emotion_id(row.opposite_emotion_id),
+      position(row.position),
+      dialogueBox(row.dialogueBox),
+      can_skip(row.skip),
+      text_key(row.en),
+      finishActionType(StoryFinishActionType(row.stepFinishActionType)),
+      finishActionParam(ReadFinishAction(row)),
+      storyGroup(row.storyGroup),
+      storyRoomRes(row.storyRoomRes),
+      storyRoom(row.storyRoom) {}
+
+std::string StoryTable::OldPath() { return std::string(PathManager::StoryDataConfigPath) + "_old"; }
+
+// A scene without an end would keep the player in it.
+void StoryTable::Check(TableCheck& check) {
+    check.Readable(story, [](const StoryDataJson& row) { StoryDataConfig{row}; });
+    check.OneOfEach(story, &StoryDataJson::id);
+    check.OneOfEach(npc, &StoryNpcDataJson::npcid);
+    std::map<int, int> next;
+    for (const StoryDataJson& row : story) next.emplace(row.id, row.next_id);
+    check.Rows(story, [&](const StoryDataJson& row) -> std::string {
+        auto line = next.find(row.id);
+        for (std::size_t lines = 0; line != next.end(); line = next.find(line->second))
+            if (++lines > next.size()) return "next_id: leads in a circle";
+        return {};
+    });
+}

@@ -1,0 +1,137 @@
+#include "Story.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+
+#include "Room.h"
+#include "Sources.h"
+#include "deco/story/formats/StoryTable.h"
+#include "engine/data/Json.h"
+#include "util/formats/ColumnText.h"
+
+namespace packer {
+
+namespace {
+
+constexpr int saidAloud = 1, onlyThought = 2;  // Kinds of boxes.
+constexpr std::string_view silentOne = "dog";
+constexpr std::string_view poses[] = {"idle", "idle2", "happy", "smile",   "think",
+                                      "talk", "upset", "sad",   "suprise", "suprise2"};
+
+// Somebody in a pose: "neighbour happy".
+struct Actor {
+    const StoryNpcDataJson* person;
+    std::string pose;
+};
+
+int FinishOf(SceneEnd then) {
+    using enum StoryFinishActionType;
+    constexpr std::array actions{None, PopUpNameUI, PopUpBluePrint, CompareOldNNew, UnlockNewRoom};
+    return int(actions[std::size_t(then)]);
+}
+
+}  // namespace
+
+Story::Story(std::filesystem::path source, const Room& room) : file_(std::move(source)), room_(&room) {
+    std::vector<JsonFault> faults;
+    scenes_ = Json::Read<NamedList<Scene>>(ReadJson(file_), {.faults = &faults, .unknownIsFault = true});
+    Refused refused;
+    for (const JsonFault& fault : faults)
+        refused.lines.merge(Refused(file_, fault.place, fault.message).lines);
+    if (!refused.lines.empty()) throw refused;
+}
+
+bool Story::LeadsToRooms() const {
+    return std::ranges::any_of(scenes_,
+                               [](const auto& scene) { return scene.second.then == SceneEnd::rooms; });
+}
+
+void Story::AddRows(StoryTable& table, const IsThere& isThere) const {
+    Refused refused;
+    for (const auto& [number, scene] : scenes_) {
+        try {
+            AddRows(ReadNumber(number), scene, table, isThere);
+        } catch (const std::invalid_argument& error) {
+            refused.lines.merge(Refused(file_, number, error.what()).lines);
+        }
+    }
+    if (!refused.lines.empty()) throw refused;
+}
+
+void Story::AddRows(int number, const Scene& scene, StoryTable& table, const IsThere& isThere) const {
+    const auto require = [](bool holds, const std::string& otherwise) {
+        if (!holds) throw std::invalid_argument(otherwise);
+    };
+    const auto read = [&](const std::string& words) {
+        const auto parts = ReadParts(words, ' ');
+        require(parts.size() == 2,
+                fmt::format("\"{}\" is nobody in a pose, as in \"neighbour happy\"", words));
+        const auto person = std::ranges::find(table.npc, parts[0], &StoryNpcDataJson::spine_name);
+        require(person != table.npc.end(), fmt::format("there is nobody called \"{}\"", parts[0]));
+        require(std::ranges::find(poses, parts[1]) != std::end(poses),
+                fmt::format("there is no pose \"{}\"", parts[1]));
+        return Actor{&*person, parts[1]};
+    };
+    require(!scene.lines.empty(), "nobody says anything");
+    for (std::size_t i = 0; i < scene.lines.size(); ++i) {
+        const std::size_t comma = scene.lines[i].find(", ");
+        const Actor speaker = read(scene.lines[i].substr(0, comma));
+        const bool isLast = i + 1 == scene.lines.size();
+        const std::string& name = speaker.person->spine_name;
+        StoryDataJson row{
+            .id = number + int(i),
+            .next_id = isLast ? 0 : number + int(i) + 1,
+            .npc_id = speaker.person->npcid,
+            .emotion_id = speaker.pose,
+            .position = name == scene.left ? 0 : 1,
+            .dialogueBox = name == silentOne || speaker.pose == "think" ? onlyThought : saidAloud,
+            .skip = scene.lines.size() > 1,
+            .en = std::to_string(number + i),
+            .storyRoomRes = room_->Resource(),
+            .storyRoom = room_->Number()};
+        require(isThere("text", row.en), fmt::format("there is no text \"{}\"", row.en));
+        if (comma != std::string::npos) {
+            const Actor listener = read(scene.lines[i].substr(comma + 2));
+            row.opposite_npc = listener.person->npcid;
+            row.opposite_emotion_id = listener.pose;
+        }
+        if (i == 0) SetTrigger(scene.when, row);
+        if (isLast) {
+            row.stepFinishActionType = FinishOf(scene.then);
+            if (scene.then == SceneEnd::blueprint) row.stepFinishActionParam = "0";
+        }
+        table.story.push_back(row);
+    }
+}
+
+void Story::SetTrigger(const When& when, StoryDataJson& row) const {
+    using enum StoryTriggerType;
+    const auto set = [&](StoryTriggerType type, const std::string& parameter) {
+        if (row.triggerType) throw std::invalid_argument("when: one occasion is expected");
+        row.triggerType = int(type);
+        row.triggerParam = parameter;
+    };
+    const std::string resource = std::to_string(room_->Resource());
+    if (when.room == RoomMoment::entered) set(EnterRoom, resource);
+    if (when.room == RoomMoment::complete)
+        set(RoomNode, fmt::format("{}", fmt::join(room_->MainNodes(), ",")));
+    if (when.room == RoomMoment::reviewed) set(CloseCompareNewNOld, resource);
+    if (!when.stands.empty()) set(RoomNode, NodesOf(when.stands));
+    if (when.named) set(CloseNameUI, "");
+    if (when.won) set(CompleteTileLevel, std::to_string(when.won));
+    if (!row.triggerType) throw std::invalid_argument("when: an occasion is missing");
+}
+
+// The numbers of the places with these kinds of furniture.
+std::string Story::NodesOf(const std::string& kinds) const {
+    std::vector<int> nodes;
+    for (const std::string& kind : ReadParts(kinds, ' ')) {
+        nodes.push_back(room_->NodeOf(kind));
+        if (!nodes.back()) throw std::invalid_argument(fmt::format("when: there is no place \"{}\"", kind));
+    }
+    return fmt::format("{}", fmt::join(nodes, ","));
+}
+
+}  // namespace packer
