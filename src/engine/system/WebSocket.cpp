@@ -12,7 +12,7 @@ namespace {
 
 constexpr std::size_t longestGreeting = 16 << 10;
 constexpr std::uint64_t longestMessage = 64 << 20;
-constexpr std::size_t mostInAFrame = 1 << 20;  // A server that never stops talking must not stop the game.
+constexpr std::size_t mostInAFrame = 256 << 10;  // However much there is to say, the game goes on.
 
 std::string Base64(const unsigned char* bytes, std::size_t size) {
     std::string text((size + 2) / 3 * 4 + 1, '\0');  // OpenSSL writes a zero behind it.
@@ -106,10 +106,15 @@ WebSocket::Line::Line(const std::string& url) {
         if (!size) wslay_event_set_error(context, WSLAY_ERR_WOULDBLOCK);
         return size ? ssize_t(size) : -1;
     };
-    callbacks.send_callback = [](wslay_event_context_ptr, const std::uint8_t* bytes, std::size_t size, int,
-                                 void* user) {
-        static_cast<Line*>(user)->waiting.append(reinterpret_cast<const char*>(bytes), size);
-        return ssize_t(size);
+    callbacks.send_callback = [](wslay_event_context_ptr context, const std::uint8_t* bytes, std::size_t size,
+                                 int, void* user) {
+        std::string& waiting = static_cast<Line*>(user)->waiting;
+        const bool isFull = waiting.size() >= mostInAFrame;
+        if (isFull)
+            wslay_event_set_error(context, WSLAY_ERR_WOULDBLOCK);
+        else
+            waiting.append(reinterpret_cast<const char*>(bytes), size);
+        return isFull ? -1 : ssize_t(size);
     };
     callbacks.genmask_callback = [](wslay_event_context_ptr, std::uint8_t* bytes, std::size_t size, void*) {
         return RAND_bytes(bytes, int(size)) == 1 ? 0 : -1;
