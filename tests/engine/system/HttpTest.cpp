@@ -1,6 +1,5 @@
 #include "engine/system/Http.h"
 
-#include <arpa/inet.h>
 #include <gmock/gmock.h>
 #include <microhttpd.h>
 #include <openssl/evp.h>
@@ -13,30 +12,14 @@
 #include <fstream>
 #include <thread>
 
+#include "support/Listener.h"
 #include "support/ResourceServer.h"
 #include "support/World.h"
 
 namespace {
 
 using Http::State;
-using namespace std::string_view_literals;
-
-// A port of this machine where somebody may call, and nobody speaks by himself.
-struct Listener {
-    const int socket = ::socket(AF_INET, SOCK_STREAM, 0);
-    std::string place;  // "://127.0.0.1:40123"
-
-    Listener() {
-        sockaddr_in address{.sin_family = AF_INET, .sin_addr = {htonl(INADDR_LOOPBACK)}};
-        socklen_t size = sizeof address;
-        EXPECT_EQ(bind(socket, reinterpret_cast<sockaddr*>(&address), size), 0);
-        EXPECT_EQ(listen(socket, 5), 0);
-        getsockname(socket, reinterpret_cast<sockaddr*>(&address), &size);
-        place = "://127.0.0.1:" + std::to_string(ntohs(address.sin_port));
-    }
-    Listener(const Listener&) = delete;
-    ~Listener() { close(socket); }
-};
+using namespace std::string_literals;
 
 // A key and a certificate for "localhost" that nobody has signed but its owner.
 std::pair<std::string, std::string> OwnCertificate() {
@@ -167,10 +150,10 @@ TEST_F(HttpTest, WhatCannotStartIsAnsweredToo) {
 // The system takes the call, but nobody ever speaks.
 TEST_F(HttpTest, ASilentServerTimesOut) {
     const Listener silent;
-    Send({.url = "https" + silent.place, .connectTimeout = 0.2});
+    Send({.url = "https" + silent.Place(), .connectTimeout = 0.2});
     ASSERT_NO_FATAL_FAILURE(Await(1));
     EXPECT_EQ(answers[0].state, State::ConnectionTimedOut);
-    Send({.url = "http" + silent.place, .timeout = 0.2});
+    Send({.url = "http" + silent.Place(), .timeout = 0.2});
     ASSERT_NO_FATAL_FAILURE(Await(2));
     EXPECT_EQ(answers[1].state, State::TimedOut);
 }
@@ -178,23 +161,14 @@ TEST_F(HttpTest, ASilentServerTimesOut) {
 TEST_F(HttpTest, APostArrivesAsItIsAndSoDoesItsAnswer) {
     const Listener listener;
     const std::string post("\0binary\r\n\xff!", 11);
-    Http::Send({.url = "http" + listener.place + "/buy",
+    Http::Send({.url = "http" + listener.Place() + "/buy",
                 .headers = {"User-Agent: Game/1.0", "content-type: application/octet-stream"},
                 .post = post},
                [this](const Http::Answer& answer) { answers.push_back(answer); });
+    const std::string said =
+        "HTTP/1.1 200 OK\r\nX-Time: 1\r\nx-time:2 \r\nContent-Length: 4\r\n\r\na" + "\0b\n"s;
     std::string heard;
-    std::thread server([&] {
-        const int caller = accept(listener.socket, nullptr, nullptr);
-        for (char bytes[4096]; !heard.ends_with(post);) {
-            const ssize_t size = read(caller, bytes, sizeof bytes);
-            if (size <= 0) break;
-            heard.append(bytes, std::size_t(size));
-        }
-        const std::string_view said =
-            "HTTP/1.1 200 OK\r\nX-Time: 1\r\nx-time:2 \r\nContent-Length: 4\r\n\r\na\0b\n"sv;
-        EXPECT_EQ(write(caller, said.data(), said.size()), ssize_t(said.size()));
-        close(caller);
-    });
+    std::thread server([&] { heard = listener.Answer(post, said); });
     Await(1);
     server.join();
     ASSERT_EQ(answers.size(), 1u);
@@ -203,7 +177,7 @@ TEST_F(HttpTest, APostArrivesAsItIsAndSoDoesItsAnswer) {
          {"User-Agent: Game/1.0", "content-type: application/octet-stream", "Content-Length: 11"})
         EXPECT_THAT(heard, testing::HasSubstr(std::string("\r\n") + header + "\r\n"));
     EXPECT_EQ(answers[0].headers["x-time"], (std::vector<std::string>{"1", "2"}));
-    EXPECT_EQ(answers[0].body, "a\0b\n"sv);
+    EXPECT_EQ(answers[0].body, "a\0b\n"s);
 }
 
 // The server may have carried out what it didn't answer.
