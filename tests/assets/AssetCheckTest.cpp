@@ -9,8 +9,8 @@
 #include "engine/objects/Scenes.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
+#include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"
-#include "support/ResourceServer.h"
 
 namespace fs = std::filesystem;
 

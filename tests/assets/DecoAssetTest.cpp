@@ -8,8 +8,8 @@
 #include "assets/NewDecoAssetManager.h"
 #include "assets/formats/AssetUtils.h"
 #include "engine/draw/Texture.h"
+#include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"
-#include "support/ResourceServer.h"
 
 namespace {
 

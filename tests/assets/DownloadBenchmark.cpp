@@ -15,7 +15,7 @@
 #include "engine/data/Settings.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Program.h"
-#include "support/ResourceServer.h"
+#include "gameserver/ResourceServer.h"
 
 namespace {
 

@@ -7,8 +7,8 @@
 #include "assets/formats/AssetUtils.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"
-#include "support/ResourceServer.h"
 
 namespace {
 

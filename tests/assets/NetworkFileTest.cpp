@@ -6,8 +6,8 @@
 
 #include "assets/CustomDownloadSubsystem.h"
 #include "assets/NetworkFileIOManager.h"
+#include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"
-#include "support/ResourceServer.h"
 
 namespace {
 

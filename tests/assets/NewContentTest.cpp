@@ -12,10 +12,10 @@
 #include "engine/data/Json.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/loading/UIDownLoadFinishController.h"
+#include "gameserver/ResourceServer.h"
 #include "home/rooms/RoomManager.h"
 #include "support/Gallery.h"
 #include "support/PackedWorld.h"
-#include "support/ResourceServer.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 

@@ -6,10 +6,10 @@
 #include "assets/VersionManager.h"
 #include "engine/data/Preferences.h"
 #include "engine/system/Program.h"
+#include "gameserver/ResourceServer.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "support/PackedWorld.h"
-#include "support/ResourceServer.h"
 
 namespace {
 

@@ -12,8 +12,8 @@
 #include <fstream>
 #include <thread>
 
+#include "gameserver/ResourceServer.h"
 #include "support/Listener.h"
-#include "support/ResourceServer.h"
 #include "support/World.h"
 
 namespace {

@@ -8,8 +8,8 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "game/scenes/SceneFsm.h"
+#include "gameserver/ResourceServer.h"
 #include "support/Gallery.h"
-#include "support/ResourceServer.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 

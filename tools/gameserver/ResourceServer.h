@@ -1,6 +1,5 @@
 #pragma once
 
-#include <atomic>
 #include <chrono>
 #include <filesystem>
 #include <map>
@@ -9,7 +8,7 @@
 #include <string>
 #include <vector>
 
-struct MHD_Daemon;
+#include "LocalServer.h"
 
 // A web server on this machine that hands out a folder, as publishers' servers do, and misbehaves where a
 // test wants it to. It runs on threads of its own until it is destroyed.
@@ -28,10 +27,9 @@ public:
 
     // Without a port it takes a free one.
     explicit ResourceServer(std::filesystem::path folder, int port = 0);
-    ~ResourceServer();
 
     // "http://127.0.0.1:40123" and the path, which begins with a slash.
-    std::string Address(const std::string& path = "") const;
+    std::string Address(const std::string& path = "") const { return web_.Address(path); }
     // An empty path stands for all that have no fault of their own.
     void SetFault(const std::string& path, Fault fault);
     // Hangs up on each third request, say, whatever it is for.
@@ -39,18 +37,15 @@ public:
     // What was asked for since the last call: "GET /a.ab bytes=10-20".
     std::vector<std::string> Requests();
 
-    struct Connection;
-
 private:
-    friend Connection;
-    // Sleeps for a while, or until the server ends.
-    void Wait(std::chrono::milliseconds time) const;
+    struct Transfer;
+
+    bool Answer(const WebRequest& request);
 
     std::filesystem::path folder_;
     std::mutex mutex_;
     std::map<std::string, Fault> faults_;
     std::vector<std::string> requests_;
     int dropsEach_ = 0, asked_ = 0;
-    std::atomic<bool> isEnding_ = false;
-    MHD_Daemon* daemon_ = nullptr;
+    LocalServer web_;  // Goes first: whoever is still being answered needs the others.
 };

@@ -1,0 +1,127 @@
+#pragma once
+
+#include <chrono>
+#include <cstdint>
+#include <deque>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "Database.h"
+#include "LocalServer.h"
+
+namespace google::protobuf {
+class Message;
+}
+namespace QuorraKit::Network::API::Protocol {
+enum ErrorCode : int;
+}
+struct APIEntry;
+struct ServerMessage;
+
+// Who asks, as far as the server knows him.
+struct Visitor {
+    std::uint64_t player = 0;  // 0 while he isn't logged in.
+    std::string device;
+};
+
+// The game's own server, made for a desk: whoever develops or tries out what needs a server has one at home.
+// It speaks the protocol of the real one, and takes nothing that the real one would refuse. What it knows is
+// in topics, one file each. Everything that it keeps lies in its folder, so several servers can share one:
+// each device has its own, and all have the same players.
+class GameServer {
+public:
+    using ErrorCode = QuorraKit::Network::API::Protocol::ErrorCode;
+    template <class Request, class Answer>
+    using Work = std::function<ErrorCode(const Request&, Answer&, const Visitor&)>;
+
+    // Without a port it takes a free one.
+    GameServer(std::filesystem::path folder, std::string secret, int port = 0);
+    ~GameServer();
+
+    // "http://127.0.0.1:40123"
+    std::string Address() const { return web_->Address(); }
+
+    // ---- For topics ----
+
+    // Says how a request is answered. Requests are carried out one after another, and what one of them
+    // changes in the database is kept as a whole, or not at all when it throws. With a code other than
+    // SUCCESS the answer travels all the same, as far as it was filled in.
+    template <class Request, class Answer>
+    void On(Work<Request, Answer> work) {
+        Teach(std::make_unique<Request>(), std::make_unique<Answer>(),
+              [work](const google::protobuf::Message& request, google::protobuf::Message& answer,
+                     const Visitor& visitor) {
+                  return work(static_cast<const Request&>(request), static_cast<Answer&>(answer), visitor);
+              });
+    }
+    Database& Memory() { return database_; }
+    // Milliseconds since 1970, UTC.
+    static std::uint64_t Now();
+    // 32 hexadecimal digits that nobody can guess: a secret, a token.
+    static std::string MadeByChance();
+    // What stands in "config/NAME.json", to be changed by hand while the server runs; empty without one.
+    std::string Document(const std::string& name) const;
+    // Begins a document, unless there is one.
+    void BeginDocument(const std::string& name, const std::string& text);
+    // Lets a player in. Requests with this token are his, for so long.
+    std::string LogIn(std::uint64_t player, std::chrono::seconds time = std::chrono::hours(1));
+
+    // ---- For tests ----
+
+    // What goes wrong with an answer.
+    struct Fault {
+        std::chrono::milliseconds delay{0};  // Thinks before it does anything. LocalServer::forEver: silence.
+        int status = 0;                      // Does nothing, and answers with this one.
+        std::optional<int> code;             // Does nothing, and refuses with this code.
+        bool isLost = false;                 // Does what it is asked to, and hangs up without an answer.
+        bool hasNoCode = false;              // Says nothing about success.
+        bool hasOtherSecret = false;         // Enciphers with another secret.
+        std::optional<std::string> message;  // Answers with these bytes.
+        std::string newFields;               // Adds fields, encoded, as a newer server would.
+        std::optional<std::string> time;     // Tells this time.
+    };
+    // Misbehaves with the next answers. A name such as "CLogin" waits for requests of this kind.
+    void Misbehave(const Fault& fault, int times = 1, const std::string& request = "");
+    // What has arrived since the last call, in its order: "CLogin".
+    std::vector<std::string> Requests();
+
+private:
+    struct Subject {
+        std::unique_ptr<google::protobuf::Message> request, answer;
+        Work<google::protobuf::Message, google::protobuf::Message> work;
+    };
+    struct Outcome;
+
+    void Teach(std::unique_ptr<google::protobuf::Message> request,
+               std::unique_ptr<google::protobuf::Message> answer,
+               Work<google::protobuf::Message, google::protobuf::Message> work);
+    bool Answer(const WebRequest& web);
+    // None when the bytes make no sense.
+    std::optional<Outcome> CarryOut(const APIEntry& route, const ServerMessage& message, Visitor visitor,
+                                    const std::string& token);
+    Fault NextFault(const std::string& request);
+    void Note(const std::string& line);
+
+    const std::filesystem::path folder_;
+    const std::string secret_;
+    std::map<std::string, Subject, std::less<>> subjects_;
+    std::mutex working_;  // Guards the database and whatever topics do.
+    Database database_;
+    std::mutex noting_;  // Guards what tests look at, and the log.
+    std::deque<std::pair<std::string, Fault>> faults_;
+    std::vector<std::string> requests_;
+    std::optional<LocalServer> web_;  // Goes first: whoever is still being answered needs the others.
+};
+
+// Something that the server knows of: `static const Topic mail([](GameServer& server) { server.On<...>(...);
+// });` in a file of its own is all that it takes.
+struct Topic {
+    explicit Topic(std::function<void(GameServer&)> teach);
+};

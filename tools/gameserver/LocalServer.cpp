@@ -1,0 +1,81 @@
+#include "LocalServer.h"
+
+#include <arpa/inet.h>
+#include <microhttpd.h>
+
+#include <exception>
+#include <iostream>
+#include <memory>
+#include <stdexcept>
+#include <thread>
+#include <utility>
+
+// What MHD tells of one request, piece by piece.
+struct LocalServer::Visit {
+    WebRequest request;
+
+    static MHD_Result Take(void* user, MHD_Connection* connection, const char* path, const char* method,
+                           const char*, const char* bytes, std::size_t* size, void** seen) {
+        if (!*seen) {  // The first call only tells that somebody asks.
+            *seen = new Visit{{method, path, "", connection}};
+            return MHD_YES;
+        }
+        Visit& visit = *static_cast<Visit*>(*seen);
+        if (*size) {
+            visit.request.body.append(bytes, std::exchange(*size, 0));
+            return MHD_YES;
+        }
+        try {
+            return static_cast<LocalServer*>(user)->answer_(visit.request) ? MHD_YES : MHD_NO;
+        } catch (const std::exception& error) {
+            std::cerr << path << ": " << error.what() << std::endl;
+            return MHD_NO;
+        }
+    }
+
+    static void End(void*, MHD_Connection*, void** seen, MHD_RequestTerminationCode) {
+        delete static_cast<Visit*>(std::exchange(*seen, nullptr));
+    }
+};
+
+static std::string Look(MHD_Connection* connection, MHD_ValueKind kind, std::string_view name) {
+    const char* value = MHD_lookup_connection_value(connection, kind, std::string(name).c_str());
+    return value ? value : "";
+}
+
+std::string WebRequest::Header(std::string_view name) const {
+    return Look(connection, MHD_HEADER_KIND, name);
+}
+
+std::string WebRequest::Argument(std::string_view name) const {
+    return Look(connection, MHD_GET_ARGUMENT_KIND, name);
+}
+
+LocalServer::LocalServer(int port, std::function<bool(const WebRequest&)> answer)
+    : answer_(std::move(answer)) {
+    sockaddr_in address{};
+    address.sin_family = AF_INET;
+    address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+    address.sin_port = htons(std::uint16_t(port));
+    constexpr unsigned flags =
+        MHD_USE_THREAD_PER_CONNECTION | MHD_USE_INTERNAL_POLLING_THREAD | MHD_ALLOW_UPGRADE;
+    daemon_ = MHD_start_daemon(flags, 0, nullptr, nullptr, &Visit::Take, this, MHD_OPTION_SOCK_ADDR, &address,
+                               MHD_OPTION_NOTIFY_COMPLETED, &Visit::End, nullptr, MHD_OPTION_END);
+    if (!daemon_) throw std::runtime_error("no server can start on port " + std::to_string(port));
+}
+
+LocalServer::~LocalServer() {
+    isEnding_ = true;
+    MHD_stop_daemon(daemon_);
+}
+
+std::string LocalServer::Address(const std::string& path) const {
+    const int port = MHD_get_daemon_info(daemon_, MHD_DAEMON_INFO_BIND_PORT)->port;
+    return "http://127.0.0.1:" + std::to_string(port) + path;
+}
+
+void LocalServer::Wait(std::chrono::milliseconds time) const {
+    const auto end = std::chrono::steady_clock::now() + time;
+    while (!isEnding_ && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <functional>
+#include <string>
+
+struct MHD_Connection;
+struct MHD_Daemon;
+
+// A request that has arrived as a whole.
+struct WebRequest {
+    std::string method, path, body;
+    MHD_Connection* connection = nullptr;
+
+    // Both are empty when there is none. The name of a header may be in any letters.
+    std::string Header(std::string_view name) const;
+    std::string Argument(std::string_view name) const;
+};
+
+// A web server that only this machine can reach. Each of its visitors has a thread of his own, until the
+// server is destroyed.
+class LocalServer {
+public:
+    static constexpr std::chrono::hours forEver{24};
+
+    // `answer` sends the answer, or gives false to hang up without a word. Without a port it takes a free
+    // one.
+    LocalServer(int port, std::function<bool(const WebRequest&)> answer);
+    ~LocalServer();
+
+    // "http://127.0.0.1:40123" and the path, which begins with a slash.
+    std::string Address(const std::string& path = "") const;
+    // Sleeps for a while, or until the server ends.
+    void Wait(std::chrono::milliseconds time) const;
+
+private:
+    struct Visit;
+
+    std::function<bool(const WebRequest&)> answer_;
+    std::atomic<bool> isEnding_ = false;
+    MHD_Daemon* daemon_ = nullptr;
+};
