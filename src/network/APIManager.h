@@ -1,35 +1,117 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
+#include <functional>
+#include <memory>
 #include <string>
 
 #include "engine/system/Program.h"
-#include "engine/time/Clock.h"
 #include "framework/Manager.h"
 
+enum class LoginStatus;
+struct APIEntry;
+namespace google::protobuf {
+class Message;
+}
 namespace QuorraKit::Network::API::Protocol {
 enum ErrorCode : int;
 }
 
-// The way to the game's own server.
+// The way to the game's own server. A feature hands over a request and hears exactly one answer: what the
+// server says, or why there is none. Requests that need a login wait for one that is under way. The server's
+// clock is here too, and the open line on which the server speaks first.
+//
+// Only the main thread asks, and only there are answers given: at most one push, one success and one failure
+// a frame.
 class APIManager : public Manager<APIManager> {
 public:
     using ErrorCode = QuorraKit::Network::API::Protocol::ErrorCode;
+    using Message = google::protobuf::Message;
+
+    // ---- Requests: APIManager.cpp ----
 
     // Sends a request and gives its answer, or the reason why there is none, with what the server has said
-    // instead, if anything. One of the two comes, once.
+    // instead, if anything. That comes in a later frame; only a request that has no route, or names another
+    // one's answer, is refused inside this call.
     template <class Request, class Answer>
     void Send(const Request& request, Callback<const Answer&> answered,
-              Callback<ErrorCode, const std::string&, const Answer*> failed) {
-        Start(
-            FailSoon([failed](ErrorCode code, const std::string& reason) { failed(code, reason, nullptr); }));
+              Callback<ErrorCode, const std::string& /*reason*/, const Answer*> failed = {}) {
+        Ask(
+            request, std::make_shared<Answer>(),
+            [answered](const Message& answer) { answered(static_cast<const Answer&>(answer)); },
+            [failed](ErrorCode code, const std::string& reason, const Message* answer) {
+                failed(code, reason, static_cast<const Answer*>(answer));
+            });
     }
 
-    // The server's time in milliseconds since 1970, UTC. Until a server has told it, the device's.
-    std::int64_t GetServerTime() const { return Clock::WallTime(); }
     Program::Reachability NetworkStatus() const { return Program::Network(); }
     bool HasNetwork() const { return NetworkStatus() != Program::Reachability::None; }
+    LoginStatus loginStatus() const;
+    bool HasLogin() const;
+    // Forgets what the device knows of an account.
+    void Clear();
+
+    // ---- The server's clock: APIManager.Time.cpp ----
+
+    // The server's time in milliseconds since 1970, UTC; the device's until the server has told it. It stands
+    // still once the server has been silent for two hours, and when the player turns his clock back.
+    std::int64_t GetServerTime();
+    void SaveServerTime(std::int64_t serverTime);
+    // What the server said last, when that was by the device's clock, and how far the two are apart.
+    std::int64_t GetLastSyncServerTime() const { return lastSyncServerTime_; }
+    std::int64_t GetLastSyncLocalTime() const { return lastSyncLocalTime_; }
+    std::int64_t GetServerTimeOffset() const { return lastSyncServerTime_ - lastSyncLocalTime_; }
+    // Tells the server that somebody plays, and asks it for the time. Comes once a minute by itself.
+    void HeartBeat();
+
+    // ---- The open line: APIManager.Channel.cpp ----
+
+    // Opens the line, when the settings want one and the player is logged in.
+    void InitWebsocket();
+    // Hangs up. The line opens again at once, with the player's new token.
+    void CloseWebsocket();
+    bool WebsocketConnted() const;
+    // Hears what the server sends unasked. Of two listeners to the same message the second one stays.
+    template <class Push>
+    void OnPush(Callback<const Push&> pushed) {
+        Listen(std::make_shared<Push>(),
+               [pushed](const Message& message) { pushed(static_cast<const Push&>(message)); });
+    }
+
+    void InitImmediately() override;
+    void Frame() override;
 
 private:
-    static Routine FailSoon(Callback<ErrorCode, const std::string&> failed);
+    using Answered = std::function<void(const Message&)>;
+    using Failed = std::function<void(ErrorCode, const std::string& /*reason*/, const Message*)>;
+
+    // A request on its way, and who waits for its answer.
+    struct Question {
+        std::string name;  // "CLogin"
+        const APIEntry* route = nullptr;
+        std::string body;                 // The encoded request.
+        std::shared_ptr<Message> answer;  // Empty until the server's has been read.
+        Answered answered;
+        Failed failed;
+        bool isOver = false;  // Whatever else comes is dropped.
+    };
+    void Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered, Failed failed);
+    Routine SendOverHttp(std::shared_ptr<Question> question);
+    Routine SendOverWebsocket(std::shared_ptr<Question> question);
+    // The one end of a question, told in a later frame.
+    void Succeed(Question& question);
+    void Fail(Question& question, ErrorCode code, const std::string& reason, bool hasAnswer = false);
+
+    // Something that somebody waits for, with the name of its request or push.
+    struct Call {
+        std::string name;
+        std::function<void()> run;
+    };
+    static void RunNext(std::deque<Call>& calls);
+
+    void Listen(std::shared_ptr<Message> push, Answered pushed);
+
+    std::deque<Call> pushes_, answers_, failures_;
+    std::int64_t lastSyncServerTime_ = 0, lastSyncLocalTime_ = 0;
 };

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "engine/time/Animator.h"
+#include "engine/time/Clock.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
 #include "util/CollectionExtensions.h"

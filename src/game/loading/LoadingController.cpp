@@ -35,7 +35,7 @@
 #include "game/start/GameMain.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
-#include "network/AccountManager.h"
+#include "network/account/AccountManager.h"
 #include "plugins/DeepLinkModel.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "shop/IapDataConfigManager.h"

@@ -9,7 +9,7 @@
 #include "game/start/GameApp.h"
 #include "game/start/GameMain.h"
 #include "home/rooms/RoomManager.h"
-#include "network/AccountManager.h"
+#include "network/account/AccountManager.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/UserData.h"
