@@ -15,6 +15,8 @@ public:
     // Read at the first call, and laid over with the file of --settings. Throws a UsageError for a wrong
     // value there.
     static const ConfigurationController& Instance();
+    // Reads them anew.
+    static ConfigurationController Read();
 
     VersionStatus version = VersionStatus::DEBUG;
     std::string API_Config_Class_Name;  // The one table of routes to load; empty: all.
@@ -23,6 +25,7 @@ public:
     int API_Server_Timeout_Release = 15, API_Server_Timeout_Beta = 15;  // Seconds.
     bool Socket_IO_Enabled = false;
     std::string Res_Server_URL_Release, Res_Server_URL_Beta;
+    std::string AesKey;  // Of AESUtils: 16, 24 or 32 bytes.
 
     // What a social login asks the player for.
     bool kUserPermissionLoginToken = true, kUserPermissionBasicInfo = true;
@@ -33,7 +36,7 @@ public:
 
     FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release,
            API_Server_URL_Beta, API_Server_Secret_Release, API_Server_Secret_Beta, API_Server_Timeout_Release,
-           API_Server_Timeout_Beta, Socket_IO_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta,
+           API_Server_Timeout_Beta, Socket_IO_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta, AesKey,
            kUserPermissionLoginToken, kUserPermissionBasicInfo, kUserPermissionPublish,
            kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL, SupportMail)
 
@@ -46,6 +49,7 @@ public:
     std::string ResServerURL() const;
 
 private:
+    void CheckAPIServer() const;
     template <class T>
     const T& Chosen(const T& release, const T& beta) const {
         return version == VersionStatus::RELEASE ? release : beta;

@@ -1,7 +1,52 @@
-#include "network/APIManager.h"
-#include "engine/system/Pending.h"
-#include "engine/time/Clock.h"
+#include <utility>
 
-std::int64_t APIManager::GetServerTime() { return Clock::WallTime(); }
-void APIManager::SaveServerTime(std::int64_t serverTime) { Pending("APIManager::SaveServerTime"); }
-void APIManager::HeartBeat() { Pending("APIManager::HeartBeat"); }
+#include "engine/time/Clock.h"
+#include "network/APIManager.h"
+#include "plugins/AdjustPlugin.h"
+#include "plugins/SDK.h"
+#include "protocol/ProtocolText.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/others.pb.h"
+#include "util/DebugUtil.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+
+namespace {
+
+constexpr float secondsBetweenBeats = 60;
+constexpr std::int64_t longestTrust = 2 * 60 * 60 * 1000;  // Milliseconds.
+
+}  // namespace
+
+void APIManager::SaveServerTime(std::int64_t serverTime) {
+    if (serverTime <= 0) return;  // That is no time.
+    lastSyncServerTime_ = serverTime;
+    lastSyncLocalTime_ = Clock::WallTime();
+}
+
+std::int64_t APIManager::GetServerTime() {
+    const std::int64_t now = Clock::WallTime();
+    const bool isLost =
+        lastSyncLocalTime_ && (now < lastSyncLocalTime_ || now - lastSyncLocalTime_ > longestTrust);
+    if (isLost && !std::exchange(isClockLost_, isLost)) DebugUtil::LogWarning("时间前调");
+    isClockLost_ = isLost;
+    return isLost ? lastSyncServerTime_ : now + GetServerTimeOffset();
+}
+
+void APIManager::BeatAgain() {
+    sinceHeartBeat_ += Clock::RealFrameTime();
+    if (sinceHeartBeat_ <= secondsBetweenBeats) return;
+    sinceHeartBeat_ = 0;
+    HeartBeat();
+}
+
+void APIManager::HeartBeat() {
+    const auto answered = [this](const SHeartBeat& answer) {
+        SaveServerTime(std::int64_t(answer.timestamp()));
+    };
+    const auto failed = [](ErrorCode code, const std::string& reason, const SHeartBeat*) {
+        DebugUtil::LogWarning("heart beat errno = {0} errmsg = {1}", ValueText(code), reason);
+    };
+    Send<CHeartBeat, SHeartBeat>({}, Bound(this, answered), failed);
+    if (AdjustPlugin* adjust = SDK::Instance().adjustPlugin) adjust->TrackEvent("heart_beat", 0, "{}");
+}

@@ -2,12 +2,24 @@
 
 #include <google/protobuf/message.h>
 
+#include <algorithm>
+#include <charconv>
+#include <exception>
+#include <optional>
 #include <utility>
 
-#include "engine/system/Pending.h"
+#include "config/ConfigurationController.h"
+#include "core/timers/AsyncTaskManager.h"
+#include "engine/system/Http.h"
 #include "network/BIManager.h"
+#include "network/DeviceHelper.h"
 #include "network/account/AccountManager.h"
+#include "network/formats/APIConfig.h"
+#include "network/formats/ServerMessage.h"
+#include "plugins/QuorraNativeBridge.h"
 #include "protocol/error_code.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
 
 using namespace QuorraKit::Network::API::Protocol;
@@ -16,16 +28,209 @@ namespace {
 
 REGISTER_COMPONENT(APIManager);
 
+constexpr double secondsToReachServer = 5;  // Whatever the route grants: a dead address is known soon.
+
+// Ciphers and packing, which take longer than a frame may when a message is large. So they run beside the
+// game.
+class Packing : public Task {
+public:
+    // Empty until it is done; then what went wrong, if anything.
+    using Outcome = std::optional<std::exception_ptr>;
+
+    Packing(std::function<void()> work, std::shared_ptr<Outcome> outcome)
+        : work_(std::move(work)), outcome_(std::move(outcome)) {}
+    void Execute() override { work_(); }
+    void OnFinish() override { *outcome_ = exception; }
+
+private:
+    const std::function<void()> work_;
+    const std::shared_ptr<Outcome> outcome_;
+};
+
+std::vector<std::string> HeadersOf(const APIEntry& route, bool isPacked) {
+    std::vector<std::string> headers;
+    const auto add = [&](std::string_view name, std::string_view value) {
+        headers.push_back(std::string(name).append(": ").append(value));
+    };
+    add(ServerHeader::type, "protobuf");
+    add("content-type", "application/octet-stream");
+    add(ServerHeader::method, route.method);
+    add(ServerHeader::acceptsGzip, "1");
+    add(ServerHeader::platform, DeviceHelper::GetPlatformString());
+    add(ServerHeader::versionName, DeviceHelper::GetAppVersion());
+    add(ServerHeader::versionCode, std::to_string(QuorraNativeBridge::AndroidVersionCode()));
+    add("User-Agent", DeviceHelper::GetUserAgent());
+    add(ServerHeader::device, DeviceHelper::GetDeviceId());
+    if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>())
+        add(ServerHeader::userGroup, std::to_string(saved->AdsPredictUserGroup));
+    if (const std::string& token = AccountManager::Instance().token; !token.empty())
+        add(ServerHeader::token, token);
+    if (isPacked) add(ServerHeader::gzip, "1");
+    return headers;
+}
+
+// The values of a header, in the order in which they came.
+std::vector<std::string> Values(const Http::Answer& web, std::string_view header) {
+    const auto found = web.headers.find(std::string(header));
+    return found == web.headers.end() ? std::vector<std::string>() : found->second;
+}
+
+// None for anything but a whole number.
+template <class Number>
+std::optional<Number> Read(const std::string& text) {
+    Number number = 0;
+    const char* const last = text.data() + text.size();
+    const auto [end, error] = std::from_chars(text.data(), last, number);
+    if (error != std::errc() || end != last) return {};
+    return number;
+}
+
 }  // namespace
+
+void APIManager::InitImmediately() {
+    DebugUtil::Log("api server host = {0}", ConfigurationController::Instance().APIServerURL());
+    // What is wrong with a message from outside is no error of the program.
+    google::protobuf::SetLogHandler([](google::protobuf::LogLevel, const char*, int,
+                                       const std::string& line) { DebugUtil::LogWarning("{0}", line); });
+}
+
+void APIManager::Frame() {
+    BeatAgain();
+    for (auto* calls : {&pushes_, &answers_, &failures_}) RunNext(*calls);
+}
 
 LoginStatus APIManager::loginStatus() const { return AccountManager::Instance().loginStatus; }
 bool APIManager::HasLogin() const { return AccountManager::Instance().HasLogin(); }
 void APIManager::Clear() { AccountManager::Instance().Clear(); }
 
-void APIManager::InitImmediately() {}
+// ---- The road of a request ----
 
-void APIManager::Frame() {
-    for (auto* calls : {&pushes_, &answers_, &failures_}) RunNext(*calls);
+void APIManager::Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered,
+                     Failed failed) {
+    const std::string& name = request.GetDescriptor()->name();
+    const std::string& answerName = answer->GetDescriptor()->name();
+    if (!name.starts_with('C') || answerName != "S" + name.substr(1)) {
+        DebugUtil::LogError("request type {0} response type {1} not match", name, answerName);
+        return failed(PARAMETER_ERROR, "request and response type not match", nullptr);
+    }
+    const APIEntry* route = APIConfig::Find(name, ConfigurationController::Instance().API_Config_Class_Name);
+    if (!route) return failed(API_NOT_EXISTS_ERROR, "api mapping dosen't contain the " + name, nullptr);
+
+    const auto question = std::make_shared<Question>(
+        Question{name, route, request.SerializeAsString(), answer, std::move(answered), std::move(failed)});
+    const bool takesChannel = route->scheme.starts_with("ws") && WebsocketConnted();
+    Start(takesChannel ? SendOverWebsocket(question) : SendOverHttp(question));
+}
+
+Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
+    const auto& settings = ConfigurationController::Instance();
+    const APIEntry& route = *question->route;
+    const int timeout = std::max(settings.APIServerTimeout(), route.timeout);
+    if (settings.APIServerURL().empty() || !HasNetwork())
+        co_return Fail(*question, NETWORK_ERROR, "no network");
+    if (!route.ignoreAuth) co_await WaitForLogin(question, timeout);
+    if (question->isOver) co_return;
+
+    const auto sent = std::make_shared<ServerMessage>();
+    co_await Pack(question, [question, sent, secret = settings.APIServerSecret()] {
+        *sent = ServerMessage::Seal(std::move(question->body), question->route->gzip, secret);
+    });
+    if (question->isOver) co_return;
+
+    question->token = AccountManager::Instance().token;
+    const auto web = std::make_shared<std::optional<Http::Answer>>();
+    Http::Send({.url = settings.APIServerURL() + std::string(route.uri),
+                .headers = HeadersOf(route, sent->isPacked),
+                .post = std::move(sent->body),
+                .onNewConnection = true,
+                .connectTimeout = secondsToReachServer,
+                .timeout = double(timeout),
+                .largestBody = ServerMessage::most},
+               Bound(this, [web](const Http::Answer& answer) { *web = answer; }));
+    co_await Until([web] { return web->has_value(); });
+    CheckAnswer(*question, **web);
+    if (question->isOver) co_return;
+
+    co_await Pack(question, [question, web, secret = settings.APIServerSecret()] {
+        const ServerMessage received{std::move((*web)->body), !Values(**web, ServerHeader::gzip).empty()};
+        if (!question->answer->ParseFromString(received.Open(secret)))
+            throw std::runtime_error("this is no answer to " + question->name);
+    });
+    if (!question->isOver) TakeAnswer(*question, **web);
+}
+
+// A login that succeeds in the last frame comes too late.
+Routine APIManager::WaitForLogin(std::shared_ptr<Question> question, int seconds) {
+    const int most = seconds * Program::TargetFrameRate();
+    int frames = 0;
+    for (; frames < most && !HasLogin() && loginStatus() != LoginStatus::LOGOUT; ++frames)
+        co_await NextFrame();
+    if (loginStatus() == LoginStatus::LOGOUT)
+        Fail(*question, TOKEN_EXPIRE_ERROR, "not login");
+    else if (frames >= most)
+        Fail(*question, HTTP_TIMEOUT_ERROR, "timeout wating for login lock");
+}
+
+Routine APIManager::Pack(std::shared_ptr<Question> question, std::function<void()> work) {
+    const auto outcome = std::make_shared<Packing::Outcome>();
+    AsyncTaskManager::Instance().AddTask(std::make_unique<Packing>(std::move(work), outcome));
+    co_await Until([outcome] { return outcome->has_value(); });
+    if (!**outcome) co_return;
+    try {
+        std::rethrow_exception(**outcome);
+    } catch (const std::exception& error) {
+        Fail(*question, UNKNOWN_ERROR, error.what());
+        if (question->name != "CSendEvents") BIManager::Instance().SendException(error, 0, question->name);
+    }
+}
+
+void APIManager::CheckAnswer(Question& question, const Http::Answer& web) {
+    switch (web.state) {
+        case Http::State::Finished:
+            if ((web.status < 200 || web.status > 299) && web.status != 304)
+                Fail(question, HTTP_ERROR, std::to_string(web.status));
+            return;
+        case Http::State::Error:
+            return Fail(question, UNKNOWN_ERROR, web.error);
+        case Http::State::Aborted:
+            return Fail(question, HTTP_ERROR, "http request aborted");
+        case Http::State::ConnectionTimedOut:
+        case Http::State::TimedOut:
+            return Fail(question, HTTP_TIMEOUT_ERROR, "http request timeout");
+    }
+}
+
+// The message has been read by now: with some codes it says what the server knows better.
+void APIManager::TakeAnswer(Question& question, const Http::Answer& web) {
+    for (const std::string& time : Values(web, ServerHeader::time))
+        SaveServerTime(Read<std::int64_t>(time).value_or(0));
+
+    const auto codes = Values(web, ServerHeader::code), texts = Values(web, ServerHeader::text);
+    const int code = codes.empty() ? UNKNOWN_ERROR : Read<int>(codes.front()).value_or(UNKNOWN_ERROR);
+    if (code <= SUCCESS) return Succeed(question);
+    Fail(question, ErrorCode(code), texts.empty() ? "Unknow" : texts.front(), true);
+
+    // What is said of an old token doesn't matter to the new one.
+    auto& account = AccountManager::Instance();
+    if (question.token != account.token) return;
+    if (code == TOKEN_EXPIRE_ERROR) account.OnTokenExpire();
+    if (code == REFRESH_TOKEN_EXPIRE_ERROR) account.OnRefreshTokenExpire();
+}
+
+// ---- The end of a request ----
+
+void APIManager::Succeed(Question& question) {
+    if (std::exchange(question.isOver, true)) return;
+    answers_.push_back(
+        {question.name, [answered = question.answered, answer = question.answer] { answered(*answer); }});
+}
+
+void APIManager::Fail(Question& question, ErrorCode code, const std::string& reason, bool hasAnswer) {
+    if (std::exchange(question.isOver, true)) return;
+    const auto answer = hasAnswer ? question.answer : nullptr;
+    failures_.push_back({question.name, [failed = question.failed, code, reason, answer] {
+                             failed(code, reason, answer.get());
+                         }});
 }
 
 void APIManager::RunNext(std::deque<Call>& calls) {
@@ -38,35 +243,4 @@ void APIManager::RunNext(std::deque<Call>& calls) {
         LogCaught(call.name.c_str());
         BIManager::Instance().SendException(error, 0, call.name);
     }
-}
-
-void APIManager::Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered,
-                     Failed failed) {
-    const std::string& name = request.GetDescriptor()->name();
-    const auto question = std::make_shared<Question>(Question{.name = name,
-                                                              .body = request.SerializeAsString(),
-                                                              .answer = std::move(answer),
-                                                              .answered = std::move(answered),
-                                                              .failed = std::move(failed)});
-    Start(SendOverHttp(question));
-}
-
-Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
-    Pending("APIManager::Send");
-    Fail(*question, NETWORK_ERROR, "no network");
-    co_return;
-}
-
-void APIManager::Succeed(Question& question) {
-    if (std::exchange(question.isOver, true)) return;
-    answers_.push_back(
-        {question.name, [answered = question.answered, answer = question.answer] { answered(*answer); }});
-}
-
-void APIManager::Fail(Question& question, ErrorCode code, const std::string& reason, bool hasAnswer) {
-    if (std::exchange(question.isOver, true)) return;
-    failures_.push_back({question.name, [failed = question.failed, code, reason,
-                                         answer = hasAnswer ? question.answer : nullptr] {
-                             failed(code, reason, answer.get());
-                         }});
 }

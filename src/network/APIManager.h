@@ -11,6 +11,9 @@
 
 enum class LoginStatus;
 struct APIEntry;
+namespace Http {
+struct Answer;
+}
 namespace google::protobuf {
 class Message;
 }
@@ -94,11 +97,17 @@ private:
         std::shared_ptr<Message> answer;  // Empty until the server's has been read.
         Answered answered;
         Failed failed;
+        std::string token;    // With which it was sent.
         bool isOver = false;  // Whatever else comes is dropped.
     };
     void Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered, Failed failed);
     Routine SendOverHttp(std::shared_ptr<Question> question);
     Routine SendOverWebsocket(std::shared_ptr<Question> question);
+    // The steps on that road. Each may end the question.
+    Routine WaitForLogin(std::shared_ptr<Question> question, int seconds);
+    Routine Pack(std::shared_ptr<Question> question, std::function<void()> work);
+    void CheckAnswer(Question& question, const Http::Answer& web);
+    void TakeAnswer(Question& question, const Http::Answer& web);
     // The one end of a question, told in a later frame.
     void Succeed(Question& question);
     void Fail(Question& question, ErrorCode code, const std::string& reason, bool hasAnswer = false);
@@ -113,5 +122,8 @@ private:
     void Listen(std::shared_ptr<Message> push, Answered pushed);
 
     std::deque<Call> pushes_, answers_, failures_;
+    void BeatAgain();
     std::int64_t lastSyncServerTime_ = 0, lastSyncLocalTime_ = 0;
+    bool isClockLost_ = false;
+    float sinceHeartBeat_ = 0;
 };

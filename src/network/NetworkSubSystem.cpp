@@ -1,8 +1,12 @@
 #include "network/NetworkSubSystem.h"
 
 #include "config/ConfigurationController.h"
+#include "network/APIManager.h"
+#include "util/DebugUtil.h"
 
 void NetworkSubSystem::Init() {
     const auto& settings = ConfigurationController::Instance();
     Program::SetServers({settings.APIServerURL(), settings.ResServerURL()});
+    APIManager::Instance();
+    DebugUtil::Log("use network : {0}", UseNetwork() ? "True" : "False");
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 
@@ -23,6 +24,10 @@ public:
     // What the service is told about the player, on every start anew.
     virtual void SetSessionParameter(const std::string& key, const std::string& value) {
         Pending("AdjustPlugin::SetSessionParameter");
+    }
+    // Tells it of a milestone, with its time (0: now) and facts as JSON.
+    virtual void TrackEvent(const std::string& name, std::int64_t seconds, const std::string& info) {
+        Pending("AdjustPlugin::TrackEvent");
     }
     virtual void SetPushToken(const std::string& token) { Pending("AdjustPlugin::SetPushToken"); }
 };

@@ -1,5 +1,6 @@
 #include "config/ConfigurationController.h"
 
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include <fstream>
@@ -16,6 +17,7 @@ protected:
     ServerSettingsTest() {
         Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
             return R"({"version": "RELEASE", "API_Server_URL_Release": "https://play", "API_Server_URL_Beta": "https://try",
+                       "API_Server_Secret_Release": "hush", "API_Server_Secret_Beta": "hush",
                        "Res_Server_URL_Release": "https://files", "API_Server_Timeout_Beta": 3,
                        "AndroidKeyStorePass": "hush"})";
         });
@@ -25,7 +27,7 @@ protected:
     ConfigurationController With(const std::string& own) const {
         std::ofstream(file_) << own;
         Settings::SetFile(file_);
-        return Settings::Read<ConfigurationController>("Settings/ConfigurationController");
+        return ConfigurationController::Read();
     }
 
 private:
@@ -57,6 +59,32 @@ TEST_F(ServerSettingsTest, AWrongValueIsNamedAndNoSecretWithIt) {
             if (line.find("Timeout") != line.npos)
                 EXPECT_TRUE(line.ends_with("API_Server_Timeout_Release: a whole number is expected")) << line;
         }
+    }
+}
+
+TEST_F(ServerSettingsTest, WhatShowsWhoThePlayerIsTravelsSafely) {
+    const std::pair<const char*, const char*> cases[] = {
+        {"https://play.example.org", ""},
+        {"http://127.0.0.1:8000", ""},
+        {"http://localhost", ""},
+        {"http://[::1]:8000", ""},
+        {"http://play.example.org", "https is needed"},
+        {"http://127.example.org", "https is needed"},
+        {"http://127.0.0.1@example.org", "https is needed"},
+        {"ftp://127.0.0.1", "https is needed"},
+        {"play.example.org", "https is needed"},
+        {"https://play.example.org\", \"API_Server_Secret_Release\": \"",
+         "Secret_Release: the server needs one"},
+    };
+    for (const auto& [address, fault] : cases) {
+        std::string line;
+        try {
+            With(std::string(R"({"API_Server_URL_Release": ")") + address + "\"}");
+        } catch (const UsageError& error) {
+            line = error.what();
+        }
+        EXPECT_THAT(line, testing::HasSubstr(fault)) << address;
+        EXPECT_EQ(line.empty(), !*fault) << address;
     }
 }
 

@@ -29,11 +29,6 @@ std::string HostOf(const std::string& address) {
     return name;
 }
 
-bool IsOnThisMachine(const std::string& address) {
-    const std::string host = HostOf(address);
-    return host == "localhost" || host == "[::1]" || host.starts_with("127.");
-}
-
 // Connecting such a socket only looks for a route and sends nothing.
 template <class Address>
 bool HasRoute(const Address& address) {
@@ -55,6 +50,14 @@ bool HasWayOut() {
 }
 
 }  // namespace
+
+// A name may begin with 127, too.
+bool IsOnThisMachine(const std::string& address) {
+    const std::string host = HostOf(address);
+    in_addr four{};
+    const bool isNumber = inet_pton(AF_INET, host.c_str(), &four) == 1;
+    return host == "localhost" || host == "[::1]" || (isNumber && ntohl(four.s_addr) >> 24 == 127);
+}
 
 Reachability Network() {
     if (mustLook && Clock::RealTime() >= nextLook) {

@@ -76,6 +76,8 @@ Reachability Network();
 // The servers that the game talks to; empty addresses don't count. Those on this machine can always be
 // reached, others while there is a way out of it. Without any, the game has no network.
 void SetServers(const std::vector<std::string>& addresses);
+// Whether a web address leads nowhere else.
+bool IsOnThisMachine(const std::string& address);
 // For tests: what the network is from now on, whatever the servers.
 void SetNetwork(Reachability reachability);
 
