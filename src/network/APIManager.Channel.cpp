@@ -1,12 +1,187 @@
-#include "network/APIManager.h"
-#include "engine/system/Pending.h"
+#include <google/protobuf/message.h>
 
-void APIManager::InitWebsocket() { Pending("APIManager::InitWebsocket"); }
-void APIManager::CloseWebsocket() { Pending("APIManager::CloseWebsocket"); }
-bool APIManager::WebsocketConnted() const { return Pending("APIManager::WebsocketConnted", false); }
-void APIManager::Listen(std::shared_ptr<Message> push, Answered pushed) { Pending("APIManager::OnPush"); }
+#include <algorithm>
+#include <charconv>
+#include <stdexcept>
+#include <utility>
+
+#include "config/ConfigurationController.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/system/Http.h"
+#include "engine/system/Pending.h"
+#include "engine/time/Clock.h"
+#include "network/APIManager.h"
+#include "network/BIManager.h"
+#include "network/DeviceHelper.h"
+#include "network/SocketIoClient.h"
+#include "network/account/AccountManager.h"
+#include "network/formats/APIConfig.h"
+#include "network/formats/ServerMessage.h"
+#include "plugins/QuorraNativeBridge.h"
+#include "protocol/bi.pb.h"
+#include "protocol/error_code.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "util/DebugUtil.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+
+namespace {
+
+using Type = SocketPacket::Type;
+
+constexpr float secondsBetweenCalls = 10;
+
+template <class Event>
+void Tell(BiEventCommon::CommonGameEventType type) {
+    EventManager::Instance().Trigger<Event>().Trigger();
+    BIManager::Instance().SendCommonGameEvent(type, {});
+}
+
+void Read(const SocketPacket& packet, bool isPacked, const std::string& secret,
+          google::protobuf::Message& message) {
+    if (!message.ParseFromString(ServerMessage{packet.FirstAttachment(), isPacked}.Open(secret)))
+        throw std::runtime_error("the server's message can't be read");
+}
+
+int ReadCode(const std::string& text) {
+    int code = 0;
+    const char* const last = text.data() + text.size();
+    const auto [end, error] = std::from_chars(text.data(), last, code);
+    if (error != std::errc() || end != last) throw std::runtime_error("the server's answer has no code");
+    return code;
+}
+
+// What the server should know of whoever calls it.
+std::string AddressOf(const std::string& server) {
+    std::string address = server + "/socket.io/?EIO=4&transport=websocket";
+    const auto add = [&](std::string_view name, const std::string& value) {
+        address.append("&").append(name).append("=").append(Http::Escape(value));
+    };
+    add(ServerHeader::token, AccountManager::Instance().token);
+    add(ServerHeader::type, "protobuf");
+    add("x-encrypted", "true");
+    add(ServerHeader::acceptsGzip, "1");
+    add(ServerHeader::platform, DeviceHelper::GetPlatformString());
+    add(ServerHeader::versionName, DeviceHelper::GetAppVersion());
+    add(ServerHeader::versionCode, std::to_string(QuorraNativeBridge::AndroidVersionCode()));
+    add(ServerHeader::device, DeviceHelper::GetDeviceId());
+    if (const auto common = StorageManager::Instance().GetStorage<StorageCommon>())
+        add(ServerHeader::userGroup, std::to_string(common->AdsPredictUserGroup));
+    add("User-Agent", DeviceHelper::GetUserAgent());
+    return address;
+}
+
+}  // namespace
+
+// ---- The line ----
+
+bool APIManager::WebsocketConnted() const { return line_ && line_->IsConnected(); }
+
+void APIManager::InitWebsocket() {
+    const auto& settings = ConfigurationController::Instance();
+    const bool canCall = HasNetwork() && !settings.APIServerURL().empty();
+    if (!settings.Socket_IO_Enabled || !canCall || !HasLogin() || WebsocketConnted()) return;
+    line_ = std::make_shared<SocketIoClient>(AddressOf(settings.APIServerURL()));
+}
+
+void APIManager::CloseWebsocket() {
+    if (!WebsocketConnted()) return;
+    line_.reset();
+    OnLineClosed("for a new token");
+    InitWebsocket();
+}
+
+// A line that ends by itself is opened again only after a while. A server that takes each call and hangs up
+// would otherwise be called without end.
+void APIManager::MoveLine() {
+    if (const auto line = line_)
+        for (const SocketPacket& packet : line->Move())
+            if (line == line_) Hear(packet);
+    if (!ConfigurationController::Instance().Socket_IO_Enabled || WebsocketConnted()) return;
+    sinceLastCall_ += Clock::FrameTime();
+    if (sinceLastCall_ <= secondsBetweenCalls) return;
+    sinceLastCall_ = 0;
+    InitWebsocket();
+}
+
+void APIManager::Hear(const SocketPacket& packet) {
+    switch (packet.type) {
+        case Type::Connect:
+            DebugUtil::Log("SocketIO Connect");
+            return Tell<SocketIOConnected>(BiEventCommon::COMMON_GAME_EVENT_TYPE_SOCKET_IO_CONNECTED);
+        case Type::Disconnect:
+            return OnLineClosed(packet.Text(0));
+        case Type::Refusal:
+            DebugUtil::LogWarning("SocketIO Error: {0}", packet.Text(0));
+            return Tell<SocketIOError>(BiEventCommon::COMMON_GAME_EVENT_TYPE_SOCKET_IO_ERROR);
+        case Type::Acknowledgement: {
+            const auto asked = asked_.find(packet.number.value_or(0));
+            if (asked != asked_.end()) *asked->second = packet;
+            return;
+        }
+        default:
+            break;
+    }
+    const std::string event = packet.Text(0);
+    if (event == "/push") HearPush(packet);
+    if (event == "/debug") DebugUtil::Log("websocket debug: {0}", packet.Text(1));
+    if (event == "/error") DebugUtil::LogWarning("websocket error: {0}", packet.Text(1));
+}
+
+void APIManager::OnLineClosed(const std::string& reason) {
+    DebugUtil::Log("SocketIO Disconnect: {0}", reason);
+    Tell<SocketIODisconnected>(BiEventCommon::COMMON_GAME_EVENT_TYPE_SOCKET_IO_DISCONNECTED);
+}
+
+// ---- Pushes ----
+
+void APIManager::Listen(std::shared_ptr<Message> push, Answered pushed) {
+    const std::string& name = push->GetDescriptor()->name();
+    if (listeners_.contains(name)) DebugUtil::Log("push callback duplicated, replacing...");
+    listeners_[name] = {std::move(push), std::move(pushed)};
+}
+
+void APIManager::HearPush(const SocketPacket& packet) {
+    const std::string name = packet.Text(1);
+    const auto found = listeners_.find(name);
+    if (found == listeners_.end()) return DebugUtil::LogWarning("websocket push {0} no callbacks", name);
+    const std::shared_ptr<Message> message(found->second.message->New());
+    try {
+        Read(packet, false, ConfigurationController::Instance().APIServerSecret(), *message);
+    } catch (const std::exception& error) {
+        return DebugUtil::LogWarning("websocket push {0}: {1}", name, error.what());
+    }
+    pushes_.push_back({name, [pushed = found->second.pushed, message] { pushed(*message); }});
+}
+
+// ---- Requests ----
 
 Routine APIManager::SendOverWebsocket(std::shared_ptr<Question> question) {
-    Pending("APIManager::SendOverWebsocket");
-    co_return;
+    const auto& settings = ConfigurationController::Instance();
+    const auto sent = std::make_shared<ServerMessage>();
+    co_await Seal(question, sent);
+    if (question->isOver) co_return;
+
+    const int number = ++lastNumber_;
+    const auto packet = asked_[number] = std::make_shared<std::optional<SocketPacket>>();
+    question->token = AccountManager::Instance().token;
+    if (line_)
+        line_->Send({.number = number,
+                     .arguments = {question->name, SocketPacket::Attachment{sent->body}, sent->isPacked}});
+    const double end = Clock::GameTime() + std::max(question->route->timeout, settings.APIServerTimeout());
+    co_await Until([packet, end] { return *packet || Clock::GameTime() >= end; });
+    asked_.erase(number);
+    if (!*packet) co_return Fail(*question, HTTP_TIMEOUT_ERROR, "websocket timeout");
+
+    const auto code = std::make_shared<int>();
+    co_await Pack(question, [question, packet, code, secret = settings.APIServerSecret()] {
+        Read(**packet, (*packet)->IsSet(3), secret, *question->answer);
+        *code = ReadCode((*packet)->Text(0));
+    });
+    if (question->isOver) co_return;
+    if (*code == SUCCESS) co_return Succeed(*question);
+    if (*code == FACEBOOK_AUTH_EXPIRE_ERROR) Pending("FacebookManager::OnFacebookAuthExpire");
+    Refuse(*question, ErrorCode(*code), (*packet)->Text(1));
 }

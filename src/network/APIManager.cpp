@@ -96,6 +96,7 @@ void APIManager::InitImmediately() {
 
 void APIManager::Frame() {
     BeatAgain();
+    MoveLine();
     for (auto* calls : {&pushes_, &answers_, &failures_}) RunNext(*calls);
 }
 
@@ -106,7 +107,7 @@ void APIManager::Clear() { AccountManager::Instance().Clear(); }
 // ---- The road of a request ----
 
 void APIManager::Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered,
-                     Failed failed) {
+                     Failed failed, bool prefersLine) {
     const std::string& name = request.GetDescriptor()->name();
     const std::string& answerName = answer->GetDescriptor()->name();
     if (!name.starts_with('C') || answerName != "S" + name.substr(1)) {
@@ -118,8 +119,8 @@ void APIManager::Ask(const Message& request, std::shared_ptr<Message> answer, An
 
     const auto question = std::make_shared<Question>(
         Question{name, route, request.SerializeAsString(), answer, std::move(answered), std::move(failed)});
-    const bool takesChannel = route->scheme.starts_with("ws") && WebsocketConnted();
-    Start(takesChannel ? SendOverWebsocket(question) : SendOverHttp(question));
+    const bool takesLine = (prefersLine || route->scheme.starts_with("ws")) && WebsocketConnted();
+    Start(takesLine ? SendOverWebsocket(question) : SendOverHttp(question));
 }
 
 Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
@@ -132,9 +133,7 @@ Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
     if (question->isOver) co_return;
 
     const auto sent = std::make_shared<ServerMessage>();
-    co_await Pack(question, [question, sent, secret = settings.APIServerSecret()] {
-        *sent = ServerMessage::Seal(std::move(question->body), question->route->gzip, secret);
-    });
+    co_await Seal(question, sent);
     if (question->isOver) co_return;
 
     question->token = AccountManager::Instance().token;
@@ -169,6 +168,13 @@ Routine APIManager::WaitForLogin(std::shared_ptr<Question> question, int seconds
         Fail(*question, TOKEN_EXPIRE_ERROR, "not login");
     else if (frames >= most)
         Fail(*question, HTTP_TIMEOUT_ERROR, "timeout wating for login lock");
+}
+
+Routine APIManager::Seal(std::shared_ptr<Question> question, std::shared_ptr<ServerMessage> sent) {
+    const std::string& secret = ConfigurationController::Instance().APIServerSecret();
+    co_await Pack(question, [question, sent, secret] {
+        *sent = ServerMessage::Seal(std::move(question->body), question->route->gzip, secret);
+    });
 }
 
 Routine APIManager::Pack(std::shared_ptr<Question> question, std::function<void()> work) {
@@ -208,16 +214,19 @@ void APIManager::TakeAnswer(Question& question, const Http::Answer& web) {
     const auto codes = Values(web, ServerHeader::code), texts = Values(web, ServerHeader::text);
     const int code = codes.empty() ? UNKNOWN_ERROR : Read<int>(codes.front()).value_or(UNKNOWN_ERROR);
     if (code <= SUCCESS) return Succeed(question);
-    Fail(question, ErrorCode(code), texts.empty() ? "Unknow" : texts.front(), true);
+    Refuse(question, ErrorCode(code), texts.empty() ? "Unknow" : texts.front());
+}
 
+// ---- The end of a request ----
+
+void APIManager::Refuse(Question& question, ErrorCode code, const std::string& reason) {
+    Fail(question, code, reason, true);
     // What is said of an old token doesn't matter to the new one.
     auto& account = AccountManager::Instance();
     if (question.token != account.token) return;
     if (code == TOKEN_EXPIRE_ERROR) account.OnTokenExpire();
     if (code == REFRESH_TOKEN_EXPIRE_ERROR) account.OnRefreshTokenExpire();
 }
-
-// ---- The end of a request ----
 
 void APIManager::Succeed(Question& question) {
     if (std::exchange(question.isOver, true)) return;

@@ -3,17 +3,21 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <memory>
+#include <optional>
 #include <string>
 
 #include "engine/system/Program.h"
 #include "framework/Manager.h"
 
 enum class LoginStatus;
+class SocketIoClient;
 struct APIEntry;
 namespace Http {
 struct Answer;
 }
+struct SocketPacket;
 namespace google::protobuf {
 class Message;
 }
@@ -36,16 +40,19 @@ public:
 
     // Sends a request and gives its answer, or the reason why there is none, with what the server has said
     // instead, if anything. That comes in a later frame; only a request that has no route, or names another
-    // one's answer, is refused inside this call.
+    // one's answer, is refused inside this call. `prefersLine` sends it on the open line while there is one,
+    // as some routes do.
     template <class Request, class Answer>
     void Send(const Request& request, Callback<const Answer&> answered,
-              Callback<ErrorCode, const std::string& /*reason*/, const Answer*> failed = {}) {
+              Callback<ErrorCode, const std::string& /*reason*/, const Answer*> failed = {},
+              bool prefersLine = false) {
         Ask(
             request, std::make_shared<Answer>(),
             [answered](const Message& answer) { answered(static_cast<const Answer&>(answer)); },
             [failed](ErrorCode code, const std::string& reason, const Message* answer) {
                 failed(code, reason, static_cast<const Answer*>(answer));
-            });
+            },
+            prefersLine);
     }
 
     Program::Reachability NetworkStatus() const { return Program::Network(); }
@@ -100,17 +107,20 @@ private:
         std::string token;    // With which it was sent.
         bool isOver = false;  // Whatever else comes is dropped.
     };
-    void Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered, Failed failed);
+    void Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered, Failed failed,
+             bool prefersLine);
     Routine SendOverHttp(std::shared_ptr<Question> question);
     Routine SendOverWebsocket(std::shared_ptr<Question> question);
     // The steps on that road. Each may end the question.
     Routine WaitForLogin(std::shared_ptr<Question> question, int seconds);
+    Routine Seal(std::shared_ptr<Question> question, std::shared_ptr<ServerMessage> sent);
     Routine Pack(std::shared_ptr<Question> question, std::function<void()> work);
     void CheckAnswer(Question& question, const Http::Answer& web);
     void TakeAnswer(Question& question, const Http::Answer& web);
     // The one end of a question, told in a later frame.
     void Succeed(Question& question);
     void Fail(Question& question, ErrorCode code, const std::string& reason, bool hasAnswer = false);
+    void Refuse(Question& question, ErrorCode code, const std::string& reason);  // The server did.
 
     // Something that somebody waits for, with the name of its request or push.
     struct Call {
@@ -120,10 +130,26 @@ private:
     static void RunNext(std::deque<Call>& calls);
 
     void Listen(std::shared_ptr<Message> push, Answered pushed);
+    void MoveLine();
+    void Hear(const SocketPacket& packet);
+    void HearPush(const SocketPacket& packet);
+    void OnLineClosed(const std::string& reason);
+    void BeatAgain();
 
     std::deque<Call> pushes_, answers_, failures_;
-    void BeatAgain();
+
     std::int64_t lastSyncServerTime_ = 0, lastSyncLocalTime_ = 0;
     bool isClockLost_ = false;
     float sinceHeartBeat_ = 0;
+
+    struct Listener {
+        std::shared_ptr<const Message> message;
+        Answered pushed;
+    };
+    std::map<std::string, Listener> listeners_;
+    std::shared_ptr<SocketIoClient> line_;
+    float sinceLastCall_ = 0;
+    // What the server has answered on the line, by the numbers of the requests.
+    std::map<int, std::shared_ptr<std::optional<SocketPacket>>> asked_;
+    int lastNumber_ = 0;
 };

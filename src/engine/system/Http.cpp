@@ -153,6 +153,13 @@ void GiveAnswers() {
 
 }  // namespace
 
+std::string Escape(const std::string& argument) {
+    char* const text = curl_easy_escape(nullptr, argument.data(), int(argument.size()));
+    const std::string escaped = text ? text : "";
+    curl_free(text);
+    return escaped;
+}
+
 RequestId Send(Request request, Callback<const Answer&> answered) {
     auto transfer = std::make_unique<Transfer>();
     transfer->request = std::move(request);

@@ -42,6 +42,9 @@ struct Answer {
     std::string body;
 };
 
+// An argument for an address, with "%20" for what has no place there.
+std::string Escape(const std::string& argument);
+
 using RequestId = std::int64_t;
 
 // Sends a request. When the object that waits for the answer goes, the request goes with it.
