@@ -1,0 +1,93 @@
+#include <benchmark/benchmark.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <filesystem>
+#include <thread>
+
+#include "engine/data/FileWriter.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Settings.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/system/Program.h"
+#include "gameserver/GameServer.h"
+#include "network/APIManager.h"
+#include "network/NetworkSubSystem.h"
+#include "network/account/AccountManager.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/profile.pb.h"
+#include "support/Saves.h"
+#include "support/Year.h"
+
+namespace {
+
+using namespace QuorraKit::Network::API::Protocol;
+using Time = std::chrono::steady_clock;
+
+constexpr double frameLength = 1.0 / 60;
+
+double Since(Time::time_point start) { return std::chrono::duration<double>(Time::now() - start).count(); }
+
+// A player after a year, logged in at a server that sends his progress back to him.
+class YearOnline {
+public:
+    YearOnline() {
+        server_.On<CUpdateProfile, SUpdateProfile>(
+            [](const CUpdateProfile& request, SUpdateProfile& answer, const Visitor&) {
+                *answer.mutable_profile() = request.profile();
+                return SUCCESS;
+            });
+        FileWriter::Replace(folder_ / "settings", R"({"API_Server_Secret_Release": "secret",
+            "API_Server_URL_Release": ")" + server_.Address() +
+                                                      "\"}");
+        Settings::SetFile(folder_ / "settings");
+        ProvideKey();
+        Preferences::Open(folder_);
+        StorageManager::Instance().Init();
+        PlayForAYear();
+        NetworkSubSystem::Instance().Init();
+        AccountManager::Instance().token = server_.LogIn(1);
+        AccountManager::Instance().loginStatus = LoginStatus::LOGIN;
+    }
+    ~YearOnline() {
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
+        std::filesystem::remove_all(folder_);
+    }
+
+private:
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / ("year-online" + std::to_string(getpid()));
+    GameServer server_{folder_ / "server", "secret"};
+};
+
+// What the player feels of it when his progress goes to the server and comes back: the longest frame.
+void SendAYear(benchmark::State& state) {
+    YearOnline year;
+    double longest = 0;
+    for (auto _ : state) {
+        std::string json = StorageManager::Instance().ToJson();
+        state.counters["bytes"] = double(json.size());
+        bool isOver = false;
+        auto begin = Time::now();
+        CUpdateProfile request;
+        request.mutable_profile()->set_json(std::move(json));
+        APIManager::Instance().Send<CUpdateProfile, SUpdateProfile>(
+            request, [&](const SUpdateProfile&) { isOver = true; },
+            [&](ErrorCode, const std::string& reason, const SUpdateProfile*) {
+                state.SkipWithError(reason.c_str());
+                isOver = true;
+            });
+        while (!isOver) {
+            Program::Frame(frameLength);
+            longest = std::max(longest, Since(begin));
+            std::this_thread::sleep_for(std::chrono::duration<double>(frameLength - Since(begin)));
+            begin = Time::now();
+        }
+    }
+    state.counters["longest_frame_ms"] = 1000 * longest;
+}
+BENCHMARK(SendAYear)->Iterations(100)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace
