@@ -14,6 +14,7 @@
 enum class LoginStatus;
 class SocketIoClient;
 struct APIEntry;
+struct ServerMessage;
 namespace Http {
 struct Answer;
 }
