@@ -4,6 +4,7 @@
 
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
+#include "plugins/IUserLogin.h"
 
 class AdjustPlugin;
 
@@ -20,6 +21,9 @@ class SDK : public Singleton<SDK> {
 public:
     FirebasePlugin* firebasePlugin = nullptr;  // None where the game runs without it.
     AdjustPlugin* adjustPlugin = nullptr;      // The same.
+    IUserLogin* loginService = nullptr;        // The social network.
+
+    UserLoginDispatcher loginDispatcher, AppleLoginDispatcher;
 
     void Initialize(bool isLowPowerDevice) { Pending("SDK::Initialize"); }
 

@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// What the game and the services of other makers tell each other.
+
+struct Constants {
+    enum Error {
+        kErrorSuccess = 0,
+        kErrorHasInProgress,
+        kErrorNetworkError,
+        kErrorUserCanceled,
+        kErrorParameterError,
+        kErrorUnknown,
+        kErrorPluginMalformed,
+        kErrorNotSupported,
+        kErrorChannelError,  // The service has an error of its own.
+        kErrorNotInitialize,
+        kErrorNotLogin,
+        kErrorTokenExpired,
+        kErrorTargetNotFound,
+        kErrorDelayed,
+        kErrorNotReady,
+        kErrorAppleCredentialsRevoked
+    };
+    enum Login {
+        kLoginStatusNotLogin = 0,
+        kLoginStatusGuestLogin,
+        kLoginStatusUserLogin,
+        kLoginStatusUnknown
+    };
+    // What a player is asked for when he signs in.
+    enum Permission {
+        kUserPermissionLoginToken = 1,
+        kUserPermissionBasicInfo,
+        kUserPermissionPublish,
+        kUserPermissionFriendList
+    };
+};
+
+// How something ended that a service was asked for.
+struct SDKError {
+    int err = Constants::kErrorSuccess;
+    int channelErrno = 0;  // The service's own number, or -1.
+    std::string errmsg;
+};
+
+// Somebody who has signed in with a service. The tokens prove who he is, so no log tells them.
+struct UserInfo {
+    std::string userId, userName, userToken, email;
+    int status = Constants::kLoginStatusNotLogin;
+    std::vector<int> userPermissions;
+    std::string appleIdentityToken, appleAuthorizationCode;
+};
+
+// Which service this is.
+struct PluginDefine {
+    std::string m_PluginParam, m_PluginName, m_PluginVersion;
+};
