@@ -2,6 +2,7 @@
 
 #include <array>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "framework/Manager.h"
@@ -37,6 +38,8 @@ public:
     bool CloseWindow(const std::string& path, bool destroy = false);
     // Destroys all windows at once; those that cover others go first.
     void CloseAllWindows();
+    // Takes away all popups that cover each other, and forgets what was to follow them.
+    void DropPopups() { CloseAtOnce(std::exchange(mStackWindows_, {})); }
     // Remembers the windows that are there before a trip, and destroys them when the scene is left.
     void SaveExistWindows();
     void RemoveSavedWindows();

@@ -10,6 +10,7 @@
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
 #include "support/Levels.h"
+#include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -65,6 +66,13 @@ TEST_F(OffersTest, AHandfulOfPropsForAllDiamonds) {
     TakeReward();
     EXPECT_FALSE(IsPaused());
     EXPECT_EQ(Magnets(), before + 3);
+}
+
+TEST_F(OffersTest, WhatCostsNothingIsFree) {
+    DiamondModel::Instance().SetDiamondNumber(0);
+    bool isBought = false;
+    M3GameHelper::BuyGameProps({.id = 2, .costAmount = 0, .buyCount = 3}, [&] { isBought = true; }, {});
+    EXPECT_TRUE(isBought);
 }
 
 TEST_F(OffersTest, OneDiamondTooFewLeadsOutAndBack) {

@@ -2,12 +2,14 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
-#include "game/scenes/SceneFsm.h"
+#include "game/scenes/SceneStates.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -27,6 +29,8 @@ LevelTest::LevelTest() {
 }
 
 LevelTest::~LevelTest() { Resize(1365, 768); }
+
+bool LevelTest::CanPlay() { return IsPlaying() && !SceneFsmTileGame::Instance().Pause(); }
 
 void LevelTest::Resize(int width, int height) { Renderer::Choose(Renderer::Target::Nothing, width, height); }
 
@@ -64,6 +68,7 @@ void LevelTest::BePoor() {
 
 void LevelTest::Enter(int level) {
     LevelDataModel::Instance().SetLevel(level);
+    UIManager::Instance().SaveExistWindows();  // Those of the home stay there.
     SceneFsm::Instance().ChangeScene(SceneType::TileGame, {});
 }
 
@@ -80,6 +85,14 @@ bool LevelTest::Tap(int id) {
     if (!Comes([id] { return M3GameManager::Instance() && Board().PlaceToTouch(id); })) return false;
     Tap(*Board().PlaceToTouch(id));
     return true;
+}
+
+int LevelTest::WorstTile() {
+    const M3Board& board = Board().Board();
+    const auto count = [&](const M3Item* tile) {
+        return tile->CanSelect() ? board.Banner().CountOf(tile->kind) : 9;
+    };
+    return (*std::ranges::min_element(board.TopItems(), {}, count))->id;
 }
 
 bool LevelTest::TapThreeAlike() {

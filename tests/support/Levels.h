@@ -15,6 +15,8 @@ protected:
 
     static M3GameManager& Board() { return *M3GameManager::Instance(); }
     static bool IsPlaying() { return M3GameManager::Instance() && Board().IsPlaying(); }
+    // The same, and nothing keeps the level still.
+    static bool CanPlay();
     static void Resize(int width, int height);
 
     // Adds rows of JSON to the table that the game has read.
@@ -31,6 +33,8 @@ protected:
     static void Tap(Vec2 place);
     // As soon as the tile can be tapped; false when that never comes.
     static bool Tap(int id);
+    // An open tile whose kind isn't in the row yet, as long as there is one.
+    static int WorstTile();
     // Taps three open tiles of a kind; false when there are none.
     static bool TapThreeAlike();
     // Taps a button of a window, once that has come; false when it doesn't.

@@ -55,6 +55,11 @@ void InventorySubSystem::SetCurTile(int groupId) {
     StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID = std::max(group->skinID, 0);
 }
 
+const SkinDataJson* InventorySubSystem::CurSkin() const {
+    const int id = StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID;
+    return id > 0 ? Tables().GetSkin(id) : nullptr;
+}
+
 bool InventorySubSystem::IsTileInUse(const TileDataJson* group) const {
     return group && group->id == CurTileID();
 }

@@ -9,6 +9,7 @@
 class StorageInventory;
 struct ItemData;
 struct RoomRewardJson;
+struct SkinDataJson;
 struct Sprite;
 struct TileDataJson;
 struct TileEffectDataJson;
@@ -34,6 +35,8 @@ public:
     // Uses a group from now on, with the look of the levels that comes with it. An unknown one changes
     // nothing.
     void SetCurTile(int groupId);
+    // The look of the levels that comes with them; none for most.
+    const SkinDataJson* CurSkin() const;
     bool IsTileInUse(const TileDataJson* group) const;
 
     // ---- Collecting them ----

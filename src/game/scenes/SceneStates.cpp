@@ -54,8 +54,7 @@ void SceneFsmLoading::Enter(const Args& objs) {
 }
 
 void SceneFsmLoading::LoadLoadingScene(const Args& objs) {
-    // The tiles go back to their pool before their scene takes them with it.
-    if (M3GameManager* board = M3GameManager::Instance()) board->CleanLevel();
+    if (mTarget->GetPreSceneType() == SceneType::TileGame) SceneFsmTileGame::Instance().CleanUp();
     ResourcesManager::Instance().UnLoadAllCache();
     Scenes::Load(LoadingController::SceneNames(SceneType::Loading));
     mTarget->Start(HandOver(objs));
@@ -183,9 +182,14 @@ void SceneFsmTileGame::Update(float deltaTime) {
 
 void SceneFsmTileGame::Exit() {
     EventDispatcher::Instance().RemoveEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
-    Tween::KillAll(true);
-    UIManager::Instance().RemoveSavedWindows();
     Touch::SetManyFingers(false);
+}
+
+void SceneFsmTileGame::CleanUp() {
+    Tween::KillAll(true);
+    // The tiles go back to their pool before their scene takes them with it.
+    if (M3GameManager* board = M3GameManager::Instance()) board->CleanLevel();
+    UIManager::Instance().RemoveSavedWindows();
     UnloadAtlases(
         [](const auto& atlas) { return HomeDataConfigManager::Instance().IsTileSpriteAtlas(atlas); },
         "UITileAtlas");

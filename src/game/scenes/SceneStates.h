@@ -48,6 +48,8 @@ public:
     void Enter(const Args& objs) override;
     void Update(float deltaTime) override;
     void Exit() override;
+    // The screen is covered: what could be seen of the level until then goes.
+    void CleanUp();
     // Makes ready what every level needs, so that the first one opens without a stutter.
     void Cache4Game();
 

@@ -16,6 +16,7 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -195,5 +196,6 @@ void UIGameMainController::BalloonReset() {
 void UIGameMainController::OnBalloonClick() {
     const InGameBalloon* parcel = InGameLevelSubSystem::Instance().CurActiveBalloon();
     if (!parcel || parcel->IsTimeup() || SceneFsmTileGame::Instance().Pause()) return;
+    if (PlayEnd::Instance().IsNear()) return;
     UIManager::Instance().OpenWindow(UINameConst::UIParcel);
 }

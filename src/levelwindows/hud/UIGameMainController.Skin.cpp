@@ -2,12 +2,11 @@
 
 #include <charconv>
 
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
-#include "home/tables/HomeDataConfigManager.h"
+#include "home/formats/HomeTable.h"
 #include "levelwindows/hud/UIGameMainController.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageM3Game.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 
@@ -26,8 +25,7 @@ std::optional<Colour> ReadColour(const std::string& text) {
 
 // Whatever the skin leaves empty stays as it is.
 void UIGameMainController::ApplySkin() {
-    const int id = StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID;
-    const SkinDataJson* skin = id > 0 ? HomeDataConfigManager::Instance().GetSkin(id) : nullptr;
+    const SkinDataJson* skin = InventorySubSystem::Instance().CurSkin();
     if (!skin) return;
 
     // A panel or a button is a picture with others on it.

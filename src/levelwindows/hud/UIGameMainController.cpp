@@ -16,6 +16,7 @@
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "ui/TouchMaskHold.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -84,7 +85,6 @@ void UIGameMainController::OnLevelEnter(const BaseEvent&) {
         CommonUtils::SetVisible(GetItem("UIBox", target_.Get()), false);  // It has still to arrive.
     }
 
-    StopTip2Sound();
     SceneObject* clock = GetItem("TopGroup/TimeGroup", target_.Get());
     const bool isTimed = level.CurLevelType() == LevelType::FastCrash;
     CommonUtils::SetVisible(clock, isTimed);
@@ -190,10 +190,9 @@ void UIGameMainController::BindButtons() {
                        }));
 }
 
-// Once the play is over, whatever the player does next is up to the windows that follow.
 void UIGameMainController::LeadTo(const char* button, const char* window, bool isOnlyInPlay) {
     const auto open = [window, isOnlyInPlay] {
-        if (LevelDataModel::Instance().IsOver()) return;
+        if (PlayEnd::Instance().IsNear()) return;
         if (isOnlyInPlay && SceneFsmTileGame::Instance().Pause()) return;
         PlayClick();
         UIManager::Instance().OpenWindow(window);

@@ -15,6 +15,7 @@
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -140,7 +141,8 @@ void UIGamePropsButton::GiveToLatecomer() {
 // ---- Using it ----
 
 void UIGamePropsButton::OnClick() {
-    if (!m_IsLocked && !SceneFsmTileGame::Instance().Pause()) GuideUse();
+    if (m_IsLocked || SceneFsmTileGame::Instance().Pause() || PlayEnd::Instance().IsNear()) return;
+    GuideUse();
 }
 
 void UIGamePropsButton::GuideUse() {

@@ -12,8 +12,8 @@
 #include "network/MirelBI.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
-#include "storage/resources/DiamondModel.h"
 #include "storage/resources/ResourceId.h"
+#include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -179,9 +179,7 @@ class UIParcelController : public LevelWindow {
 
     void PayDiamonds() {
         if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
-        if (!DiamondModel::Instance().CostDiamond(price_, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, true,
-                                                  InGameLevelSubSystem::Instance().GetLevelCountText(),
-                                                  std::to_string(LevelDataModel::Instance().CurrLevelID())))
+        if (!M3GameHelper::PayDiamonds(price_, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON))
             return PurchaseSubSystem::Instance().OpenShopPanel();  // Coming back, he can tap once more.
         ClaimNow(this, parcel_);
     }

@@ -12,6 +12,7 @@ namespace {
 
 // The level counts as lost, and the player goes home.
 void QuitLevel(const char* interstitial) {
+    if (LevelDataModel::Instance().IsOver()) return;
     LevelDataModel::Instance().GameForceQuit();
     auto trip = std::make_shared<EnterWorldParm>();
     trip->UseMiddleTransition = true;

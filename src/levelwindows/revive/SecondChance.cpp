@@ -15,9 +15,9 @@
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/board/M3GameManager.h"
-#include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/ConstDefine.h"
@@ -34,32 +34,17 @@ static bool CanPay(int diamonds, const std::string& video) {
            DiamondModel::Instance().DiamondNumber() >= diamonds || AdSubSystem::Instance().CanPlayRV(video);
 }
 
-// The chances that he has had in this play.
-static std::pair<int, int> Chances() {
-    const M3GameManager* board = M3GameManager::Instance();
-    return {Level().LevelRuntime().ResurrectTimes, board ? board->FastCrashAddedTime() : 0};
-}
-
-// Three that are still vanishing may win the level, and he may be helped. Besides, he sees what has happened
-// before a window covers it.
-static Routine GiveUpSoon(void (*giveUp)()) {
-    const auto before = Chances();
-    co_await Seconds(1);
-    if (Chances() == before) giveUp();
-}
-
-static void GiveUpLater(void (*giveUp)()) {
-    if (M3GameManager* board = M3GameManager::Instance()) board->Start(GiveUpSoon(giveUp));
-}
-
 // ---- Full seats ----
 
-void SecondChance::OfferRevive() {
-    const bool canRevive = UserData::Instance().CanAford(ResourceId::RESOURCE_ITEM_REVIVE_ID, 1) ||
-                           CanPay(MainDataConfigManager::Instance().GlobalConfig().ReviveCost, ReviveVideo());
-    // The guide may be about to show him how it goes.
-    canRevive || GuideSubSystem::Instance().IsRunning() ? ShowRevive() : GiveUpLater(GiveUpRow);
+static int RevivePrice() { return MainDataConfigManager::Instance().GlobalConfig().ReviveCost; }
+
+// The guide may be about to show him how it goes.
+static bool CanRevive() {
+    return UserData::Instance().CanAford(ResourceId::RESOURCE_ITEM_REVIVE_ID, 1) ||
+           CanPay(RevivePrice(), SecondChance::ReviveVideo()) || GuideSubSystem::Instance().IsRunning();
 }
+
+void SecondChance::OfferRevive() { PlayEnd::Instance().Offer({CanRevive, ShowRevive, GiveUpRow}); }
 
 void SecondChance::ShowRevive() { LevelWindow::OpenThen(UINameConst::UIResurrect, GiveUpRow); }
 
@@ -71,27 +56,20 @@ std::string SecondChance::ReviveVideo() {
 }
 
 bool SecondChance::PayRevive() {
-    return DiamondModel::Instance().CostDiamond(MainDataConfigManager::Instance().GlobalConfig().ReviveCost,
-                                                BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE, true,
-                                                InGameLevelSubSystem::Instance().GetLevelCountText(),
-                                                std::to_string(Level().CurrLevelID()));
-}
-
-void SecondChance::Revive() {
-    if (!Level().IsOver()) M3GameHelper::Resurrect();
+    return M3GameHelper::PayDiamonds(RevivePrice(), BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE);
 }
 
 // ---- A clock at zero ----
 
-void SecondChance::OfferTime() {
-    CanPay(Rules().FastCrashTimeUpDiamond, ConstDefine::FastCrashTimeUp) ? ShowTime()
-                                                                         : GiveUpLater(GiveUpTime);
-}
+static bool CanBuyTime() { return CanPay(Rules().FastCrashTimeUpDiamond, ConstDefine::FastCrashTimeUp); }
+
+void SecondChance::OfferTime() { PlayEnd::Instance().Offer({CanBuyTime, ShowTime, GiveUpTime}); }
 
 void SecondChance::ShowTime() { LevelWindow::OpenThen(UINameConst::UITimeUp, GiveUpTime); }
 
 void SecondChance::AddTime() {
     if (Level().IsOver()) return;
+    PlayEnd::Instance().Accept();
     const auto goOn = [] {
         Level().GamePause(false);
         M3GameManager* board = M3GameManager::Instance();

@@ -9,14 +9,12 @@
 struct SecondChance {
     // ---- Full seats ----
 
-    // Whoever could only look at the offer has lost at once.
+    // As soon as everything has landed.
     static void OfferRevive();
     // Shows it anyway: he comes back from somewhere.
     static void ShowRevive();
     // Takes its price in diamonds; false, and nothing changes, when he has fewer.
     static bool PayRevive();
-    // His last tiles go back to the board, and a clock gets some more time.
-    static void Revive();
     // The videos that bring one, by the name of their placement.
     static std::string ReviveVideo();
 

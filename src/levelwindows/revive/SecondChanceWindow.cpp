@@ -2,12 +2,11 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "ads/AdSubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Figure.h"
 #include "engine/ui/Image.h"
-#include "home/tables/HomeDataConfigManager.h"
+#include "home/formats/HomeTable.h"
 #include "network/MirelBI.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageM3Game.h"
 #include "storage/resources/DiamondModel.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -81,8 +80,7 @@ void SecondChanceWindow::ReportTilesLeft(const std::string& window) {
 // The tile beside the number has the look that the player has chosen for his levels.
 void SecondChanceWindow::ShowTriplesLeft() {
     SetText("Root/UI/Middle/TextCount", std::to_string(TriplesLeft()));
-    const int id = StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID;
-    const SkinDataJson* skin = id > 0 ? HomeDataConfigManager::Instance().GetSkin(id) : nullptr;
+    const SkinDataJson* skin = InventorySubSystem::Instance().CurSkin();
     if (skin && !skin->tile_icon.empty())
         UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/Middle/Icon"), "UITileAtlas", skin->tile_icon);
 }

@@ -1,6 +1,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
+#include "tilegame/board/M3GameHelper.h"
 #include "ui/UINameConst.h"
 
 namespace {
@@ -18,7 +19,7 @@ class UIGameGetResurgencePropsController : public SecondChanceWindow {
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().ReviveCost));
     }
     void OnBuy() {
-        if (SecondChance::PayRevive()) return Leave(SecondChance::Revive, true);
+        if (SecondChance::PayRevive()) return Leave(M3GameHelper::Resurrect, true);
         Leave([] { SecondChance::FindDiamonds(Show); });
     }
     static void Show() { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::ShowRevive); }

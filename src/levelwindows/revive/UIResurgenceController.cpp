@@ -7,11 +7,11 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "levelwindows/LackOfDiamonds.h"
-#include "levelwindows/hud/UIGameMainController.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "network/MirelBI.h"
 #include "shop/PackGroupSubSystem.h"
 #include "storage/resources/UserData.h"
+#include "tilegame/board/M3GameHelper.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -27,7 +27,6 @@ REGISTER_WINDOW(UIResurgenceController);
 static constexpr ResourceId item = ResourceId::RESOURCE_ITEM_REVIVE_ID;
 
 void UIResurgenceController::PrivateAwake() {
-    if (auto* display = UIGameMainController::Instance()) display->StopTip2Sound();
     video_ = SecondChance::ReviveVideo();
     BindChoice("Root/UI/ButtonClose", Bound(this, &UIResurgenceController::OnCloseClick));
     for (const char* button : {"Root/UI/ButtonResurgence", "Root/UI/ButtonGroup/ButtonResurgence"})
@@ -35,7 +34,7 @@ void UIResurgenceController::PrivateAwake() {
     const char* watch = "Root/UI/ButtonGroup/ButtonWatch";
     BindChoice(watch, Bound(this, [this] {
                    Report(BiEventRovanti::GAME_EVENT_RELIVE_AD);
-                   AskVideo(video_, SecondChance::Revive);
+                   AskVideo(video_, M3GameHelper::Resurrect);
                }));
     AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), video_);
 
@@ -88,19 +87,20 @@ void UIResurgenceController::ShowButtons() {
 // ---- Going on ----
 
 void UIResurgenceController::OnUseReviveItem() {
+    if (LevelDataModel::Instance().IsOver()) return;
     auto& purse = UserData::Instance();
     if (!purse.CanAford(item, 1))
         return Leave([] { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::ShowRevive); });
     purse.CosumeRes(item, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE,
                     InGameLevelSubSystem::Instance().GetLevelCountText(),
                     std::to_string(LevelDataModel::Instance().CurrLevelID()));
-    Leave(SecondChance::Revive, true);
+    Leave(M3GameHelper::Resurrect, true);
 }
 
 void UIResurgenceController::OnPay4Revive() {
     if (!IsWindowOpened()) return;
     Report(BiEventRovanti::GAME_EVENT_RELIVE_DIAMOND);
-    if (SecondChance::PayRevive()) return Leave(SecondChance::Revive, true);
+    if (SecondChance::PayRevive()) return Leave(M3GameHelper::Resurrect, true);
     if (!m_OpenedPG_) return Leave([] { SecondChance::FindDiamonds(SecondChance::ShowRevive); });
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_RELIVE_BUNDLE);
     Leave([pack = *m_OpenedPG_] { ShowPack(pack); });
@@ -113,7 +113,7 @@ void UIResurgenceController::SetGuideParam(const std::string& param) {
         CommonUtils::SetVisible(GetItem(other), false);
     const char* free = "Root/UI/ButtonPlayOnForFree";
     CommonUtils::SetVisible(GetItem(free), true);
-    BindChoice(free, Bound(this, [this] { Leave(SecondChance::Revive, true); }));
+    BindChoice(free, Bound(this, [this] { Leave(M3GameHelper::Resurrect, true); }));
 }
 
 // ---- Giving up ----

@@ -1,12 +1,9 @@
 #include <fmt/format.h>
 
 #include "ads/AdRewardedVideoPlacementMonitor.h"
-#include "levelwindows/hud/UIGameMainController.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
-#include "storage/resources/DiamondModel.h"
-#include "tilegame/progression/InGameLevelSubSystem.h"
-#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
@@ -16,7 +13,6 @@ namespace {
 // The clock stands at zero. Diamonds set it going again.
 class UITimeUpController : public SecondChanceWindow {
     void PrivateAwake() override {
-        if (auto* display = UIGameMainController::Instance()) display->StopTip2Sound();
         BindChoice("Root/UI/ButtonClose", Bound(this, &UITimeUpController::OnCloseClick));
         for (const char* button : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup/ButtonPlayOn"}) {
             BindChoice(button, Bound(this, &UITimeUpController::OnPay4AddTime));
@@ -42,11 +38,9 @@ class UITimeUpController : public SecondChanceWindow {
     static const LevelGlobalJson& Rules() { return M3ConfigManager::Instance().GlobalData(); }
 
     void OnPay4AddTime() {
-        const bool isPaid = DiamondModel::Instance().CostDiamond(
-            Rules().FastCrashTimeUpDiamond, BiEventRovanti::ITEM_CHANGE_REASON_TIMEUP, true,
-            InGameLevelSubSystem::Instance().GetLevelCountText(),
-            std::to_string(LevelDataModel::Instance().CurrLevelID()));
-        if (isPaid) return Leave(SecondChance::AddTime, true);
+        const int price = Rules().FastCrashTimeUpDiamond;
+        if (M3GameHelper::PayDiamonds(price, BiEventRovanti::ITEM_CHANGE_REASON_TIMEUP))
+            return Leave(SecondChance::AddTime, true);
         Leave([] { SecondChance::FindDiamonds(SecondChance::ShowTime); });
     }
     void OnCloseClick() override {

@@ -25,6 +25,9 @@ struct M3GameEvent {
     static constexpr const char* M3_BACK_STEP = "m3BackStep";
     static constexpr const char* M3_AUTO_MATCH = "m3AutoMatch";
     static constexpr const char* M3_REFRESH_CURR_LEVEL = "m3RefreshCurrLevel";
+
+    // The player has chosen other tiles.
+    static constexpr const char* UI_CHANGE_SKIN_THEME = "UIChangeSkinTheme";
 };
 
 // A notice about tiles: `Data` is an M3Item*, or an M3Triple for three. By the time it arrives another board

@@ -12,6 +12,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -80,17 +81,24 @@ void UseGameProp(int propId, Callback<> successCallback, bool unlimited) {
     successCallback();
 }
 
+bool PayDiamonds(int price, BiEventRovanti::ItemChangeReason reason) {
+    const auto& level = LevelDataModel::Instance();
+    if (level.IsOver()) return false;
+    return price < 1 || DiamondModel::Instance().CostDiamond(
+                            price, reason, true, InGameLevelSubSystem::Instance().GetLevelCountText(),
+                            std::to_string(level.CurrLevelID()));
+}
+
 void BuyGameProps(const BoostDataJson& boost, Callback<> onSuccess, Callback<> onFailed) {
-    const bool isPaid = DiamondModel::Instance().CostDiamond(
-        boost.costAmount * boost.buyCount, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY, true,
-        InGameLevelSubSystem::Instance().GetLevelCountText(),
-        std::to_string(LevelDataModel::Instance().CurrLevelID()));
-    isPaid ? onSuccess() : onFailed();
+    const int price = boost.costAmount * boost.buyCount;
+    PayDiamonds(price, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY) ? onSuccess() : onFailed();
 }
 
 void Resurrect() {
     const auto& config = M3ConfigManager::Instance().GlobalData();
     auto& level = LevelDataModel::Instance();
+    if (level.IsOver()) return;
+    PlayEnd::Instance().Accept();
     level.GamePause(false);
     level.RecordResurrect();
     M3GameManager* board = M3GameManager::Instance();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Callback.h"
+#include "protocol/BiEventNames.h"
 
 struct BoostDataJson;
 
@@ -12,10 +13,15 @@ namespace M3GameHelper {
 // shown where to get some.
 void UseGameProp(int propId, Callback<> successCallback, bool unlimited);
 
+// Takes the price of whatever the level sells; what costs nothing is free. False, and nothing changes, when
+// the player has fewer diamonds, or nothing more to play for.
+bool PayDiamonds(int price, BiEventRovanti::ItemChangeReason reason);
+
 // Takes the diamonds for a handful of props. `onSuccess` gives them to the player, in this very call.
 void BuyGameProps(const BoostDataJson& boost, Callback<> onSuccess, Callback<> onFailed);
 
-// The level goes on although its row was full: the player has paid for that.
+// The player has paid for a second chance: his last tiles go back to the board, and a clock gets some more
+// time.
 void Resurrect();
 
 }  // namespace M3GameHelper

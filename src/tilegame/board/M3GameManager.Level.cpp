@@ -16,6 +16,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -148,6 +149,7 @@ Routine M3GameManager::PlayIntro(bool retry) {
         co_return;
     }
     co_await RealSeconds(IntroDelay);
+    if (level.IsOver()) co_return;  // He has left already.
     LevelWindow::OpenThen(isTimed ? UINameConst::UIFastCrashTimeGoal : UINameConst::UIGameChestGoal,
                           Bound(this, [this, board = board_.Number()] {
                               if (board == board_.Number()) BeginPlay(false);
@@ -156,6 +158,7 @@ Routine M3GameManager::PlayIntro(bool retry) {
 
 void M3GameManager::BeginPlay(bool retry) {
     auto& level = LevelDataModel::Instance();
+    if (level.IsOver()) return;
     level.GameStart(retry);
     isPlaying_ = true;
     InGameLevelSubSystem::Instance().GenBalloon(level.CurrLevelID());
@@ -166,6 +169,7 @@ void M3GameManager::HideBar() {
 }
 
 void M3GameManager::CleanLevel() {
+    PlayEnd::Instance().Clear();
     CleanTiles();
     auto& pools = GameMain::App()->ObjectPoolMgr();
     for (const auto& object : std::exchange(m_LevelItemList_, {})) pools.RecycleSceneObject(&object->Owner());

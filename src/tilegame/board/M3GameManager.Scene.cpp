@@ -3,13 +3,17 @@
 #include <algorithm>
 #include <cmath>
 
+#include "assets/ResourcesManager.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UIRect.h"
+#include "home/formats/HomeTable.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/M3ItemView.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CameraManager.h"
 #include "util/CommonUtils.h"
 
@@ -111,4 +115,24 @@ void M3GameManager::InitLevelBG() {
     for (int i = 0; i < 3; ++i) home = Averaged(home, 1, 2);
     m_BGTexture->SetTexture(Texture::Make(std::move(home)));
     m_BGTexture->Owner().Parent()->SetActive(true);
+}
+
+// Seats and background that come with the player's tiles. What their skin leaves empty stays as it is.
+void M3GameManager::InitSkin() {
+    const SkinDataJson* skin = InventorySubSystem::Instance().CurSkin();
+    if (!skin) return;
+    const auto dress = [](Image& image, const std::string& picture) {
+        if (!picture.empty()) UIUtils::SetAtlasImage(&image, "Match3", picture);
+    };
+    for (Image* image : m_CollectionBannerTr->GetAll<Image>())
+        dress(*image, image->Owner().name == "Back" ? skin->back_img : skin->bar_img);
+    dress(*m_SkinBG, skin->bg_img);
+    m_SkinBG->Owner().SetActive(!m_SkinBG->sprite.IsEmpty());
+    if (!skin->spineBG.empty())
+        ResourcesManager::Instance().LoadTemplate("GamePrefabs/MatchBg/" + skin->spineBG,
+                                                  m_SkinBG->Owner().Parent());
+}
+
+void M3GameManager::OnChangeSkinTheme(const BaseEvent&) {
+    for (const auto& tile : items_) tile->RefreshIcon();
 }

@@ -95,7 +95,7 @@ Routine M3GameManager::Vanish(M3Triple triple) {
 void M3GameManager::TripleGone(const M3Triple& triple, bool) { Tell(M3GameEvent::M3_ITEM_CRASH, triple); }
 
 void M3GameManager::OnItemCrash(const BaseEvent& event) {
-    if (!TilesOf<M3Triple>(event)) return;
+    if (!TilesOf<M3Triple>(event) || LevelDataModel::Instance().IsOver()) return;
     FirstLevelsFunnel::Cleared(InGameLevelSubSystem::Instance().GetCurLevelCount(), board_.TileCrashCount());
     if (!board_.IsCleared()) return InGameLevelSubSystem::Instance().TileCrash();
     if (isFirstOfTwo_) return ReLayout();

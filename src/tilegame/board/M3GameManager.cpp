@@ -8,12 +8,9 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
 #include "levelwindows/LevelWindow.h"
-#include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/victory/AfterWin.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
-#include "tilegame/progression/InGameLevelSubSystem.h"
-#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 
@@ -22,6 +19,7 @@ REGISTER_COMPONENT(M3GameManager);
 void M3GameManager::Created() {
     instance_ = this;
     InitLevelBG();
+    InitSkin();
 }
 
 void M3GameManager::Started() {
@@ -43,10 +41,10 @@ const std::vector<std::pair<const char*, M3GameManager::Handler>>& M3GameManager
         {M3GameEvent::M3_ITEM_BEGIN_CRASH, &M3GameManager::OnItemBeginCrash},
         {M3GameEvent::M3_ITEM_CRASH, &M3GameManager::OnItemCrash},
         {M3GameEvent::M3_GAME_VICTORY, &M3GameManager::OnVictory},
-        {M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT, &M3GameManager::OnCanResurrect},
         {M3GameEvent::M3_BACK_STEP, &M3GameManager::OnBackStep},
         {M3GameEvent::M3_AUTO_MATCH, &M3GameManager::OnAutoMatch},
-        {M3GameEvent::M3_REFRESH_CURR_LEVEL, &M3GameManager::OnRefreshCurrLevel}};
+        {M3GameEvent::M3_REFRESH_CURR_LEVEL, &M3GameManager::OnRefreshCurrLevel},
+        {M3GameEvent::UI_CHANGE_SKIN_THEME, &M3GameManager::OnChangeSkinTheme}};
     return handlers;
 }
 
@@ -60,18 +58,8 @@ void M3GameManager::OnReplayCurrLevel(const BaseEvent&) {
     CreateLevel(true);
 }
 
-// The last three may have gone after the clock had run out: then they have won all the same.
 void M3GameManager::OnVictory(const BaseEvent&) {
-    UIManager::Instance().CloseWindow(UINameConst::UITimeUp, true);
     LevelWindow::OpenThen(UINameConst::UIGameSuccess, AfterWin::Begin);
-}
-
-// A tile that was on its way may have filled the row after the clock had run out.
-void M3GameManager::OnCanResurrect(const BaseEvent&) {
-    UIManager::Instance().CloseWindow(UINameConst::UITimeUp, true);
-    InGameLevelSubSystem::Instance().PlayerFail();
-    SoundSubSystem::Instance().PlaySound("sfx_level_fail");
-    SecondChance::OfferRevive();
 }
 
 // ---- Taps ----

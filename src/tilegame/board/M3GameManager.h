@@ -31,9 +31,10 @@ public:
     Ref<SceneObject> m_CollectionBannerTr;  // The row of seats, and its middle.
     Ref<SceneObject> m_CollectionCenterTr;
     Ref<Camera> m_GameCamera;
-    Ref<Image> m_BGTexture;  // The home that the player comes from.
+    Ref<Image> m_BGTexture;  // The home that the player comes from,
+    Ref<Image> m_SkinBG;     // and what his tiles may bring in its place.
     FIELDS(M3GameManager, m_LayerRootTr, m_CollectionBannerTr, m_CollectionCenterTr, m_GameCamera,
-           m_BGTexture)
+           m_BGTexture, m_SkinBG)
 
     // None outside the scene of a level.
     static M3GameManager* Instance() { return instance_.Get(); }
@@ -77,7 +78,6 @@ public:
     // Whole seconds.
     int FastCrashLeftTime() const;
     void AddFastCrashTime(int seconds);
-    int FastCrashAddedTime() const { return FastCrashAddedTime_; }
     // The seconds left at which it still has to call, most first. LevelDataModel takes out what is over.
     std::vector<int> FastCrashTip1Time;
 
@@ -104,10 +104,10 @@ private:
     void OnItemBeginCrash(const BaseEvent& event);
     void OnItemCrash(const BaseEvent& event);
     void OnVictory(const BaseEvent&);
-    void OnCanResurrect(const BaseEvent&);
     void OnBackStep(const BaseEvent& event);
     void OnAutoMatch(const BaseEvent&);
     void OnRefreshCurrLevel(const BaseEvent&);
+    void OnChangeSkinTheme(const BaseEvent&);
 
     // ---- Making a level ----
     std::shared_ptr<const M3LevelLayout> GetCurLayout() const;
@@ -134,6 +134,7 @@ private:
 
     // ---- The scene around the board ----
     void InitLevelBG();
+    void InitSkin();
     void FitScene();
     void CheckResChanged();
     static SceneObject& SeatsMarker();

@@ -4,7 +4,6 @@
 #include "activity/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Clock.h"
@@ -21,6 +20,7 @@
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "tilegame/progression/PlayEnd.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -118,13 +118,12 @@ void LevelDataModel::GameResurrect() {
     if (isOver_) return;
     GamePause(true);
     Tell(M3GameEvent::M3_GAME_FAILED_CAN_RESURRECT);
+    SecondChance::OfferRevive();
 }
 
 void LevelDataModel::GameTimeUp() {
     if (isOver_) return;
     GamePause(true);
-    Progression().PlayerFail();
-    SoundSubSystem::Instance().PlaySound("sfx_level_fail");
     Tell(M3GameEvent::M3_TIME_UP);
     SecondChance::OfferTime();
 }
@@ -153,6 +152,7 @@ bool LevelDataModel::End(const char* result) {
     if (isOver_) return false;
     GamePause(true);
     isOver_ = true;
+    PlayEnd::Instance().Clear();
 
     const HomeTileLevelConfig* level = CurrLevel();
     const M3GameManager* board = M3GameManager::Instance();

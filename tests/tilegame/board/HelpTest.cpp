@@ -5,7 +5,6 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/ClientMgr.h"
-#include "game/scenes/SceneStates.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -39,19 +38,10 @@ protected:
         return isUsed;
     }
     static const M3GameCollectionBanner& Row() { return Board().Board().Banner(); }
-    static bool CanPlay() { return IsPlaying() && !SceneFsmTileGame::Instance().Pause(); }
     static bool IsMasked() {
         return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITouchMask) != nullptr;
     }
 
-    // Taps kinds that aren't in the row yet, as long as there are some.
-    static int WorstTile() {
-        const M3Board& board = Board().Board();
-        const auto count = [&](const M3Item* tile) {
-            return tile->CanSelect() ? board.Banner().CountOf(tile->kind) : 9;
-        };
-        return (*std::ranges::min_element(board.TopItems(), {}, count))->id;
-    }
     static void FillRow() {
         while (!Row().WillOverflow()) ASSERT_TRUE(Tap(WorstTile()));
         ASSERT_TRUE(Comes([] { return !IsPlaying(); }));

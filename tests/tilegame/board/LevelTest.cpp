@@ -3,10 +3,13 @@
 #include <random>
 
 #include "core/events/EventDispatcher.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Texture.h"
 #include "engine/objects/Scenes.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
 #include "game/scenes/ClientMgr.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
@@ -16,6 +19,7 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/PathManager.h"
 
 using testing::HasSubstr;
 
@@ -132,15 +136,7 @@ TEST_F(LevelTest, ALossLeadsToTheSameLevelAndItIsEasier) {
     Enter(10012);
     ASSERT_TRUE(Comes(IsPlaying));
     const int difficulty = LevelDataModel::Instance().CurLevelFinalDiff;
-    // A kind that isn't in the row yet, as long as there is one.
-    const auto worst = [] {
-        const M3Board& board = Board().Board();
-        const auto count = [&](const M3Item* tile) {
-            return tile->CanSelect() ? board.Banner().CountOf(tile->kind) : 9;
-        };
-        return (*std::ranges::min_element(board.TopItems(), {}, count))->id;
-    };
-    for (int i = 0; i < 7; ++i) ASSERT_TRUE(Tap(worst()));
+    for (int i = 0; i < 7; ++i) ASSERT_TRUE(Tap(WorstTile()));
     ASSERT_TRUE(Press(UINameConst::UIRetry, "Root/UI/ButtonRetry"));
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10012);
@@ -200,6 +196,47 @@ TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
     }
     EXPECT_GT(wins, 0);
     EXPECT_GT(losses, 0);
+}
+
+// A set of tiles may dress seats and background. What its skin doesn't name stays as it is.
+TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
+    std::string table = *Resources::Read(PathManager::HomeDataConfigPath, ResourceKind::Table);
+    table.replace(
+        table.find(R"("skin":[])"), 9,
+        R"("skin": [{"id": 7, "bar_img": "seat", "bg_img": "beach"}, {"id": 8, "bg_img": "lost"}])");
+    const std::string sprite = R"({"page": 0, "rect": [0, 0, 1, 1], "size": [1, 1]})";
+    const std::map<std::string, std::string> files = {
+        {PathManager::HomeDataConfigPath, table},
+        {"Atlases/Match3",
+         R"({"pages": ["Match3.png"], "sprites": {"seat": )" + sprite + R"(, "beach": )" + sprite + "}}"},
+        {"Atlases/Match3.png", Pixels{1, 1, {255, 255, 255, 255}}.ToPng()}};
+    Resources::SetSource([&](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        const auto file = files.find(path);
+        return file == files.end() ? std::nullopt : std::optional(file->second);
+    });
+    HomeDataConfigManager::Instance().InitConfigs();
+    ASSERT_TRUE(Atlases::Load("Match3"));
+    Resources::SetSource({});
+
+    const auto looks = [] {
+        const SceneObject& row = *Board().m_CollectionBannerTr;
+        const Image& beach = *Board().m_SkinBG;
+        return row.GetAt<Image>("Back")->sprite.Text() + " " + row.GetAt<Image>("Seat")->sprite.Text() + " " +
+               (beach.Owner().IsActive() ? beach.sprite.Text() : "-");
+    };
+    const std::pair<int, const char*> cases[] = {{0, "UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"},
+                                                 {7, "UICommonAtlas/ui_tray Match3/seat Match3/beach"},
+                                                 {8, "UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"}};
+    for (const auto& [skin, expected] : cases) {
+        StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID = skin;
+        Enter(10001);
+        ASSERT_TRUE(Comes(IsPlaying));
+        EXPECT_EQ(looks(), expected);
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    }
+    EXPECT_THAT(Errors(), HasSubstr("lost"));
+    Atlases::Unload("Match3");
 }
 
 // Every shape of window shows all seats and tiles, nothing over the other, with room for the buttons; also

@@ -148,7 +148,8 @@ void M3Board::AutoMatch(RandomSource& random) {
 
 // ---- Shuffle ----
 
-bool M3Board::CanShuffle() const { return std::ranges::any_of(left_, &M3Item::IsOnBoard); }
+// A row that will be full when three have vanished is lost, whatever lies on the board.
+bool M3Board::CanShuffle() const { return HasTilesLeft() && FreeSeats(*this) > 0; }
 
 void M3Board::Shuffle(RandomSource& random) {
     Tiles tiles = TilesOnBoard(), open = Open(*this);

@@ -171,6 +171,8 @@ int M3Board::Tap(M3Item& tile) {
     return banner_.Add(tile);
 }
 
+bool M3Board::HasTilesLeft() const { return std::ranges::any_of(left_, &M3Item::IsOnBoard); }
+
 void M3Board::TileLeft(const M3Item& tile) {
     for (int index : covers_[tile.index].below) {
         M3Item& lower = *items_[index];

@@ -40,6 +40,9 @@ public:
 
     // Sends an open tile to the seats. Gives its seat, or -1 when the tap is refused.
     int Tap(M3Item& tile);
+    // Whether the player has another move: a tile lies there, and a seat is free for it. If not, what is on
+    // its way decides.
+    bool CanGoOn() const { return HasTilesLeft() && !banner_.WillOverflow(); }
 
     // ---- Help ----
     // Each of these does nothing when it finds nothing to do; the questions tell beforehand, so that nobody
@@ -102,6 +105,7 @@ private:
         std::vector<int> below;  // The tiles that it covers.
     };
 
+    bool HasTilesLeft() const;
     void ClearTiles();
     void LayOut(std::shared_ptr<const M3LevelLayout> layout);
     void PlaceTiles();

@@ -119,6 +119,13 @@ TEST_F(M3HelpTest, NothingIsShuffledWhereNothingLies) {
     EXPECT_EQ(Row(), "AB");
 }
 
+// Three vanish, and seven others fill the row. A fourth tile of a kind would still help, new faces wouldn't.
+TEST_F(M3HelpTest, AFullRowIsNotShuffledWhileThreeVanish) {
+    Lay("AAABBCCDDE", "B");
+    EXPECT_FALSE(board.CanShuffle());
+    EXPECT_TRUE(board.CanAutoMatch());
+}
+
 TEST_F(M3HelpTest, AReviveFetchesForTheLastKindsFirst) {
     struct {
         std::string row;
