@@ -41,7 +41,7 @@ public:
         }
         FileWriter::Replace(folder_ / "settings",
                             R"({"Res_Server_URL_Release": ")" + server_.Address() + "\"}");
-        Settings::SetFile(folder_ / "settings");
+        Settings::SetFiles({folder_ / "settings"});
         Program::SetFolders(folder_ / "data", "build/pack");
         Preferences::Open(folder_ / "data");
         VersionManager::Instance().TakeRemoteVersionFile("", {200, version.Text()});

@@ -26,7 +26,7 @@ protected:
 
     ConfigurationController With(const std::string& own) const {
         std::ofstream(file_) << own;
-        Settings::SetFile(file_);
+        Settings::SetFiles({file_});
         return ConfigurationController::Read();
     }
 

@@ -41,7 +41,7 @@ public:
         FileWriter::Replace(folder_ / "settings", R"({"API_Server_Secret_Release": "secret",
             "API_Server_URL_Release": ")" + server_.Address() +
                                                       "\"}");
-        Settings::SetFile(folder_ / "settings");
+        Settings::SetFiles({folder_ / "settings"});
         ProvideKey();
         Preferences::Open(folder_);
         StorageManager::Instance().Init();

@@ -12,7 +12,7 @@ ServerTest::ServerTest() {
     const auto file = folder / "settings.json";
     std::ofstream(file) << R"({"version": "RELEASE", "API_Server_URL_Release": ")" << server.Address()
                         << R"(", "API_Server_Secret_Release": "a secret"})";
-    Settings::SetFile(file);
+    Settings::SetFiles({file});
     Program::SetServers({server.Address()});
 }
 

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <google/protobuf/message.h>
-#include <microhttpd.h>
 #include <openssl/rand.h>
 
 #include <algorithm>
@@ -13,7 +12,6 @@
 
 #include "engine/data/Resources.h"
 #include "network/formats/APIConfig.h"
-#include "network/formats/ServerMessage.h"
 #include "protocol/error_code.pb.h"
 
 using namespace QuorraKit::Network::API::Protocol;
@@ -26,34 +24,9 @@ std::vector<std::function<void(GameServer&)>>& Topics() {
     return topics;
 }
 
-// The request that came this way. Several share a path and differ in what the server is to do.
-const APIEntry* RouteOf(const WebRequest& web) {
-    const std::string method = web.Header(ServerHeader::method);
-    const auto entries = APIConfig::APIEntries();
-    const auto found = std::ranges::find_if(
-        entries, [&](const APIEntry& entry) { return entry.uri == web.path && entry.method == method; });
-    return found == entries.end() ? nullptr : &*found;
-}
-
-using Headers = std::map<std::string_view, std::string>;
-
-bool Send(const WebRequest& web, int status, std::string body, const Headers& headers = {}) {
-    MHD_Response* response = MHD_create_response_from_buffer(body.size(), body.data(), MHD_RESPMEM_MUST_COPY);
-    for (const auto& [name, value] : headers)
-        MHD_add_response_header(response, std::string(name).c_str(), value.c_str());
-    const MHD_Result result = MHD_queue_response(web.connection, unsigned(status), response);
-    MHD_destroy_response(response);
-    return result == MHD_YES;
-}
-
 }  // namespace
 
 Topic::Topic(std::function<void(GameServer&)> teach) { Topics().push_back(std::move(teach)); }
-
-struct GameServer::Outcome {
-    ErrorCode code = SUCCESS;
-    std::string message;
-};
 
 GameServer::GameServer(std::filesystem::path folder, std::string secret, int port)
     : folder_(std::move(folder)),
@@ -114,62 +87,60 @@ std::string GameServer::LogIn(std::uint64_t player, std::chrono::seconds time) {
     return token;
 }
 
-// ---- Answers ----
+// ---- Requests ----
 
-bool GameServer::Answer(const WebRequest& web) {
-    const auto begin = std::chrono::steady_clock::now();
-    const APIEntry* route = RouteOf(web);
-    const std::string name = route ? std::string(route->request) : web.path;
-    const Fault fault = NextFault(name);
-    web_->Wait(fault.delay);
-    if (fault.delay >= LocalServer::forEver) return false;
-    if (fault.status) return Send(web, fault.status, "an error page");
-
-    std::optional<Outcome> outcome = Outcome{API_NOT_EXISTS_ERROR, {}};
-    if (fault.code)
-        outcome->code = ErrorCode(*fault.code);
-    else if (route)
-        outcome = CarryOut(*route, {web.body, !web.Header(ServerHeader::gzip).empty()},
-                           {.device = web.Header(ServerHeader::device)}, web.Header(ServerHeader::token));
-    const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
-    Note(fmt::format("{} {} {:.0f} ms", name, outcome ? ErrorCode_Name(outcome->code) : "UNREADABLE",
-                     time.count()));
-    if (!outcome) return Send(web, MHD_HTTP_BAD_REQUEST, "This can't be read.");
-    if (fault.isLost) return false;
-
-    const ServerMessage answer = ServerMessage::Seal(
-        fault.message.value_or(outcome->message + fault.newFields),
-        !web.Header(ServerHeader::acceptsGzip).empty(), fault.hasOtherSecret ? "another secret" : secret_);
-    Headers headers{{ServerHeader::time, fault.time.value_or(std::to_string(Now()))}};
-    if (!fault.hasNoCode) headers[ServerHeader::code] = std::to_string(outcome->code);
-    if (outcome->code != SUCCESS) headers[ServerHeader::text] = ErrorCode_Name(outcome->code);
-    if (answer.isPacked) headers[ServerHeader::gzip] = "1";
-    return Send(web, MHD_HTTP_OK, answer.body, headers);
+static bool Read(const ServerMessage& bytes, const std::string& secret, Message& message) {
+    try {
+        return message.ParseFromString(bytes.Open(secret));
+    } catch (const std::runtime_error&) {
+        return false;
+    }
 }
 
-std::optional<GameServer::Outcome> GameServer::CarryOut(const APIEntry& route, const ServerMessage& message,
-                                                        Visitor visitor, const std::string& token) {
-    const auto subject = subjects_.find(route.request);
-    if (subject == subjects_.end()) return Outcome{API_NOT_EXISTS_ERROR, {}};
-    const std::unique_ptr<Message> request(subject->second.request->New());
-    const std::unique_ptr<Message> answer(subject->second.answer->New());
-    try {
-        if (!request->ParseFromString(message.Open(secret_))) return {};
-    } catch (const std::runtime_error&) {
-        return {};
-    }
+std::optional<GameServer::Reply> GameServer::ReplyTo(const Question& question, const Fault& fault) {
+    const auto begin = std::chrono::steady_clock::now();
+    const auto note = [&](const std::string& outcome) {
+        const std::chrono::duration<double, std::milli> time = std::chrono::steady_clock::now() - begin;
+        Note(fmt::format("{} {} {:.0f} ms", question.request, outcome, time.count()));
+    };
 
-    Outcome outcome;
+    ErrorCode code = API_NOT_EXISTS_ERROR;
+    std::string message;
+    if (fault.code) {
+        code = ErrorCode(*fault.code);
+    } else if (const auto subject = subjects_.find(question.request); subject != subjects_.end()) {
+        const std::unique_ptr<Message> request(subject->second.request->New());
+        const std::unique_ptr<Message> answer(subject->second.answer->New());
+        if (!Read(question.message, secret_, *request)) {
+            note("UNREADABLE");
+            return {};
+        }
+        code = CarryOut(subject->second, *request, *answer, question.visitor);
+        message = answer->SerializeAsString();
+    }
+    const std::string text = ErrorCode_Name(code);
+    note(text);
+    return Reply{code, text,
+                 ServerMessage::Seal(fault.message.value_or(message + fault.newFields), question.takesGzip,
+                                     fault.hasOtherSecret ? "another secret" : secret_)};
+}
+
+GameServer::ErrorCode GameServer::CarryOut(const Subject& subject, const Message& request, Message& answer,
+                                           Visitor visitor) {
+    ErrorCode code = TOKEN_EXPIRE_ERROR;
     const std::lock_guard lock(working_);
     database_.Transact([&] {
-        const auto players = database_.Run("SELECT player FROM tokens WHERE token = ? AND expires > ?",
-                                           {token, std::int64_t(Now())});
-        if (!players.empty()) visitor.player = std::uint64_t(players.front().Number(0));
-        const bool mayAsk = route.ignoreAuth || visitor.player;
-        outcome.code = mayAsk ? subject->second.work(*request, *answer, visitor) : TOKEN_EXPIRE_ERROR;
+        visitor.player = PlayerOf(visitor.token);
+        const bool mayAsk = visitor.player || APIConfig::Find(request.GetDescriptor()->name())->ignoreAuth;
+        if (mayAsk) code = subject.work(request, answer, visitor);
     });
-    answer->SerializeToString(&outcome.message);
-    return outcome;
+    return code;
+}
+
+std::uint64_t GameServer::PlayerOf(const std::string& token) {
+    const auto players = database_.Run("SELECT player FROM tokens WHERE token = ? AND expires > ?",
+                                       {token, std::int64_t(Now())});
+    return players.empty() ? 0 : std::uint64_t(players.front().Number(0));
 }
 
 // ---- What tests do ----

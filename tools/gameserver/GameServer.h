@@ -9,12 +9,14 @@
 #include <memory>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
 
 #include "Database.h"
 #include "LocalServer.h"
+#include "network/formats/ServerMessage.h"
 
 namespace google::protobuf {
 class Message;
@@ -22,13 +24,13 @@ class Message;
 namespace QuorraKit::Network::API::Protocol {
 enum ErrorCode : int;
 }
-struct APIEntry;
-struct ServerMessage;
+class OpenLine;
+struct SocketPacket;
 
 // Who asks, as far as the server knows him.
 struct Visitor {
     std::uint64_t player = 0;  // 0 while he isn't logged in.
-    std::string device;
+    std::string device, token;
 };
 
 // The game's own server, made for a desk: whoever develops or tries out what needs a server has one at home.
@@ -73,6 +75,9 @@ public:
     // Lets a player in. Requests with this token are his, for so long.
     std::string LogIn(std::uint64_t player, std::chrono::seconds time = std::chrono::hours(1));
 
+    // Sends something unasked to everybody whose line is open.
+    void Push(const google::protobuf::Message& message);
+
     // ---- For tests ----
 
     // What goes wrong with an answer.
@@ -87,7 +92,8 @@ public:
         std::string newFields;               // Adds fields, encoded, as a newer server would.
         std::optional<std::string> time;     // Tells this time.
     };
-    // Misbehaves with the next answers. A name such as "CLogin" waits for requests of this kind.
+    // Misbehaves with the next answers. A name such as "CLogin" waits for requests of this kind,
+    // "/socket.io/" for calls that ask for an open line: a lost one is taken, and nobody speaks.
     void Misbehave(const Fault& fault, int times = 1, const std::string& request = "");
     // What has arrived since the last call, in its order: "CLogin".
     std::vector<std::string> Requests();
@@ -97,15 +103,35 @@ private:
         std::unique_ptr<google::protobuf::Message> request, answer;
         Work<google::protobuf::Message, google::protobuf::Message> work;
     };
-    struct Outcome;
+    struct Question {
+        std::string request;  // "CLogin"
+        ServerMessage message;
+        Visitor visitor;
+        bool takesGzip;
+    };
+    struct Reply {
+        ErrorCode code;
+        std::string text;
+        ServerMessage message;
+    };
 
     void Teach(std::unique_ptr<google::protobuf::Message> request,
                std::unique_ptr<google::protobuf::Message> answer,
                Work<google::protobuf::Message, google::protobuf::Message> work);
+    // What every request goes through, whichever way it came. None when its bytes make no sense.
+    std::optional<Reply> ReplyTo(const Question& question, const Fault& fault);
+    ErrorCode CarryOut(const Subject& subject, const google::protobuf::Message& request,
+                       google::protobuf::Message& answer, Visitor visitor);
+
+    // ---- Over HTTP: GameServer.Web.cpp ----
     bool Answer(const WebRequest& web);
-    // None when the bytes make no sense.
-    std::optional<Outcome> CarryOut(const APIEntry& route, const ServerMessage& message, Visitor visitor,
-                                    const std::string& token);
+
+    // ---- On open lines: GameServer.Lines.cpp ----
+    bool Open(const WebRequest& web);
+    void Talk(OpenLine& line, const Visitor& visitor);
+    void Hear(OpenLine& line, const SocketPacket& packet, const Visitor& visitor);
+
+    std::uint64_t PlayerOf(const std::string& token);
     Fault NextFault(const std::string& request);
     void Note(const std::string& line);
 
@@ -117,6 +143,7 @@ private:
     std::mutex noting_;  // Guards what tests look at, and the log.
     std::deque<std::pair<std::string, Fault>> faults_;
     std::vector<std::string> requests_;
+    std::set<OpenLine*> lines_;
     std::optional<LocalServer> web_;  // Goes first: whoever is still being answered needs the others.
 };
 

@@ -10,6 +10,8 @@
 #include <thread>
 #include <utility>
 
+#include "engine/system/WebSocket.h"
+
 // What MHD tells of one request, piece by piece.
 struct LocalServer::Visit {
     WebRequest request;
@@ -49,6 +51,39 @@ std::string WebRequest::Header(std::string_view name) const {
 
 std::string WebRequest::Argument(std::string_view name) const {
     return Look(connection, MHD_GET_ARGUMENT_KIND, name);
+}
+
+static bool Send(const WebRequest& request, int status, MHD_Response* response) {
+    const MHD_Result result = MHD_queue_response(request.connection, unsigned(status), response);
+    MHD_destroy_response(response);
+    return result == MHD_YES;
+}
+
+bool WebRequest::Answer(int status, const std::string& text, const Headers& headers) const {
+    MHD_Response* response =
+        MHD_create_response_from_buffer(text.size(), const_cast<char*>(text.data()), MHD_RESPMEM_MUST_COPY);
+    for (const auto& [name, value] : headers)
+        MHD_add_response_header(response, std::string(name).c_str(), value.c_str());
+    return Send(*this, status, response);
+}
+
+bool WebRequest::KeepOpen(std::function<void(int, const std::string&)> talk) const {
+    using Talk = std::function<void(int, const std::string&)>;
+    const auto run = [](void* user, MHD_Connection*, void*, const char* early, std::size_t size, int socket,
+                        MHD_UpgradeResponseHandle* line) {
+        const std::unique_ptr<Talk> talk(static_cast<Talk*>(user));
+        try {
+            (*talk)(socket, {early, size});
+        } catch (const std::exception& error) {
+            std::cerr << "an open line: " << error.what() << std::endl;
+        }
+        MHD_upgrade_action(line, MHD_UPGRADE_ACTION_CLOSE);
+    };
+    MHD_Response* response = MHD_create_response_for_upgrade(run, new Talk(std::move(talk)));
+    MHD_add_response_header(response, MHD_HTTP_HEADER_UPGRADE, "websocket");
+    MHD_add_response_header(response, "Sec-WebSocket-Accept",
+                            WebSocket::ProofFor(Header("Sec-WebSocket-Key")).c_str());
+    return Send(*this, MHD_HTTP_SWITCHING_PROTOCOLS, response);
 }
 
 LocalServer::LocalServer(int port, std::function<bool(const WebRequest&)> answer)

@@ -4,7 +4,6 @@
 
 #include <fstream>
 #include <iterator>
-#include <optional>
 #include <string>
 
 #include "engine/data/Json.h"
@@ -20,27 +19,31 @@ struct Anything {
     FIELDS(Anything)
 };
 
-std::string fileName;
-std::optional<std::string> overlay;
+struct Overlay {
+    std::string fileName, text;
 
-void LayOver(void* record, const ValueType& type) {
-    try {
-        if (overlay) Json::Read(*overlay, record, type);
-    } catch (const JsonError& error) {
-        throw UsageError(fmt::format("{}: {}", fileName, error.what()));
+    void Lay(void* record, const ValueType& type) const {
+        try {
+            Json::Read(text, record, type);
+        } catch (const JsonError& error) {
+            throw UsageError(fmt::format("{}: {}", fileName, error.what()));
+        }
     }
-}
+};
+std::vector<Overlay> overlays;
 
 }  // namespace
 
-void SetFile(const std::filesystem::path& file) {
-    fileName = file.string();
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream || std::filesystem::is_directory(file))
-        throw UsageError(fmt::format("{}: can't be read", fileName));
-    overlay.emplace(std::istreambuf_iterator<char>(stream), std::istreambuf_iterator<char>());
-    Anything anything;
-    LayOver(&anything, TypeOf<Anything>());
+void SetFiles(const std::vector<std::filesystem::path>& files) {
+    overlays.clear();
+    for (const std::filesystem::path& file : files) {
+        std::ifstream stream(file, std::ios::binary);
+        if (!stream || std::filesystem::is_directory(file))
+            throw UsageError(fmt::format("{}: can't be read", file.string()));
+        overlays.push_back({file.string(), {std::istreambuf_iterator<char>(stream), {}}});
+        Anything anything;
+        overlays.back().Lay(&anything, TypeOf<Anything>());
+    }
 }
 
 void Read(std::string_view path, void* record, const ValueType& type) {
@@ -51,7 +54,7 @@ void Read(std::string_view path, void* record, const ValueType& type) {
     } catch (const JsonError& error) {
         Log::Error(fmt::format("{}: {}", path, error.what()));
     }
-    LayOver(record, type);
+    for (const Overlay& overlay : overlays) overlay.Lay(record, type);
 }
 
 }  // namespace Settings

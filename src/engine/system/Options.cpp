@@ -39,7 +39,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         {"--screenshot", [&](auto& value) { options.screenshot = value; }},
         {"--data", [&](auto& value) { options.data = value; }},
         {"--content", [&](auto& value) { options.content = value; }},
-        {"--settings", [&](auto& value) { options.settings = value; }},
+        {"--settings", [&](auto& value) { options.settings.push_back(value); }},
         {"--steps", [&](auto& value) { options.steps = value; }},
         {"--size", [&](auto& value) { ReadSize(value, options); }},
     };

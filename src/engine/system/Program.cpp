@@ -178,7 +178,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
     lastFrame = Clock::FrameCount() + started.frames.value_or(0);
-    if (!started.settings.empty()) Settings::SetFile(started.settings);
+    if (!started.settings.empty()) Settings::SetFiles(started.settings);
     OpenFolders(game);
     if (!started.steps.empty()) Steps::Start(started.steps);
     isLive = !started.headless;

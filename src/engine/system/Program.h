@@ -22,8 +22,9 @@ struct Options {
     std::filesystem::path screenshot;  // Where the last frame's picture goes.
     std::filesystem::path data;        // What the game writes; else a folder among the user's data.
     std::filesystem::path content;     // The starter pack; else "pack" beside the program's folder.
-    std::filesystem::path settings;    // JSON that is laid over the packed settings.
     std::filesystem::path steps;       // Taps and waits, one a line.
+    // JSON that is laid over the packed settings, each file over the one before.
+    std::vector<std::filesystem::path> settings;
     int width = 1365, height = 768;
 
     // Throws a UsageError that names what it doesn't understand.

@@ -27,15 +27,6 @@ std::string NewKey() {
     return Base64(bytes, sizeof bytes);
 }
 
-// What only a server answers that speaks this protocol, and has read this very call.
-std::string ProofFor(const std::string& key) {
-    const std::string asked = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
-    unsigned char digest[EVP_MAX_MD_SIZE];
-    unsigned size = 0;
-    EVP_Digest(asked.data(), asked.size(), digest, &size, EVP_sha1(), nullptr);
-    return Base64(digest, size);
-}
-
 std::string Part(CURLU* url, CURLUPart part) {
     char* text = nullptr;
     curl_url_get(url, part, &text, 0);
@@ -207,6 +198,14 @@ void WebSocket::Line::Send() {
         leaving.clear();
         left = 0;
     }
+}
+
+std::string WebSocket::ProofFor(const std::string& key) {
+    const std::string asked = key + "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned size = 0;
+    EVP_Digest(asked.data(), asked.size(), digest, &size, EVP_sha1(), nullptr);
+    return Base64(digest, size);
 }
 
 WebSocket::WebSocket(const std::string& url) : line_(std::make_unique<Line>(url)) {}

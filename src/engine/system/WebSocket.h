@@ -28,6 +28,9 @@ public:
     // Why it has closed, in words for the log.
     const std::string& Error() const;
 
+    // What a server answers to a call with this key, if it knows the protocol and has read the call.
+    static std::string ProofFor(const std::string& key);
+
 private:
     struct Line;
     std::unique_ptr<Line> line_;

@@ -165,11 +165,12 @@ TEST_F(ProgramTest, AllClocksGoByFramesWithoutAWindow) {
         });
     };
     const auto start = std::chrono::steady_clock::now();
-    const Outcome outcome =
-        Play({"--headless", "--frames", "3700", "--settings", File("a.json", R"({"timeOut": 7})")});
+    const Outcome outcome = Play({"--headless", "--frames", "3700", "--settings",
+                                  File("a.json", R"({"address": "own", "timeOut": 5})"), "--settings",
+                                  File("b.json", R"({"timeOut": 7})")});
     EXPECT_EQ(outcome.code, 0);
     EXPECT_EQ(outcome.errors, "");
-    EXPECT_EQ(outcome.out.find("packed 7\n3601 6000\n3700 frames of "), 0u) << outcome.out;
+    EXPECT_EQ(outcome.out.find("own 7\n3601 6000\n3700 frames of "), 0u) << outcome.out;
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
 }
 

@@ -35,7 +35,7 @@ protected:
         fs::copy_file("build/pack/versionfile/Version.json", folder_ / (versionFile + 1));
         std::ofstream(folder_ / "settings.json")
             << R"({"Res_Server_URL_Release": ")" + server.Address() + "\"}";
-        Settings::SetFile(folder_ / "settings.json");
+        Settings::SetFiles({folder_ / "settings.json"});
     }
     ~ServerInSettings() { fs::remove_all(folder_); }
 

@@ -1,0 +1,40 @@
+#include <microhttpd.h>
+
+#include <algorithm>
+
+#include "GameServer.h"
+#include "network/formats/APIConfig.h"
+#include "protocol/error_code.pb.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+
+// The name of what came this way. Several requests share a path and differ in what the server is to do.
+static std::string NameOf(const WebRequest& web) {
+    const std::string method = web.Header(ServerHeader::method);
+    const auto entries = APIConfig::APIEntries();
+    const auto found = std::ranges::find_if(
+        entries, [&](const APIEntry& entry) { return entry.uri == web.path && entry.method == method; });
+    return found == entries.end() ? web.path : std::string(found->request);
+}
+
+bool GameServer::Answer(const WebRequest& web) {
+    if (web.path == "/socket.io/") return Open(web);
+    const std::string name = NameOf(web);
+    const Fault fault = NextFault(name);
+    web_->Wait(fault.delay);
+    if (fault.delay >= LocalServer::forEver) return false;
+    if (fault.status) return web.Answer(fault.status, "an error page");
+
+    const auto reply = ReplyTo({name,
+                                {web.body, !web.Header(ServerHeader::gzip).empty()},
+                                {0, web.Header(ServerHeader::device), web.Header(ServerHeader::token)},
+                                !web.Header(ServerHeader::acceptsGzip).empty()},
+                               fault);
+    if (fault.isLost) return false;
+    if (!reply) return web.Answer(MHD_HTTP_BAD_REQUEST, "This can't be read.");
+    WebRequest::Headers headers{{ServerHeader::time, fault.time.value_or(std::to_string(Now()))}};
+    if (!fault.hasNoCode) headers[ServerHeader::code] = std::to_string(reply->code);
+    if (reply->code != SUCCESS) headers[ServerHeader::text] = reply->text;
+    if (reply->message.isPacked) headers[ServerHeader::gzip] = "1";
+    return web.Answer(MHD_HTTP_OK, reply->message.body, headers);
+}
