@@ -81,8 +81,7 @@ bool APIManager::WebsocketConnted() const { return line_ && line_->IsConnected()
 
 void APIManager::InitWebsocket() {
     const auto& settings = ConfigurationController::Instance();
-    const bool canCall = HasNetwork() && !settings.APIServerURL().empty();
-    if (!settings.Socket_IO_Enabled || !canCall || !HasLogin() || WebsocketConnted()) return;
+    if (!settings.Socket_IO_Enabled || !HasServer() || !HasLogin() || WebsocketConnted()) return;
     line_ = std::make_shared<SocketIoClient>(AddressOf(settings.APIServerURL()));
 }
 

@@ -100,6 +100,10 @@ void APIManager::Frame() {
     for (auto* calls : {&pushes_, &answers_, &failures_}) RunNext(*calls);
 }
 
+bool APIManager::HasServer() const {
+    return HasNetwork() && !ConfigurationController::Instance().APIServerURL().empty();
+}
+
 LoginStatus APIManager::loginStatus() const { return AccountManager::Instance().loginStatus; }
 bool APIManager::HasLogin() const { return AccountManager::Instance().HasLogin(); }
 void APIManager::Clear() { AccountManager::Instance().Clear(); }
@@ -127,8 +131,7 @@ Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
     const auto& settings = ConfigurationController::Instance();
     const APIEntry& route = *question->route;
     const int timeout = std::max(settings.APIServerTimeout(), route.timeout);
-    if (settings.APIServerURL().empty() || !HasNetwork())
-        co_return Fail(*question, NETWORK_ERROR, "no network");
+    if (!HasServer()) co_return Fail(*question, NETWORK_ERROR, "no network");
     if (!route.ignoreAuth) co_await WaitForLogin(question, timeout);
     if (question->isOver) co_return;
 

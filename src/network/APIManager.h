@@ -58,6 +58,8 @@ public:
 
     Program::Reachability NetworkStatus() const { return Program::Network(); }
     bool HasNetwork() const { return NetworkStatus() != Program::Reachability::None; }
+    // Whether the settings name a server, and there is a network to reach it.
+    bool HasServer() const;
     LoginStatus loginStatus() const;
     bool HasLogin() const;
     // Forgets what the device knows of an account.

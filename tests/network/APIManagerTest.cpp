@@ -194,15 +194,16 @@ TEST_F(APIManagerTest, EachAnswerSetsTheClockUnlessItTellsNoTime) {
     }
 }
 
-TEST_F(APIManagerTest, TheHeartBeatsOnceAMinute) {
+TEST_F(APIManagerTest, TheHeartBeatsAtOnceAndThenEachMinute) {
     Account().token = server.LogIn(7);
     Account().loginStatus = LoginStatus::LOGIN;
-    Manager();
-    Frame(59);
-    EXPECT_FALSE(Comes([this] { return !server.Requests().empty(); }, 1));
-    Frame(2);
-    EXPECT_TRUE(Comes([] { return Manager().GetLastSyncServerTime() > 0; }));
-    EXPECT_THAT(server.Requests(), ElementsAre("CHeartBeat"));
+    for (const double seconds : {0, 59, 2, 59, 2}) {
+        Manager().SaveServerTime(1);
+        Frame(seconds);
+        const bool hasBeaten = Comes([] { return Manager().GetLastSyncServerTime() > 1; }, 1);
+        EXPECT_EQ(hasBeaten, seconds != 59);
+        for (int i = 0; i < 10; ++i) Frame();  // The message tells the time once more.
+    }
 }
 
 }  // namespace

@@ -13,6 +13,9 @@ public:
     std::string AddChangeableConfig(const std::string& key, const std::string& value) {
         return Pending("ChangeableConfig::AddChangeableConfig", value);
     }
+    // The groups that the player belongs to, and the one that the server has chosen for him: empty for none.
+    std::string GetGroups() { return Pending("ChangeableConfig::GetGroups", ""); }
+    void SetGroupId(const std::string& group) { Pending("ChangeableConfig::SetGroupId"); }
 
 private:
     friend class Singleton<ChangeableConfig>;

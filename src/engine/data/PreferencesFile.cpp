@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <sqlite3.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace {
@@ -22,6 +23,15 @@ void Synchronise(const std::filesystem::path& path) {
     if (!isDone) throw std::filesystem::filesystem_error("can't be written", path, error);
 }
 
+// Makes sure, before anything is written, that nobody else can read the file: it holds what lets the player
+// into his account. Whatever goes wrong here shows when it is opened.
+void MakePrivate(const std::filesystem::path& path) {
+    const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0) return;
+    fchmod(file, 0600);
+    close(file);
+}
+
 }  // namespace
 
 void PreferenceChanges::Add(PreferenceChanges later) {
@@ -33,6 +43,7 @@ void PreferenceChanges::Add(PreferenceChanges later) {
 bool PreferencesFile::Error::IsDamage() const { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
 
 PreferencesFile::PreferencesFile(const std::filesystem::path& file) : database_(nullptr, sqlite3_close) {
+    MakePrivate(file);
     sqlite3* database = nullptr;
     const int code = sqlite3_open(file.c_str(), &database);
     database_.reset(database);
@@ -90,6 +101,7 @@ void PreferencesFile::Write(const PreferenceChanges& changes) {
 void PreferencesFile::CopyTo(const std::filesystem::path& file) {
     const std::string fresh = file.string() + ".new";
     std::filesystem::remove(fresh);
+    MakePrivate(fresh);
     const auto copy = Prepare("VACUUM INTO ?");
     Bind(copy, 1, fresh);
     Step(copy);

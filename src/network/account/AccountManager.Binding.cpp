@@ -1,10 +1,78 @@
 #include "network/account/AccountManager.h"
-#include "engine/system/Pending.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Preferences.h"
+#include "network/APIManager.h"
+#include "network/BIManager.h"
+#include "network/DeviceHelper.h"
 #include "network/account/AppleLoginManager.h"
+#include "network/account/FacebookManager.h"
+#include "protocol/ProtocolText.h"
+#include "protocol/account.pb.h"
+#include "protocol/bi.pb.h"
+#include "protocol/error_code.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
+#include "util/DebugUtil.h"
 
-Ref<StorageCommon> AccountManager::Common() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+using namespace QuorraKit::Network::API::Protocol;
+
+namespace {
+
+void KeepOnce(auto& field, const std::string& value) {
+    if (field->empty() && !value.empty()) field = value;
+}
+
+// Both services go the same way. They differ in what proves to the server who the player is, and in what is
+// kept of it.
+struct Facebook {
+    using Service = FacebookManager;
+    using BindRequest = CBindFacebook;
+    using BindAnswer = SBindFacebook;
+    using UnbindRequest = CUnbindFacebook;
+    using UnbindAnswer = SUnbindFacebook;
+    static constexpr const char* name = "facebook";
+    static constexpr const char* nobody = "IsLoggedInAndEmptyFacebookToken";
+    static constexpr ErrorCode isTaken = FACEBOOK_ALREADY_BINDED_ERROR;
+
+    template <class Request>
+    static bool Prove(const UserInfo& user, Request& request) {
+        request.set_facebook_token(user.userToken);
+        return !user.userToken.empty();
+    }
+    static auto& Id(StorageCommon& common) { return common.FacebookId; }
+    static void Keep(StorageCommon& common, const SBindFacebook& answer) {
+        KeepOnce(common.FacebookId, answer.facebook_id());
+        KeepOnce(common.FacebookName, answer.facebook_name());
+        KeepOnce(common.FacebookEmail, answer.facebook_email());
+    }
+};
+
+struct Apple {
+    using Service = AppleLoginManager;
+    using BindRequest = CBindApple;
+    using BindAnswer = SBindApple;
+    using UnbindRequest = CUnbindApple;
+    using UnbindAnswer = SUnbindApple;
+    static constexpr const char* name = "apple";
+    static constexpr const char* nobody = "IsLoggedInAndEmptyAppleToken";
+    static constexpr ErrorCode isTaken = APPLE_ID_ALREADY_BINDED_ERROR;
+
+    template <class Request>
+    static bool Prove(const UserInfo& user, Request& request) {
+        request.set_apple_identity_token(user.appleIdentityToken);
+        request.set_apple_authorization_code(user.appleAuthorizationCode);
+        return !user.appleIdentityToken.empty() && !user.appleAuthorizationCode.empty();
+    }
+    static auto& Id(StorageCommon& common) { return common.AppleAccountId; }
+    static void Keep(StorageCommon& common, const SBindApple& answer) {
+        KeepOnce(common.AppleAccountId, answer.apple_account_id());
+    }
+};
+
+}  // namespace
+
+// ---- What is bound ----
 
 bool AccountManager::HasBindFacebook() const { return !GetFacebookId().empty(); }
 bool AccountManager::HasBindEmail() const { return Common() && !Common()->Email->empty(); }
@@ -16,14 +84,134 @@ bool AccountManager::HasBindApple() const {
 }
 
 void AccountManager::BindFacebook(Callback<bool> callback, Callback<> cancelled) {
-    Pending("AccountManager::BindFacebook");
-    Login(std::move(callback), std::move(cancelled));
+    HasBindFacebook() ? callback(true) : Bind<Facebook>(callback, cancelled);
 }
 
 void AccountManager::BindApple(Callback<bool> callback, Callback<> cancelled) {
-    Pending("AccountManager::BindApple");
-    Login(std::move(callback), std::move(cancelled));
+    HasBindApple() ? callback(true) : Bind<Apple>(callback, cancelled);
 }
 
-void AccountManager::LogoutWithFacebook(Callback<bool> callback) { BindFacebook(std::move(callback)); }
-void AccountManager::LogoutWithApple(Callback<bool> callback) { BindApple(std::move(callback)); }
+void AccountManager::LogoutWithFacebook(Callback<bool> callback) { Unbind<Facebook>(callback); }
+
+void AccountManager::LogoutWithApple(Callback<bool> callback) {
+    AppleLoginManager::Instance().IsCurrentPlatformSupported() ? Unbind<Apple>(callback) : callback(false);
+}
+
+// ---- The way there ----
+
+void AccountManager::LoginWithFacebook(Callback<bool> callback, Callback<> cancelled) {
+    SignIn<Facebook>([=, this](const UserInfo& user) { LoginAs<Facebook>(user, callback); }, cancelled);
+}
+
+void AccountManager::LoginWithApple(Callback<bool> callback, Callback<> cancelled) {
+    SignIn<Apple>([=, this](const UserInfo& user) { LoginAs<Apple>(user, callback); }, cancelled);
+}
+
+// Nobody, as an empty user, when the player hasn't signed in.
+template <class Kind>
+void AccountManager::SignIn(Callback<const UserInfo&> signedIn, Callback<> cancelled) {
+    auto& service = Kind::Service::Instance();
+    if (service.IsLoggedIn()) {
+        const auto user = service.GetUserInfo();
+        if (!user) LastErrorMessage = Kind::nobody;
+        return signedIn(user.value_or(UserInfo()));
+    }
+    const auto over = [=, this](const std::string&, const std::optional<UserInfo>& user,
+                                const SDKError& error) {
+        if (error.err == Constants::kErrorUserCanceled && cancelled) return cancelled();
+        if (error.err) LastErrorMessage = error.errmsg;
+        signedIn(error.err ? UserInfo() : user.value_or(UserInfo()));
+    };
+    service.Login(Bound(this, over));
+}
+
+template <class Kind>
+void AccountManager::LoginAs(const UserInfo& user, Callback<bool> callback) {
+    CLogin request;
+    Kind::Prove(user, request) ? Login(request, callback) : callback(false);
+}
+
+// Who is just being logged in keeps his account: the request waits for that.
+template <class Kind>
+void AccountManager::Bind(Callback<bool> callback, Callback<> cancelled) {
+    const auto signedIn = [=, this](const UserInfo& user) {
+        const bool hasAccount = loginStatus != LoginStatus::LOGOUT;
+        hasAccount ? BindWithServer<Kind>(user, callback) : LoginAs<Kind>(user, callback);
+    };
+    SignIn<Kind>(signedIn, cancelled);
+}
+
+template <class Kind>
+void AccountManager::BindWithServer(const UserInfo& user, Callback<bool> callback) {
+    typename Kind::BindRequest request;
+    if (!Kind::Prove(user, request)) return callback(false);
+
+    const auto bound = [=](const typename Kind::BindAnswer& answer) {
+        Kind::Keep(*Common(), answer);
+        StorageManager::Instance().GetOrCreateProfile(callback);
+    };
+    const auto failed = [=, this](ErrorCode code, const std::string& reason,
+                                  const typename Kind::BindAnswer*) {
+        DebugUtil::LogWarning("bind {0} failure errno {1} errmsg {2}", Kind::name, ValueText(code), reason);
+        if (code == Kind::isTaken) return ChangeToOwner<Kind>(user, callback);
+        LastErrorMessage = reason;
+        callback(false);
+    };
+    APIManager::Instance().Send<typename Kind::BindRequest, typename Kind::BindAnswer>(
+        request, Bound(this, bound), Bound(this, failed));
+}
+
+// His progress takes the place of this one, with whatever it says of his name. So that is written once more.
+template <class Kind>
+void AccountManager::ChangeToOwner(const UserInfo& user, Callback<bool> callback) {
+    const auto changed = [=, this](bool isDone) {
+        if (loginResult_) UpdateStorageAfterLogin(*loginResult_);
+        callback(isDone);
+    };
+    Clear();
+    LoginAs<Kind>(user, Bound(this, changed));
+}
+
+template <class Kind>
+void AccountManager::Unbind(Callback<bool> callback) {
+    const auto signedOut = [=](const std::string&, const std::optional<UserInfo>&, const SDKError& error) {
+        if (!error.err) Kind::Id(*Common()) = "";
+        callback(!error.err);
+    };
+    const auto unbound = [=, this](const typename Kind::UnbindAnswer&) {
+        Kind::Service::Instance().LogOut(Bound(this, signedOut));
+    };
+    const auto failed = [=](ErrorCode code, const std::string& reason, const typename Kind::UnbindAnswer*) {
+        DebugUtil::LogWarning("unbind {0} failure errno {1} errmsg {2}", Kind::name, ValueText(code), reason);
+        callback(false);
+    };
+    typename Kind::UnbindRequest request;
+    request.set_device_id(DeviceHelper::GetDeviceId());
+    APIManager::Instance().Send<typename Kind::UnbindRequest, typename Kind::UnbindAnswer>(
+        request, Bound(this, unbound), Bound(this, failed));
+}
+
+// The network wants to be sure that it is still he.
+void AccountManager::ReauthFacebook(Callback<bool> callback) {
+    const auto report = [](BiEventCommon::CommonGameEventType type) {
+        BIManager::Instance().SendCommonGameEvent(type, {});
+    };
+    auto& events = EventManager::Instance();
+    report(BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_ACCESS_TOKEN_POP);
+    events.Trigger<ReauthFacebookAccessTokenPopEvent>().Trigger();
+
+    const auto over = [=, this, &events](const std::string&, const std::optional<UserInfo>& user,
+                                         const SDKError& error) {
+        if (error.err) LastErrorMessage = error.errmsg;
+        if (error.err || !user || user->userToken.empty()) {
+            report(BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_DATA_ACCESS_FAILURE);
+            events.Trigger<ReauthFacebookAccessTokenFailureEvent>().Trigger();
+            return callback(false);
+        }
+        report(BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_ACCESS_TOKEN_SUCCESS);
+        events.Trigger<ReauthFacebookAccessTokenSuccessEvent>().Trigger();
+        Preferences::SetInt("FBAccessTokenReauth", 0);
+        LoginAs<Facebook>(*user, callback);
+    };
+    FacebookManager::Instance().ReauthFacebookToken(Bound(this, over));
+}

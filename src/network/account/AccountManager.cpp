@@ -1,26 +1,149 @@
 #include "network/account/AccountManager.h"
 
-#include "engine/system/Pending.h"
+#include <charconv>
+#include <exception>
+#include <limits>
+
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Preferences.h"
+#include "engine/time/Clock.h"
+#include "network/APIManager.h"
+#include "network/BIManager.h"
+#include "network/DeviceHelper.h"
+#include "network/account/FacebookManager.h"
+#include "protocol/account.pb.h"
+#include "protocol/bi.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "util/DebugUtil.h"
+#include "util/Utils.h"
+
+using namespace QuorraKit::Network::API::Protocol;
 
 namespace {
 
 REGISTER_COMPONENT(AccountManager);
 
-Routine AnswerNo(Callback<bool> callback) {
-    co_await NextFrame();
-    callback(false);
+constexpr const char* tokenKey = "token";
+constexpr const char* refreshTokenKey = "refreshToken";
+constexpr const char* expiryKey = "tokenExpire";
+
+constexpr float secondsBetweenLogins = 30;
+constexpr float secondsBetweenDays = 20;  // From one look at the calendar to the next.
+
+// What is damaged, or was written with another key, counts as none: the player logs in anew.
+std::string ReadToken(const char* key) {
+    try {
+        return Utils::ReadFromLocal(key, "");
+    } catch (const std::exception&) {
+        DebugUtil::LogWarning("{0}: can't be read", key);
+        return {};
+    }
+}
+
+void KeepToken(const char* key, const std::string& token) {
+    token.empty() ? Preferences::Delete(key) : Utils::SaveToLocal(key, token);
+}
+
+// Without one, the token is good until the server says otherwise.
+std::uint64_t ReadExpiry() {
+    std::uint64_t expiry = std::numeric_limits<std::uint64_t>::max();
+    const std::string text = Preferences::GetText(expiryKey);
+    std::from_chars(text.data(), text.data() + text.size(), expiry);
+    return expiry;
 }
 
 }  // namespace
 
-void AccountManager::InitImmediately() {}
-void AccountManager::Frame() {}
+AccountManager::AccountManager() = default;
+AccountManager::~AccountManager() = default;
 
-void AccountManager::Login(Callback<bool> callback, Callback<>) {
-    Pending("AccountManager::Login");
-    Start(AnswerNo(std::move(callback)));
+Ref<StorageCommon> AccountManager::Common() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
+
+// ---- Tokens ----
+
+void AccountManager::InitImmediately() {
+    token = ReadToken(tokenKey);
+    refreshToken_ = ReadToken(refreshTokenKey);
+    if (!token.empty() && DeviceHelper::CurrentTimeMillis() < ReadExpiry())
+        loginStatus = LoginStatus::LOGIN;
+    else if (!refreshToken_.empty())
+        loginStatus = LoginStatus::TOKEN_EXPIRED;
 }
 
-void AccountManager::Clear() { Pending("AccountManager::Clear"); }
-void AccountManager::OnTokenExpire() { Pending("AccountManager::OnTokenExpire"); }
-void AccountManager::OnRefreshTokenExpire() { Pending("AccountManager::OnRefreshTokenExpire"); }
+void AccountManager::TakeTokens(const SLogin& answer) {
+    KeepToken(tokenKey, token = answer.token());
+    KeepToken(refreshTokenKey, refreshToken_ = answer.refresh_token());
+    Preferences::SetText(expiryKey, std::to_string(DeviceHelper::CurrentTimeMillis() + answer.expire()));
+}
+
+void AccountManager::DropToken() {
+    token.clear();
+    Preferences::Delete(tokenKey);
+    Preferences::Delete(expiryKey);
+}
+
+void AccountManager::Clear() {
+    DropToken();
+    refreshToken_.clear();
+    Preferences::Delete(refreshTokenKey);
+    loginStatus = LoginStatus::LOGOUT;
+    ++attempt_;
+}
+
+void AccountManager::OnTokenExpire() {
+    DropToken();
+    if (HasLogin()) loginStatus = refreshToken_.empty() ? LoginStatus::LOGOUT : LoginStatus::TOKEN_EXPIRED;
+}
+
+// Two devices that log themselves in again would take the account from each other for ever. So the next login
+// is the player's tap.
+void AccountManager::OnRefreshTokenExpire() {
+    Clear();
+    loginCalled_ = false;
+    EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger();
+    BIManager::Instance().SendCommonGameEvent(
+        BiEventCommon::COMMON_GAME_EVENT_TYPE_ACCOUNT_LOGIN_OTHER_DEVICE, {});
+}
+
+// ---- While the game runs ----
+
+// Another device may have taken the account over. That should show while the game loads.
+void AccountManager::Started() {
+    if (HasLogin()) APIManager::Instance().HeartBeat();
+}
+
+void AccountManager::Frame() {
+    LoginAgain();
+    if (loginStatus == LoginStatus::TOKEN_EXPIRED)
+        Relogin([](bool isDone) { DebugUtil::Log("relogin result = {0}", isDone); });
+    refreshActiveTimer_ += Clock::FrameTime();
+    if (refreshActiveTimer_ <= secondsBetweenDays) return;
+    refreshActiveTimer_ = 0;
+    RefreshActiveDays();
+}
+
+// The player may be in the middle of a level: nobody asks him to sign in here.
+void AccountManager::LoginAgain() {
+    if (!loginCalled_ || loginStatus != LoginStatus::LOGOUT) return;
+    autoLoginTimer_ += Clock::FrameTime();
+    if (autoLoginTimer_ <= secondsBetweenLogins || !APIManager::Instance().HasServer()) return;
+    autoLoginTimer_ = 0;
+    const bool mustSignIn =
+        refreshToken_.empty() && HasBindFacebook() && !FacebookManager::Instance().IsLoggedIn();
+    if (!mustSignIn) Login([](bool isDone) { DebugUtil::Log("AutoLogin result = {0}", isDone); });
+}
+
+void AccountManager::RefreshActiveDays() {
+    const auto common = Common();
+    if (!common) return;
+    constexpr std::uint64_t day = 24 * 60 * 60;
+    StorageActiveData& active = common->ActiveData;
+    const std::uint64_t now = DeviceHelper::CurrentTimeMillis() / 1000;
+    const std::uint64_t today = now / day, last = active.LastActiveTime / day;
+    if (today <= last) return;
+    active.TotalActiveDays += 1;
+    active.ContinuousActiveDays = today == last + 1 ? active.ContinuousActiveDays + 1 : 1;
+    active.LastActiveTime = now;
+}

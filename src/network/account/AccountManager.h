@@ -2,7 +2,6 @@
 
 #include <cstdint>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "engine/data/Fields.h"
@@ -22,50 +21,93 @@ NAMES(LoginStatus, LOGOUT, LOGIN_LOCKING, LOGIN, TOKEN_EXPIRED)
 
 // The player's login with the game's server. Nobody has to type anything: the device itself is an account,
 // and a social network or a device maker can be bound to it, so that the player finds his progress on any
-// other device. Once there was a login, it is renewed as long as the game runs.
+// other device. Once he has tapped Play, a lost login comes back by itself.
 //
-// Each callback gets one answer. Where there is one for a cancelled sign-in, that comes instead.
+// Each callback gets one answer. Where there is another one for a cancelled sign-in, that comes instead.
 class AccountManager : public Manager<AccountManager> {
 public:
+    using CLogin = QuorraKit::Network::API::Protocol::CLogin;
+    using SLogin = QuorraKit::Network::API::Protocol::SLogin;
+
+    AccountManager();
+    ~AccountManager() override;
+
     LoginStatus loginStatus = LoginStatus::LOGOUT;
     // What each request shows the server. Whoever has it is this player, so no log tells it.
     std::string token;
     std::string LastErrorMessage;  // Why the last sign-in or binding has failed.
-    // Another player takes this one's place in the very next moment: the last chance to do something in his
-    // name.
+    // Another player takes this one's place in the next moment: the last chance to do something in his name.
     Signal<> PlayerChanging;
 
-    // ---- Login: AccountManager.cpp ----
-
     bool HasLogin() const { return loginStatus == LoginStatus::LOGIN; }
-    // Logs the player in, in the way that he has used before. It has worked when the server has his progress,
-    // too.
-    void Login(Callback<bool> callback, Callback<> cancelled = {});
-    // Forgets what lets this device in.
+    // Forgets what lets this device in. A login that is under way leads nowhere.
     void Clear();
-
-    // The server doesn't take the token any more.
+    // For the requests: the server doesn't take the token any more,
     void OnTokenExpire();
-    // The player has logged in elsewhere, or was away too long.
+    // or the player has logged in elsewhere, or was away too long.
     void OnRefreshTokenExpire();
 
-    // ---- Other ways in: AccountManager.Binding.cpp ----
+    // ---- Ways in: AccountManager.Login.cpp ----
+
+    // Logs the player in, in the way that he has used before. It has worked once his progress has been
+    // compared with the server's.
+    void Login(Callback<bool> callback, Callback<> cancelled = {});
+    void LoginWithEmailAndPassword(const std::string& email, const std::string& password,
+                                   Callback<bool> callback);
+
+    // ---- Signing in with others: AccountManager.Binding.cpp ----
 
     bool HasBindFacebook() const;
     bool HasBindApple() const;
     bool HasBindEmail() const;
     std::string GetFacebookId() const;
-    // Binds the account to somebody who signs in. If he has an account already, the device changes to that.
+    // Binds the account to whoever signs in. If he has another account already, the device changes to that.
     void BindFacebook(Callback<bool> callback, Callback<> cancelled = {});
     void BindApple(Callback<bool> callback, Callback<> cancelled = {});
-    // Signs out and unbinds.
+    // Unbinds it, and signs out.
     void LogoutWithFacebook(Callback<bool> callback);
     void LogoutWithApple(Callback<bool> callback);
 
     void InitImmediately() override;
+    void Started() override;
     void Frame() override;
 
 private:
     // Who the player is, in his progress; none before that has been read.
     static Ref<StorageCommon> Common();
+    void TakeTokens(const SLogin& answer);
+    void DropToken();
+    void LoginAgain();
+    void RefreshActiveDays();
+
+    void Relogin(Callback<bool> callback);
+    void LoginWithDeviceId(Callback<bool> callback);
+    void LoginWithFacebook(Callback<bool> callback, Callback<> cancelled);
+    void LoginWithApple(Callback<bool> callback, Callback<> cancelled);
+    void Login(CLogin request, Callback<bool> callback);
+    void DescribeDevice(CLogin& request) const;
+    void OnLoginSuccess(const SLogin& answer);
+    void UpdateStorageAfterLogin(const SLogin& answer);
+    void ChangePlayer(std::uint64_t playerId);
+
+    // `Kind` is one of the services, with its ways to say who the player is.
+    template <class Kind>
+    void SignIn(Callback<const UserInfo&> signedIn, Callback<> cancelled);
+    template <class Kind>
+    void LoginAs(const UserInfo& user, Callback<bool> callback);
+    template <class Kind>
+    void Bind(Callback<bool> callback, Callback<> cancelled);
+    template <class Kind>
+    void BindWithServer(const UserInfo& user, Callback<bool> callback);
+    template <class Kind>
+    void ChangeToOwner(const UserInfo& user, Callback<bool> callback);
+    template <class Kind>
+    void Unbind(Callback<bool> callback);
+    void ReauthFacebook(Callback<bool> callback);
+
+    std::string refreshToken_;
+    std::unique_ptr<SLogin> loginResult_;  // The last one.
+    int attempt_ = 0;                      // Only the last attempt to log in counts.
+    bool loginCalled_ = false;             // The player wants to be logged in.
+    float autoLoginTimer_ = 0, refreshActiveTimer_ = 0;
 };
