@@ -9,8 +9,8 @@
 #include "game/start/GameApp.h"
 #include "game/start/GameMain.h"
 #include "home/rooms/RoomManager.h"
-#include "network/account/AccountManager.h"
 #include "network/MirelBI.h"
+#include "network/account/AccountManager.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/UserData.h"
 #include "ui/Global.h"
@@ -21,7 +21,7 @@ namespace {
 
 REGISTER_WINDOW(LoginController);
 
-constexpr float longestLogin = 30;  // Seconds.
+constexpr float longestLogin = 20;  // Seconds. Then the way leads home without it.
 constexpr double secondsBetweenTaps = 3;
 
 }  // namespace
@@ -57,7 +57,7 @@ void LoginController::OnClickPlayButton() {
     const double now = Clock::RealTime();
     if (isEntering_ || now - loginDataTime_ < secondsBetweenTaps) return;
     loginDataTime_ = now;
-    Global::ShowUIWaiting(longestLogin, {});
+    Global::ShowUIWaiting(longestLogin, Bound(this, [this] { OnLoginResult(false); }));
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOGIN_TAP_PLAY);
     auto& account = AccountManager::Instance();
     if (AdSubSystem::NeedRefreshUseOldHomeData()) account.Clear();
