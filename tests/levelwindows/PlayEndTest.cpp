@@ -115,6 +115,11 @@ TEST_F(PlayEndTest, EachLeadsToOneWindowAndOn) {
             LetTimeRunOut();
         };
     };
+    const auto fullRowFirst = [] {
+        FillRow();
+        ASSERT_TRUE(Comes([] { return !IsPlaying(); }));
+        LetTimeRunOut();
+    };
     const char *next = "Root/ButtonPlay", *retry = "Root/UI/ButtonRetry",
                *revive = "Root/UI/ButtonResurgence", *moreTime = "Root/UI/ButtonPlayOn";
     const struct {
@@ -136,6 +141,7 @@ TEST_F(PlayEndTest, EachLeadsToOneWindowAndOn) {
         {"the same with diamonds", Timed, both(lastThree), 19, 0, "pass UISuccess", next, 19, 0},
         {"as the row gets full", TimedHard, both(fullRow), 0, 0, "fail UIRetry", retry, 0, 0},
         {"the same with a heart", TimedHard, both(fullRow), 0, 1, "open UIResurgence", revive, 0, 0},
+        {"when the row is full", TimedHard, fullRowFirst, 10, 1, "open UIResurgence", revive, 10, 0},
         {"as the first board is cleared", TimedTwoBoards, both(lastThree), 0, 0, "fail UIRetry", retry, 0, 0},
         {"the same with diamonds", TimedTwoBoards, both(lastThree), 10, 0, "open UITimeUp", moreTime, 0, 0}};
     for (const auto& [when, level, moves, diamonds, hearts, end, button, diamondsLeft, heartsLeft] : cases) {

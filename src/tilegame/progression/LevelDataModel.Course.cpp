@@ -121,8 +121,9 @@ void LevelDataModel::GameResurrect() {
     SecondChance::OfferRevive();
 }
 
+// Whoever has just filled his row needs more than time; a revive brings both.
 void LevelDataModel::GameTimeUp() {
-    if (isOver_) return;
+    if (isOver_ || PlayEnd::Instance().IsOffered()) return;
     GamePause(true);
     Tell(M3GameEvent::M3_TIME_UP);
     SecondChance::OfferTime();

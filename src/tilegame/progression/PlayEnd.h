@@ -21,6 +21,8 @@ public:
     };
 
     bool IsNear() const;
+    // Whether he has still to decide.
+    bool IsOffered() const { return isOffered_; }
     // Shows him his chance. Whoever could only look at it has lost.
     void Offer(Chance chance);
     // He has paid, and the play goes on.
