@@ -10,7 +10,7 @@
 #include "engine/time/Clock.h"
 #include "network/DeviceHelper.h"
 #include "storage/StorageTree.h"
-#include "util/Base64.h"
+#include "util/formats/Base64.h"
 #include "util/DebugUtil.h"
 #include "util/RijndaelManager.h"
 #include "util/Utils.h"

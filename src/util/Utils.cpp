@@ -7,7 +7,7 @@
 
 #include "engine/data/Preferences.h"
 #include "engine/time/Tween.h"
-#include "util/Base64.h"
+#include "util/formats/Base64.h"
 #include "util/RijndaelManager.h"
 #include "util/StringUtils.h"
 

@@ -29,15 +29,10 @@ constexpr double frameLength = 1.0 / 60;
 
 double Since(Time::time_point start) { return std::chrono::duration<double>(Time::now() - start).count(); }
 
-// A player after a year, logged in at a server that sends his progress back to him.
+// A player after a year, logged in at a server that has other progress of his, just as long.
 class YearOnline {
 public:
     YearOnline() {
-        server_.On<CUpdateProfile, SUpdateProfile>(
-            [](const CUpdateProfile& request, SUpdateProfile& answer, const Visitor&) {
-                *answer.mutable_profile() = request.profile();
-                return SUCCESS;
-            });
         FileWriter::Replace(folder_ / "settings", R"({"API_Server_Secret_Release": "secret",
             "API_Server_URL_Release": ")" + server_.Address() +
                                                       "\"}");
@@ -46,6 +41,8 @@ public:
         Preferences::Open(folder_);
         StorageManager::Instance().Init();
         PlayForAYear();
+        server_.Memory().Run("INSERT INTO profiles VALUES (1, 1, ?, 0)",
+                             {StorageManager::Instance().ToJson()});
         NetworkSubSystem::Instance().Init();
         AccountManager::Instance().token = server_.LogIn(1);
         AccountManager::Instance().loginStatus = LoginStatus::LOGIN;
@@ -74,9 +71,8 @@ void SendAYear(benchmark::State& state) {
         CUpdateProfile request;
         request.mutable_profile()->set_json(std::move(json));
         APIManager::Instance().Send<CUpdateProfile, SUpdateProfile>(
-            request, [&](const SUpdateProfile&) { isOver = true; },
-            [&](ErrorCode, const std::string& reason, const SUpdateProfile*) {
-                state.SkipWithError(reason.c_str());
+            request, {}, [&](ErrorCode, const std::string& reason, const SUpdateProfile* answer) {
+                if (!answer || !answer->has_profile()) state.SkipWithError(reason.c_str());
                 isOver = true;
             });
         while (!isOver) {

@@ -9,7 +9,7 @@
 #include "plugins/AdjustPlugin.h"
 #include "plugins/SDK.h"
 #include "support/Saves.h"
-#include "util/Base64.h"
+#include "util/formats/Base64.h"
 #include "util/Utils.h"
 
 namespace {

@@ -64,6 +64,8 @@ public:
               });
     }
     Database& Memory() { return database_; }
+    // What the game and the server know, and nobody else.
+    const std::string& Secret() const { return secret_; }
     // Milliseconds since 1970, UTC.
     static std::uint64_t Now();
     // 32 hexadecimal digits that nobody can guess: a secret, a token.
@@ -138,7 +140,7 @@ private:
     const std::filesystem::path folder_;
     const std::string secret_;
     std::map<std::string, Subject, std::less<>> subjects_;
-    std::mutex working_;  // Guards the database and whatever topics do.
+    std::recursive_mutex working_;  // Guards the database and whatever topics do.
     Database database_;
     std::mutex noting_;  // Guards what tests look at, and the log.
     std::deque<std::pair<std::string, Fault>> faults_;

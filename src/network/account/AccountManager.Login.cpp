@@ -18,7 +18,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
-#include "util/Sha1.h"
+#include "util/formats/Sha1.h"
 #include "util/SystemInfomation.h"
 
 using namespace QuorraKit::Network::API::Protocol;

@@ -1,11 +1,11 @@
-#include "util/Sha1.h"
+#include "util/formats/Sha1.h"
 
 #include <fmt/ranges.h>
 #include <openssl/evp.h>
 
 #include <array>
 
-#include "util/Base64.h"
+#include "util/formats/Base64.h"
 
 namespace {
 

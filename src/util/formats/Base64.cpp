@@ -1,4 +1,4 @@
-#include "util/Base64.h"
+#include "util/formats/Base64.h"
 
 #include <openssl/evp.h>
 
