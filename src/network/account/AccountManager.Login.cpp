@@ -18,8 +18,8 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
-#include "util/formats/Sha1.h"
 #include "util/SystemInfomation.h"
+#include "util/formats/Sha1.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 

@@ -2,26 +2,21 @@
 
 #include <optional>
 
-#include "engine/system/Pending.h"
 #include "framework/Manager.h"
 #include "plugins/IUserLogin.h"
 
-// Signing in with the account of a device maker. It isn't offered on this platform.
+// Signing in with the account of a device maker. No service for it comes with this platform: nobody is signed
+// in, and whoever tries hears so.
 class AppleLoginManager : public Manager<AppleLoginManager> {
 public:
     bool IsCurrentPlatformSupported() const { return false; }
-    bool IsLoggedIn() { return Pending("AppleLoginManager::IsLoggedIn", false); }
-    std::optional<UserInfo> GetUserInfo() { return {}; }
-    void Login(UserLoginCallback callback) { Refuse(std::move(callback)); }
-    void LogOut(UserLoginCallback callback) { Refuse(std::move(callback)); }
+    bool IsLoggedIn() const { return false; }
+    std::optional<UserInfo> GetUserInfo() const { return {}; }
+    void Login(const UserLoginCallback& callback) const { Refuse(callback); }
+    void LogOut(const UserLoginCallback& callback) const { Refuse(callback); }
 
 private:
-    void Refuse(UserLoginCallback callback) {
-        Pending("AppleLoginManager");
-        Start(AnswerNo(std::move(callback)));
-    }
-    static Routine AnswerNo(UserLoginCallback callback) {
-        co_await NextFrame();
-        callback("", {}, {.err = Constants::kErrorNotSupported});
+    static void Refuse(const UserLoginCallback& callback) {
+        callback("", {}, {.err = Constants::kErrorNotSupported, .errmsg = "not on this platform"});
     }
 };

@@ -1,0 +1,154 @@
+#include <gmock/gmock.h>
+
+#include "network/account/AccountManager.h"
+#include "network/account/FacebookManager.h"
+#include "plugins/SDK.h"
+#include "storage/records/StorageCommon.h"
+#include "support/Server.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+// A social network that answers when a test wants it to.
+class Network : public IUserLogin {
+public:
+    std::optional<UserInfo> user;
+    int logins = 0;
+
+    // The player has said who he is; without a name he has changed his mind.
+    void SignIn(const std::string& name) {
+        if (!name.empty()) user = UserInfo{.userId = name, .userToken = "local:" + name};
+        const SDKError error{.err = name.empty() ? Constants::kErrorUserCanceled : Constants::kErrorSuccess,
+                             .errmsg = name.empty() ? "user canceled" : ""};
+        SDK::Instance().loginDispatcher.onLoginOver("FaceBook", user, error);
+    }
+
+    std::optional<UserInfo> GetUserInfo() override { return user; }
+    int GetUserLoginStatus() override { return Constants::kLoginStatusUnknown; }
+    void Login(const std::vector<int>& permissions) override {
+        ++logins;
+        EXPECT_THAT(permissions, ElementsAre(1, 2, 4));
+    }
+    void ReauthToken(const std::vector<int>&) override {}
+    bool CheckLoggedIn() override { return user.has_value(); }
+    void RefreshUserInfo() override {}
+    void ChangePermission(const std::vector<int>&) override {}
+    void Logout() override {
+        user.reset();
+        SDK::Instance().loginDispatcher.onLogoutOver("FaceBook", {}, {});
+    }
+    void LogAdEvent(AD_Type, AD_Event_Type) override {}
+    void LogPurchaseEvent(double, const std::string&, const std::string&) override {}
+};
+
+// A device whose player can sign in.
+class BindingTest : public ServerTest {
+protected:
+    BindingTest() {
+        SDK::Instance().loginService = &network;
+        Restart();
+    }
+    ~BindingTest() override { SDK::Instance().loginService = nullptr; }
+
+    static AccountManager& Account() { return AccountManager::Instance(); }
+    Callback<bool> Hear() {
+        return [this](bool isDone) { results.push_back(isDone); };
+    }
+    void Enter() {
+        Account().Login({});
+        EXPECT_TRUE(Comes([] { return Account().HasLogin(); }));
+    }
+    // Waits for so many results.
+    bool Await(std::size_t count) {
+        return Comes([&] { return results.size() == count; });
+    }
+    // Somebody else has an account that this name leads to, on a device of his own.
+    std::uint64_t MakeOther(const std::string& name) {
+        Common().DeviceId = "another device";
+        Enter();
+        Account().BindFacebook({});
+        network.SignIn(name);
+        EXPECT_TRUE(Comes([] { return Account().HasBindFacebook(); }));
+        const std::uint64_t player = Common().PlayerId;
+        network.user.reset();
+        Account().Clear();
+        Manager().ClearAll();
+        return player;
+    }
+
+    Network network;
+    std::vector<bool> results;
+};
+
+TEST_F(BindingTest, AGuestKeepsHisAccountWhenHeSignsIn) {
+    Enter();
+    const std::uint64_t guest = Common().PlayerId;
+    Account().BindFacebook(Hear());
+    EXPECT_EQ(network.logins, 1);
+    network.SignIn("Mia");
+    EXPECT_TRUE(Await(1));
+    EXPECT_EQ(Common().PlayerId, guest);
+    EXPECT_EQ(Account().GetFacebookId(), "Mia");
+    Account().BindFacebook(Hear());
+    EXPECT_EQ(results.size(), 2u) << "he has signed in already";
+    EXPECT_TRUE(results.back());
+
+    Account().Clear();
+    Account().Login({});
+    EXPECT_TRUE(Comes([] { return Account().HasLogin(); }));
+    EXPECT_EQ(Common().PlayerId, guest);
+    EXPECT_EQ(network.logins, 1);
+
+    Account().LogoutWithFacebook(Hear());
+    EXPECT_TRUE(Await(3));
+    EXPECT_TRUE(results.back());
+    EXPECT_FALSE(Account().HasBindFacebook());
+}
+
+TEST_F(BindingTest, WhoHasAnAccountAlreadyChangesToThat) {
+    const std::uint64_t other = MakeOther("Mia");
+    Enter();
+    EXPECT_NE(Common().PlayerId, other);
+    Account().BindFacebook(Hear());
+    network.SignIn("Mia");
+    EXPECT_TRUE(Await(1));
+    EXPECT_TRUE(Account().HasLogin());
+    EXPECT_EQ(Common().PlayerId, other);
+    EXPECT_EQ(Account().GetFacebookId(), "Mia");
+}
+
+TEST_F(BindingTest, WhoIsntLoggedInGetsInByHisName) {
+    const std::uint64_t other = MakeOther("Mia");
+    server.Requests();
+    Account().BindFacebook(Hear());
+    network.SignIn("Mia");
+    EXPECT_TRUE(Await(1));
+    EXPECT_EQ(Common().PlayerId, other);
+    EXPECT_THAT(server.Requests(), testing::Not(testing::Contains("CBindFacebook")));
+}
+
+TEST_F(BindingTest, EachCallerHearsOneAnswer) {
+    Enter();
+    int cancellations = 0;
+    Account().BindFacebook(Hear());
+    Account().BindFacebook(Hear(), [&] { ++cancellations; });
+    EXPECT_THAT(results, ElementsAre(false)) << "his place is taken";
+    network.SignIn("");
+    EXPECT_EQ(cancellations, 1);
+    network.SignIn("");
+    Account().BindFacebook(Hear());
+    network.SignIn("");
+    EXPECT_THAT(results, ElementsAre(false, false));
+    EXPECT_EQ(Account().LastErrorMessage, "user canceled");
+    EXPECT_EQ(cancellations, 1);
+
+    SDK::Instance().loginService = nullptr;
+    Account().BindFacebook(Hear());
+    Account().BindApple(Hear());
+    Account().LogoutWithApple(Hear());
+    EXPECT_THAT(results, ElementsAre(false, false, false, false, false));
+}
+
+}  // namespace
