@@ -47,7 +47,7 @@ private:
     const std::shared_ptr<Outcome> outcome_;
 };
 
-std::vector<std::string> HeadersOf(const APIEntry& route, bool isPacked) {
+std::vector<std::string> HeadersOf(const APIEntry& route, const std::string& token, bool isPacked) {
     std::vector<std::string> headers;
     const auto add = [&](std::string_view name, std::string_view value) {
         headers.push_back(std::string(name).append(": ").append(value));
@@ -63,8 +63,7 @@ std::vector<std::string> HeadersOf(const APIEntry& route, bool isPacked) {
     add(ServerHeader::device, DeviceHelper::GetDeviceId());
     if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>())
         add(ServerHeader::userGroup, std::to_string(saved->AdsPredictUserGroup));
-    if (const std::string& token = AccountManager::Instance().token; !token.empty())
-        add(ServerHeader::token, token);
+    if (!token.empty()) add(ServerHeader::token, token);
     if (isPacked) add(ServerHeader::gzip, "1");
     return headers;
 }
@@ -135,14 +134,15 @@ Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
     if (!route.ignoreAuth) co_await WaitForLogin(question, timeout);
     if (question->isOver) co_return;
 
+    // Another player may log in while this is packed. It still goes out in the name of the one who has asked.
+    question->token = AccountManager::Instance().token;
     const auto sent = std::make_shared<ServerMessage>();
     co_await Seal(question, sent);
     if (question->isOver) co_return;
 
-    question->token = AccountManager::Instance().token;
     const auto web = std::make_shared<std::optional<Http::Answer>>();
     Http::Send({.url = settings.APIServerURL() + std::string(route.uri),
-                .headers = HeadersOf(route, sent->isPacked),
+                .headers = HeadersOf(route, question->token, sent->isPacked),
                 .post = std::move(sent->body),
                 .onNewConnection = true,
                 .connectTimeout = secondsToReachServer,

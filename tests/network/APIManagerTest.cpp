@@ -3,9 +3,12 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 #include "engine/time/Clock.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
+#include "protocol/mail.pb.h"
 #include "protocol/others.pb.h"
 #include "protocol/profile.pb.h"
 #include "support/Server.h"
@@ -134,6 +137,20 @@ TEST_F(APIManagerTest, TheWaitForALoginCountsFrames) {
         EXPECT_THAT(heard, ElementsAre(isInTime ? "SHeartBeat" : "7 timeout wating for login lock"));
     }
     Program::SetTargetFrameRate(60);
+}
+
+TEST_F(APIManagerTest, ARequestGoesOutInTheNameOfWhoeverHasAsked) {
+    std::atomic<std::uint64_t> asked = 0;
+    server.On<CListMail, SListMail>([&](const CListMail&, SListMail&, const Visitor& visitor) {
+        asked = visitor.player;
+        return SUCCESS;
+    });
+    Account().loginStatus = LoginStatus::LOGIN;
+    Account().token = server.LogIn(7);
+    Ask<CListMail, SListMail>();
+    Account().token = server.LogIn(8);
+    EXPECT_TRUE(Comes([&] { return asked != 0; }));
+    EXPECT_EQ(asked, 7u);
 }
 
 // ---- Who waits for an answer ----
