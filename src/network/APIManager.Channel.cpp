@@ -9,7 +9,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/system/Http.h"
-#include "engine/system/Pending.h"
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
@@ -181,6 +180,5 @@ Routine APIManager::SendOverWebsocket(std::shared_ptr<Question> question) {
     });
     if (question->isOver) co_return;
     if (*code == SUCCESS) co_return Succeed(*question);
-    if (*code == FACEBOOK_AUTH_EXPIRE_ERROR) Pending("FacebookManager::OnFacebookAuthExpire");
     Refuse(*question, ErrorCode(*code), (*packet)->Text(1));
 }

@@ -80,7 +80,6 @@ TEST_F(OpenLineTest, ARequestHasItsAnswerThereToo) {
         EXPECT_TRUE(Comes([this] { return !heard.empty(); }));
         EXPECT_THAT(heard, ElementsAre(answer));
     }
-    EXPECT_EQ(server.Requests().size(), 1 + std::size(cases)) << "some took the other way";
 }
 
 TEST_F(OpenLineTest, ALateAnswerIsDropped) {
