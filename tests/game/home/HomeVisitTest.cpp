@@ -161,7 +161,7 @@ TEST_F(HomeVisitTest, WhoeverLeavesTakesNothingAlong) {
         Arrive(SceneType::TileGame, stay);
         hasOpened = Opened("Present");
         Leave();
-        EXPECT_EQ(Opened("Present") != nullptr, hasOpened) << stay;
+        EXPECT_FALSE(Opened("Present")) << stay;
         EXPECT_FALSE(Opened(UINameConst::UITouchMask)) << stay;
     }
 }

@@ -10,6 +10,7 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
+#include "framework/RoutineManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
@@ -119,6 +120,7 @@ protected:
     }
 
 private:
+    Global<RoutineManager> routines_;
     Global<AdSubSystem> ads_;
     Global<ActivitySubSystem> activities_;
     Global<BattlePassSubSystem> pass_;
