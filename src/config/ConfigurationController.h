@@ -24,6 +24,8 @@ public:
     std::string API_Server_Secret_Release, API_Server_Secret_Beta;
     int API_Server_Timeout_Release = 15, API_Server_Timeout_Beta = 15;  // Seconds.
     bool Socket_IO_Enabled = false;
+    // Stand-ins on this machine for the services of other makers, for whoever develops or tries out the game.
+    bool LocalServices = false;
     std::string Res_Server_URL_Release, Res_Server_URL_Beta;
     std::string AesKey;  // Of AESUtils: 16, 24 or 32 bytes.
 
@@ -36,7 +38,7 @@ public:
 
     FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release,
            API_Server_URL_Beta, API_Server_Secret_Release, API_Server_Secret_Beta, API_Server_Timeout_Release,
-           API_Server_Timeout_Beta, Socket_IO_Enabled, Res_Server_URL_Release, Res_Server_URL_Beta, AesKey,
+           API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, Res_Server_URL_Release, Res_Server_URL_Beta, AesKey,
            kUserPermissionLoginToken, kUserPermissionBasicInfo, kUserPermissionPublish,
            kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL, SupportMail)
 

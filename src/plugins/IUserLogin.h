@@ -7,9 +7,6 @@
 #include "engine/objects/Callback.h"
 #include "plugins/PluginStructs.h"
 
-enum class AD_Type;
-enum class AD_Event_Type;
-
 // Hears how a question to a login service has ended; the user is the one who is signed in then, if any.
 using UserLoginCallback =
     Callback<const std::string& /*pluginId*/, const std::optional<UserInfo>&, const SDKError&>;

@@ -39,6 +39,9 @@ struct Constants {
     };
 };
 
+enum class AD_Type { Unknown, Interstitial, RewardVideo, CrossPromotion, Banner, OfferWall, Mrec, Count };
+enum class AD_Event_Type { Impression, Click };
+
 // How something ended that a service was asked for.
 struct SDKError {
     int err = Constants::kErrorSuccess;

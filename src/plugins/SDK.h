@@ -1,5 +1,6 @@
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "engine/system/Pending.h"
@@ -7,6 +8,7 @@
 #include "plugins/IUserLogin.h"
 
 class AdjustPlugin;
+class SocialNetwork;
 
 // The outside service that counts what players do.
 class FirebasePlugin {
@@ -21,12 +23,17 @@ class SDK : public Singleton<SDK> {
 public:
     FirebasePlugin* firebasePlugin = nullptr;  // None where the game runs without it.
     AdjustPlugin* adjustPlugin = nullptr;      // The same.
-    IUserLogin* loginService = nullptr;        // The social network.
+    IUserLogin* loginService = nullptr;        // With which the player can sign in.
+    std::unique_ptr<SocialNetwork> socialNetwork;
 
     UserLoginDispatcher loginDispatcher, AppleLoginDispatcher;
 
-    void Initialize(bool isLowPowerDevice) { Pending("SDK::Initialize"); }
+    void Initialize(bool isLowPowerDevice);
 
 private:
     friend class Singleton<SDK>;
+    SDK();
+    ~SDK();
+
+    std::unique_ptr<IUserLogin> facebook_;
 };

@@ -94,6 +94,7 @@ int Run(Options options) {
     const Json settings = PlayersSettings::Change(options.folder, [](Json& settings) {
         settings.emplace("API_Server_Secret_Release", GameServer::MadeByChance());
         settings.emplace("Socket_IO_Enabled", true);
+        settings.emplace("LocalServices", true);
     });
     GameServer server(options.folder, settings["API_Server_Secret_Release"], options.port);
     std::optional<ResourceServer> files;

@@ -3,6 +3,9 @@
 #include "assets/VersionManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/start/StartUp.h"
+#include "game/title/SaveProgressController.h"
+#include "network/account/AccountManager.h"
+#include "plugins/SDK.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/NewEventModel.h"
 #include "storage/StorageManager.h"
@@ -28,6 +31,10 @@ class UISetController : public UIWindowController {
               [] { NewEventModel::Instance().ShowAnnouncements(); });
         Offer("Root/ButtonGroupTop/RestorePurchaseButton", PurchaseSubSystem::Instance().CanRestorePurchase(),
               [] { PurchaseSubSystem::Instance().RestorePurchaseItems(); });
+        const bool isGuest = !AccountManager::Instance().HasBindFacebook();
+        CommonUtils::SetVisible(
+            BindEvent("Root/ButtonGroupTop/FBButton", Bound(this, &UISetController::SignIn)),
+            isGuest && SDK::Instance().loginService);
     }
 
     void OnOpenWindow(const Args&) override {
@@ -36,6 +43,13 @@ class UISetController : public UIWindowController {
     }
 
     void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
+
+    void SignIn() {
+        SaveProgressController::BindFacebook(Bound(this, [this] {
+            SaveProgressController::SendLoginEvent();
+            CloseWindowWithinUIMgr(true);
+        }));
+    }
 
     void LeadTo(const char* button, const char* window) {
         Offer(button, UIManager::HasClass(window), [window] { UIManager::Instance().OpenWindow(window); });

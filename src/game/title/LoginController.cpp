@@ -8,13 +8,17 @@
 #include "game/scenes/ClientMgr.h"
 #include "game/start/GameApp.h"
 #include "game/start/GameMain.h"
+#include "game/title/SaveProgressController.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "network/account/AccountManager.h"
+#include "network/account/AppleAccountSubSystem.h"
+#include "plugins/SDK.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/UserData.h"
 #include "ui/Global.h"
 #include "ui/UIRoot.h"
+#include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -29,14 +33,26 @@ constexpr double secondsBetweenTaps = 3;
 void LoginController::PrivateAwake() {
     isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
     BindEvent("ButtonGroup/PlayButton", Bound(this, &LoginController::OnClickPlayButton));
-    // Nobody can bind an account yet.
-    for (const char* button : {"FacebookButton", "AppleButton"})
-        if (SceneObject* social = GetItem("ButtonGroup/LoginButtonGroup/" + std::string(button)))
-            social->SetActive(false);
+    const std::string signIn = "ButtonGroup/LoginButtonGroup/";
+    facebookLoginSceneObject_ =
+        BindEvent(signIn + "FacebookButton",
+                  Bound(this, [] { SaveProgressController::SignInWithFacebook(DoSomeInit); }));
+    otherLoginSceneObject_ = BindEvent(
+        signIn + "AppleButton", Bound(this, [] { SaveProgressController::SignInWithApple(DoSomeInit); }));
 }
 
 void LoginController::OnOpenWindow(const Args&) {
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_ENTER_LOGIN);
+    UpdateButtons();
+}
+
+// A guest can sign in. Whoever has done so just plays.
+void LoginController::UpdateButtons() {
+    const auto& account = AccountManager::Instance();
+    const bool isGuest = !account.HasBindFacebook() && !account.HasBindApple();
+    CommonUtils::SetVisible(facebookLoginSceneObject_.Get(), isGuest && SDK::Instance().loginService);
+    CommonUtils::SetVisible(otherLoginSceneObject_.Get(),
+                            isGuest && AppleAccountSubSystem::Instance().SupportAppleLogin());
 }
 
 // The grant and its mark are saved together, so a kill in between takes neither.
@@ -66,8 +82,9 @@ void LoginController::OnClickPlayButton() {
 }
 
 // An answer that comes after the next tap finds the player on his way already.
-void LoginController::OnLoginResult(bool) {
+void LoginController::OnLoginResult(bool result) {
     if (std::exchange(isEntering_, true)) return;
+    if (result) SaveProgressController::SendLoginEvent();
     DoSomeInit();
     Global::HideUIWaiting();
     ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());

@@ -22,7 +22,9 @@ private:
     static void initRoomFirstTime();
     void OnClickPlayButton();
     void OnLoginResult(bool result);
+    void UpdateButtons();
 
+    Ref<SceneObject> facebookLoginSceneObject_, otherLoginSceneObject_;
     double loginDataTime_ = -std::numeric_limits<double>::infinity();  // The last tap on play, in real time.
     bool isEntering_ = false;
 };

@@ -4,6 +4,15 @@
 
 #include "framework/Manager.h"
 #include "plugins/IUserLogin.h"
+#include "plugins/SocialNetwork.h"
+
+// Somebody whom the player knows there.
+struct FacebookFriendInfoModel {
+    std::string Id, Name, AvatarUrl;
+    int AvatarHeight = 0, AvatarWidth = 0;
+    bool Is_sihouette = false;
+};
+using FriendsCallback = Callback<const std::vector<FacebookFriendInfoModel>&>;
 
 // The game's one way to the social network: there the player signs in, and has his friends. Without a network
 // nobody is signed in, and whoever tries hears so.
@@ -17,9 +26,33 @@ public:
     void LogOut(UserLoginCallback callback);
     void ReauthFacebookToken(UserLoginCallback callback);
 
+    // ---- His friends: FacebookManager.Friends.cpp ----
+
+    // Gives those who play the game, or could be invited to it. Whatever goes wrong, there is an answer:
+    // nobody.
+    void GetFBFriendInGame(FriendsCallback callback);
+    void GetFBFriendInvitable(FriendsCallback callback);
+    // Makes sure that the player still allows the game to see them. The answer is 100 when he does, 1 when he
+    // has just allowed it again, and 0 when he doesn't.
+    void RequestFBData(Callback<int> callback);
+    // Invites the first of them. Nobody waits for the answer.
+    bool SendRequest(const std::vector<std::string>& facebookIds);
+    bool AppRequest(const std::string& message);
+    bool MessangerShare(const std::string& linkUrl, const std::string& imageUrl, const std::string& pageId,
+                        const std::string& title, const std::string& subTitle, const std::string& buttonText);
+    bool FeedShare(const std::string& link, const std::string& linkName, const std::string& linkDescription,
+                   const std::string& picture);
+
+    // Whether only a changed password lets the game ask the player to sign in again, or each error of his
+    // login.
+    bool ReauthFacebookAccessTokenCareCode = true;
+
     void InitImmediately() override;
 
 private:
+    void FetchFriends(const std::string& path, FriendsCallback callback);
+    void CheckGraphAPIError(const SocialNetwork::Result& result) const;
+
     // Who waits for the answer to one kind of question.
     struct Question {
         const char* name;

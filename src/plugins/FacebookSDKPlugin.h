@@ -1,0 +1,44 @@
+#pragma once
+
+#include <memory>
+
+#include "plugins/IUserLogin.h"
+#include "plugins/SocialNetwork.h"
+
+// Signs the player in with the social network, and keeps who he is there. Each answer of the network's is
+// told once, through SDK::loginDispatcher.
+class FacebookSDKPlugin : public IUserLogin, public Object {
+public:
+    explicit FacebookSDKPlugin(SocialNetwork& network) : network_(network) {}
+
+    void Initialize();
+    std::string GetAppId() const { return network_.AppId(); }
+    std::string GetAccessToken() const;
+
+    std::optional<UserInfo> GetUserInfo() override { return m_UserInfo_; }
+    int GetUserLoginStatus() override;
+    void Login(const std::vector<int>& allPermission) override;
+    void ReauthToken(const std::vector<int>& allPermission) override;
+    bool CheckLoggedIn() override { return network_.IsLoggedIn() && m_UserInfo_; }
+    void RefreshUserInfo() override;
+    void ChangePermission(const std::vector<int>& allPermission) override;
+    void Logout() override;
+    void LogAdEvent(AD_Type type, AD_Event_Type event) override;
+    void LogPurchaseEvent(double price, const std::string& currency, const std::string& productId) override;
+
+private:
+    using Result = SocialNetwork::Result;
+
+    // The token, unless it has run out.
+    std::optional<SocialNetwork::Token> LivingToken() const;
+    void TakeUser(const SocialNetwork::Token& token);
+    void OnLogin(const Result& result);
+    void OnReauth(const Result& result);
+    void OnPermissionChange(const Result& result);
+    void OnRefresh(const Result& result);
+    void Tell(UserLoginDispatcher::Event& event, const SDKError& error = {}) const;
+
+    SocialNetwork& network_;
+    std::optional<UserInfo> m_UserInfo_;
+    float m_LastTimeScale_ = 1;  // While the network covers the game.
+};

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "plugins/SocialNetwork.h"
+
+// A social network for those who develop or try out the game: four people who are each other's friends. It
+// asks with a window of the game's who of them the player is, and remembers that on this device.
+class LocalSocialNetwork : public SocialNetwork, public Object {
+public:
+    struct Member {
+        const char *id, *name;
+        const char* face;  // The part of the window that shows him.
+    };
+    static const std::vector<Member>& Members();
+
+    // For tests: how it behaves when somebody signs in.
+    enum class Mood { Asks, Refuses, Fails, IsSilent };
+    Mood mood = Mood::Asks;
+
+    void Initialize(Callback<> initialized, Callback<bool> gameShown) override;
+    bool IsInitialized() const override { return isInitialized_; }
+    std::string AppId() const override { return "local"; }
+    void ActivateApp() override {}
+
+    void LogIn(const std::vector<std::string>& permissions, Answered answered) override;
+    void LogOut() override;
+    bool IsLoggedIn() const override { return Me(); }
+    std::optional<Token> CurrentToken() const override;
+    bool IsDataAccessExpired() const override { return false; }
+    void ReauthorizeDataAccess(Callback<> over) override;
+
+    void Graph(const std::string& path, Answered answered, const Parameters& form) override;
+    void RequestApp(const std::string& message, Answered answered) override;
+    bool ShareMessage(const Parameters&) override { return false; }
+    void ShareLink(const std::string&, const std::string&, const std::string&, const std::string&) override {}
+    void LogEvent(const std::string&, double, const Parameters&) override {}
+    void LogPurchase(double, const std::string&, const Parameters&) override {}
+
+private:
+    // Whoever has signed in; none when nobody has.
+    const Member* Me() const;
+
+    bool isInitialized_ = false;
+};
