@@ -1,36 +1,286 @@
+#include <algorithm>
+#include <sstream>
+
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/time/Clock.h"
+#include "game/scenes/SceneFsm.h"
+#include "network/APIManager.h"
+#include "network/BIManager.h"
+#include "network/account/AccountManager.h"
+#include "protocol/ProtocolText.h"
+#include "protocol/bi.pb.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/profile.pb.h"
 #include "storage/StorageManager.h"
-#include "engine/system/Pending.h"
+#include "storage/StorageTree.h"
+#include "util/DebugUtil.h"
+#include "util/formats/Sha1.h"
+
+// The server keeps a copy of the player's progress for his other devices. What must never happen: progress
+// that gives way to other progress which hasn't grown out of it, unless the player has said so.
+
+using namespace QuorraKit::Network::API::Protocol;
 
 namespace {
 
-Routine AnswerSoon(Callback<bool> callback) {
-    co_await NextFrame();
-    callback(false);
+constexpr double uploadInterval = 30;  // Seconds.
+// Who has offered more than that without an answer is asked, at worst, which progress is his.
+constexpr std::size_t mostOffers = 32;
+
+void Report(BiEventCommon::CommonGameEventType type, const std::vector<std::string>& params = {}) {
+    BIManager::Instance().SendCommonGameEvent(type, params);
 }
+
+std::string Word(bool value) { return value ? "True" : "False"; }
+
+bool IsLoggedIn() { return AccountManager::HasInstance() && AccountManager::Instance().HasLogin(); }
+
+SceneType Place() {
+    return SceneFsm::HasInstance() ? SceneFsm::Instance().GetCurrSceneType() : SceneType::Login;
+}
+
+// No level ends in a save that it didn't begin in, and nothing changes while the game loads.
+bool MayReplace() { return Place() == SceneType::Login || Place() == SceneType::Home; }
 
 }  // namespace
 
-void StorageManager::UploadProfile() { Pending("StorageManager::UploadProfile"); }
+// ---- What the device has offered ----
+
+// The text tells its own offers from another device's, which may have the same number.
+Profile StorageManager::Offer() {
+    Profile profile;
+    profile.set_json(ToJson());
+    profile.set_version(LocalVersion);
+    offers_.push_back({LocalVersion, Sha1::HashEx(profile.json())});
+    // Only the first one of a row of lost answers, or a late one, can be what the server has.
+    if (offers_.size() > mostOffers) offers_.erase(offers_.begin() + mostOffers / 2);
+    return profile;
+}
+
+bool StorageManager::WasOffered(const Profile& profile) const {
+    const auto isIt = [&](const Offered& offer) { return offer.version == profile.version(); };
+    if (std::ranges::none_of(offers_, isIt)) return false;
+    const std::string digest = Sha1::HashEx(profile.json());
+    return std::ranges::any_of(offers_,
+                               [&](const Offered& offer) { return isIt(offer) && offer.digest == digest; });
+}
+
+std::string StorageManager::OffersText() const {
+    std::string text = " ";  // The cipher takes no empty one.
+    for (const auto& [version, digest] : offers_) text += std::to_string(version) + ' ' + digest + ' ';
+    return text;
+}
+
+void StorageManager::ReadOffers(const std::string& text) {
+    std::istringstream words(text);
+    offers_.clear();
+    for (Offered offer; words >> offer.version >> offer.digest;) offers_.push_back(offer);
+}
+
+// ---- Questions to the server ----
+
+// Only the last question counts. An answer that comes after the next one was asked is as good as lost.
+int StorageManager::BeginAsking() {
+    syncLock = true;
+    return ++asking_;
+}
+
+bool StorageManager::IsLate(int asking, const Callback<bool>& callback) const {
+    if (asking == asking_) return false;
+    callback(false);
+    return true;
+}
+
+void StorageManager::ForgetServer() {
+    ++asking_;
+    syncLock = InConflict = isDecided_ = wasCurrent_ = false;
+    SetRemoteVersionACK(0);
+    SetRemoteVersionSYN(0);
+    std::exchange(resolved_, {})(false);
+}
+
+void StorageManager::MoveServerCopy() {
+    sinceUpload_ += Clock::RealFrameTime();
+    HasPlayed |= Place() == SceneType::Home || Place() == SceneType::TileGame;
+    if (isDecided_ && MayReplace()) TakeServerProgress(Profile(*conflict_));
+
+    const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
+    if (!isTime || syncLock || InConflict || LocalVersion <= remoteVersionACK_) return;
+    if (!IsLoggedIn() || !APIManager::Instance().HasNetwork()) return;
+    sinceUpload_ = 0;
+    SyncForceRemote = false;
+    UploadProfile();
+}
+
+// A request goes out once the disk knows of it: whoever is killed right after it must recognise his own
+// progress when he comes back.
+void StorageManager::UploadProfile() {
+    if (!IsLoggedIn() || syncLock) return;
+    if (remoteVersionACK_ >= remoteVersionSYN_) SetRemoteVersionSYN(LocalVersion);
+    CUpdateProfile request;
+    *request.mutable_profile() = Offer();
+    request.set_old_version(remoteVersionACK_);
+    DebugUtil::Log("start upload profile : {0} bytes", request.profile().json().size());
+
+    const int asking = BeginAsking();
+    const auto answered = [=, this, sent = LocalVersion](const SUpdateProfile& answer) {
+        if (IsLate(asking, {})) return;
+        syncLock = false;
+        const std::uint64_t version = answer.has_profile() ? answer.profile().version() : sent;
+        DebugUtil::Log("upload profile successs, version  = {0}", version);
+        if (remoteVersionACK_ < version) SetRemoteVersionACK(version);
+    };
+    const auto failed = [=, this](ErrorCode code, const std::string& reason, const SUpdateProfile* answer) {
+        if (IsLate(asking, {})) return;
+        DebugUtil::LogWarning("upload profile error {0}   {1}", ValueText(code), reason);
+        if (code == PROFILE_NOT_EXISTS_ERROR) {
+            return CreateProfile([](bool isDone) {
+                DebugUtil::Log("create profile when upload not exists result: {0}", Word(isDone));
+            });
+        }
+        syncLock = false;
+        if (code == PROFILE_VERSION_CONFLICTION_ERROR && answer && answer->has_profile())
+            OnServerProfileConfict(answer->profile(), {});
+    };
+    AfterSaved(Bound(this, [=, this] {
+        if (asking != asking_) return;
+        APIManager::Instance().Send<CUpdateProfile, SUpdateProfile>(request, Bound(this, answered),
+                                                                    Bound(this, failed));
+    }));
+}
 
 void StorageManager::GetOrCreateProfile(Callback<bool> callback) {
-    Pending("StorageManager::GetOrCreateProfile");
-    Start(AnswerSoon(std::move(callback)));
+    if (!IsLoggedIn()) return callback(false);
+    CGetProfile request;
+    request.set_old_version(remoteVersionACK_);
+    const int asking = BeginAsking();
+    Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_GET_START);
+
+    const auto answered = [=, this](const SGetProfile&) {
+        if (IsLate(asking, callback)) return;
+        Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_GET_SUCESS);
+        syncLock = false;
+        callback(true);
+        EventManager::Instance().Trigger<ProfileFetchedEvent>().Trigger();
+    };
+    const auto failed = [=, this](ErrorCode code, const std::string& reason, const SGetProfile* answer) {
+        if (IsLate(asking, callback)) return;
+        Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_GET_FAILURE, {ValueText(code), reason});
+        if (code == PROFILE_NOT_EXISTS_ERROR) return CreateProfile(callback);
+        syncLock = false;
+        const bool isConflict = code == PROFILE_VERSION_CONFLICTION_ERROR && answer && answer->has_profile();
+        isConflict ? OnServerProfileConfict(answer->profile(), callback) : callback(false);
+    };
+    APIManager::Instance().Send<CGetProfile, SGetProfile>(request, Bound(this, answered),
+                                                          Bound(this, failed));
 }
 
 void StorageManager::CreateProfile(Callback<bool> callback) {
-    Pending("StorageManager::CreateProfile");
-    Start(AnswerSoon(std::move(callback)));
+    LocalVersion = std::max<std::uint64_t>(LocalVersion, 1);  // 0 is what a device says that has none.
+    CCreateProfile request;
+    *request.mutable_profile() = Offer();
+    const int asking = BeginAsking();
+    Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CREATE_START);
+
+    const auto answered = [=, this, version = LocalVersion](const SCreateProfile&) {
+        if (IsLate(asking, callback)) return;
+        Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CREATE_SUCCESS);
+        DebugUtil::Log("create profile success");
+        syncLock = false;
+        SetRemoteVersionACK(version);
+        callback(true);
+        EventManager::Instance().Trigger<ProfileCreatedEvent>().Trigger();
+    };
+    const auto failed = [=, this](ErrorCode code, const std::string& reason, const SCreateProfile*) {
+        if (IsLate(asking, callback)) return;
+        Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CREATE_FAILURE, {ValueText(code), reason});
+        DebugUtil::LogWarning("create profile failed errno = {0} errmsg = {1}", ValueText(code), reason);
+        syncLock = false;
+        callback(false);
+    };
+    AfterSaved(Bound(this, [=, this] {
+        if (IsLate(asking, callback)) return;
+        APIManager::Instance().Send<CCreateProfile, SCreateProfile>(request, Bound(this, answered),
+                                                                    Bound(this, failed));
+    }));
 }
 
-void StorageManager::OnServerProfileConfict(const Profile&, Callback<bool> callback) {
-    Pending("StorageManager::OnServerProfileConfict");
-    Start(AnswerSoon(std::move(callback)));
+// ---- Two progresses ----
+
+void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callback<bool> callback) {
+    const std::uint64_t version = serverProfile.version();
+    DebugUtil::LogWarning(
+        "profile conflict: remote_version={0} remote_version_ack={1} remote_version_local={2}, "
+        "local_version={3} force={4}",
+        version, remoteVersionACK_, remoteVersionSYN_, LocalVersion, Word(serverProfile.force()));
+    if (callback) std::exchange(resolved_, callback)(false);
+    InConflict = isDecided_ = false;
+
+    if (!serverProfile.force() && version && version == remoteVersionACK_) {
+        SetRemoteVersionSYN(version);
+        return std::exchange(resolved_, {})(true);
+    }
+    if (!serverProfile.force() && WasOffered(serverProfile)) {
+        SetRemoteVersionACK(version);
+        return std::exchange(resolved_, {})(true);
+    }
+
+    const bool isUntouched = LocalVersion == remoteVersionACK_ || (wasCurrent_ && !HasPlayed);
+    conflict_ = std::make_shared<const Profile>(serverProfile);
+    InConflict = true;
+    isDecided_ = serverProfile.force() || (remoteVersionACK_ && version > remoteVersionACK_ && isUntouched);
+    if (!isDecided_) return AskPlayer();
+    if (MayReplace()) TakeServerProgress(Profile(*conflict_));
 }
 
-void StorageManager::ResolveProfileConfict(const Profile&, bool) {
-    Pending("StorageManager::ResolveProfileConfict");
+void StorageManager::AskPlayer() {
+    isDecided_ = false;
+    Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CONFLICT,
+           {std::to_string(conflict_->version()), std::to_string(remoteVersionACK_),
+            std::to_string(remoteVersionSYN_), std::to_string(LocalVersion), Word(conflict_->force())});
+    EventManager::Instance().Trigger<ProfileConflictEvent>().Data(conflict_).Trigger();
 }
 
-void StorageManager::ResolveProfileConfictWithServer() {
-    Pending("StorageManager::ResolveProfileConfictWithServer");
+// What can't be read never takes the place of anything.
+bool StorageManager::TakeServerProgress(const Profile& profile) {
+    const std::uint64_t player = tree_->Common.PlayerId;
+    if (!ReplaceTree(profile.json(), profile.version())) {
+        if (isDecided_) AskPlayer();
+        return false;
+    }
+    const bool isNobodys = tree_->Common.PlayerId == 0;
+    tree_->Common.PlayerId = player;  // Whoever is logged in has got it from his own account.
+    wasCurrent_ = true;
+    HasPlayed = false;
+    Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Word(isNobodys)});
+    EndConflict(true);
+    return true;
+}
+
+bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool useServer) {
+    if (!InConflict) return true;
+    if (useServer) return TakeServerProgress(Profile(serverProfile));
+    KeepReplaced(serverProfile.json());
+    const std::uint64_t version = serverProfile.version();
+    SetRemoteVersionACK(version);
+    SetRemoteVersionSYN(version);
+    LocalVersion = std::max(LocalVersion, version + 1);
+    wasCurrent_ = false;
+    SyncForceRemote = true;
+    EndConflict(false);
+    return true;
+}
+
+bool StorageManager::ResolveProfileConfictWithServer() {
+    return !conflict_ || ResolveProfileConfict(*conflict_, true);
+}
+
+void StorageManager::EndConflict(bool isServers) {
+    InConflict = isDecided_ = false;
+    conflict_ = nullptr;
+    SaveToLocal();
+    EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(isServers).Trigger();
+    Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CONFLICT_RESOLVED, {Word(isServers)});
+    std::exchange(resolved_, {})(true);
 }

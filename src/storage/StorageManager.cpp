@@ -10,10 +10,10 @@
 #include "engine/time/Clock.h"
 #include "network/DeviceHelper.h"
 #include "storage/StorageTree.h"
-#include "util/formats/Base64.h"
 #include "util/DebugUtil.h"
 #include "util/RijndaelManager.h"
 #include "util/Utils.h"
+#include "util/formats/Base64.h"
 
 namespace {
 
@@ -24,6 +24,7 @@ constexpr const char* replacedTreeKey = "StorageDataReplaced";
 constexpr const char* localVersionKey = "StorageVersion";
 constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
 constexpr const char* offeredVersionKey = "RemoteVersionLocal";
+constexpr const char* offersKey = "RemoteVersionsOffered";
 constexpr const char* runOnceKey = "RunOnce";
 
 constexpr double saveInterval = 1;  // Seconds.
@@ -36,6 +37,14 @@ std::string TextOf(const StorageTree& tree, bool withNulls) {
     tree.Write(writer);
     longest = std::max(longest, text.size());
     return text;
+}
+
+// Enciphered on the way to the disk.
+void Keep(const char* key, std::string text) {
+    Preferences::SetText(key, std::move(text),
+                         [encipher = RijndaelManager::Instance().Encipherer()](const std::string& plain) {
+                             return Base64::Encode(encipher(plain));
+                         });
 }
 
 std::uint64_t StoredVersion(const char* key) {
@@ -59,6 +68,7 @@ void StorageManager::Init() {
     while (Preferences::Has(treeKey) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();
     savedVersion_ = LocalVersion;
+    wasCurrent_ = LocalVersion == remoteVersionACK_;
     if (!isUnsaved_ && Preferences::Has(treeKey)) Preferences::KeepCopy();
 }
 
@@ -81,6 +91,7 @@ bool StorageManager::ReadVersions() {
         LocalVersion = StoredVersion(localVersionKey);
         remoteVersionACK_ = StoredVersion(acknowledgedVersionKey);
         remoteVersionSYN_ = StoredVersion(offeredVersionKey);
+        ReadOffers(Utils::ReadFromLocal(offersKey, ""));
         return true;
     } catch (const std::exception& error) {
         DebugUtil::LogError("the version of the save can't be read and begins at 0: {0}", error.what());
@@ -121,6 +132,7 @@ void StorageManager::LateFrame() {
     const bool hasChanged = isUnsaved_ || LocalVersion > savedVersion_;
     if (SyncForce || (hasChanged && sinceSave_ > saveInterval)) SaveToLocal();
     RefreshDevice();
+    MoveServerCopy();
 }
 
 // Tree and versions are written in one frame, and so reach the disk together: a newer answer of the server
@@ -132,6 +144,7 @@ void StorageManager::SaveToLocal() {
     Utils::SaveToLocal(localVersionKey, std::to_string(LocalVersion));
     Utils::SaveToLocal(acknowledgedVersionKey, std::to_string(remoteVersionACK_));
     Utils::SaveToLocal(offeredVersionKey, std::to_string(remoteVersionSYN_));
+    Utils::SaveToLocal(offersKey, OffersText());
     savedVersion_ = LocalVersion;
     isUnsaved_ = SyncForce = false;
     sinceSave_ = 0;
@@ -141,11 +154,10 @@ void StorageManager::SaveToLocal() {
 void StorageManager::SaveTree(const char* key) const {
     std::string text = TextOf(*tree_, false);
     DebugUtil::Log("saving {0} bytes, version {1}", text.size(), LocalVersion);
-    Preferences::SetText(key, std::move(text),
-                         [encipher = RijndaelManager::Instance().Encipherer()](const std::string& plain) {
-                             return Base64::Encode(encipher(plain));
-                         });
+    Keep(key, std::move(text));
 }
+
+void StorageManager::KeepReplaced(std::string text) const { Keep(replacedTreeKey, std::move(text)); }
 
 void StorageManager::AfterSaved(Callback<> callback) {
     afterSave_.push_back(std::move(callback));
@@ -176,8 +188,8 @@ void StorageManager::ClearAll() {
     if (!tree_) return;
     Preferences::DeleteAll();
     StorageTree fresh;
+    ForgetServer();
     Replace(fresh, 0, {});
-    InConflict = false;
     EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(true).Trigger();
 }
 
@@ -185,6 +197,7 @@ void StorageManager::ClearAll() {
 // new ones: their holders listen to the event and look them up again.
 void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const std::string& pushId) {
     tree_->TakeOver(fresh);
+    offers_.clear();
     LocalVersion = remoteVersionACK_ = remoteVersionSYN_ = version;
     if (!pushId.empty()) tree_->Common.FirebaseInstanceId = pushId;
     EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(tree_->Common.PlayerId == 0).Trigger();
@@ -194,6 +207,7 @@ void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const st
 void StorageManager::SetRemoteVersionACK(std::uint64_t version) {
     DebugUtil::Log("[storage] changed remote_verion_ack to {0}", version);
     remoteVersionACK_ = version;
+    offers_.clear();
     SyncForce = true;
 }
 

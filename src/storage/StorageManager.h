@@ -73,18 +73,26 @@ public:
     bool SyncForceRemote = false;  // Upload as soon as that is possible.
     bool syncLock = false;         // The server is being asked; one request at a time.
     bool InConflict = false;       // The player has to choose between the server's progress and this one.
+    bool HasPlayed = false;        // Since the start he has left the title, so what has changed is his doing.
 
-    // ---- The server's copy ----
+    // ---- The server's copy: StorageManager.Server.cpp ----
 
     void UploadProfile();
-    // After a login: finds out whether the server knows this player, and makes his profile if not.
+    // After a login: finds out whether the server knows this player, and makes his profile if not. When the
+    // server holds other progress, the answer may have to wait for the player's choice.
     void GetOrCreateProfile(Callback<bool> callback);
     void CreateProfile(Callback<bool> callback);
-    // The server holds other progress than this device expected.
+    // The server holds other progress than this device expected. Without need nobody is asked; otherwise
+    // ProfileConflictEvent says so, and ServerProgress stays until he has chosen.
     void OnServerProfileConfict(const Profile& serverProfile, Callback<bool> callback);
-    // The player has chosen.
-    void ResolveProfileConfict(const Profile& serverProfile, bool useServer);
-    void ResolveProfileConfictWithServer();
+    std::shared_ptr<const Profile> ServerProgress() const {
+        return InConflict && !isDecided_ ? conflict_ : nullptr;
+    }
+    // The player has chosen. False when the server's can't be read: then the choice stays open.
+    bool ResolveProfileConfict(const Profile& serverProfile, bool useServer);
+    bool ResolveProfileConfictWithServer();
+    // Another player has this progress from now on: what the server has said of it means nothing to him.
+    void ForgetServer();
 
     // ---- Called by the records ----
 
@@ -104,6 +112,23 @@ private:
     void RefreshDevice();
     void UpdateStorageCommon();
 
+    // Progress that the server may have, though it hasn't said so.
+    struct Offered {
+        std::uint64_t version;
+        std::string digest;
+    };
+    Profile Offer();
+    bool WasOffered(const Profile& profile) const;
+    std::string OffersText() const;
+    void ReadOffers(const std::string& text);
+    int BeginAsking();
+    bool IsLate(int asking, const Callback<bool>& callback) const;
+    void MoveServerCopy();
+    void AskPlayer();
+    bool TakeServerProgress(const Profile& profile);
+    void EndConflict(bool isServers);
+    void KeepReplaced(std::string text) const;
+
     std::unique_ptr<StorageTree> tree_;
     std::uint64_t remoteVersionACK_ = 0, remoteVersionSYN_ = 0;
     std::uint64_t savedVersion_ = 0;
@@ -111,4 +136,13 @@ private:
     double sinceSave_ = 0;
     std::vector<Callback<>> afterSave_;
     double sinceRefresh_ = 0, refreshInterval_ = 1;
+
+    std::vector<Offered> offers_;  // Since the last confirmed one.
+    double sinceUpload_ = 0;
+    int asking_ = 0;  // The last question to the server.
+    std::shared_ptr<const Profile> conflict_;
+    bool isDecided_ =
+        false;  // It will take this one's place as soon as nobody is in the middle of something.
+    bool wasCurrent_ = false;  // When it was read, this was the progress that the server has.
+    Callback<bool> resolved_;
 };

@@ -158,6 +158,5 @@ void AccountManager::ChangePlayer(std::uint64_t playerId) {
     }
     common->Extensions.Clear();
     common->PlayerId = playerId;
-    StorageManager::Instance().SetRemoteVersionACK(0);
-    StorageManager::Instance().SetRemoteVersionSYN(0);
+    StorageManager::Instance().ForgetServer();
 }
