@@ -1,0 +1,32 @@
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "engine/time/Clock.h"
+#include "util/formats/TableDate.h"
+
+namespace {
+
+std::int64_t ReadMoment(const std::string& text) {
+    try {
+        const TableDate date = TableDate::Read(text);
+        if (date.year >= 1970) return date.Moment().ToUtc().Milliseconds();
+    } catch (const std::invalid_argument&) {
+    }
+    throw UsageError("\"" + text + "\" is no date like 2027-7-1");
+}
+
+Routine GoTo(std::int64_t moment) {
+    Clock::SetWallTime(moment);
+    co_return;
+}
+
+// "--date 2027-7-1" shows the game on that day, and the step "date 2027-7-1" jumps there while it runs.
+// Energy and gifts go by this clock as well.
+const bool areRegistered = [] {
+    Options::Register("--date", [](const std::string& date) { Clock::SetWallTime(ReadMoment(date)); });
+    Steps::Register("date", [](const std::string& date) -> Steps::Step {
+        return [moment = ReadMoment(date)] { return GoTo(moment); };
+    });
+    return true;
+}();
+
+}  // namespace

@@ -1,0 +1,42 @@
+#include "util/formats/TableDate.h"
+
+#include <fmt/format.h>
+
+#include <chrono>
+#include <stdexcept>
+#include <vector>
+
+#include "util/formats/ColumnText.h"
+
+TableDate TableDate::Read(const std::string& text) {
+    const auto refuse = [&] { return std::invalid_argument("\"" + text + "\" is no date like 2026-12-1"); };
+    const std::vector<std::string> parts = ReadParts(text, ' ');
+    if (parts.empty() || parts.size() > 2) throw refuse();
+    std::vector<int> date = ReadNumbers(parts[0], '-');
+    if (date.size() == 2) date.insert(date.begin(), 0);
+    const std::vector<int> time = parts.size() == 2 ? ReadNumbers(parts[1], ':') : std::vector{0, 0};
+    if (date.size() != 3 || time.size() != 2) throw refuse();
+
+    const TableDate read{date[0], date[1], date[2], time[0], time[1]};
+    const std::chrono::year_month_day day{std::chrono::year(read.year),
+                                          std::chrono::month(unsigned(read.month)),
+                                          std::chrono::day(unsigned(read.day))};
+    const bool isTime = read.hour >= 0 && read.hour < 24 && read.minute >= 0 && read.minute < 60;
+    if (!day.ok() || !isTime) throw refuse();
+    return read;
+}
+
+std::string TableDate::Text() const {
+    return fmt::format("{}-{}-{} {}:{:02}", year, month, day, hour, minute);
+}
+
+void FillYears(std::string& start, std::string& end, const TableDate& now) {
+    TableDate from = TableDate::Read(start), to = TableDate::Read(end);
+    if (from.year != 0 || to.year != 0) return;
+    const int turns = to < from ? 1 : 0;
+    from.year = now.year - 1;
+    to.year = from.year + turns;
+    while (to < now) ++from.year, ++to.year;
+    start = from.Text();
+    end = to.Text();
+}
