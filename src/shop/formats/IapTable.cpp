@@ -8,12 +8,6 @@ namespace {
 
 REGISTER_TABLE(PathManager::IapDataConfigPath, IapTable);
 
-void ReadRewards(const std::string& text) {
-    for (const std::string& reward : ReadParts(text, '#'))
-        if (ReadNumbers(reward).size() != 2)
-            throw std::invalid_argument("\"" + reward + "\": two values are expected");
-}
-
 }  // namespace
 
 void IapTable::Check(TableCheck& check) {
@@ -26,8 +20,6 @@ void IapTable::Check(TableCheck& check) {
     check.OneOfEach(all, &ProductDataJson::id);
     check.OneOfEach(pack, &PackDataJson::id);
     check.OneOfEach(packgroup, &PackGroupDataJson::id);
-    check.Readable(furnitureshop, [](const FurnitureShopDataJson& row) {
-        ReadColumn("extra_bonus", row.extra_bonus,
-                   [](const std::string& text) { return ReadRewards(text), 0; });
-    });
+    check.Readable(furnitureshop,
+                   [](const FurnitureShopDataJson& row) { CheckRewardsOf("extra_bonus", row.extra_bonus); });
 }

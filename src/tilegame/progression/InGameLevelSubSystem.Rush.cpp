@@ -3,7 +3,8 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "storage/records/StorageM3Game.h"
-#include "storage/resources/ResData.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/progression/LevelRushNews.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
@@ -35,24 +36,25 @@ int InGameLevelSubSystem::CurLevelRushProgress() const { return Saved().CurrentL
 
 int InGameLevelSubSystem::LastShowLevelRushProgress() const { return Saved().LastShowLevelRushProgress; }
 
-void InGameLevelSubSystem::LevelRushShowProgressChange(int progress) {
-    Saved().LastShowLevelRushProgress = progress;
-}
-
 const LevelRushDataJson* InGameLevelSubSystem::GetCurLevelRushData() const {
     return HasRunningLevelRush()
                ? M3ConfigManager::Instance().GetLevelRushData(Saved().CurrentLevelRushActive)
                : nullptr;
 }
 
-int InGameLevelSubSystem::GetProgressLevelRushPhase(int progress) const {
+std::optional<LevelRushNews> InGameLevelSubSystem::ShowLevelRush() {
+    if (!HasRunningLevelRush()) return {};
     const LevelRushDataJson* rush = GetCurLevelRushData();
-    return rush ? rush->PhaseOf(progress) : 0;
-}
-
-bool InGameLevelSubSystem::IsCurLevelRushEnd() const {
-    const LevelRushDataJson* rush = GetCurLevelRushData();
-    return !rush || CurLevelRushProgress() >= rush->FullCount();
+    if (!rush) return EndCurLevelRush(), std::nullopt;
+    LevelRushNews news{.rush = *rush, .from = LastShowLevelRushProgress(), .to = CurLevelRushProgress()};
+    for (int phase = rush->PhaseOf(news.from); phase < rush->PhaseOf(news.to); ++phase) {
+        ResData& reward = news.rewards.emplace_back(GetLevelRushBonus(*rush, phase + 1));
+        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
+                                    BiEventRovanti::ITEM_CHANGE_REASON_CAKETIME);
+    }
+    Saved().LastShowLevelRushProgress = news.to;
+    if (news.to >= rush->FullCount()) EndCurLevelRush();
+    return news;
 }
 
 void InGameLevelSubSystem::EndCurLevelRush() {

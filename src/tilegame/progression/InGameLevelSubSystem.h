@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -12,6 +13,7 @@
 class BaseEvent;
 class StorageM3Game;
 struct LevelRushDataJson;
+struct LevelRushNews;
 struct ResData;
 
 // The player's way through the levels. They come in groups, and each group remembers how far he is in it. One
@@ -110,17 +112,13 @@ public:
     // Wins in the running rush: all of them, and those that he has been shown.
     int CurLevelRushProgress() const;
     int LastShowLevelRushProgress() const;
-    void LevelRushShowProgressChange(int progress);
-    // The phase that so many wins lie in: 0 to 3, and 4 when all is done. 0 without a rush.
-    int GetProgressLevelRushPhase(int progress) const;
-    int GetCurLevelRushPhase() const { return GetProgressLevelRushPhase(CurLevelRushProgress()); }
-    int GetLastShowLevelRushPhase() const { return GetProgressLevelRushPhase(LastShowLevelRushProgress()); }
     // None when no rush runs.
     const LevelRushDataJson* GetCurLevelRushData() const;
     // What the end of a phase brings, 1 to 4; nothing for others.
     static ResData GetLevelRushBonus(const LevelRushDataJson& rush, int phase);
-    bool IsCurLevelRushEnd() const;
-    void EndCurLevelRush();
+    // The player looks at the rush: he gets what each phase has brought since the last time, and one that is
+    // complete ends. None when no rush runs.
+    std::optional<LevelRushNews> ShowLevelRush();
 
     // ---- Level train ----
 
@@ -150,6 +148,7 @@ private:
 
     void ShowBalloon(InGameBalloon* balloon);
     void CheckLevelRush();
+    void EndCurLevelRush();
 
     std::map<int, LevelGroupData> groups_;
     bool m_LevelResurrect_ = false;

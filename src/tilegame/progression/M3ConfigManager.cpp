@@ -92,8 +92,7 @@ const BalloonBonusDataJson* M3ConfigManager::GetBalloonReward(int id) const {
 
 int M3ConfigManager::IsMatchALevelRush(int passedLevels) const {
     for (const LevelRushDataJson& row : table_.levelrush)
-        if (row.levelActive > 0 && passedLevels % row.levelActive == 0 && row.isActive == 1)
-            return row.levelActive;
+        if (passedLevels % row.levelActive == 0 && row.isActive == 1) return row.levelActive;
     return 0;
 }
 

@@ -30,3 +30,12 @@ std::vector<int> ReadNumbers(std::string_view text, char separator) {
     for (const std::string& part : ReadParts(text, separator)) numbers.push_back(ReadNumber(part));
     return numbers;
 }
+
+void CheckRewardsOf(const char* column, const std::string& text) {
+    ReadColumn(column, text, [](const std::string& rewards) {
+        for (const std::string& reward : ReadParts(rewards, '#'))
+            if (ReadNumbers(reward).size() != 2)
+                throw std::invalid_argument("\"" + reward + "\": two values are expected");
+        return true;
+    });
+}

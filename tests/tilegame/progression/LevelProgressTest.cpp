@@ -23,6 +23,7 @@
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/LevelRushNews.h"
 #include "tilegame/progression/M3ConfigManager.h"
 
 using testing::ElementsAre;
@@ -435,33 +436,45 @@ TEST_F(LevelProgressTest, AnEventPaysCoinsOnlyToThoseWhoSeeThem) {
 
 // ---- Level rush ----
 
-TEST_F(LevelProgressTest, ARushCountsWinsThroughItsPhases) {
-    sections["levelrush"] = R"([{"levelActive": 0, "isActive": 1}, {"levelActive": 3, "count1": 9},
-                                {"levelActive": 2, "count1": 2, "count2": 1, "count3": 2, "count4": 1,
-                                 "bonus1": "201,50", "isActive": 1}])";
+// What the end of each phase brings is his with one look, however many have passed since the last one.
+TEST_F(LevelProgressTest, ARushPaysEachPhaseOnce) {
+    const std::string rush = R"("count1": 2, "count2": 1, "count3": 2, "count4": 1, "bonus1": "201,50",
+                                "bonus2": "3,1", "bonus3": "101,4", "bonus4": "201,70"})";
+    sections["levelrush"] =
+        R"([{"levelActive": 3, )" + rush + R"(, {"levelActive": 2, "isActive": 1, )" + rush + "]";
     ReadTables();
-    Play("W");
-    EXPECT_FALSE(Levels().HasRunningLevelRush());
-    std::vector<int> phases;
-    for (int win = 2; win <= 9; ++win) {
-        Play("W");
-        phases.push_back(Levels().GetCurLevelRushPhase());
-    }
-    EXPECT_THAT(phases, ElementsAre(0, 1, 2, 2, 3, 4, 4, 4));
-    EXPECT_EQ(Levels().CurLevelRushProgress(), 6) << "it waits until the player has seen it";
-    EXPECT_TRUE(Levels().ShouldShowLevelRush());
-    EXPECT_TRUE(Levels().IsCurLevelRushEnd());
-    ResData bonus = Levels().GetLevelRushBonus(*Levels().GetCurLevelRushData(), 1);
-    EXPECT_EQ(bonus.NumString("x"), "x50");
+    const auto owned = [] {
+        const auto count = [](ResourceId id) { return UserData::Instance().GetRes(id); };
+        return std::vector{count(ResourceId::Coin), count(ResourceId::RESOURCE_ITEM_REFRESH_ID),
+                           count(ResourceId::Diamond)};
+    };
+    for (const ResourceId id : {ResourceId::Coin, ResourceId::RESOURCE_ITEM_REFRESH_ID, ResourceId::Diamond})
+        UserData::Instance().SetRes(id, 0);
 
-    Levels().EndCurLevelRush();
+    Play("W");
+    EXPECT_FALSE(Levels().ShowLevelRush());
+    Play("W");
+    EXPECT_TRUE(Levels().ShouldShowLevelRush());
+    EXPECT_TRUE(Levels().ShowLevelRush()->rewards.empty());
+    EXPECT_THAT(owned(), ElementsAre(0, 0, 0));
+    Play("WW");
+    const auto news = Levels().ShowLevelRush();
+    EXPECT_THAT((std::vector{news->from, news->to, int(news->rewards.size())}), ElementsAre(1, 3, 2));
+    EXPECT_THAT(owned(), ElementsAre(50, 1, 0));
     EXPECT_FALSE(Levels().ShouldShowLevelRush());
+    EXPECT_TRUE(Levels().ShowLevelRush()->rewards.empty()) << "a second look";
+
+    Play("WWWWW");
+    EXPECT_EQ(Levels().CurLevelRushProgress(), 6) << "it waits until the player has seen it";
+    EXPECT_EQ(Levels().ShowLevelRush()->rewards.size(), 2u);
+    EXPECT_THAT(owned(), ElementsAre(120, 1, 4));
+    EXPECT_FALSE(Levels().ShowLevelRush()) << "it is over";
     Play("W");
     EXPECT_EQ(Levels().CurLevelRushProgress(), 1) << "the tenth win begins the next one";
 
     sections["levelrush"] = "[]";
     ReadTables();
-    Play("W");
+    EXPECT_FALSE(Levels().ShowLevelRush());
     EXPECT_FALSE(Levels().HasRunningLevelRush()) << "a rush that the table has lost is over";
     EXPECT_THAT(Errors(), HasSubstr("Can't find LevelRush Data for 2"));
 }

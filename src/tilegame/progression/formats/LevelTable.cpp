@@ -1,5 +1,7 @@
 #include "tilegame/progression/formats/LevelTable.h"
 
+#include <algorithm>
+
 #include "config/tables/formats/TableReader.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
@@ -67,6 +69,16 @@ void LevelTable::Check(TableCheck& check) {
     check.OneOfEach(simple_levels, &SimpleLevelsJson::id);
     check.Rows(balloon, [](const auto& row) { return FaultOf([&] { row.Rewards(); }); });
     check.OneOfEach(balloonbonus, &BalloonBonusDataJson::id);
+    check.Rows(levelrush, [](const auto& row) -> std::string {
+        if (row.levelActive < 1) return "levelActive: a number of wins is expected";
+        if (std::min({row.count1, row.count2, row.count3, row.count4}) < 1) return "each phase needs a win";
+        if (std::min({row.bonus1.size(), row.bonus2.size(), row.bonus3.size(), row.bonus4.size()}) == 0)
+            return "each phase needs a reward";
+        return FaultOf([&] {
+            CheckRewardsOf("bonus1", row.bonus1), CheckRewardsOf("bonus2", row.bonus2);
+            CheckRewardsOf("bonus3", row.bonus3), CheckRewardsOf("bonus4", row.bonus4);
+        });
+    });
     check.OneOfEach(levelrush, &LevelRushDataJson::levelActive);
     check.Rows(levelitems, [](const auto& row) {
         switch (LevelItemType(row.type)) {

@@ -1,0 +1,143 @@
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/time/Animator.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Slider.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelRushNews.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+constexpr int ladyNextDoor = 5;
+// A layer of the cake for each phase, and where its end lies on the bar.
+constexpr const char* layers[] = {"First", "Second", "Third", "Fourth"};
+constexpr float ProgressConsts[] = {0, 0.385f, 0.58f, 0.775f, 1};
+
+// A level rush, shown as a cake that grows with each win. When it opens, the player has already got what the
+// new layers hold; the window lets them come one after another and shows it.
+class UIClockOfCakeController : public UIWindowController {
+    void PrivateAwake() override {
+        if (SceneObject* person = GetItem("Root/Person"))
+            CommonUtils::CreateSpineNpcAt(*person, ladyNextDoor, "smile", false, *this);
+        BindEvent("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/HelpButton", Bound(this, &UIClockOfCakeController::Explain));
+        playButton_ = BindEvent("Root/PlayButton", Bound(this, &UIClockOfCakeController::Play));
+        cake_ = GetItem<Animator>("Root/MiddleGroup");
+        progress_ = GetItem<Slider>("Root/Slider");
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
+        if (auto news = InGameLevelSubSystem::Instance().ShowLevelRush()) {
+            news_ = std::move(*news);
+            Fill();
+        } else {
+            CommonUtils::SetVisible(GetItem("Root/Slider"), false);  // The next cake is still to come.
+        }
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+        Explain();
+    }
+
+    void OnAppearAnimFinished() override {
+        if (news_.from < news_.to) Start(Grow());
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+        if (isPopUp_) StateInHome::Instance().ExternalCheck();
+    }
+
+    // ---- The cake as he left it ----
+
+    void Fill() {
+        const int shown = news_.rush.PhaseOf(news_.from);
+        for (int phase = 0; phase < 4; ++phase) {
+            const std::string number = std::to_string(phase + 1);
+            SetText("Root/Slider/LeftLevelGroup/Count" + number + "/Text",
+                    std::to_string(news_.rush.EndOfPhase(phase)));
+            ResData reward = InGameLevelSubSystem::GetLevelRushBonus(news_.rush, phase + 1);
+            SceneObject* cell = Cell(phase);
+            UIUtils::SetImage(GetItem("Icon", cell), UserData::GetResourceIcon(reward.id));
+            SetText("UIBg/Text", reward.NumString(""), cell);
+            SetSended(phase, phase < shown);
+        }
+        if (progress_) progress_->Set(ValueOf(news_.from));
+        if (cake_ && shown > 0) cake_->Play(layers[shown - 1], 1);
+    }
+
+    SceneObject* Cell(int phase) const {
+        return GetItem("Root/Slider/RightBoxGroup/Box" + std::to_string(phase + 1));
+    }
+    void SetSended(int phase, bool sent) {
+        CommonUtils::SetVisible(GetItem("UIBg", Cell(phase)), !sent);
+        CommonUtils::SetVisible(GetItem("UIFinish", Cell(phase)), sent);
+    }
+
+    // Each phase has a stretch of the bar to itself, however many wins it takes.
+    float ValueOf(int wins) const {
+        const int phase = news_.rush.PhaseOf(wins);
+        if (phase == 4) return 1;
+        const int head = news_.rush.EndOfPhase(phase - 1), tail = news_.rush.EndOfPhase(phase);
+        const float start = ProgressConsts[phase], end = ProgressConsts[phase + 1];
+        return start + (end - start) * float(wins - head) / float(tail - head);
+    }
+
+    // ---- What is new ----
+
+    Routine Grow() {
+        TouchMaskHold quiet = TouchMaskHold::Take();
+        float value = ValueOf(news_.from);
+        const int reached = news_.rush.PhaseOf(news_.to);
+        for (int phase = news_.rush.PhaseOf(news_.from); phase < reached; ++phase) {
+            if (cake_) cake_->Play(layers[phase]);
+            MoveBar(value, ProgressConsts[phase + 1], 1);
+            co_await Seconds(1.1f);
+            value = ProgressConsts[phase + 1];
+            SetSended(phase, true);
+        }
+        MoveBar(value, ValueOf(news_.to), 0.2f);
+        co_await Seconds(0.3f);
+        quiet.Release();
+        if (!news_.rewards.empty()) ShowRewards();
+        if (reached == 4) CommonUtils::SetVisible(playButton_.Get(), false);
+    }
+
+    void MoveBar(float from, float to, float seconds) {
+        if (!progress_) return;
+        Tween::Number(
+            from, to, seconds, [bar = progress_](float value) { bar->Set(value); }, progress_.Get())
+            .SetEase(Ease::Linear);
+    }
+
+    void ShowRewards() {
+        UIGetRewardController::Show(news_.rewards, {}, BiEventRovanti::ITEM_CHANGE_REASON_CAKETIME, {}, {},
+                                    {}, {}, false);
+    }
+
+    // ---- Buttons ----
+
+    void Explain() {
+        if (auto* bubble = GetItem<Animator>("Root/DialogBox")) bubble->Play("Appear");
+    }
+
+    // The home doesn't go on with its news: he is on his way.
+    void Play() {
+        isPopUp_ = false;
+        CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame);
+    }
+
+    LevelRushNews news_;
+    Ref<Animator> cake_;
+    Ref<Slider> progress_;
+    Ref<SceneObject> playButton_;
+    bool isPopUp_ = false;
+};
+REGISTER_WINDOW(UIClockOfCakeController);
+
+}  // namespace
