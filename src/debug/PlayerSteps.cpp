@@ -3,6 +3,7 @@
 #include <sstream>
 
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
@@ -34,6 +35,12 @@ Routine SetWins(int wins) {
     co_return;
 }
 
+Routine GiveTiles(int set, int count) {
+    InventorySubSystem::Instance().AddTileByTileGroup(count, set, -1,
+                                                      BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+    co_return;
+}
+
 Routine FurnishRoom() {
     auto& rooms = RoomManager::Instance();
     Room* room = rooms.CurrentInRoom();
@@ -56,8 +63,8 @@ Routine TakePicture(std::string file) {
 }
 
 // For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
-// fourteen levels; "furnish" gives him all of the room he is in; "window Tile/UIExit" opens a window, and
-// "picture FILE" saves what can be seen now.
+// fourteen levels; "tiles 100101 18" gives him tiles of a set, "furnish" all of the room he is in; "window
+// Tile/UIExit" opens a window, and "picture FILE" saves what can be seen now.
 const bool areRegistered = [] {
     Steps::Register("own", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
@@ -68,6 +75,11 @@ const bool areRegistered = [] {
         std::istringstream words(rest);
         const int wins = Read<int>(words, "a number of wins");
         return [=] { return SetWins(wins); };
+    });
+    Steps::Register("tiles", [](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        const int set = Read<int>(words, "a set of tiles"), count = Read<int>(words, "a number of tiles");
+        return [=] { return GiveTiles(set, count); };
     });
     Steps::Register("furnish", [](const std::string&) -> Steps::Step { return FurnishRoom; });
     Steps::Register("window",

@@ -93,6 +93,10 @@ TEST_F(InventoryTest, WhatAGroupCantTakeGoesToTheNextOfItsKind) {
 }
 
 TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
+    std::string missing;  // An atlas that isn't on this device.
+    Resources::SetSource([&](const std::string& path, ResourceKind) {
+        return path == missing ? std::nullopt : std::optional<std::string>("{}");
+    });
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
     bag.SetCurTile(2);
     EXPECT_EQ(bag.CurTileAtlasName(), "Toys");
@@ -102,6 +106,11 @@ TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
     EXPECT_EQ(bag.CurTileID(), 2);
 
     Kept().CurTileID = 3;  // Other progress has taken the place of this one.
+    EXPECT_EQ(bag.CurTileAtlasName(), "Hats");
+    missing = "Atlases/Hats";  // It comes later.
+    EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
+    EXPECT_EQ(bag.CurTileID(), 3);
+    missing.clear();
     EXPECT_EQ(bag.CurTileAtlasName(), "Hats");
     Kept().CurTileID = 88;
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");

@@ -88,11 +88,12 @@ Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& 
     if (!sprites.is_object()) throw Refused(file_, "sprites", "named values in braces are expected");
     if (!scale.is_number()) throw Refused(file_, "scale", "a number is expected");
     if (!atlas.empty()) throw Refused(file_, atlas.begin().key(), "is not known here");
+    scale_ = scale.get<float>();
 
     Refused refused;
     for (const auto& [name, node] : sprites.items()) {
         try {
-            Source sprite{.scale = scale.get<float>()};
+            Source sprite{.scale = scale_};
             Json::Read(Complete(sprites, name).dump(), &sprite, TypeOf<Source>(), {.unknownIsFault = true});
             if (const std::string wrong = WrongWith(sprite); !wrong.empty()) throw std::runtime_error(wrong);
             sources_.emplace_back(name, std::move(sprite));
@@ -103,8 +104,10 @@ Atlas::Atlas(const std::filesystem::path& content, const std::filesystem::path& 
     if (!refused.lines.empty()) throw refused;
 }
 
-void Atlas::Add(const std::string& name, Vec2 size, std::function<Picture(float scale)> draw) {
-    sources_.emplace_back(name, Source{.draw = std::move(draw), .drawnSize = size});
+void Atlas::Add(const std::string& name, Vec2 size, const std::string& from,
+                std::function<Picture(float scale)> draw) {
+    text_ += name + from;
+    sources_.emplace_back(name, Source{.scale = scale_, .draw = std::move(draw), .drawnSize = size});
 }
 
 std::set<std::string> Atlas::Sprites() const {

@@ -56,8 +56,9 @@ public:
     // What a sprite says, on top of what the one says that it is like.
     static nlohmann::ordered_json Complete(const nlohmann::ordered_json& sprites, const std::string& name);
 
-    // Adds a sprite that somebody else puts together.
-    void Add(const std::string& name, Vec2 size, std::function<Picture(float scale)> draw);
+    // Adds a sprite that somebody else puts together, from what this text says.
+    void Add(const std::string& name, Vec2 size, const std::string& from,
+             std::function<Picture(float scale)> draw);
 
     const std::string& Name() const { return name_; }
     std::set<std::string> Sprites() const;
@@ -76,6 +77,7 @@ private:
 
     std::filesystem::path file_, drawings_;
     std::string name_, text_;
+    float scale_ = 1;  // Of all sprites that don't say their own.
     NamedList<Source> sources_;
 };
 

@@ -18,6 +18,7 @@
 #include "Sources.h"
 #include "Story.h"
 #include "Texts.h"
+#include "TileSet.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
 #include "deco/story/formats/StoryTable.h"
@@ -69,6 +70,8 @@ private:
         Try([&] { PackTexts(); });
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
         bool isAllKnown = Try([&] { ReadStyles(); });
+        for (const fs::path& source : FilesBelow(content_ / "tiles", ".json"))
+            isAllKnown &= Try([&] { MakeTiles(source); });
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
             isAllKnown &= Try([&] { Draw(source); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
@@ -111,7 +114,7 @@ private:
         const fs::path path = fs::relative(source, content_ / "tables").replace_extension();
         tasks_.push_back([=, this] {
             std::string table = ReadJson(source);
-            if (path == PathManager::HomeDataConfigPath) table = WithRooms(table);
+            if (path == PathManager::HomeDataConfigPath) table = WithOwnRows(table);
             if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table);
             Refused refused;
             if (const Tables::FindFaults findFaults = Tables::Find(path))
@@ -121,6 +124,7 @@ private:
                      }))
                     refused.lines.merge(Refused(source, "", fault).lines);
             if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
+            if (path == PathManager::HomeDataConfigPath) CheckChests(source, table);
             if (!refused.lines.empty()) throw refused;
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
@@ -136,6 +140,17 @@ private:
         if (global.front().InitCoin < price)
             throw Refused(source, "global",
                           fmt::format("InitCoin: the first piece of furniture costs {} coins", price));
+    }
+
+    void CheckChests(const fs::path& source, const std::string& text) const {
+        const fs::path levels = LevelsFile();
+        if (!fs::exists(levels)) return;
+        Refused refused;
+        for (const std::string& fault :
+             ChestFaults(Json::Read<LevelTable>(ReadJson(levels)),
+                         Json::Read<HomeTable>(text, {.textIsNumber = true}).levelcount2chest))
+            refused.lines.merge(Refused(source, "", fault).lines);
+        if (!refused.lines.empty()) throw refused;
     }
 
     void PackTexts() {
@@ -161,12 +176,14 @@ private:
                 refused.lines.merge(Refused(source, "", error.what()).lines);
             }
         }
-        const fs::path table = content_ / "tables/Configs/Home/leveldata.json";
+        const fs::path table = LevelsFile();
         if (fs::exists(table))
             for (const std::string& fault : LevelFaults(Json::Read<LevelTable>(ReadJson(table)), layouts))
                 refused.lines.merge(Refused(table, "", fault).lines);
         if (!refused.lines.empty()) throw refused;
     }
+
+    fs::path LevelsFile() const { return content_ / "tables/Configs/Home/leveldata.json"; }
 
     // Gives the layout's number.
     int PackLevel(const fs::path& source) {
@@ -229,6 +246,10 @@ private:
     // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle.
     void Draw(const fs::path& source) {
         const auto atlas = std::make_shared<Atlas>(content_, source);
+        for (const auto& [id, tiles] : tiles_) tiles->AddPictures(*atlas, things_);
+        Draw(source, atlas, fs::relative(source, content_ / "atlases").replace_extension());
+    }
+    void Draw(const fs::path& source, const std::shared_ptr<const Atlas>& atlas, const fs::path& folder) {
         if (!atlases_.insert(atlas->Name()).second)
             throw Refused(source, "", "there is another atlas of this name");
         for (const std::string& sprite : atlas->Sprites())
@@ -241,7 +262,6 @@ private:
                 for (const std::string& file : atlas->Write(assets_ / folder, things_, share))
                     files.insert(folder / file);
             };
-            const fs::path folder = fs::relative(source, content_ / "atlases").replace_extension();
             if (folder.has_parent_path()) {
                 write("SpriteAtlas" / folder / "Hd", 1);
                 write("SpriteAtlas" / folder / "Sd", 0.5);
@@ -250,6 +270,14 @@ private:
             }
             record_.Add(source, fingerprint, files);
         });
+    }
+
+    void MakeTiles(const fs::path& source) {
+        const auto tiles = std::make_shared<const TileSet>(content_, source);
+        if (!tiles_.emplace(tiles->Id(), tiles).second)
+            throw Refused(source, "id", "there is another set of this number");
+        Draw(source, std::make_shared<const Atlas>(tiles->Faces()),
+             fs::path("Local") / tiles->Faces().Name());
     }
 
     void Furnish(const fs::path& source) {
@@ -294,10 +322,11 @@ private:
         return Json::Write(table);
     }
 
-    // The tables of the home hold what the levels need from them; the rooms add their own rows.
-    std::string WithRooms(const std::string& text) const {
+    // The tables of the home hold what the levels need from them; rooms and tiles add their own rows.
+    std::string WithOwnRows(const std::string& text) const {
         HomeTable added;
         for (const auto& [number, room] : rooms_) room->AddRows(added);
+        for (const auto& [id, tiles] : tiles_) tiles->AddRow(added);
         auto table = nlohmann::ordered_json::parse(text);
         const auto rows = nlohmann::ordered_json::parse(Json::Write(added));
         for (const auto& [section, more] : rows.items())
@@ -332,6 +361,7 @@ private:
     const std::string components_;
     Record record_, packRecord_;
     std::set<std::string> atlases_;
+    std::map<int, std::shared_ptr<const TileSet>> tiles_;
     std::map<int, std::shared_ptr<const Room>> rooms_;
     std::map<std::string, int> roomNames_;
     std::map<int, Story> stories_;  // By room.

@@ -108,7 +108,7 @@ std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) co
     };
     const Shapes shapes = Measure(things);
     Atlas card(content_, file_, fmt::format("UI{}", head_.resource), R"({"sprites": {}})");
-    card.Add("card", cardSize, [&](float scale) { return DrawCard(shapes, things, scale); });
+    card.Add("card", cardSize, text_, [&](float scale) { return DrawCard(shapes, things, scale); });
     writeAtlas(card);
     const std::string folder = fmt::format("RoomRes/Prefabs/Room/Room{0}/", head_.resource);
     write(fmt::format("{}room2d_Room{}.template.json", folder, head_.resource), MakeBackground(shapes));

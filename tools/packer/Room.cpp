@@ -187,14 +187,17 @@ void Room::AddRows(HomeTable& table) const {
          .pic = places_.empty() ? "UIRoomIconAtlas#" + icon : fmt::format("UI{}#card", head_.resource),
          .priority = 1});
     for (const Place& place : places_) table.room_node.push_back(RowOf(place, KindOf(place.kind, table)));
-    for (std::size_t i = 0; i < head_.rewards.size(); ++i)
-        table.room_reward.push_back({.id = head_.resource * 10 + int(i) + 1,
+    for (std::size_t i = 0; i < head_.rewards.size(); ++i) {
+        const int id = head_.resource * 10 + int(i) + 1;
+        const std::string letter = fmt::format("UI_letter_{}", id);
+        table.room_reward.push_back({.id = id,
                                      .content = head_.rewards[i].gives,
                                      .roomResID = head_.resource,
                                      .nodeAmount = head_.rewards[i].after,
-                                     .mailTitle = "UI_room_letter",
-                                     .mailDesc = "UI_room_letter_text",
-                                     .mailPic = "letter"});
+                                     .mailTitle = letter,
+                                     .mailDesc = letter + "_text",
+                                     .mailPic = fmt::format("UI{}#card", head_.resource)});
+    }
 }
 
 TableRoom_Node Room::RowOf(const Place& place, int kind) const {

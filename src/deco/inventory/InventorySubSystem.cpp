@@ -6,7 +6,9 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "assets/ResourcesManager.h"
+#include "assets/formats/AtlasConfigController.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/data/Resources.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
@@ -22,6 +24,13 @@ HomeDataConfigManager& Tables() { return HomeDataConfigManager::Instance(); }
 
 const Sprite* Picture(const std::string& atlas, const std::string& name) {
     return ResourcesManager::Instance().GetSpriteVariant(atlas, name);
+}
+
+// Whether an atlas is on this device, in one of its forms.
+bool IsHere(const std::string& atlas) {
+    const auto exists = [](const std::string& path) { return Resources::Exists(path, ResourceKind::Atlas); };
+    const AtlasPathNode* forms = AtlasConfigController::Instance().GetAtlasPath(atlas);
+    return forms ? exists(forms->HdPath) || exists(forms->SdPath) : exists("Atlases/" + atlas);
 }
 
 }  // namespace
@@ -43,7 +52,9 @@ int InventorySubSystem::CurTileID() const { return Saved().CurTileID; }
 std::string InventorySubSystem::CurTileAtlasName() const {
     const int id = CurTileID();
     const TileDataJson* group = id ? Tables().GetTileGroupData(id) : nullptr;
-    if (!group) group = Tables().GetDefaultTileGroup();  // A level without faces can't be played.
+    // A level without faces can't be played. The pictures may still be on their way to this device; his
+    // choice stays.
+    if (!group || !IsHere(group->styleID)) group = Tables().GetDefaultTileGroup();
     return group ? group->styleID : std::string();
 }
 

@@ -41,7 +41,11 @@ constexpr Entry entries[] = {
     {"Root/RightButton/IntegrationUI/LetterButton", UINameConst::Mail,
      [] { return MailModel::Instance().HasUnReadMail(); }},
     {"Root/Bottom/MsgUI/BtnRoomList", UINameConst::UIChoseRoom, [] { return true; }},
-    {"Root/Bottom/MsgUI/BtnTheme", UINameConst::UIInventory, [] { return true; }},
+    {"Root/Bottom/MsgUI/BtnTheme", UINameConst::UIInventory,
+     [] {
+         const StorageInventory& mine = StorageManager::Instance().GetStorage<StorageMain>()->InventoryData;
+         return mine.TileGroupInBag.Count() > 0 || mine.ReceivedRoomLetter.Count() > 0;
+     }},
     {"Root/Bottom/MsgUI/ButtonDownLoad", UINameConst::UIDownLoading,
      [] { return ResourceUpdateSubSystem::Instance().HasRoomResToDownLoad(); }},
     {"Root/Bottom/MsgUI/RightGroup/ButtonClockOfCake", UINameConst::UILevelRush,

@@ -1,6 +1,7 @@
 #include "home/tables/RoomRewardMail.h"
 
 #include "config/localization/LocalizationManager.h"
+#include "config/tables/MainDataConfigManager.h"
 #include "home/formats/RoomRows.h"
 
 int RoomRewardMail::ID() const { return row_.id; }
@@ -10,7 +11,10 @@ std::string RoomRewardMail::GetTitle() const {
 std::string RoomRewardMail::GetContent() const {
     return LocalizationManager::Instance().GetLocalizedString(row_.mailDesc);
 }
-SpriteName RoomRewardMail::MailPic() const { return "UIDecorationMainAtlas/" + row_.mailPic; }
+SpriteName RoomRewardMail::MailPic() const {
+    const auto [atlas, picture] = MainDataConfigManager::GetImageData(row_.mailPic);
+    return atlas + "/" + picture;
+}
 int RoomRewardMail::People() const { return row_.people; }
 const std::string& RoomRewardMail::PeopleAni() const { return row_.peopleEmotion; }
 

@@ -65,11 +65,13 @@ void M3ItemView::RefreshIcon() {
     const int face = m_Owner->kind + M3Const::M3_ITEM_TYPE_OFFSET + (isCard ? M3Const::CARD_OFFSET : 0);
     m_ItemIcon->sprite = fmt::format("{}/{}", atlas, face);
     m_MaskImage->sprite = atlas + (isCard ? "/mask2" : "/mask");
+    m_Shadow->sprite = atlas + "/shadow";
 }
 
 void M3ItemView::ShowFace(const M3BannerBlocker& blocker) {
     m_ItemIcon->sprite = "UITileAtlas/" + blocker.m_Data.m_ResList[blocker.m_CurCrashCount];
     m_MaskImage->sprite = "UITileAtlas/planks_mask";
+    m_Shadow->sprite = "UITileAtlas/shadow";
 }
 
 void M3ItemView::ShowHit(const M3BannerBlocker& blocker) {

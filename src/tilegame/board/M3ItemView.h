@@ -16,14 +16,15 @@ public:
     Ref<SceneObject> m_Body;
     Ref<SpriteRenderer> m_ItemIcon;    // The face on its block.
     Ref<SpriteRenderer> m_MaskImage;   // The shade over a covered one.
+    Ref<SpriteRenderer> m_Shadow;      // Out of the same atlas as its face, so that a board is drawn at once.
     Ref<SpriteRenderer> m_Collider2D;  // Where a finger finds it; only while it is open.
     Ref<M3TreasureBox> m_Box;          // What a treasure shows in place of a tile.
     float seatSize = 1;                // In the row, in units of the stage; on the board its layer decides.
     float arc = 0, arcPerUnit = 0;     // How high it is thrown: always, and more the further it goes.
     float nearer = 0;                  // How much larger it looks in the middle of its way.
     Ease pace = Ease::Linear;          // How the way is covered.
-    FIELDS(M3ItemView, m_Body, m_ItemIcon, m_MaskImage, m_Collider2D, m_Box, seatSize, arc, arcPerUnit,
-           nearer, pace)
+    FIELDS(M3ItemView, m_Body, m_ItemIcon, m_MaskImage, m_Shadow, m_Collider2D, m_Box, seatSize, arc,
+           arcPerUnit, nearer, pace)
 
     // Becomes this tile, in its place on the board.
     void Init(M3Item& item);

@@ -1,0 +1,216 @@
+#include <array>
+#include <memory>
+#include <vector>
+
+#include "config/localization/LocalizeRichText.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/UIRect.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/formats/HomeTable.h"
+#include "home/formats/RoomRows.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "home/tables/RoomRewardMail.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIWindow.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+StorageInventory& Saved() { return StorageManager::Instance().GetStorage<StorageMain>()->InventoryData; }
+
+// A set of tiles in the list: a present that fills up, and once it is complete the player can play with it.
+class InventoryTile {
+public:
+    InventoryTile(SceneObject& entry, const TileDataJson& tiles) : go_(&entry), data_(tiles) {
+        for (const char* icon : {"Mask/ImageIcon", "Mask/ImageIconDisabled"})
+            UIUtils::SetAtlasImage(entry.GetAt<Image>(icon), "UIDecorationMainAtlas", tiles.picID);
+        UIUtils::SetAtlasImage(entry.GetAt<Image>("Mask/ImageBg"), "UIDecorationMainAtlas",
+                               tiles.backgroudID);
+    }
+
+    void Refresh() const {
+        const auto& inventory = InventorySubSystem::Instance();
+        const auto show = [this](const char* child, bool shown) {
+            CommonUtils::SetVisible(go_->Find(child), shown);
+        };
+        const bool isInUse = inventory.IsTileInUse(&data_), isDone = inventory.IsTileDone(&data_);
+        const bool isNewlyFull = Saved().FullTileList.Contains(data_.id);
+        show("UIHint", isNewlyFull);
+        show("TextNew", !isNewlyFull && Saved().NewTileList.Contains(data_.id));
+        show("Mask/ImageIcon", isInUse || isDone);
+        show("Mask/ImageIconDisabled", !isInUse && !isDone);
+        show("Mask/UseButton", isDone && !isInUse);
+        show("Mask/Slider/ImageFinish", isInUse);
+        show("Mask/Slider/Fill Area", !isInUse && !isDone);
+        show("Mask/Slider/TextCount", !isInUse && !isDone);
+        if (auto* progress = go_->GetAt<Slider>("Mask/Slider"))
+            progress->Set(inventory.GetTileProgress(data_.id));
+        if (auto* count = go_->GetAt<LocalizeRichText>("Mask/Slider/TextCount"))
+            count->SetText(inventory.GetTileProgressText(data_.id));
+    }
+
+private:
+    Ref<SceneObject> go_;
+    const TileDataJson& data_;
+};
+
+// What the player has collected besides money and furniture, one page for each kind: the sets of tiles, and
+// the letters that his rooms have sent him. Pages lie side by side, and the tabs slide from one to the other.
+class UIInventoryController : public UIWindowController {
+    enum class InventoryType { None, Tile, Letter };
+    struct Page {
+        InventoryType type;
+        const char *item, *toggle, *reported;
+    };
+    static constexpr std::array<Page, 2> pages{
+        {{InventoryType::Tile, "Root/RoomInformation/TileItem", "ToggleTile", "tile"},
+         {InventoryType::Letter, "Root/RoomInformation/LetterItem", "ToggleLetter", "letter"}}};
+    static constexpr float IntervalLen = 1600, CenterPos = -1600;
+
+    void PrivateAwake() override {
+        BindEvent("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        for (const Page& page : pages)
+            BindValueChange(std::string("Root/ChoseButtonGroup/") + page.toggle,
+                            Bound(this, [this, &page](bool isOn) {
+                                if (isOn) ShowNode(page);
+                            }));
+    }
+
+    void OnOpenWindow(const Args&) override {
+        ShowNode(pages.front());
+        UIMainGroupController::AnimHide();
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::UpdateNewState();
+        UIMainGroupController::TryAnimShow(this);
+    }
+
+    void ShowNode(const Page& page) {
+        if (page.type == m_CurType_) return;
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BAG_OPEN, page.reported);
+        Build(page.type);
+        Slide(page);
+        const bool isFull = Saved().FullTileList.Count() > 0;
+        CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/UIHint"), isFull);
+        CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/TextNew"),
+                                !isFull && Saved().NewTileList.Count() > 0);
+        if (page.type == InventoryType::Tile) Saved().NewTileList.Clear(), Saved().FullTileList.Clear();
+        m_CurType_ = page.type;
+    }
+
+    // The page comes from the side on which its tab lies. A slide that still runs ends first.
+    void Slide(const Page& to) {
+        const float mark = to.type > m_CurType_ ? 1 : -1;
+        for (const Page& page : pages) {
+            SceneObject* item = GetItem(page.item);
+            auto* place = item ? item->Get<UIRect>() : nullptr;
+            if (!place) continue;
+            Tween::KillTarget(*item, true);
+            if (m_CurType_ == InventoryType::None) {
+                place->SetAnchored({page.type == to.type ? CenterPos : 0, 0});
+            } else if (page.type == to.type) {
+                place->SetAnchored({CenterPos + mark * IntervalLen, 0});
+                Tween::AnchoredX(*item, CenterPos, 0.2f);
+            } else if (page.type == m_CurType_) {
+                Tween::AnchoredX(*item, CenterPos - mark * IntervalLen, 0.2f);
+            }
+        }
+    }
+
+    // ---- What lies on the pages ----
+
+    void Build(InventoryType type) {
+        if (type == InventoryType::Letter) return BuildLetters();
+        if (m_Tiles_.empty()) BuildTiles();
+        RefreshTiles();
+    }
+
+    void BuildTiles() {
+        SceneObject* pattern =
+            GetItem("Root/RoomInformation/TileItem/Scroll View/Viewport/Content/TileOneItem1");
+        if (!pattern) return;
+        for (const TileDataJson& tiles : HomeDataConfigManager::Instance().GetAllTiles()) {
+            SceneObject& entry = pattern->Clone(pattern->Parent());
+            m_Tiles_.emplace_back(entry, tiles);
+            BindEvent("Mask/UseButton",
+                      Bound(this,
+                            [this, id = tiles.id] {
+                                InventorySubSystem::Instance().SetCurTile(id);
+                                RefreshTiles();
+                            }),
+                      &entry);
+        }
+        pattern->SetActive(false);
+    }
+
+    void RefreshTiles() const {
+        for (const InventoryTile& tiles : m_Tiles_) tiles.Refresh();
+    }
+
+    void BuildLetters() {
+        if (std::exchange(hasLetters_, true)) return;
+        const auto letters = InventorySubSystem::Instance().GetAllLetters();
+        DebugUtil::Log("Received {0} letter for inventory", letters.size());
+        CommonUtils::SetVisible(GetItem("Root/RoomInformation/LetterItem/Hint"), letters.empty());
+        SceneObject* pattern =
+            GetItem("Root/RoomInformation/LetterItem/Scroll View/Viewport/Content/LetterOneItem1");
+        if (!pattern) return;
+        for (const RoomRewardJson* letter : letters) {
+            SceneObject& entry = pattern->Clone(pattern->Parent());
+            const RoomRewardMail mail(*letter);
+            if (auto* picture = entry.GetAt<Image>("Mask/ImageBg")) picture->sprite = mail.MailPic();
+            SetText("Mask/Title", mail.GetTitle(), &entry);
+            BindEvent(
+                "Mask/Button",
+                [id = letter->id] {
+                    UIManager::Instance().OpenTovelingWindow(UINameConst::UIInventoryLetter,
+                                                             UIWindowLayer::Tips, UIWindowType::PopupTip,
+                                                             Args{id});
+                },
+                &entry);
+        }
+        pattern->SetActive(false);
+    }
+
+    InventoryType m_CurType_ = InventoryType::None;
+    std::vector<InventoryTile> m_Tiles_;
+    bool hasLetters_ = false;
+};
+REGISTER_WINDOW(UIInventoryController);
+
+// A letter that the player has kept, to read it again. What came with it he has got long ago.
+class UIInventoryLetterController : public UIWindowController {
+    void PrivateAwake() override {
+        BindEvent("Root/MailItem/RightGroupNone/ButtonClaim",
+                  Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    }
+
+    // Opened with the letter's number.
+    void OnOpenWindow(const Args& objs) override {
+        const int id = objs.Get(0, 0);
+        if (const RoomRewardJson* letter =
+                id ? HomeDataConfigManager::Instance().GetRoomNodeReward(id) : nullptr)
+            SetData(RoomRewardMail(*letter));
+    }
+
+    void SetData(const RoomRewardMail& mail) {
+        if (auto* picture = GetItem<Image>("Root/MailItem/LeftGroup/IconBg/Image"))
+            picture->sprite = mail.MailPic();
+        SetText("Root/MailItem/RightGroupNone/Title", mail.GetTitle());
+        SetText("Root/MailItem/RightGroupNone/Scroll View/Viewport/Content/Text", mail.GetContent());
+    }
+};
+REGISTER_WINDOW(UIInventoryLetterController);
+
+}  // namespace
