@@ -5,7 +5,7 @@
 
 #include "engine/objects/Ref.h"
 
-// One of the game's 32 services that are made at its start, in a fixed order, and live as long as the
+// One of the game's services that are made at its start, in a fixed order, and live as long as the
 // process. It takes those of the interfaces below that it needs; the SubSystemManager finds out and calls
 // them.
 class SubSystem : public Object {

@@ -31,7 +31,7 @@ class UIBuyEnergyController : public UIWindowController {
             if (SceneObject* button = GetItem("ButtonRefillLives", group))
                 BindEvent("", Bound(this, [this, from = Ref(button)] { Buy(from); }), button);
         BindEvent("ButtonWatch", Bound(this, &UIBuyEnergyController::Watch), GetItem(buttons));
-        BindEvent("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)),
                                               ConstDefine::BuyEnergyRV);
         ShowWays();
@@ -125,7 +125,7 @@ REGISTER_WINDOW(UIBuyEnergyController);
 class RewardNWInfinityEnergyController : public UIWindowController {
     void PrivateAwake() override {
         for (const char* button : {"RewardNWInfinityEnergy/Button", "RewardNWInfinityEnergy/close"})
-            BindEvent(button, Bound(this, &RewardNWInfinityEnergyController::OnBtnOk));
+            BindWayOut(button, Bound(this, &RewardNWInfinityEnergyController::OnBtnOk));
     }
     void OnOpenWindow(const Args&) override {
         if (SceneObject* panel = GetItem("RewardNWInfinityEnergy")) CommonUtils::TweenOpen(*panel);

@@ -41,7 +41,7 @@ bool BackEventManager::HandleBackAction() {
     const auto& texts = LocalizationManager::Instance();
     UIInterface::PopupInfo info;
     info.title = texts.GetLocalizedString("&key.UI_POPUP_EXIT_Title");
-    info.content = texts.GetLocalizedString("&key.UI_POPUP_EXIT_Content");
+    info.content = info.title + "\n" + texts.GetLocalizedString("&key.UI_POPUP_EXIT_Content");
     info.txtOk = texts.GetLocalizedString("&key.UI_button_ok");
     info.onButtonOk = [] { Program::Quit(); };  // Progress is saved on the way out.
     UIInterface::Instance().ShowMsgBox(info);

@@ -8,7 +8,7 @@
 #include "framework/SubSystem.h"
 
 // Lets features take turns at the back key: each handler, by rising priority, is asked whether the press was
-// for it. The game doesn't start this subsystem yet; only the loading screen listens to the key.
+// for it.
 class BackEventManager : public GlobalSystem<BackEventManager>, public IInitable {
 public:
     void Init() override;

@@ -265,9 +265,10 @@ std::vector<Callback<>> UIManager::CloseAtOnce(const Windows& windows) {
 }
 
 bool UIManager::Back() {
-    for (const auto& window : mMemoryWindows_)
-        if (window && !window->leaving_ && window->WindowType() != UIWindowType::Fixed)
-            return window->OnBack();
+    Windows seen;
+    for (const Windows& layer : _layerList_) seen.insert(seen.end(), layer.begin(), layer.end());
+    for (const auto& window : std::views::reverse(seen))
+        if (window && !window->leaving_ && window->Owner().IsActive() && window->OnBack()) return true;
     return false;
 }
 

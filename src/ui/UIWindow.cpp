@@ -1,5 +1,7 @@
 #include "ui/UIWindow.h"
 
+#include <algorithm>
+
 #include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
@@ -117,8 +119,8 @@ void UIWindow::TellClosed(bool destroy) {
 }
 
 bool UIWindow::OnBack() {
-    PlaySound("btn_click1");
-    return UIManager::Instance().CloseWindow(mWindowName_, true);
+    TakeWayOut();
+    return true;
 }
 
 // ---- Buttons ----
@@ -133,6 +135,21 @@ SceneObject* UIWindow::BindEvent(std::string_view target, Callback<> action, con
     button->sound.clear();  // Its template's, for those that no window binds.
     button->tapped.Add(std::move(action));
     return child;
+}
+
+SceneObject* UIWindow::BindWayOut(std::string_view target, Callback<> action, bool playAudio) {
+    SceneObject* child = BindEvent(target, std::move(action), nullptr, playAudio);
+    if (Button* button = child ? child->Get<Button>() : nullptr) waysOut_.push_back(button);
+    return child;
+}
+
+bool UIWindow::TakeWayOut() {
+    const auto way = std::ranges::find_if(waysOut_, [](const auto& button) {
+        return button && button->Owner().IsActive() && button->CanTap();
+    });
+    if (way == waysOut_.end()) return false;
+    (*way)->Tap();
+    return true;
 }
 
 void UIWindow::SimulateButtonClick(const std::string& path) {

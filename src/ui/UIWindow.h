@@ -4,12 +4,14 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "engine/objects/SceneObject.h"
 #include "framework/Args.h"
 #include "ui/TouchMaskHold.h"
 
 class Animator;
+class Button;
 class Toggle;
 
 // What lies over what, whenever it was opened.
@@ -67,7 +69,8 @@ protected:
     // The window above it has gone.
     virtual void OnReloadWindow() {}
     virtual void OnCloseWindow(bool destroy) {}
-    // The back key; true when it was for this window.
+    // The back key; true when it was for this window, and nobody behind it hears of it. It does what the way
+    // out of the window does. Without one it does nothing: then he has to choose, or to wait.
     virtual bool OnBack();
     virtual void OpenWindowAudio();
 
@@ -79,6 +82,11 @@ protected:
     // error line, when there is no such child.
     SceneObject* BindEvent(std::string_view target, Callback<> action = {}, const SceneObject* par = nullptr,
                            bool playAudio = true);
+
+    // The same for a way out of the window. The back key takes the first of them that he could tap.
+    SceneObject* BindWayOut(std::string_view target, Callback<> action, bool playAudio = true);
+    // False when there is none now.
+    bool TakeWayOut();
 
     // Does something that must not hold up the others, nor the taps, when it fails.
     static void Guarded(const std::function<void()>& step);
@@ -112,6 +120,7 @@ private:
     std::shared_ptr<Leaving> leaving_;
     RoutineHandle appearing_;
     Ref<Animator> m_Animator_, m_DiamondAni_;
+    std::vector<Ref<Button>> waysOut_;
 };
 
 // A window that misses nothing in silence: the children that it can't do without are named in the log.

@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UIRect.h"
 #include "ui/UIRoot.h"
@@ -44,4 +45,16 @@ float CommonUtils::CalculateHorizontalNormalizedPosition(ScrollView& view, const
 
 void CommonUtils::HorizontallyAlign(ScrollView& view, const SceneObject& target, float alignment) {
     view.SetNormalized({CalculateHorizontalNormalizedPosition(view, target, alignment), view.Normalized().y});
+}
+
+void CommonUtils::ScrollVertically2Cell(ScrollView& view, const SceneObject& cell, int scrollFrames) {
+    Layout::Refresh(*view.content);  // New cells have no places yet.
+    const Vec3 top = cell.ToWorld().Apply({0, cell.Rectangle()->Area().Top()});
+    const float above = view.content->Rectangle()->Area().Top() - view.content->ToWorld().ApplyInverse(top).y;
+    const float hidden = view.Content().height - view.View().height;
+    const float place = hidden > 0 ? 1 - std::clamp(above / hidden, 0.0f, 1.0f) : 1;
+    const auto scroll = [&view](float y) { view.SetNormalized({view.Normalized().x, y}); };
+    view.Stop();
+    if (scrollFrames == 0) return scroll(place);
+    Tween::Number(view.Normalized().y, place, float(scrollFrames) / 60, scroll, &view);
 }

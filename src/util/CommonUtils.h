@@ -65,7 +65,8 @@ public:
     static int GetDayCountsFromInstallInLocal();  // Midnights since the player's first run.
     // Whether n_day falls on a later calendar day than cur_day.
     static bool IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day);
-    // Whether a stamp of GetCurTime is of today. A clock that was wrong then, or is now, makes it another day.
+    // Whether a stamp of GetCurTime is of today. A clock that was wrong then, or is now, makes it another
+    // day.
     static bool IsToday(std::int64_t timestamp);
     // Whether it is at or after this hour of the day after the stamp's.
     static bool IsTimeOverNextClock(std::int64_t timestamp, int next_clock);
@@ -172,4 +173,7 @@ public:
     static float CalculateHorizontalNormalizedPosition(ScrollView& view, const SceneObject& target,
                                                        float alignment);
     static void HorizontallyAlign(ScrollView& view, const SceneObject& target, float alignment);
+    // Scrolls a list until the row of this cell is the first to be seen, or the list is at its end: at once,
+    // or in so many frames.
+    static void ScrollVertically2Cell(ScrollView& view, const SceneObject& cell, int scrollFrames = 0);
 };

@@ -41,8 +41,6 @@ void QualitySubSystem::ApplyLevel(QualityLevel level) {
     RenderTextureFactory::Instance().SetAntiAliasing(antiAliasing);
 }
 
-void QualitySubSystem::AdjustForHome(int fps) { Program::SetTargetFrameRate(fps); }
-
 bool QualitySubSystem::Check() {
     const Camera* camera = CameraManager::MainCamera();
     const auto picture = camera ? camera->Snapshot(20, 20) : nullptr;

@@ -2,8 +2,7 @@
 
 #include "framework/SubSystem.h"
 
-// Fits the frame rate, and how smooth pictures of pictures are, to what the device can do. At home, where
-// little moves, it spares the battery.
+// Fits the frame rate, and how smooth pictures of pictures are, to what the device can do.
 class QualitySubSystem : public GlobalSystem<QualitySubSystem>, public IStart {
 public:
     enum class QualityLevel { VeryLow = 0, Low = 1, Medium = 2, High = 3, MobileHigh = 4, Ultra = 5 };
@@ -12,7 +11,6 @@ public:
     // Applies the level that fits this device.
     void AutoApply();
     void ApplyLevel(QualityLevel level);
-    void AdjustForHome(int fps);
 
     // Whether the scene's picture is all black; some graphics drivers give nothing else.
     static bool Check();

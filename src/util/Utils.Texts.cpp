@@ -4,6 +4,7 @@
 #include <openssl/evp.h>
 
 #include <array>
+#include <nlohmann/json.hpp>
 #include <numeric>
 
 #include "util/Utils.h"
@@ -61,4 +62,9 @@ std::string Utils::GetMD5Hash(std::string_view text) {
     std::array<unsigned char, 16> digest{};
     EVP_Digest(text.data(), text.size(), digest.data(), nullptr, EVP_md5(), nullptr);
     return fmt::format("{:02X}", fmt::join(digest, ""));
+}
+
+std::string Utils::ConvertJsonString(std::string_view text) {
+    const auto value = nlohmann::ordered_json::parse(text);
+    return value.is_null() ? std::string(text) : value.dump(4);
 }

@@ -79,4 +79,6 @@ public:
     // The text without signs that can't be seen.
     static std::string Validate(std::string_view text);
     static std::string GetMD5Hash(std::string_view text);  // 32 hexadecimal digits, in capital letters.
+    // JSON with a line for each value, for people to read. Throws for what is no JSON.
+    static std::string ConvertJsonString(std::string_view text);
 };

@@ -17,8 +17,10 @@
 #include "game/scenes/ClientMgr.h"
 #include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
 #include "support/Game.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -185,6 +187,9 @@ TEST_F(DecorationTest, VideosBuyAPlaceOneByOne) {
     videos.ToGlobal();
     const std::string watch = "SelectUI/SelectFurnituresGroup/WatchButton";
     const auto canWatch = [&] { return Window().Find(watch)->IsActive(); };
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_BACK_ID, 5);  // They have the number of videos.
+    EXPECT_FALSE(RoomManager::Instance().CurrentInRoom()->PayAndBuyNode(
+        television, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, {}));
     TapBubble(television);
     EXPECT_FALSE(canWatch());
     videos.isThere = true;
@@ -228,6 +233,49 @@ TEST_F(DecorationTest, APieceStaysWhenItWasConfirmed) {
     EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->GetNode(sofa)->CurrentItem()->Id(), rose);
     EXPECT_EQ(Chosen(sofa), rose);
     EXPECT_TRUE(Comes(IsAtHome));
+}
+
+// ---- Another room ----
+
+// What he was doing in a room is over when he leaves it, whatever way he takes.
+TEST_F(DecorationTest, EachRoomBeginsAtRest) {
+    const auto exit = [] {
+        return UIMainGroupController::Instance()->Owner().Find("Root/EnterGroup")->IsActive();
+    };
+    const auto goTo = [](int room) {
+        ClientMgr::Instance().BeforeEnterWorld(
+            std::make_shared<EnterWorldParm>(EnterWorldParm{.DestRoomID = room}));
+        return Comes([room] {
+            const Room* current = RoomManager::Instance().CurrentInRoom();
+            return current && current->Id() == room && IsAtHome();
+        });
+    };
+    RoomManager::Instance().UnLockRoom(2);
+    TapBubble(shelf);
+    UIMainGroupController::Instance()->SimulateButtonClick("Root/Bottom/MsgUI/BtnRoomList");
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIChoseRoom)) << "it goes aside";
+    EXPECT_TRUE(goTo(2)) << Place();
+
+    RoomManager::Instance().CurrentInRoom()->SetHostLayer(1, false);
+    Play(0.1f);
+    EXPECT_TRUE(exit());
+    EXPECT_TRUE(goTo(1));
+    Play(0.1f);
+    EXPECT_FALSE(exit());
+}
+
+// The room on screen is no longer his: it offers nothing, and he can go into one that is.
+TEST_F(DecorationTest, OtherProgressTakesTheChoiceAway) {
+    const std::string fresh = StorageManager::Instance().ToJson();
+    TapBubble(sofa);
+    ASSERT_EQ(Place(), "choice");
+    ASSERT_TRUE(StorageManager::Instance().ReplaceTree(fresh, 1));
+    EXPECT_TRUE(Comes(IsAtHome)) << Place();
+    EXPECT_FALSE(Window().Find("ScreenOrigin/FurniturePointButton_400101")->IsActive());
+    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+    EXPECT_TRUE(Comes([] { return RoomManager::Instance().CurrentInRoom() && IsAtHome(); }));
+    TapBubble(sofa);
+    EXPECT_EQ(Place(), "choice");
 }
 
 // ---- Whatever he does ----

@@ -13,15 +13,29 @@
 #include "engine/system/Steps.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 
 namespace {
 
-// Whoever taps without sense, a child or a cat, finds the corners that nobody thought of.
+// Whether the back key has led him to the question if he wants to leave the game.
+bool IsAskedToLeave() {
+    const auto& windows = UIManager::Instance();
+    const bool isLoading = SceneFsm::Instance().GetCurrSceneType() == SceneType::Loading;
+    return windows.GetOpenedWindowByPath(isLoading ? UINameConst::UINotice : UINameConst::UIMsgBox);
+}
+
+// Whoever taps without sense, a child or a cat, finds the corners that nobody thought of. Now and then it is
+// the back key; but the game isn't left that way.
 Routine TapAnywhere(int taps, std::vector<std::pair<int, SceneType>>* way) {
     std::minstd_rand random{unsigned(taps)};
     for (int i = 0; i < taps; ++i) {
         const Vec2 place{float(random() % 1365), float(random() % 768)};
-        Touch::Press(0, place);
+        if (IsAskedToLeave()) UIManager::Instance().Back();
+        if (random() % 20 == 0)
+            Program::PressBack();
+        else
+            Touch::Press(0, place);
         co_await NextFrame();
         Touch::Release(0);
         co_await Seconds(float(random() % 60) / 60);

@@ -7,6 +7,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UIRect.h"
 #include "support/World.h"
@@ -14,6 +15,7 @@
 #include "ui/widgets/UIList.h"
 #include "ui/widgets/UIPageable.h"
 #include "ui/widgets/UITableView.h"
+#include "util/CommonUtils.h"
 
 namespace {
 
@@ -208,6 +210,28 @@ TEST_F(ListsTest, AHorizontalListGoesToItsEntries) {
     Frame();
     names.Select(3);
     EXPECT_EQ(names.TryGetItem(3), nullptr) << "the window may go first";
+}
+
+TEST_F(ListsTest, ALongGridOpensAtTheCellInUse) {
+    SceneObject& content = *Scroll().content;
+    content.Rectangle()->SetAnchors({0, 1}, {1, 1});
+    auto& grid = content.Add<Layout>();
+    grid.kind = LayoutKind::Grid;
+    grid.cell = {100, 50};
+    grid.columns = 2;
+    grid.fitsHeight = true;
+    std::vector<SceneObject*> cells = {&Cell()};
+    while (cells.size() < 15) cells.push_back(&Cell().Clone(&content));  // Eight rows, of which four fit.
+    const auto seenAt = [&](int cell) {
+        return scene->Rectangle()->WorldArea().Top() - cells[cell]->Rectangle()->WorldArea().Top();
+    };
+    CommonUtils::ScrollVertically2Cell(Scroll(), *cells[5]);
+    EXPECT_NEAR(seenAt(5), 0, 0.1f);
+    CommonUtils::ScrollVertically2Cell(Scroll(), *cells[14], 30);
+    for (int frame = 0; frame < 10; ++frame) Frame(0.02);
+    EXPECT_GT(seenAt(14), 160);
+    for (int frame = 0; frame < 20; ++frame) Frame(0.02);
+    EXPECT_NEAR(seenAt(14), 150, 0.1f) << "the last row lies at the end";
 }
 
 TEST_F(ListsTest, APageIsToldOnceItIsThere) {

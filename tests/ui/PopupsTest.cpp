@@ -89,6 +89,43 @@ TEST_F(PopupsTest, EachAnswerRunsItsOwnCallback) {
     }
 }
 
+// Whoever asked waits for an answer, also when the player gives it with the back key.
+TEST_F(PopupsTest, TheBackKeyAnswersLikeTheWayOut) {
+    const auto ok = Say("ok"), no = Say("cancel");
+    const auto tell = [](NoticeUIData data) { CommonUtils::OpenCommonConfirmWindow(data); };
+    const struct {
+        const char* question;
+        std::function<void()> ask;
+        const char* told;
+        bool stays = false;
+    } cases[] = {
+        {"a box", [&] { UIMsgBoxController::Popup({.onButtonOk = ok, .onButtonCancel = no}); }, "cancel"},
+        {"one that only tells",
+         [&] { UIMsgBoxController::Popup({.showClose = false, .onButtonOk = ok, .onButtonCancel = no}); },
+         "ok"},
+        {"a notice", [&] { tell({.OKCallback = ok, .CancelCallback = no}); }, "cancel"},
+        {"one that only tells",
+         [&] { tell({.OKCallback = ok, .CancelCallback = no, .HasCloseButton = false}); }, "ok"},
+        {"one that has to be answered", [&] { tell({.CancelCallback = no, .IsLockSystemBack = true}); }, "",
+         true},
+        {"a wait", [&] { UIWaitingController::Popup(10, no); }, "", true},
+        {"a curtain", [&] { UITransitionController::Show({}); }, "", true},
+    };
+    for (const auto& [question, ask, told, stays] : cases) {
+        Windows().OpenWindow("Quick");
+        Play(0.1f);
+        Recorder::Said();
+        ask();
+        Play(0.5f);
+        EXPECT_TRUE(Windows().Back());
+        EXPECT_EQ(Recorder::Said(), told) << question;
+        Play(0.5f);
+        EXPECT_EQ(Seen() != "Quick", stays) << question << ": " << Seen();
+        Windows().CloseAllWindows();
+        Recorder::Said();
+    }
+}
+
 // A retry that fails at once asks again, from inside the answer to the first question.
 TEST_F(PopupsTest, WhatAnAnswerShowsAnewStays) {
     const auto again = [](const char* window, const char* button, const Callback<>& show) {
@@ -137,6 +174,11 @@ TEST_F(PopupsTest, ANoticeCanBeAnsweredAboveTheCurtain) {
     Play(0.3f);
     EXPECT_FALSE(Touch::AreWidgetsEnabled());
     EXPECT_EQ(Recorder::Said(), "covered ok");
+
+    Notice(Say("ok"));
+    UITransitionController::Show(Say("covered"));
+    Play(0.3f);
+    EXPECT_TRUE(Touch::AreWidgetsEnabled()) << "the next curtain falls behind it";
 }
 
 TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "config/localization/LocalizationManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
@@ -18,6 +20,7 @@ std::string Words(const char* key) { return LocalizationManager::Instance().GetL
 
 // Opens one after the other, and takes its picture when it rests.
 Routine LookAround() {
+    StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId = 20261224;
     const auto open = [](const char* path) { return [path] { UIManager::Instance().OpenWindow(path); }; };
     struct View {
         const char* name;

@@ -3,11 +3,13 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 
 namespace {
 
@@ -25,6 +27,19 @@ std::vector<std::string> PathsBelow(const std::string& folder) {
     return paths;
 }
 
+// Where the player is, what he waits for, and what he has to agree to.
+bool StaysAtBack(const std::string& path) {
+    static const std::set<std::string> staying = {UINameConst::UILogin,         UINameConst::UIMainGroup,
+                                                  UINameConst::UICurrencyGroup, UINameConst::UIDecorationMain,
+                                                  UINameConst::UIGameMain,      UINameConst::UIBubble,
+                                                  UINameConst::UIBubbleNew,     UINameConst::UITileEffect,
+                                                  UINameConst::UIGameSuccess,   UINameConst::UIGameOpenBox,
+                                                  UINameConst::UILevelWinRVBox, UINameConst::UIGetReward,
+                                                  UINameConst::UITransition,    UINameConst::UITouchMask,
+                                                  UINameConst::UIWaiting,       "PrivacyPolicy"};
+    return staying.contains(path);
+}
+
 Routine OpenAndClose(std::vector<std::string> paths) {
     for (const std::string& path : paths) {
         for (int time = 1; time <= 2; ++time) {
@@ -32,6 +47,13 @@ Routine OpenAndClose(std::vector<std::string> paths) {
             EXPECT_TRUE(window) << path;
             const Ref<UIWindow> opened = window;
             co_await Seconds(0.5f);
+            if (time == 2) {
+                Program::PressBack();
+                co_await Seconds(0.5f);
+                const bool isOpen = opened && opened->IsWindowOpened();
+                EXPECT_EQ(isOpen, StaysAtBack(path)) << path << ": has it a way out for the back key?";
+                UIManager::Instance().CloseWindow(UINameConst::UIMsgBox, true);  // Does he want to leave?
+            }
             if (opened) opened->CloseWindowWithinUIMgr(true);
             co_await Seconds(0.5f);
             EXPECT_FALSE(opened) << path << " doesn't close";
@@ -40,7 +62,7 @@ Routine OpenAndClose(std::vector<std::string> paths) {
 }
 
 // At home, in the real game, each window is opened without arguments. Whatever one of them misses is an error
-// line.
+// line. The back key leaves it the second time.
 TEST(WindowTemplates, HaveAllThatTheirWindowsLookFor) {
     const std::filesystem::path folder = testing::TempDir() + "templates" + std::to_string(getpid());
     std::filesystem::create_directories(folder);

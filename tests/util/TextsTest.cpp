@@ -37,6 +37,13 @@ TEST_F(TextsTest, ReadsWhatALinkBrings) {
                 ElementsAre(Pair("a", "1"), Pair("b", ""), Pair("c", ""), Pair("a", "4")));
 }
 
+TEST_F(TextsTest, AnAnswerCanBeReadByPeople) {
+    EXPECT_EQ(Utils::ConvertJsonString(R"({"b":[1],"a":"ä"})"),
+              "{\n    \"b\": [\n        1\n    ],\n    \"a\": \"ä\"\n}");
+    EXPECT_EQ(Utils::ConvertJsonString(" null"), " null");
+    EXPECT_ANY_THROW(Utils::ConvertJsonString(R"({"b":)"));
+}
+
 TEST_F(TextsTest, NumbersThatCantBeReadCountAsNothing) {
     EXPECT_THAT(StringUtils::StringToIntList("1, -2 ,x,+3"), ElementsAre(1, -2, 0, 3));
     EXPECT_EQ(Errors(), "not a number: \"x\"");

@@ -128,11 +128,10 @@ void UIDecorationMainController::TellStory(int nodeId) {
 void UIDecorationMainController::EnterSubRoom(RoomNode& node) {
     quiet_ = TouchMaskHold::Take();
     node.GetRoom().FocusOn(node, Bound(this, [this, entrance = Ref<RoomNode>(&node)] {
-                               if (!entrance) return BackToRoom();
-                               entrance->GetRoom().SetHostLayer(entrance->Config().hostID, false);
+                               const Room* room = RoomManager::Instance().CurrentInRoom();
+                               if (entrance && &entrance->GetRoom() == room)
+                                   entrance->GetRoom().SetHostLayer(entrance->Config().hostID, false);
                                BackToRoom();
-                               if (auto* screen = UIMainGroupController::Instance())
-                                   screen->ShowExit2Room(true);
                            }));
 }
 

@@ -10,6 +10,8 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
 #include "core/events/EventDispatcher.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -101,15 +103,15 @@ void UIDecorationMainController::PrivateAwake() {
     BindEvent("BtnDisplayReturn/BtnDisplayReturn", Bound(this, &UIDecorationMainController::Cancel));
     if (auto* room = GetItem<RoomTaps>("Room"))
         room->tapped.Add(Bound(this, &UIDecorationMainController::OnRoomTapped));
+    EventDispatcher::Instance().AddEventListener("HOME_LAYER_CHANGE",
+                                                 Bound(this, [this](const BaseEvent&) { OnRoomChanged(); }));
+    EventManager::Instance().Subscribe<ProfileReplacedEvent>(
+        Bound(this, [this](const ProfileReplacedEvent&) { OnRoomChanged(); }));
 }
 
-// The player has come into a room. What he was doing in another one is over.
+// The player has come into a room.
 void UIDecorationMainController::OnOpenWindow(const Args&) {
-    quiet_.Release();
-    _selectPanel_->SetActive(false);
-    _uiBubbleOperation_->Close();
-    AniShowBackBtn(false);
-    _status_ = DecoStatus::Waiting;
+    Rest();
     UIMainGroupController::Show();
     ShowBubbles();
     if (const auto& trip = ClientMgr::Instance().WorldParm; trip && trip->UnPlayedRewardCoins <= 0)
@@ -120,8 +122,7 @@ void UIDecorationMainController::OnOpenWindow(const Args&) {
 }
 
 void UIDecorationMainController::OnCloseWindow(bool) {
-    quiet_.Release();
-    _selectPanel_->SetActive(false);
+    Rest();
     EventDispatcher::Instance().RemoveEventListener(review,
                                                     Bound(this, &UIDecorationMainController::OnReview));
 }
@@ -146,14 +147,21 @@ void UIDecorationMainController::ShowBubbles() {
     Invite(room);
 }
 
+// What he can spend, coins before diamonds. Videos and things that he has won invite nobody.
+using Price = std::pair<bool /*in diamonds*/, int>;
+
 // The least that the player can spend at a place or in the layer that it leads to; none when he can't.
-static std::optional<int> LeastPrice(const Room& room, const TableRoom_Node& place) {
-    std::optional<int> least;
+static std::optional<Price> LeastPrice(const Room& room, const TableRoom_Node& place) {
+    std::optional<Price> least;
     for (const TableRoom_Node* node : room.Data().GetAllNode()) {
         const bool isThere = node == &place || (place.hostID > 0 && node->hostGroup == place.hostID);
         if (!isThere || room.Data().GetNodeStatus(node->id) != RoomNode::Status::Unlock) continue;
-        const ItemData price = room.GetNode(node->id)->Price();
-        if (UserData::Instance().CanAford(price)) least = std::min(least.value_or(price.count), price.count);
+        const ItemPrice cost = node->GetCost();
+        const bool isInDiamonds = cost.ToResource() == ResourceId::Diamond;
+        if (!isInDiamonds && cost.ToResource() != ResourceId::Coin) continue;
+        const Price price{isInDiamonds, cost.cost};
+        if (UserData::Instance().CanAford(cost.ToResource(), cost.cost))
+            least = std::min(least.value_or(price), price);
     }
     return least;
 }
@@ -161,7 +169,7 @@ static std::optional<int> LeastPrice(const Room& room, const TableRoom_Node& pla
 // One thing at a time: the cheapest place that the player can pay for, or else the next level.
 void UIDecorationMainController::Invite(const Room* room) {
     UIBubble* cheapest = nullptr;
-    int least = 0;
+    Price least;
     for (const auto& [id, bubble] : _uiBubbles_) {
         const auto price =
             room && bubble->IsActive() ? LeastPrice(*room, bubble->NodeConfig()) : std::nullopt;
@@ -246,6 +254,18 @@ void UIDecorationMainController::OnRoomTapped(Vec2 at) {
     ChooseItem(*node, false);
 }
 
+// He has come into another room or layer, or has other progress: what he was doing is over.
+void UIDecorationMainController::OnRoomChanged() {
+    _status_ == DecoStatus::Waiting ? ShowBubbles() : BackToRoom();
+}
+
+// Puts back what he chooses; the room itself is left to others.
+bool UIDecorationMainController::OnBack() {
+    if (_status_ != DecoStatus::Decorating) return false;
+    Cancel();
+    return true;
+}
+
 void UIDecorationMainController::Cancel() {
     if (_uiBubbleOperation_->IsActive()) return BackToRoom();
     _selectPanel_->OnSelectionCancelClick();
@@ -253,13 +273,19 @@ void UIDecorationMainController::Cancel() {
 
 // However he has come here, the room lies before him as it was.
 void UIDecorationMainController::BackToRoom() {
-    quiet_.Release();
-    _status_ = DecoStatus::Waiting;
-    _uiBubbleOperation_->Close();
-    AniShowBackBtn(false);
+    Rest();
     if (Room* room = RoomManager::Instance().CurrentInRoom()) room->FocusOff();
     Room::WaitingStatus();
     UIMainGroupController::TryAnimShow(this);
     CurrencyUtils::StaticUpdate();
     ShowBubbles();
+}
+
+// Whatever he has begun ends, and nobody hears of it.
+void UIDecorationMainController::Rest() {
+    quiet_.Release();
+    _selectPanel_->Dismiss();
+    _uiBubbleOperation_->Close();
+    AniShowBackBtn(false);
+    _status_ = DecoStatus::Waiting;
 }

@@ -45,6 +45,7 @@ private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override;
+    bool OnBack() override;
 
     void ShowBubbles();
     void ShowBubble(const TableRoom_Node& node, const Room& room);
@@ -55,8 +56,10 @@ private:
 
     void onBubbleClick(UIBubble& bubble);
     void OnRoomTapped(Vec2 at);
+    void OnRoomChanged();
     void Cancel();
     void BackToRoom();
+    void Rest();
 
     // ---- UIDecorationMainController.Buying.cpp ----
 

@@ -66,13 +66,11 @@ void UIItemGroup::SetData(RoomNode& node, bool isJustBought) {
     Show(GROUP "DebugId", GlobalData::g_ShowId);
     if (auto* id = GetItem<LocalizeRichText>(GROUP "DebugId")) id->SetText(std::to_string(node.Id()));
 
-    const std::string saved = node.GetRoom().Data().GetNodeSelectedItemId(node.Id());
     if (_itemList_.empty()) DebugUtil::LogError("挂点内无家具:{0}", node.Id());
-    if (!saved.empty())
-        SelectItem(saved);
-    else if (!_itemList_.empty())
-        SelectItem(_itemList_.front()->Id());
     updateConfirmButton();
+    SelectItem(node.GetRoom().Data().GetNodeSelectedItemId(node.Id()));
+    // There is none yet, or it is no longer made; then the room shows the first.
+    if (!_selectItem_ && !_itemList_.empty()) SelectItem(_itemList_.front()->Id());
 }
 
 void UIItemGroup::ShowSlots() {
@@ -115,6 +113,7 @@ void UIItemGroup::SelectItem(const std::string& itemId) {
     if (!item) return;
     _selectItem_ = item;
     Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_select);
+    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = GreenIcon;
     for (std::size_t i = 0; i < _uiItems_.size(); ++i) _uiItems_[i]->SetSelected(_itemList_[i] == item);
 
     Room& room = node_->GetRoom();
@@ -137,7 +136,7 @@ void UIItemGroup::updateConfirmButton() {
     const bool isForSale =
         node_->Config().IsMultiPriceNode() && !node_->GetRoom().Data().IsNodeOwned(node_->Id());
     Show(GROUP "SureSelectButton", !isForSale);
-    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = _selectItem_ ? GreenIcon : GrayIcon;
+    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = GrayIcon;  // Until he has chosen.
     if (isForSale) ShowPayment();
 }
 
@@ -245,10 +244,9 @@ void UIItemGroup::onSelectionConfirmClick() {
 }
 
 void UIItemGroup::EndConfirm() {
-    if (node_) {
-        RoomData& data = node_->GetRoom().Data();
-        if (!data.IsAllInstalled() && data.AllNodeInstalledTest()) data.SetAllNodeInstalled(true);
-    }
+    if (!node_) return;
+    RoomData& data = node_->GetRoom().Data();
+    if (!data.IsAllInstalled() && data.AllNodeInstalledTest()) data.SetAllNodeInstalled(true);
     Close(Event::SelectionConfirm);
 }
 
@@ -262,12 +260,16 @@ void UIItemGroup::OnSelectionCancelClick() {
 }
 
 void UIItemGroup::Close(Event event) {
+    ShowOtherNodes(true);
+    const int nodeId = node_ ? int(node_->Id()) : 0;
+    Dismiss();
+    _onEvent_(event, nodeId);
+}
+
+void UIItemGroup::Dismiss() {
     nextLook_.Stop();
     quiet_.Release();
     SetActive(false);
-    ShowOtherNodes(true);
-    const int nodeId = node_ ? int(node_->Id()) : 0;
     _selectItem_ = nullptr;
     node_ = nullptr;
-    _onEvent_(event, nodeId);
 }

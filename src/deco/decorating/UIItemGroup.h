@@ -25,6 +25,9 @@ public:
     // Lets him see a piece in its place.
     void SelectItem(const std::string& itemId);
 
+    // He has left the room, or it is no longer his: nobody hears of the choice.
+    void Dismiss();
+
     void onSelectionConfirmClick();
     void OnSelectionCancelClick();
     // One video, or all the diamonds, towards the node.

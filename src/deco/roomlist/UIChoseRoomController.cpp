@@ -22,7 +22,7 @@ class UIChoseRoomController : public UIWindowController {
     using Entry = UIRoomContentSmall;
 
     void PrivateAwake() override {
-        BindEvent("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         m_RoomProgress_ = std::make_unique<RoomProgressController>(GetItem("Root/DecorationProgressSlider"));
         m_SwitchAnimator_ = GetItem<Animator>("Root/RoomInformation");
         const auto card = [this](const char* path) {

@@ -61,4 +61,7 @@ void UIRoomContentBig::UpdateDownloadState() {
     CommonUtils::SetVisible(GetItem("Content/SliderLoad"), isComing);
     CommonUtils::SetVisible(GetItem("Content/ButtonGo"), !isComing);
     slider->Set(downloads.GetRoomDownloadProgress(room_));
+    if (auto* words = GetItem<LocalizeRichText>("Content/SliderLoad/ProgressText"))
+        words->SetText(LocalizationManager::Instance().GetLocalizedString("&key.UI_Download_Txt1") +
+                       downloads.GetRoomDownloadProgressString(room_));
 }

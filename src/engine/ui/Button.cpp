@@ -13,8 +13,10 @@ void Move(SceneObject& face, float up) { Write(face, Property::y, Read(face, Pro
 
 }  // namespace
 
+bool Button::CanTap() const { return interactable && CanvasGroup::AllowsUse(Owner()); }
+
 void Button::Tap() {
-    if (!interactable || !CanvasGroup::AllowsUse(Owner())) return;
+    if (!CanTap()) return;
     if (!sound.empty()) Sound::Play(sound);
     tapped();
 }
@@ -23,7 +25,7 @@ void Button::PointerDown(const PointerEvent& event) {
     if (isDown_) return;
     finger_ = event.finger;
     isDown_ = true;
-    Sink(interactable && CanvasGroup::AllowsUse(Owner()));
+    Sink(CanTap());
 }
 
 void Button::PointerUp(const PointerEvent& event) {

@@ -17,6 +17,8 @@ public:
     std::string sound;  // A clip to play when tapped, as a resource; empty: none.
     FIELDS(Button, interactable, sinks, sinksBy, sound)
 
+    // Whether a tap has an answer now.
+    bool CanTap() const;
     // Taps it, as a finger would.
     void Tap();
 

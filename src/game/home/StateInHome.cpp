@@ -23,7 +23,6 @@
 #include "ui/popups/UITransitionController.h"
 #include "ui/widgets/UINumberText.h"
 #include "util/CommonUtils.h"
-#include "util/QualitySubSystem.h"
 
 namespace {
 
@@ -47,7 +46,6 @@ StateInHome& StateInHome::Instance() {
 
 void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
     AdSubSystem::Instance().CheckPlatformUserType();
-    QualitySubSystem::Instance().AdjustForHome(48);
     UIManager::Instance().HideLoading();
     // After a level the home first shows itself, and what it has to say comes a second later. Behind a
     // curtain there is nothing to see, so that second would only keep the player waiting.
@@ -136,7 +134,6 @@ void StateInHome::ShowWonCoins() {
 void StateInHome::Exit(Game&) {
     arrival_.Stop();
     EndVisit();
-    QualitySubSystem::Instance().AutoApply();
     RoomManager::Instance().ExitRoom();
     Room::OutStatus();
     ResourcesManager::Instance().UnLoadAllCache();

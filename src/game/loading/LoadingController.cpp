@@ -107,7 +107,6 @@ void LoadingController::Started() {
     if (Program::Network() == Program::Reachability::None) version.StartOfflineMode();
     DebugUtil::Log("{0}: is offline mode = {1}", "LoadingController", version.OfflineMode);
     tipSince_ = Clock::RealTime();
-    Device::Instance().AddBackButtonCallback(Bound(this, &LoadingController::OnBackButton));
 
     // A question that can't be asked keeps nobody from playing. The next start asks it.
     auto& privacy = PrivacyModel::Instance();

@@ -28,6 +28,9 @@ public:
     // Tells where this pass leads; the third step waits for it.
     void SetThroughParm(const Args& objs);
 
+    // The back key: he may want to leave rather than wait.
+    void OnBackButton();
+
     void Created() override;
     void Started() override;
     void Frame() override;
@@ -71,7 +74,6 @@ private:
     void OnConfirmWindow(const class ConfirmWindowEvent& event);
     void OnDownloadFile(const class DownloadFileEvent& event);
     void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
-    void OnBackButton();
     void TipForcedUpdate();
     void TipNetworkError();
     void OnChooseRetry();

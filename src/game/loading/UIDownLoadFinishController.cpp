@@ -17,7 +17,7 @@ void UIDownLoadFinishController::Show(int room_id) {
 
 void UIDownLoadFinishController::PrivateAwake() {
     BindEvent("Root/ButtonOk", Bound(this, &UIDownLoadFinishController::OnOKClicked));
-    BindEvent("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
 }
 
 void UIDownLoadFinishController::OnOKClicked() {

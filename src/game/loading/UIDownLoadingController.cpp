@@ -16,7 +16,7 @@ class UIDownLoadingController : public UIWindowController {
         m_LoadingProgress_ = GetItem("Root/Middle/LoadSlider");
         m_DownloadBtn_ =
             BindEvent("Root/Middle/DownLoadButton", Bound(this, &UIDownLoadingController::OnDownloadClicked));
-        BindEvent("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         if (SceneObject* person = GetItem("Root/Middle/Person"))
             CommonUtils::CreateSpineNpcAt(*person, hostess, "idle", false, *this);
     }

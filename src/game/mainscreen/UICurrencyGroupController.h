@@ -56,6 +56,7 @@ private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override;
+    bool OnBack() override { return false; }
 
     void AddSlot(TopCurrencyType type, const std::string& place, const char* moving, const char* icon,
                  const char* number);

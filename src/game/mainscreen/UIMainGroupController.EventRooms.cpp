@@ -80,7 +80,6 @@ void UIMainGroupController::Back2NormalRoom() {
                                            SwitchGroups(false);
                                            UIDecorationMainController::showAllBubbles(false);
                                            ActivitySubSystem::Instance().ExitActivityRoom();
-                                           ShowExit2Room(false);
                                            sCurCurrencyType_ = sDefaultCurrencyType;
                                            TryAnimShow();
                                            Velmora::AudioManager::Instance().PlayMusic(
@@ -107,8 +106,10 @@ void UIMainGroupController::ComeInto(int room, Callback<> entered) {
 
 // ---- The upper layer of a room ----
 
-void UIMainGroupController::ShowExit2Room(bool show) {
+// The way back is there as long as he is inside.
+void UIMainGroupController::ShowExit2Room() {
     const Room* room = RoomManager::Instance().CurrentInRoom();
+    const bool show = room && room->CurHostLayer() > 0;
     const bool hasWork = room && room->HasUnlockedNodesAtLayer(0);
     const bool isInCorner = ActivitySubSystem::Instance().UseLeftCornerExitHome();
     if (isInCorner) CommonUtils::SetVisible(GetItem("Root/BottomActivityRoom/ButtonReturn"), !show);
@@ -119,8 +120,6 @@ void UIMainGroupController::ShowExit2Room(bool show) {
 
 void UIMainGroupController::ResetHomeLayer() {
     if (Room* room = RoomManager::Instance().CurrentInRoom()) room->ResetHostLayer();
-    UIDecorationMainController::UpdateBubbles();
-    ShowExit2Room(false);
 }
 
 // ---- A look at the room alone ----

@@ -7,6 +7,7 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Canvas.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/start/Main.h"
 #include "home/rooms/Room.h"
@@ -100,6 +101,7 @@ void UIMainGroupController::MoveGroups(bool in) {
     for (const Group& group : groups) {
         SceneObject* object = GetItem(group.path);
         if (!object) continue;
+        object->GetOrAdd<CanvasGroup>().interactable = in;  // A quick finger finds them on their way.
         const float to = in ? group.in : group.out;
         Tween::KillTarget(*object);
         group.isSideways ? Tween::AnchoredX(*object, to, movingTime)
@@ -132,10 +134,12 @@ void UIMainGroupController::PrivateAwake() {
         BindEvent("Root/Bottom/MsgUI/BtnDisplayAll", Bound(this, [this] { SetPreview(true); })),
         UIManager::HasClass(UINameConst::UIDecorationMain));
     BindEvent("Root/BtnDisplayReturn/BtnDisplayReturn", Bound(this, [this] { SetPreview(false); }));
-    BindEvent("Root/BottomActivityRoom/ButtonReturn", Bound(this, &UIMainGroupController::Back2NormalRoom));
-    BindEvent("Root/BottomActivityRoom/ButtonResetLayer",
-              Bound(this, &UIMainGroupController::ResetHomeLayer));
-    BindEvent("Root/EnterGroup/PlaceBg", Bound(this, &UIMainGroupController::ResetHomeLayer));
+    BindWayOut("Root/BottomActivityRoom/ButtonResetLayer",
+               Bound(this, &UIMainGroupController::ResetHomeLayer));
+    BindWayOut("Root/EnterGroup/PlaceBg", Bound(this, &UIMainGroupController::ResetHomeLayer));
+    BindWayOut("Root/BottomActivityRoom/ButtonReturn", Bound(this, &UIMainGroupController::Back2NormalRoom));
+    EventDispatcher::Instance().AddEventListener("HOME_LAYER_CHANGE",
+                                                 Bound(this, [this](const BaseEvent&) { ShowExit2Room(); }));
 }
 
 void UIMainGroupController::OnOpenWindow(const Args&) {
@@ -157,10 +161,19 @@ void UIMainGroupController::OnCloseWindow(bool) {
     UnBindActivityEntrance();
 }
 
+// The home stays. From a look at the room alone, or out of an inner one, there is a way back.
+bool UIMainGroupController::OnBack() {
+    if (UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Preview)
+        return TakeWayOut();
+    SetPreview(false);
+    return true;
+}
+
 void UIMainGroupController::Refresh() {
     SetText("Root/Bottom/MsgUI/BtnNextGoToLevel/Normal/Text",
             std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()));
     UpdateEntries();
+    ShowExit2Room();
 }
 
 // ---- Into a level ----

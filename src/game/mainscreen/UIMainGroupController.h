@@ -50,13 +50,12 @@ public:
     // Takes the player to such a room, behind the event's curtain; or only shows its buttons.
     void Switch2ActivityRoom(int room, ButtonUpdate update, const std::string& curtain);
     void Change2ActivityDirectly(ButtonUpdate update);
-    // Shows or hides the way back from the upper layer of a room.
-    void ShowExit2Room(bool show);
 
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override;
+    bool OnBack() override;
 
     void Refresh();
     void PlayInAnims();
@@ -90,6 +89,7 @@ private:
     void ShowEventGroups(const ButtonUpdate& update);
     void SwitchGroups(bool toEvent);
     void Back2NormalRoom();
+    void ShowExit2Room();
     static void ComeInto(int room, Callback<> entered);
     void ResetHomeLayer();
     void SetPreview(bool on);

@@ -13,7 +13,7 @@ namespace {
 // new one.
 class UILanguageController : public UIWindowController {
     void PrivateAwake() override {
-        BindEvent("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         SceneObject* pattern = GetItem("Root/UI/Middle/Scroll View/Viewport/Content/Button");
         if (!pattern) return;
         for (const std::string locale : supportedLocales)

@@ -1,6 +1,9 @@
 #include <memory>
 
 #include "assets/VersionManager.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/system/Machine.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/start/StartUp.h"
 #include "game/title/SaveProgressController.h"
@@ -22,7 +25,7 @@ namespace {
 // reached isn't there.
 class UISetController : public UIWindowController {
     void PrivateAwake() override {
-        BindEvent("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         switches_ = std::make_unique<SoundSwitches>(GetItem("Root/ButtonGroupBottom"));
         LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
         LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
@@ -35,6 +38,9 @@ class UISetController : public UIWindowController {
         CommonUtils::SetVisible(
             BindEvent("Root/ButtonGroupTop/FBButton", Bound(this, &UISetController::SignIn)),
             isGuest && SDK::Instance().loginService);
+        const std::string& channel = MainDataConfigManager::Instance().GlobalConfig().youtube_url;
+        Offer("Root/ButtonGroupTop/YouTubeButton", !channel.empty(),
+              [channel] { Machine::OpenAddress(channel); });
     }
 
     void OnOpenWindow(const Args&) override {
@@ -65,7 +71,9 @@ class UISetController : public UIWindowController {
     void ShowPlayer() {
         const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
         const std::uint64_t player = common ? common->PlayerId : 0;
-        SetText("Root/Text/UserID", player ? Utils::PlayerIdToString(player) : "");
+        SetText("Root/Text/UserID", player ? LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                                                 "&key.UI_setting_user_id", Utils::PlayerIdToString(player))
+                                           : "");
 
         std::string version = VersionManager::Instance().GetResDesplayVersion();
         const AppInfo& build = AppInfo::Instance();

@@ -23,6 +23,7 @@
 #include "storage/StorageSubSystem.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/BackEventManager.h"
 #include "util/GameplayInfoManager.h"
 #include "util/QualitySubSystem.h"
 #include "util/RenderTextureFactory.h"
@@ -60,6 +61,7 @@ void MyGame::InitSubSystems() {
     all.AddSubSystem<ActivitySubSystem>();
     all.AddSubSystem<SoundSubSystem>();
     all.AddSubSystem<BattlePassSubSystem>();
+    all.AddSubSystem<BackEventManager>();
     all.AddSubSystem<UISubSystem>();
     all.AddSubSystem<GuideSubSystem>();
     all.AddSubSystem<GameStartWarmer>();

@@ -2,7 +2,7 @@
 
 #include "game/start/Game.h"
 
-// This game, with its 32 subsystems. Their order is that of their start, their updates and their pauses.
+// This game, with its subsystems. Their order is that of their start, their updates and their pauses.
 class MyGame : public Game {
 protected:
     void InitSubSystems() override;

@@ -10,12 +10,14 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
+#include "game/loading/LoadingController.h"
 #include "game/scenes/SceneFsm.h"
 #include "network/NetworkSubSystem.h"
 #include "plugins/SDK.h"
 #include "plugins/iOSATTManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "ui/BackEventManager.h"
 #include "ui/UIManager.h"
 #include "ui/settings/SetModel.h"
 #include "util/CommonUtils.h"
@@ -61,7 +63,19 @@ void GameSettingSubSystem::Start() {
     Touch::SetManyFingers(false);
 }
 
-void UISubSystem::Init() { UIManager::Instance(); }
+// While the game loads, only the loading screen. Then the windows, and when it is for none of them, the
+// player may want to leave.
+void UISubSystem::Init() {
+    UIManager::Instance();
+    const auto load = [] {
+        LoadingController* loading = LoadingController::OnStage();
+        if (loading) loading->OnBackButton();
+        return loading != nullptr;
+    };
+    BackEventManager::Subscribe(load, 0, "loading");
+    BackEventManager::Subscribe([] { return UIManager::Instance().Back(); }, 1, "windows");
+    BackEventManager::Subscribe([] { return BackEventManager::Instance().HandleBackAction(); }, 2, "leave");
+}
 
 void GameStartWarmer::Start() {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();

@@ -30,7 +30,7 @@ public:
     void Start() override;
 };
 
-// Starts the windows.
+// Starts the windows, and says who hears the back key.
 class UISubSystem : public GlobalSystem<UISubSystem>, public IInitable {
 public:
     void Init() override;

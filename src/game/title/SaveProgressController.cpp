@@ -44,7 +44,7 @@ Callback<> GoHome(Callback<> prepare) {
 }  // namespace
 
 void SaveProgressController::PrivateAwake() {
-    BindEvent("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     CommonUtils::SetVisible(BindEvent(facebookButton, [] { SignInWithFacebook({}); }),
                             SDK::Instance().loginService);
     CommonUtils::SetVisible(BindEvent(appleButton, [] { SignInWithApple({}); }),

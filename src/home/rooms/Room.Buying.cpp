@@ -12,6 +12,7 @@ bool Room::PayAndBuyNode(std::int64_t nodeId, BiEventRovanti::ItemChangeReason r
     const TableRoom_Node* row = Row(nodeId);
     if (!row || !CanBuyNode(nodeId)) return false;
     const ItemPrice cost = row->GetCost();
+    if (cost.type == ItemPriceType::Ad) return false;  // Videos are watched, not taken from the purse.
     const ItemData price(cost.ToResource(), cost.cost);
     if (!UserData::Instance().CanAford(price)) return false;
     UserData::Instance().CosumeRes(price, reason);

@@ -9,7 +9,8 @@
 #include "util/CameraManager.h"
 
 static constexpr float focusTime = 0.5f;
-static constexpr float replayTime = 0.3f;  // For each place when the room is furnished anew.
+static constexpr float widest = 16 / 9.0f;  // Of the windows that come as close as they like.
+static constexpr float replayTime = 0.3f;   // For each place when the room is furnished anew.
 
 // ---- Camera ----
 
@@ -61,9 +62,12 @@ static Routine CallAfter(float seconds, Callback<> call) {
 void Room::FocusOn(RoomNode& node, Callback<> cb) {
     const float own = node.Config().focusScale;
     Vec2 to = node.Offset() * (own > 0.01f ? own : 1 / 3.0f);
-    // A wide window shows all of the room's width and little of its height. Coming closer would cost more of
-    // it.
-    if (Screen::Size().x / Screen::Size().y > design_.x / design_.y) to.x = 0;
+    // A very wide window shows little of the room's height, and coming closer costs more of it. It goes only
+    // so far that as much is left as others show.
+    if (const float aspect = Screen::Size().x / Screen::Size().y; aspect > widest) {
+        const float seen = (design_.x - std::abs(to.x) * 2) * aspect / widest;
+        to.x = std::copysign(std::max(design_.x - seen, 0.0f) / 2, to.x);
+    }
     // So much that nothing beyond the room's edge comes into sight.
     MoveCamera(to, design_ - Vec2{std::abs(to.x), std::abs(to.y)} * 2);
     if (cb) RoutineManager::Instance().StartRoutine(CallAfter(focusTime, std::move(cb)));

@@ -50,7 +50,10 @@ void RoomManager::Release() {
 // Other progress has other rooms. The one on screen stays there until the player enters one of his own.
 void RoomManager::OnProfileReplaced(const ProfileReplacedEvent&) {
     if (!isInited_) return;
-    if (currentInRoom_ && !replacedRoom_) replacedRoom_ = std::move(rooms_[currentInRoom_->Id()]);
+    if (currentInRoom_ && !replacedRoom_) {
+        replacedRoom_ = std::move(rooms_[currentInRoom_->Id()]);
+        replacedRoom_->FocusOff();
+    }
     rooms_.clear();
     InitStorage();
 }
@@ -165,11 +168,13 @@ Room* RoomManager::MaxUnlockedRoom() {
 // ---- The one on screen ----
 
 Room* RoomManager::CurrentInOrMaxUnLockedRoom() {
-    return currentInRoom_ ? currentInRoom_.Get() : MaxUnlockedRoom();
+    Room* current = CurrentInRoom();
+    return current ? current : MaxUnlockedRoom();
 }
 
 int RoomManager::CurrentInOrMaxUnlockedRoomId() const {
-    return currentInRoom_ ? currentInRoom_->Id() : GetCurrentUnlockedRoomId();
+    const Room* current = CurrentInRoom();
+    return current ? current->Id() : GetCurrentUnlockedRoomId();
 }
 
 int RoomManager::GetCurrentChapterId() const {
@@ -189,7 +194,7 @@ void RoomManager::PrepareRoom(int roomId, const std::function<void()>& callBack)
         isEntering = Enter(roomId);
         // Somebody who has no room yet needs one, whatever was asked for.
         for (const int other : {GetCurrentUnlockedRoomId(), 1})
-            if (!currentInRoom_ && other != roomId) isEntering = Enter(other);
+            if (!CurrentInRoom() && other != roomId) isEntering = Enter(other);
     } catch (const std::exception& error) {
         DebugUtil::LogError("room {0} can't be entered: {1}", roomId, error.what());
     }

@@ -45,8 +45,8 @@ public:
 
     // ---- The one on screen ----
 
-    // The room the player is in, or none.
-    Room* CurrentInRoom() const { return currentInRoom_.Get(); }
+    // The room the player is in, or none. One of an earlier progress can still be seen, and takes no orders.
+    Room* CurrentInRoom() const { return replacedRoom_ ? nullptr : currentInRoom_.Get(); }
     // The room the player is in, else the furthest that is open. Windows act on this one.
     Room* CurrentInOrMaxUnLockedRoom();
     int CurrentInOrMaxUnlockedRoomId() const;

@@ -65,6 +65,11 @@ private:
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override;
     void LateFrame() override;
+    // He takes a break.
+    bool OnBack() override {
+        SimulateButtonClick("Root/RightGroup/StopButton");
+        return true;
+    }
 
     void OnLevelEnter(const BaseEvent&);
     void OnItemCrash(const BaseEvent&) { RefreshMatchTarget(); }

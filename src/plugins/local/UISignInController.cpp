@@ -20,7 +20,7 @@ bool UISignInController::Ask(Callback<const std::string&> answered) {
 }
 
 void UISignInController::PrivateAwake() {
-    BindEvent("Root/BtnClose", Bound(this, [this] { Leave(""); }));
+    BindWayOut("Root/BtnClose", Bound(this, [this] { Leave(""); }));
     for (const auto& member : LocalSocialNetwork::Members())
         BindEvent(std::string("Root/Faces/") + member.face,
                   Bound(this, [this, id = std::string(member.id)] { Leave(id); }));

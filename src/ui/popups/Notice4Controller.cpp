@@ -12,8 +12,8 @@ REGISTER_WINDOW(Notice4Controller);
 
 void Notice4Controller::PrivateAwake() {
     const auto close = Bound(this, [this] { CloseWindowWithinUIMgr(true); });
-    CommonUtils::SetVisible(BindEvent("Notice4/close", close), false);
-    BindEvent("Notice4/Button", Bound(this, &Notice4Controller::OnClickOKButton));
+    CommonUtils::SetVisible(BindWayOut("Notice4/close", close), false);
+    BindWayOut("Notice4/Button", Bound(this, &Notice4Controller::OnClickOKButton));
 }
 
 void Notice4Controller::SetData(const Sprite* iconSprite, int itemNum, const std::string& titleString,

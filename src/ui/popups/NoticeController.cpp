@@ -15,10 +15,12 @@ constexpr const char* cancelButton = "Root/ButtonObject/MapButton";
 
 void NoticeController::PrivateAwake() {
     shown_ = this;
-    BindEvent(okButton, Bound(this, &NoticeController::OnClickOKButton));
-    BindEvent(cancelButton, Bound(this, &NoticeController::OnClickCancelButton));
-    BindEvent("Root/ButtonClose", Bound(this, &NoticeController::OnClickCancelButton));
+    BindWayOut("Root/ButtonClose", Bound(this, &NoticeController::OnClickCancelButton));
+    BindWayOut(cancelButton, Bound(this, &NoticeController::OnClickCancelButton));
+    BindWayOut(okButton, Bound(this, &NoticeController::OnClickOKButton));
 }
+
+bool NoticeController::OnBack() { return data_.IsLockSystemBack || UIWindow::OnBack(); }
 
 void NoticeController::OnOpenWindow(const Args&) {
     if (auto* curtain = UITransitionController::CurInstance()) curtain->DownGradeCanvas();

@@ -26,6 +26,8 @@ struct NoticeUIData {
 class NoticeController : public UIWindowController {
 public:
     void SetData(const NoticeUIData& data);
+    // Whether the player has one before him.
+    static bool IsOpen() { return shown_ && shown_->IsWindowOpened(); }
     // Whether a notice is there that has to be answered.
     static bool IsLockSystemBack() { return shown_ && shown_->data_.IsLockSystemBack; }
 
@@ -33,6 +35,7 @@ private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override;
+    bool OnBack() override;
 
     void ReloadUi();
     void OnClickOKButton() { Answer(data_.OKCallback); }

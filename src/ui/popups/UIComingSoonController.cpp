@@ -6,7 +6,7 @@ namespace {
 // Tells the player who has won every level that more are on their way.
 class UIComingSoonController : public UIWindowController {
     void PrivateAwake() override {
-        BindEvent("Root/OkButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/OkButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         if (SceneObject* left = GetItem("Root/Middle/Person1"))
             CommonUtils::CreateSpineNpcAt(*left, 1, "happy", false, *this);
         if (SceneObject* right = GetItem("Root/Middle/Person2"))

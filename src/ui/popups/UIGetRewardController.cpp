@@ -39,7 +39,7 @@ UIGetRewardController* UIGetRewardController::Show(const std::vector<ResData>& r
 }
 
 void UIGetRewardController::PrivateAwake() {
-    BindEvent("", Bound(this, &UIGetRewardController::OnCloseClick), nullptr, false);
+    BindWayOut("", Bound(this, &UIGetRewardController::OnCloseClick), false);
     SetCanClick(false);
     appearing_ = TouchMaskHold::Take();
 }
@@ -90,10 +90,4 @@ void UIGetRewardController::SetCanClick(bool canClick) {
 
 void UIGetRewardController::OnCloseClick() {
     if (canClick_) CloseWindowWithinUIMgr(true, [finished = finished_]() mutable { finished(); });
-}
-
-// The back key leaves as a tap does: somebody waits for the callback.
-bool UIGetRewardController::OnBack() {
-    OnCloseClick();
-    return true;
 }

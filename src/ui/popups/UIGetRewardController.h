@@ -27,7 +27,6 @@ public:
 private:
     void PrivateAwake() override;
     void OnAppearAnimFinished() override { appearing_.Release(); }
-    bool OnBack() override;
 
     void AddCell(ResData reward);
     Routine ShowReward();

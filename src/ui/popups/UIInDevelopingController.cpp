@@ -5,7 +5,7 @@ namespace {
 // Tells the player that this corner of the game is still being built.
 class UIInDevelopingController : public UIWindowController {
     void PrivateAwake() override {
-        BindEvent("BtnClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("BtnClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 };
 REGISTER_WINDOW(UIInDevelopingController);

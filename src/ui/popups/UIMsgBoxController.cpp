@@ -26,9 +26,9 @@ void UIMsgBoxController::Popup(const PopupInfo& info) {
 }
 
 void UIMsgBoxController::PrivateAwake() {
-    BindEvent(okButton, Bound(this, &UIMsgBoxController::BtnSure_Click));
-    BindEvent(cancelButton, Bound(this, &UIMsgBoxController::BtnClose_Click));
-    BindEvent(closeButton, Bound(this, &UIMsgBoxController::BtnClose_Click));
+    BindWayOut(closeButton, Bound(this, &UIMsgBoxController::BtnClose_Click));
+    BindWayOut(cancelButton, Bound(this, &UIMsgBoxController::BtnClose_Click));
+    BindWayOut(okButton, Bound(this, &UIMsgBoxController::BtnSure_Click));
 }
 
 void UIMsgBoxController::SetAnswers(const PopupInfo& info, const char* closeButton) {

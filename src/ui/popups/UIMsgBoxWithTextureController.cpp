@@ -17,7 +17,7 @@ constexpr const char* closeButton = "Root/CloseButton";
 void UIMsgBoxWithTextureController::Popup(const PopupInfo& info) {
     auto* box = dynamic_cast<UIMsgBoxWithTextureController*>(
         UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBoxWithTexture));
-    if (!box) return;
+    if (!box) return info.onButtonCancel();  // Somebody waits for an answer.
     box->SetAnswers(info, closeButton);
     box->SetText("Root/TitleText", info.title);
     box->SetText("Root/DescriptionText", info.content);
@@ -31,8 +31,8 @@ void UIMsgBoxWithTextureController::Popup(const PopupInfo& info) {
 }
 
 void UIMsgBoxWithTextureController::PrivateAwake() {
-    BindEvent("Root/ConfirmButton", Bound(this, &UIMsgBoxWithTextureController::BtnSure_Click));
-    BindEvent(closeButton, Bound(this, &UIMsgBoxWithTextureController::BtnClose_Click));
+    BindWayOut(closeButton, Bound(this, &UIMsgBoxWithTextureController::BtnClose_Click));
+    BindWayOut("Root/ConfirmButton", Bound(this, &UIMsgBoxWithTextureController::BtnSure_Click));
     if (SceneObject* place = GetItem("Root/Middle/Person/Person"))
         CommonUtils::CreateSpineNpcAt(*place, 3, "idle", false, *this);
 }

@@ -25,7 +25,7 @@ void UINoInternetHintController::SetContent(const std::string& title, const std:
 
 void UINoInternetHintController::PrivateAwake() {
     for (const char* button : {"Root/ButtonOk", "Root/ButtonClose"})
-        BindEvent(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
 }
 
 void UINoInternetHintController::OnOpenWindow(const Args&) { UIMainGroupController::AnimHide(); }

@@ -6,7 +6,7 @@ namespace {
 class UINotice3Controller : public UIWindowController {
     void PrivateAwake() override {
         for (const char* button : {"Notice3/close", "Notice3/Button"})
-            BindEvent(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+            BindWayOut(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 };
 REGISTER_WINDOW(UINotice3Controller);

@@ -21,7 +21,7 @@ void UITipBoxController::Show(const std::string& msg, Callback<> closeCallback) 
 
 // The bubble catches its own taps.
 void UITipBoxController::PrivateAwake() {
-    BindEvent("", Bound(this, [this] { CloseWindowWithinUIMgr(true); }), nullptr, false);
+    BindWayOut("", Bound(this, [this] { CloseWindowWithinUIMgr(true); }), false);
 }
 
 void UITipBoxController::OnOpenWindow(const Args& objs) {

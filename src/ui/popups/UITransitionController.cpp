@@ -8,6 +8,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
+#include "ui/popups/NoticeController.h"
 
 namespace {
 
@@ -41,6 +42,7 @@ void UITransitionController::Show(Callback<> covered, const std::string& path) {
     curInstance_ = dynamic_cast<UITransitionController*>(window);
     if (!curInstance_) return covered();
     UpdateTouch();
+    if (NoticeController::IsOpen()) curInstance_->DownGradeCanvas();
     curInstance_->m_StartCB_.Add(std::move(covered));
     curInstance_->Play();
 }
