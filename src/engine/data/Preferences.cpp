@@ -38,9 +38,11 @@ std::string NameToKeep(const std::string& name) {
     return free;
 }
 
+// Throws when the folder doesn't let the file go: whoever tries again would find the same one for ever.
 void PutAside(std::string_view reason) {
     const std::string aside = NameToKeep(file.string());
-    for (const char* part : {"-wal", "-shm", ""}) {
+    if (std::filesystem::exists(file)) std::filesystem::rename(file, aside);
+    for (const char* part : {"-wal", "-shm"}) {
         std::error_code missing;
         std::filesystem::rename(file.string() + part, aside + part, missing);
     }

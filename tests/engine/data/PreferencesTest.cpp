@@ -220,15 +220,27 @@ TEST_F(PreferencesTest, ArriveWhenAFullDiskHasRoomAgain) {
 }
 
 TEST_F(PreferencesTest, NameAFolderThatCannotBeWritten) {
+    const auto fault = [](const std::filesystem::path& folder) -> std::string {
+        try {
+            Preferences::Open(folder);
+            return "none";
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+    };
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "file") << "in the way";
-    try {
-        Preferences::Open(folder / "file" / "data");
-        FAIL();
-    } catch (const std::runtime_error& error) {
-        EXPECT_NE(std::string(error.what()).find("file/data: can't be written"), std::string::npos)
-            << error.what();
-    }
+    EXPECT_NE(fault(folder / "file" / "data").find("file/data: can't be written"), std::string::npos);
+
+    // A damaged file can't be put aside there either.
+    std::ofstream(file) << std::string(9000, 'x');
+    std::filesystem::permissions(folder, std::filesystem::perms(0555));
+    constexpr uid_t nobody = 65534;
+    const uid_t user = geteuid();
+    const bool isRoot = seteuid(nobody) == 0;  // Who may write anywhere.
+    EXPECT_NE(fault(folder).find("can't be written"), std::string::npos);
+    if (isRoot) ASSERT_EQ(seteuid(user), 0);
+    std::filesystem::permissions(folder, std::filesystem::perms(0755));
 }
 
 }  // namespace
