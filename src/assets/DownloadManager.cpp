@@ -17,6 +17,7 @@
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
+#include "util/StringUtils.h"
 
 namespace {
 
@@ -194,7 +195,7 @@ void DownloadManager::AbortAllDownloadTask() {
 OrderedMap<std::string> DownloadManager::FiterUpdateFiles(const OrderedMap<std::string>& files) {
     OrderedMap<std::string> missing;
     for (const auto& [name, md5] : files)
-        if (Md5Of(name) != md5) missing[name] = md5;
+        if (Md5Of(name) != StringUtils::Trimmed(md5)) missing[name] = md5;
     return missing;
 }
 

@@ -21,11 +21,23 @@ void DownloadTask::OnFile(const DownloadInfo& file) {
     if (ended_ == FileCount() || (!isHere && !WaitsForAll)) Finish(DownloadedCount() == FileCount());
 }
 
-// The record is written once for all files: if the game ends before, the next look at them puts it right.
+// The record is written once for all files: if the game ends before, the next look at them puts it right. The
+// server may have a newer version of some by now, which still has to be fetched, so those aren't recorded.
+void DownloadTask::Record() const {
+    auto& manager = VersionManager::Instance();
+    std::vector<std::string> newest;
+    for (const std::string& name : downloaded_) {
+        const AssetBundleInfo* info =
+            manager.GetRemoteVersion() ? manager.GetRemoteVersion()->FindBundle(name) : nullptr;
+        if (info && info->Md5 == files_.at(name)) newest.push_back(name);
+    }
+    if (!newest.empty()) manager.RefreshRemoteToLocal(newest);
+}
+
 // Whoever hears of the end may destroy the task.
 void DownloadTask::Finish(bool success) {
     if (std::exchange(hasFinished_, true)) return;
-    if (!downloaded_.empty()) VersionManager::Instance().RefreshRemoteToLocal(downloaded_);
+    Record();
     const Callback<bool> finished = finished_;
     finished(success);
 }

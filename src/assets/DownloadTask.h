@@ -33,6 +33,7 @@ public:
 
 private:
     void OnFile(const DownloadInfo& file);
+    void Record() const;
     void Finish(bool success);
 
     const OrderedMap<std::string> files_;

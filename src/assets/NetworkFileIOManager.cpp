@@ -28,7 +28,7 @@ NetworkFileIOManager::Data NetworkFileIOManager::GetFileBytesWithUrl(const std::
         return data;
     }
     const auto [waiting, isNew] = downloadingActions_.try_emplace(key);
-    waiting->second.push_back(std::move(callback));
+    waiting->second.Add(std::move(callback));
     if (isNew) DownloadFile(url);
     return nullptr;
 }
@@ -39,7 +39,7 @@ bool NetworkFileIOManager::IsImageDownloaded(const std::string& url) const {
 
 void NetworkFileIOManager::RemoveGetFileBytesResponse(const std::string& url) {
     const auto waiting = downloadingActions_.find(Url2Key(url));
-    if (waiting != downloadingActions_.end()) waiting->second.clear();
+    if (waiting != downloadingActions_.end()) waiting->second.Clear();
 }
 
 void NetworkFileIOManager::DownloadFile(const std::string& url) {
@@ -60,6 +60,6 @@ void NetworkFileIOManager::OnAnswer(const std::string& url, const Http::Answer& 
     const std::string key = Url2Key(url);
     const auto data = std::make_shared<std::string>(answer.body);
     if (isSuccess) FileMemoryCacheManager::Instance().AddDataToMemoryCache(key, data);
-    const auto waiting = downloadingActions_.extract(key);
-    for (const Response& callback : waiting.mapped()) callback(isSuccess, data, status);
+    auto waiting = downloadingActions_.extract(key);
+    waiting.mapped()(isSuccess, data, status);
 }

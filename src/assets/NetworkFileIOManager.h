@@ -2,7 +2,6 @@
 
 #include <map>
 #include <string>
-#include <vector>
 
 #include "assets/FileMemoryCacheManager.h"
 #include "engine/objects/Callback.h"
@@ -30,5 +29,5 @@ private:
     void DownloadFile(const std::string& url);
     void OnAnswer(const std::string& url, const Http::Answer& answer);
 
-    std::map<std::string, std::vector<Response>> downloadingActions_;  // By key.
+    std::map<std::string, Signal<bool, Data, int>> downloadingActions_;  // By key.
 };

@@ -25,6 +25,7 @@ bool ResourcesManager::LoadSpriteAtlasVariant(const std::string& atlasName) {
 
 bool ResourcesManager::LoadAtlasForm(const std::string& atlasName, const std::string& path) {
     Load load(*this);
+    if (outdatedAtlases_.erase(atlasName) > 0) Atlases::Unload(atlasName);
     if (!Atlases::Load(atlasName, path)) return false;
     loadedAtlasDict_[atlasName].insert(path);
     return true;

@@ -7,6 +7,7 @@
 #include "assets/formats/BundleKey.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Bundle.h"
+#include "engine/objects/Template.h"
 #include "util/DebugUtil.h"
 
 // Both ways of opening bundles: at once, for an asset that is wanted now, and in the background. They share
@@ -149,9 +150,16 @@ Routine ResourcesManager::OpenWithNeeds(std::string bundleKey) {
 
 // ---- New files ----
 
+// Whoever loads from now on gets what is new; what is on screen stays as it is. A template may hold parts of
+// the changed bundle wherever it lies itself, so all of them go.
 void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
     if (event.stage != "finish") return;
     AssetBundleCache.Unload(event.name, true);
     if (const auto opening = opening_.find(event.name); opening != opening_.end())
         opening->second.isReplaced = true;
+    dicCacheObject_.clear();
+    Templates::ClearCache();
+    for (const auto& [atlas, paths] : loadedAtlasDict_)
+        for (const std::string& path : paths)
+            if (BundleKey::OfAsset(path) == event.name) outdatedAtlases_.insert(atlas);
 }

@@ -140,6 +140,7 @@ private:
     bool useSdAtlas_ = false;
     std::vector<std::string> atlasPrefixList_ = {"SpriteAtlas/"};
     std::map<std::string, std::set<std::string>> loadedAtlasDict_;  // The paths of the loaded forms, by name.
+    std::set<std::string> outdatedAtlases_;  // There is a newer file, which the next load reads.
 
     bool hasSecret_ = false;
     Load* load_ = nullptr;  // The one under way.

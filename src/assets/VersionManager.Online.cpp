@@ -202,7 +202,12 @@ void VersionManager::StartProtectAndMergeDownloadedVersions(const VersionInfo& f
 
 void VersionManager::EndProtect() {
     lastCheckAppVersionTime_ = lastDownloadRemoteVersionTime_ = -1;
+    ProtectMode = false;
+    EndOfflineMode();
+}
+
+void VersionManager::EndOfflineMode() {
     endOfOfflineMode_.Stop();
-    isOfflineChosen_ = ProtectMode = false;
+    isOfflineChosen_ = false;
     OfflineMode = !HasServer();
 }

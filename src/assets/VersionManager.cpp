@@ -21,13 +21,6 @@ REGISTER_COMPONENT(VersionManager);
 
 constexpr double downloadRemoteVersionCD = 86400;
 
-std::string_view Trim(std::string_view text) {
-    constexpr std::string_view blanks = " \t\r\n";
-    const auto begin = text.find_first_not_of(blanks);
-    if (begin == text.npos) return {};
-    return text.substr(begin, text.find_last_not_of(blanks) + 1 - begin);
-}
-
 }  // namespace
 
 void VersionManager::InitImmediately() {
@@ -88,7 +81,8 @@ bool VersionManager::TakeRemoteVersionFile(const std::string& address, const Res
                             response.status);
     else
         version = VersionInfo::Parse(response.text);
-    if (!version) {
+    // A list of nothing would be believed for a day.
+    if (!version || version->ResGroups.empty()) {
         SetRemoteVersion(ReadBuiltInVersionFile(), true);
         return false;
     }
@@ -140,7 +134,7 @@ const VersionItemInfo* VersionManager::GetGroupVersion(const std::string& groupN
 bool VersionManager::IsOutdated(const AssetBundleInfo* local, const std::string& fileName,
                                 std::string_view remoteHash) const {
     if (!local || !FilePathTools::IsFileExists(fileName)) return true;
-    return !isRemoteStandIn_ && Trim(local->HashString) != Trim(remoteHash);
+    return !isRemoteStandIn_ && StringUtils::Trimmed(local->HashString) != StringUtils::Trimmed(remoteHash);
 }
 
 OrderedMap<std::string> VersionManager::GetUpdateFilesDict(const std::string& groupName,
@@ -233,7 +227,8 @@ std::string VersionManager::GetRemoteAssetBundleUrl(const std::string& bundleKey
     const auto& libraries = remoteVersionFile_->ResPublicLibraryCommits;
     const auto library =
         std::ranges::find(libraries, info->AssetBundleNameOutside, &ResPublicLibraryCommit::CustomName);
-    return library == libraries.end() ? "" : library->GetResServerURL() + "/" + info->AssetBundlePathOutside;
+    if (library == libraries.end()) return {};
+    return library->GetResServerURL() + "/" + StringUtils::EscapePathForAddress(info->AssetBundlePathOutside);
 }
 
 std::string VersionManager::GetResRootVersion() const {

@@ -102,6 +102,7 @@ public:
     // From now on no server is asked. That ends by itself when there is a network again. A player who has
     // chosen it, because the server didn't answer, stays offline until it does.
     void StartOfflineMode(bool isChosen = false);
+    void EndOfflineMode();
     // Plays with what came with the game until EndProtect, which also ends the offline mode.
     void StartProtect();
     // The same, with the bundles that this file knows and the game's own doesn't.

@@ -34,6 +34,13 @@ SceneObject& SceneObjectPool::Holder() {
     return *holder_;
 }
 
+void SceneObjectPool::Clear() {
+    for (const Ref<SceneObject>& object : std::exchange(m_spawnedObjects_, {}))
+        if (object) object->Destroy();
+    if (holder_) holder_->Destroy();
+    m_PooledObjects_.clear();
+}
+
 void SceneObjectPool::ForgetDestroyed() {
     const auto isGone = [](const Ref<SceneObject>& object) { return !object; };
     std::erase_if(m_PooledObjects_, isGone);

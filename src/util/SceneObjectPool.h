@@ -28,6 +28,8 @@ public:
 class SceneObjectPool : public Object {
 public:
     SceneObjectPool(std::string assetPath, SceneObject* parent, int initialSize);
+    // Destroys its objects, those that are out as well.
+    void Clear();
 
     // Shows the object that has waited longest. When none waits, twice as many are made as the last time.
     // None only when there is no such template.

@@ -9,6 +9,10 @@ SceneObjectPoolManager::SceneObjectPoolManager()
     if (!m_PoolRoot_) DebugUtil::LogError("### 对象池初始化失败 ###");
 }
 
+SceneObjectPoolManager::~SceneObjectPoolManager() {
+    for (auto& [path, pool] : m_SceneObjectPools_) pool.Clear();
+}
+
 SceneObjectPool& SceneObjectPoolManager::GetSceneObjectPool(const std::string& path, int initialSize) {
     return m_SceneObjectPools_.try_emplace(path, path, m_PoolRoot_.Get(), initialSize).first->second;
 }

@@ -11,6 +11,8 @@ class SceneObjectPoolManager {
 public:
     // The pools hang below the child "ObjectPoolRoot" of GameMain's object, which no scene change touches.
     SceneObjectPoolManager();
+    // Everything that came from them goes too, wherever it is.
+    ~SceneObjectPoolManager();
 
     SceneObject* Root() const { return m_PoolRoot_.Get(); }
     // The template's pool. Only a new one is filled, with so many objects.

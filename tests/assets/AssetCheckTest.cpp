@@ -81,7 +81,7 @@ TEST_F(AssetCheckTest, ASilentServerCostsThePlayerNothing) {
 }
 
 TEST_F(AssetCheckTest, AServerWithoutBundlesIsSoonChecked) {
-    WriteWhole(content / "server" / (versionFile + 1), R"({"Version": "v2_0"})");
+    WriteWhole(content / "server" / (versionFile + 1), R"({"Version": "v2_0", "ResGroups": {"All": {}}})");
     EXPECT_THAT(Check(), HasSubstr("success!!!"));
 }
 

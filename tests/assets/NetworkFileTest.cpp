@@ -37,13 +37,15 @@ protected:
 
 TEST_F(NetworkFileTest, AFileIsFetchedOnceForAllWhoAsk) {
     const std::string url = server.Address("/a.png");
-    // One of them asks again when it hears of it, as windows do that open then.
+    // One of them fails, and one asks again when it hears of it, as windows do that open then.
+    Files().GetFileBytesWithUrl(url, [](bool, const auto&, int) { throw std::runtime_error("no frame"); });
     EXPECT_FALSE(Files().GetFileBytesWithUrl(
         url, [&](bool, const auto&, int) { EXPECT_TRUE(Files().GetFileBytesWithUrl(url, Note())); }));
     Files().GetFileBytesWithUrl(url, Note());
     EXPECT_EQ(Said(), "true a picture 0; true a picture 200; ");
     EXPECT_TRUE(Files().IsImageDownloaded(url));
     EXPECT_EQ(server.Requests().size(), 1u);
+    EXPECT_NE(Errors().find("no frame"), std::string::npos);
 }
 
 TEST_F(NetworkFileTest, AnErrorPageIsNoPicture) {

@@ -27,7 +27,8 @@ protected:
         WriteWhole(content / "Settings/ConfigurationController.json",
                    R"({"version": "RELEASE", "Res_Server_URL_Release": ")" + server.Address() + "\"}");
         Build("built", {});
-        WriteWhole(content / "server" / (versionFile + 1), R"({"Version": "v2_0"})");
+        WriteWhole(content / "server" / (versionFile + 1),
+                   R"({"Version": "v2_0", "ResGroups": {"All": {}}})");
         Program::SetNetwork(Reachability::LocalNetwork);
         Frame(0.1);
     }

@@ -24,6 +24,10 @@ protected:
         return Manager().AssetBundleCache.CheckAssetBundleExists(key);
     }
 
+    static void TellOfDownload(const std::string& bundleKey, const char* stage) {
+        EventManager::Instance().Trigger<DownloadFileEvent>().Data(bundleKey, stage, "", 0).Trigger();
+    }
+
     static std::string Load(const std::string& path) {
         const auto text = Manager().LoadResource<std::string>(path);
         return text ? *text : "none";
@@ -150,18 +154,24 @@ TEST_F(ResourcesManagerTest, AMissingOrDamagedBundleIsPutRight) {
     }
 }
 
-TEST_F(ResourcesManagerTest, ADownloadReplacesAnOpenBundle) {
-    Build("first", {{"A", {{"1.json", "old"}, {"2.json", "old"}}}});
-    Install();
-    const auto tell = [](const char* stage) {
-        EventManager::Instance().Trigger<DownloadFileEvent>().Data("a.ab", stage, "", 0).Trigger();
+TEST_F(ResourcesManagerTest, ADownloadTakesThePlaceOfWhatWasLoaded) {
+    const auto entries = [](const std::string& age) {
+        return Bundle::Entries{{"1.json", age},
+                               {"2.json", age},
+                               {"Panel.template.json", R"({"children": [{"name": ")" + age + "\"}]}"}};
     };
+    Build("first", {{"A", entries("old")}, {"B", {{"Shop.template.json", R"({"use": "A/Panel"})"}}}},
+          {{"B", {"A"}}});
+    Install();
     EXPECT_EQ(Load("A/1"), "old");
-    WriteWhole(Mine("a.ab"), Bundle::Pack({{"1.json", "new"}, {"2.json", "new"}, {"3.json", "new"}}));
-    tell("start");
+    const SceneObject* onScreen = Manager().LoadTemplate("B/Shop");
+    WriteWhole(Mine("a.ab"), Bundle::Pack(entries("new")));
+    TellOfDownload("a.ab", "start");
     EXPECT_EQ(Load("A/2"), "old");
-    tell("finish");
-    EXPECT_EQ(Load("A/3"), "new");
+    TellOfDownload("a.ab", "finish");
+    EXPECT_EQ(Load("A/1"), "new");
+    EXPECT_TRUE(Manager().LoadTemplate("B/Shop")->Find("new")) << "its part lies in the changed bundle";
+    EXPECT_TRUE(onScreen->Find("old"));
 }
 
 TEST_F(ResourcesManagerTest, EveryRequestIsAnsweredOnce) {
@@ -232,6 +242,14 @@ TEST_F(AtlasFormTest, WeakDevicesGetTheSmallForm) {
     EXPECT_EQ(PixelsOfBall(), 4);
     Manager().AddAtlasPrefix("Atlas/");
     EXPECT_EQ(Manager().GetSprite("Toys/Sd/Toys", "ball")->texture->Width(), 2);
+}
+
+TEST_F(AtlasFormTest, ANewerFileIsShownFromTheNextLoadOn) {
+    EXPECT_EQ(PixelsOfBall(), 4);
+    WriteWhole(Mine("atlas/toys/hd.ab"), Bundle::Pack(Form(8)));
+    TellOfDownload("atlas/toys/hd.ab", "finish");
+    EXPECT_EQ(Atlases::Find("Toys/ball")->texture->Width(), 4) << "what is on screen stays";
+    EXPECT_EQ(PixelsOfBall(), 8);
 }
 
 TEST_F(AtlasFormTest, TheSmallFormStandsInUntilTheFullOneHasCome) {

@@ -89,7 +89,7 @@ TEST_F(UpdateTest, OnlyWhatIsMissingOrDifferentIsFetched) {
     } cases[] = {
         {Version("G", true, mine), Version("G", false, offered), "",
          "lost.ab=md5 1 new.ab=md5 3 old.ab=md5 2 "},
-        {Version("G", true, mine), Version("", false, {}), "", ""},
+        {Version("G", true, mine), Version("Other", false, {}), "", ""},
         {Version("G", false, mine), Version("G", true, offered), "", ""},
         {Version("G", false, mine), Version("G", true, offered), "same.ab", ""},
         {Version("G", false, mine), Version("G", true, offered), "old.ab", "old.ab=md5 2 "},
@@ -105,7 +105,7 @@ TEST_F(UpdateTest, OnlyWhatIsMissingOrDifferentIsFetched) {
     EXPECT_EQ(Errors(), "");
     EXPECT_EQ(Updates("nowhere.ab"), "");
     EXPECT_THAT(Errors(), HasSubstr("error"));
-    Offer(Version("", false, {}));
+    Offer(Version("Other", false, {}));
     Have(Version("", false, {}));
     EXPECT_EQ(Updates(), "");
     EXPECT_THAT(Errors(), HasSubstr(":G"));
@@ -126,7 +126,7 @@ TEST_F(UpdateTest, EachAnswerOfTheServerHasItsConsequence) {
     Build("built", {});
     Frame(1);
     for (const VersionManager::Response& response :
-         {VersionManager::Response{0, ""}, {404, "{}"}, {200, "<html>"}}) {
+         {VersionManager::Response{0, ""}, {404, "{}"}, {200, "<html>"}, {200, "{}"}}) {
         EXPECT_FALSE(Manager().TakeRemoteVersionFile("there", response));
         EXPECT_FALSE(Manager().IsVersionInfoValid());
         EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.0.0") << "the built-in file stands in";

@@ -30,9 +30,10 @@ using testing::HasSubstr;
 namespace {
 
 constexpr int sofa = 400101, rug = 400102, table = 400103, boxes = 400105, shelf = 400109,
-              television = 400110;
+              television = 400110, piano = 400190;
 
-// A new player in the real living room, where some places are open from the start and cost otherwise.
+// A new player in the real living room, where some places are open from the start and cost otherwise. The
+// room's files know nothing of a piano.
 class DecorationTest : public GameTest {
 protected:
     DecorationTest() {
@@ -65,6 +66,11 @@ protected:
         for (auto& row : tables["room_node"])
             if (const auto change = changed.find(row["id"]); change != changed.end())
                 row.update(change->second);
+        tables["room_node"].push_back({{"id", piano},
+                                       {"roomResID", 4001},
+                                       {"node_Constraint", {0}},
+                                       {"openResource", 201},
+                                       {"price", 1}});
         return tables.dump();
     }
 
@@ -98,6 +104,12 @@ protected:
     }
     static int Coins() { return CoinModel::Instance().CoinNumber(); }
 };
+
+TEST_F(DecorationTest, APlaceWaitsForItsFiles) {
+    EXPECT_TRUE(RoomManager::Instance().CurrentInRoom()->Data().IsNodeUnlocked(piano));
+    EXPECT_TRUE(Window().Find("ScreenOrigin/FurniturePointButton_" + std::to_string(sofa)));
+    EXPECT_FALSE(Window().Find("ScreenOrigin/FurniturePointButton_" + std::to_string(piano)));
+}
 
 // ---- What a tap on a bubble leads to ----
 

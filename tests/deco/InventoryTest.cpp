@@ -25,7 +25,8 @@ protected:
             if (path.ends_with("globaldata"))
                 return R"({"global": [{"Tile_To_Gem": 3}], "resource": [], "boosts": []})";
             if (!path.ends_with("homedata")) return "{}";
-            return R"({"tile": [{"id": 1, "type": 0, "styleID": "Fruit"},
+            return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
+                       "tile": [{"id": 1, "type": 0, "styleID": "Fruit"},
                                 {"id": 2, "type": 7, "styleID": "Toys", "skinID": 4},
                                 {"id": 5, "type": 7, "styleID": "Shells"}, {"id": 3, "type": 7, "styleID": "Hats"},
                                 {"id": 4, "type": 8, "styleID": "Birds"}],

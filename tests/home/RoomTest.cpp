@@ -3,10 +3,12 @@
 #include <fmt/format.h>
 
 #include "assets/ResourcesManager.h"
+#include "core/events/EventDispatcher.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/SceneObject.h"
 #include "home/formats/RoomRows.h"
+#include "home/rooms/RoomEvents.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
@@ -71,6 +73,7 @@ TEST_F(RoomTest, NodesOpenWhenWhatTheyNeedIsThere) {
         room.BuyNode(400101, {});
         Home().GainedNodeItems.Add("400102_1#a");
         EXPECT_EQ(Bubbles(room), test.opens ? "400102" : "") << test.constraint;
+        EXPECT_EQ(Errors().empty(), test.constraint != "null");
     }
 }
 
@@ -217,13 +220,13 @@ TEST_F(RoomTest, WhoeverWantsIntoARoomIsAnsweredOnce) {
         int arrives;
         std::string error;
     };
-    const std::vector<Case> cases = {{1, "room2d_Room4001", 1, "room2d_Room4001"},
+    const std::vector<Case> cases = {{1, "room2d_Room4001", 0, ""},  // It isn't here.
+                                     {1, "Base_tile2", 0, ""},
                                      {1, "Icon4001", 1, "Icon4001"},
-                                     {1, "Base_tile2", 1, "room 4001 has no nodes to show"},
                                      {1, "", 1, ""},
                                      {-1, "", 1, "Enter room id Invalid:-1"},
                                      {2, "", 1, "room 2 not unlocked"},
-                                     {99, "", 1, "room 99 not unlocked"}};
+                                     {99, "", 1, ""}};
     for (const Case& test : cases) {
         SmallHome::ReadTables({{400101, R"("node_Constraint": [0])"}}, "", test.missing);
         RoomManager::Instance().Release();
@@ -234,8 +237,8 @@ TEST_F(RoomTest, WhoeverWantsIntoARoomIsAnsweredOnce) {
         RoomManager::Instance().PrepareRoom(test.room, [&] { ++answers; });
         for (int i = 0; i < 5; ++i) Frame(0.02);
         EXPECT_EQ(answers, 1) << test.room << test.missing;
-        ASSERT_TRUE(RoomManager::Instance().CurrentInRoom());
-        EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->Id(), test.arrives);
+        const Room* room = RoomManager::Instance().CurrentInRoom();
+        EXPECT_EQ(room ? room->Id() : 0, test.arrives) << test.room << test.missing;
         const std::string errors = Errors();
         EXPECT_EQ(errors.empty(), test.error.empty()) << errors;
         EXPECT_NE(errors.find(test.error), errors.npos) << errors;
@@ -322,7 +325,51 @@ TEST_F(RoomTest, APieceWithoutItsTemplateLeavesAnEmptyPlace) {
     EXPECT_EQ(room.TapTest(room.ToScreen({-290, 290})), nullptr);
 }
 
+TEST_F(RoomTest, NewerLooksAreThereWhenHeComesAgain) {
+    Room& room = Begin({{400101, R"("node_Constraint": [0])"}});
+    SmallHome::ChangeFiles({{400101, "", "old a b"}});
+    EventDispatcher::Instance().DispatchEvent(RoomResDownloadFinishEvent(1));
+    Frame();
+    EXPECT_EQ(room.Data().ItemIds(400101).size(), 1u) << "the room on screen stays as it is";
+    RoomManager::Instance().ExitRoom();
+    EXPECT_EQ(SmallHome::Enter().Data().ItemIds(400101).size(), 2u);
+}
+
+TEST_F(RoomTest, APlaceIsFullWhenHeHasAllThatHeCanChoose) {
+    Room& room = Begin({{400101, R"("node_Constraint": [0])", "old a b"},
+                        {400102, R"("node_Constraint": [-2, 400101])", "old c d"}});
+    Home().GainedNodeItems.Add("400102_1#c");
+    EXPECT_FALSE(room.Data().NodeFullTest(400101));
+    for (const int id : {400101, 400102}) room.BuyNode(id, {});
+    EXPECT_TRUE(room.Data().NodeFullTest(400101));
+    EXPECT_TRUE(room.Data().NodeFullTest(400102)) << "the other one he has still to win";
+}
+
 // ---- Tables ----
+
+TEST_F(RoomTest, ARoomBeginsWithThePlacesOfItsOwnTables) {
+    const std::string old = R"({"room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [0]},
+                                              {"id": 490101, "roomResID": 4901, "node_Constraint": [0]},
+                                              {"id": 490102, "roomResID": 4901, "node_Constraint": [490101]}]})";
+    SmallHome::ReadTables({{400101, R"("node_Constraint": null)"}, {400102, ""}}, "", "", old);
+    const auto saved = Manager().GetStorage<StorageMain>();
+    const struct {
+        int choice, resource;  // 1: he has the old home.
+        std::vector<int> first;
+        const char* errors;
+    } cases[] = {
+        {2, 4001, {}, "room 4001 node 400101 has null node constraint\nroom 4001 has no first nodes"},
+        {2, 4901, {490101}, ""},
+        {2, 4701, {}, "Can't find nodes for room 4701"},
+        {1, 4001, {400101}, ""},
+        {1, 4002, {400201}, ""},
+    };
+    for (const auto& [choice, resource, first, errors] : cases) {
+        saved->UseOldHomeData = choice;
+        EXPECT_EQ(HomeDataConfigManager::Instance().GetFirstNodes(resource), first) << choice << resource;
+        EXPECT_EQ(Errors(), errors);
+    }
+}
 
 TEST_F(RoomTest, OldRoomsAreAskedFirstByThoseWhoHaveThem) {
     const auto& tables = HomeDataConfigManager::Instance();

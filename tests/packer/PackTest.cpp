@@ -321,7 +321,7 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
                  Node(400102, R"("after": ["sofa"], "price": 50, "way": "covers", "across": 2,
                  "place": [845, 311], "pieces": {"plain": )" +
                                   box + "}")));
-    Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": []})");
+    Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
     Run();
 
     // The box stands on its place with its feet, not with the empty edge of its picture.

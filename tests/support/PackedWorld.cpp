@@ -62,6 +62,7 @@ void PackedWorldTest::Build(const std::string& id, const Assets& assets, const N
     AssetConfigController config;
     BundleGroup& group = config.Groups.emplace_back();
     group.GroupName = "All";
+    version.Add("All", {});
     fs::remove_all(content / "android");
     for (const auto& [folder, entries] : assets) {
         const std::string key = BundleKey::OfFolder(folder), bytes = Bundle::Pack(entries);

@@ -96,6 +96,12 @@ void SmallHome::UseTemplates(std::map<std::string, std::string> files) {
 
 void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& sections,
                            const std::string& missing, const std::string& oldTables) {
+    ChangeFiles(nodes, sections, missing, oldTables);
+    HomeDataConfigManager::Instance().InitConfigs();
+}
+
+void SmallHome::ChangeFiles(const std::vector<Node>& nodes, const std::string& sections,
+                            const std::string& missing, const std::string& oldTables) {
     std::map<int, Looks> looks;
     std::string rows;
     const Node second{400201, R"("node_Constraint": [0])"};
@@ -103,8 +109,10 @@ void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& se
     all.push_back(second);
     for (const Node& node : all) {
         looks[node.id / 100].Add(node);
-        rows += fmt::format(R"({}{{"id": {}, "roomResID": {}, "node_Type": 1, "openResource": 201{}{}}})",
+        const bool opensNever = node.columns.find("node_Constraint") == node.columns.npos;
+        rows += fmt::format(R"({}{{"id": {}, "roomResID": {}, "node_Type": 1, "openResource": 201{}{}{}}})",
                             rows.empty() ? "" : ", ", node.id, node.id / 100,
+                            opensNever ? R"(, "node_Constraint": [-4])" : "",
                             node.columns.empty() ? "" : ", ", node.columns);
     }
     std::map<std::string, std::string> files = {
@@ -116,6 +124,7 @@ void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& se
                      {"roomID": 99, "unlock_Type": -1, "prefabPath_ID": 4099}],
             "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 99, "content": "201,1"},
                             {"id": 2, "roomResID": 4002, "nodeAmount": 99, "content": "201,1"}],
+            "tile": [{"id": 1}],
             "room_node": [)" + rows + "]" +
                                       (sections.empty() ? "" : ", ") + sections + "}"}};
     for (const auto& [room, look] : looks) {
@@ -134,7 +143,6 @@ void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& se
         const auto file = files.find(path);
         return file == files.end() ? KeyFile(path) : file->second;
     });
-    HomeDataConfigManager::Instance().InitConfigs();
 }
 
 Room& SmallHome::Enter(int room) {

@@ -27,6 +27,9 @@ public:
     // can be missing.
     static void ReadTables(const std::vector<Node>& nodes, const std::string& sections = {},
                            const std::string& missing = {}, const std::string& oldTables = "{}");
+    // The same files, which nobody has read yet.
+    static void ChangeFiles(const std::vector<Node>& nodes, const std::string& sections = {},
+                            const std::string& missing = {}, const std::string& oldTables = "{}");
     static Room& Enter(int room = 1);
     // From now on pieces are on stage: their templates are among the files of these tables.
     static void UseTemplates(std::map<std::string, std::string> files);

@@ -136,8 +136,10 @@ void UIDecorationMainController::ShowBubbles() {
     if (room) {
         room->UpdateCurrentSuggestNode();
         nodes = _status_ == DecoStatus::Preview ? room->Data().GetAllNode() : room->SuggestNodes();
-        // What lies in another layer can't be seen now.
-        std::erase_if(nodes, [&](const auto* node) { return node->hostGroup != room->CurHostLayer(); });
+        // What lies in another layer can't be seen now, nor a place whose files are still to come.
+        std::erase_if(nodes, [&](const auto* node) {
+            return node->hostGroup != room->CurHostLayer() || !room->FindNode(node->id);
+        });
         ActivitySubSystem::Instance().UpdateRoomBubble(nodes);
     }
     for (const auto& [id, bubble] : _uiBubbles_)
@@ -155,7 +157,9 @@ static std::optional<Price> LeastPrice(const Room& room, const TableRoom_Node& p
     std::optional<Price> least;
     for (const TableRoom_Node* node : room.Data().GetAllNode()) {
         const bool isThere = node == &place || (place.hostID > 0 && node->hostGroup == place.hostID);
-        if (!isThere || room.Data().GetNodeStatus(node->id) != RoomNode::Status::Unlock) continue;
+        // A place whose files are still to come can't be bought yet.
+        if (!isThere || !room.FindNode(node->id)) continue;
+        if (room.Data().GetNodeStatus(node->id) != RoomNode::Status::Unlock) continue;
         const ItemPrice cost = node->GetCost();
         const bool isInDiamonds = cost.ToResource() == ResourceId::Diamond;
         if (!isInDiamonds && cost.ToResource() != ResourceId::Coin) continue;

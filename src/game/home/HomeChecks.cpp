@@ -11,6 +11,7 @@
 #include "deco/story/StorySubSystem.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
+#include "game/loading/UIDownLoadFinishController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/UILevelChallengeController.h"
@@ -139,6 +140,7 @@ std::vector<HomeCheck> HomeChecks() {
     return {
         {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
         {"News", Always, AskForNews},
+        {"RoomArrived", Always, UIDownLoadFinishController::ShowMissed},
         {"Downloads", Always, ShowDownloads},
         {"ActivityReturn", AfterLevel, [] { return Events().PopAtReturnHome(); }},
         {"LevelTrain", AfterLevel, ShowLevelTrain},

@@ -28,6 +28,8 @@ public:
 
     // What it looks for, in this order.
     std::vector<HomeCheck> Checks = HomeChecks();
+    // Whether something may come up by itself now.
+    bool MayPopUp() const;
     // Something that came up by itself has closed: looks for the next thing. Nothing outside the home.
     void ExternalCheck();
     // The day's gift pops up, unless he has seen it today. Whether it did.
@@ -49,7 +51,6 @@ private:
     void PlayInt(const std::string& position);
     Routine Greet();
     Routine CheckSomething();
-    bool MayPopUp() const;
 
     RoutineHandle arrival_;
     std::unique_ptr<Object> visit_;  // Answers to what was asked during a visit are bound to it.

@@ -54,7 +54,12 @@ void LoadingController::Explain(const std::string& textKey) {
 }
 
 void LoadingController::ShowExplanation() {
-    ShowTip(LocalizationManager::Instance().GetLocalizedString(std::exchange(explanation_, {})));
+    Insist(LocalizationManager::Instance().GetLocalizedString(std::exchange(explanation_, {})));
+}
+
+// Says what he must read, in the place of the tips.
+void LoadingController::Insist(const std::string& words) {
+    ShowTip(words);
     isTipFixed_ = true;
     LeaveCurtain();
 }
@@ -118,7 +123,7 @@ void LoadingController::TipForcedUpdate() {
     });
     notice.CancelCallback = Bound(this, [this] {
         isStopped_ = false;
-        Start(LoadResources());
+        GoOn(LoadResources());
     });
     CommonUtils::OpenCommonConfirmWindow(notice);
 }
@@ -148,6 +153,7 @@ void LoadingController::TipNetworkError() {
 }
 
 void LoadingController::OnChooseRetry() {
+    VersionManager::Instance().EndOfflineMode();
     // The loading screen is there already, and a second curtain would never uncover it.
     if (const auto trip = parms_.Get<std::shared_ptr<EnterWorldParm>>(1, nullptr))
         trip->UseMiddleTransition = false;

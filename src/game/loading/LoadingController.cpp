@@ -23,8 +23,8 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "deco/guide/GuideDataConfigManager.h"
-#include "deco/story/StoryDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "deco/story/StoryDataConfigManager.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
@@ -33,6 +33,7 @@
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/scenes/ClientMgr.h"
 #include "game/start/GameMain.h"
+#include "game/start/Main.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/account/AccountManager.h"
@@ -69,6 +70,21 @@ std::string TablesOnDevice() {
     if (group)
         for (const auto& [key, info] : group->AssetBundles) hashes += key + info.HashString;
     return hashes;
+}
+
+// A table that its reader can't cope with is of no use either.
+bool IsRead(bool (*read)()) {
+    try {
+        return read();
+    } catch (...) {
+        LogCaught("the reading of a table");
+        return false;
+    }
+}
+
+// Until the player taps anywhere.
+Wait Tap() {
+    return Until([] { return std::ranges::count(Touch::Fingers(), Finger::Phase::Up, &Finger::phase) > 0; });
 }
 
 }  // namespace
@@ -110,19 +126,35 @@ void LoadingController::Started() {
 
     // A question that can't be asked keeps nobody from playing. The next start asks it.
     auto& privacy = PrivacyModel::Instance();
-    if (!privacy.ShouldShowPrivacy() || !privacy.TryToShowPrivacy()) Start(FirstRun());
+    if (!privacy.ShouldShowPrivacy() || !privacy.TryToShowPrivacy()) GoOn(FirstRun());
 }
 
 void LoadingController::OnPrivacyAccepted(const BaseEvent&) {
     auto& privacy = PrivacyModel::Instance();
     if (!privacy.ShouldShowPrivacy()) return;
     privacy.SetPrivacyAgreed(true);
-    Start(FirstRun());
+    GoOn(FirstRun());
 }
 
 void LoadingController::OnPrivacyRefused(const BaseEvent&) { PrivacyModel::Instance().TryToShowPrivacy(); }
 
 // ---- The steps ----
+
+void LoadingController::GoOn(Routine step) {
+    const int number = ++steps_;
+    const RoutineHandle running = Start(std::move(step));
+    Start(Watch(running, number));
+}
+
+// Each step begins the next one or asks the player something. One that has done neither was ended by an
+// error: he reads that, and his tap begins the pass anew.
+Routine LoadingController::Watch(RoutineHandle step, int number) {
+    co_await step;
+    if (steps_ > number || isStopped_) co_return;
+    Insist(LocalizationManager::Instance().GetLocalizedString("&key.UI_loading_error_text"));
+    co_await Tap();
+    OnChooseRetry();
+}
 
 Routine LoadingController::FirstRun() {
     auto& version = VersionManager::Instance();
@@ -136,7 +168,7 @@ Routine LoadingController::FirstRun() {
         co_await EndOfFrame();
     }
     if (isOther) toProgress_ = patchVersionOver;
-    Start(CheckAppVersion());
+    GoOn(CheckAppVersion());
 }
 
 Routine LoadingController::CheckAppVersion() {
@@ -151,7 +183,7 @@ Routine LoadingController::CheckAppVersion() {
     if (*result == AppUpdateResult::Force)
         TipForcedUpdate();
     else
-        Start(LoadResources());
+        GoOn(LoadResources());
 }
 
 Routine LoadingController::LoadResources() {
@@ -170,7 +202,7 @@ Routine LoadingController::LoadResources() {
     else
         co_await UpdateBasicResources();
     toProgress_ = resDownloadOver;
-    Start(LoadConfigs());
+    GoOn(LoadConfigs());
 }
 
 Routine LoadingController::UpdateBasicResources() {
@@ -191,15 +223,23 @@ Routine LoadingController::LoadConfigs() {
     // New windows ask for words and values that older tables don't have.
     if (TablesOnDevice() != readTables_) SceneFsm::Instance().ClientInited = false;
     if (!SceneFsm::Instance().ClientInited) co_await LoadOnce();
+    if (!SceneFsm::Instance().ClientInited) co_return;  // An error has ended it.
     if (AccountManager::Instance().HasLogin()) DeepLinkModel::Instance().TryClaimCoupon();
     NewEventModel::Instance().GetUpdateInfo();
     ChangeableConfig::Instance().FetchDataAsync(false);
     toProgress_ = configLoadOver;
     if (!VersionManager::Instance().OfflineMode && RoomManager::Instance().Inited()) co_await WaitForRoom();
-    Start(LoadTargetScene());
+    if (mNextSceneType_ == SceneType::Home && !HasRoom()) co_return TipNetworkError();
+    GoOn(LoadTargetScene());
 }
 
-// At least one room has to be here, so that there is a home to go to.
+// Whether there is a home to go to. Before the title nobody knows his rooms.
+bool LoadingController::HasRoom() {
+    const auto& rooms = RoomManager::Instance();
+    return !rooms.Inited() || Main::Game().ReadyRoom(rooms.GetCurrentUnlockedRoomId()) != 0;
+}
+
+// Unless one of his rooms is as the server has it, he waits for the newest files of one.
 Routine LoadingController::WaitForRoom() {
     DebugUtil::Log("Check Room Resources!!");
     auto& resources = ResourceUpdateSubSystem::Instance();
@@ -207,7 +247,7 @@ Routine LoadingController::WaitForRoom() {
     const int furthest = rooms.GetCurrentUnlockedRoomId();
     resources.CheckAllRoomRes(furthest);
     for (int room = 1; room <= furthest; ++room)
-        if (resources.IsResReady4Room(room)) co_return;
+        if (resources.IsNewest4Room(room)) co_return;
 
     DebugUtil::LogWarning("Wait for download room");
     const std::set<int> wanted = {rooms.GetRoomResID(1),
@@ -237,6 +277,8 @@ Routine LoadingController::LoadOnce() {
     co_await Need(PathManager::GlobalDataConfigPath,
                   [] { return MainDataConfigManager::Instance().InitConfigs(); });
     InitIAP();
+    co_await Need(PathManager::HomeDataConfigPath,
+                  [] { return HomeDataConfigManager::Instance().InitConfigs(); });
     ReadHomeConfig();
     ReadConflictJson();
     co_await Need(PathManager::LevelConfigPath, [] { return M3ConfigManager::Instance().InitConfigs(); });
@@ -254,13 +296,11 @@ Routine LoadingController::LoadOnce() {
 // Without this table there is no game. The screen names it, and a tap reads it again: no window is needed,
 // which might be what is broken.
 Routine LoadingController::Need(std::string path, bool (*read)()) {
-    while (!read()) {
-        isTipFixed_ = true;
+    while (!IsRead(read)) {
         const std::string name = path.substr(path.rfind('/') + 1);
-        ShowTip(
+        Insist(
             LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_table_error_text", name));
-        co_await Until(
-            [] { return std::ranges::count(Touch::Fingers(), Finger::Phase::Up, &Finger::phase) > 0; });
+        co_await Tap();
         ResourcesManager::Instance().ForgetRes(path);
     }
     EndExplanation();
@@ -272,7 +312,6 @@ void LoadingController::InitIAP() {
 }
 
 void LoadingController::ReadHomeConfig() {
-    HomeDataConfigManager::Instance().InitConfigs();
     StoryDataConfigManager::Instance().InitConfigs();
     AdDataConfigManager::Instance().InitConfigs();
     InventorySubSystem::Instance().Init();
@@ -304,7 +343,7 @@ Routine LoadingController::LoadTargetScene() {
         co_await EndOfFrame();
     }
     toProgress_ = nextSceneLoadOver;
-    Start(PreloadAndSwitch(load));
+    GoOn(PreloadAndSwitch(load));
 }
 
 Routine LoadingController::PreloadAndSwitch(std::shared_ptr<SceneLoad> load) {

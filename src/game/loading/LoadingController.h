@@ -40,6 +40,8 @@ private:
 
     // ---- The steps ----
 
+    void GoOn(Routine step);
+    Routine Watch(RoutineHandle step, int number);
     void OnPrivacyAccepted(const BaseEvent&);
     void OnPrivacyRefused(const BaseEvent&);
     Routine FirstRun();
@@ -47,6 +49,7 @@ private:
     Routine LoadResources();
     Routine UpdateBasicResources();
     Routine LoadConfigs();
+    static bool HasRoom();
     Routine WaitForRoom();
     Routine LoadTargetScene();
     Routine PreloadAndSwitch(std::shared_ptr<class SceneLoad> load);
@@ -58,12 +61,14 @@ private:
     void ReadConflictJson();
     void InitTileGame();
 
+    int steps_ = 0;  // That have begun.
     Args parms_;
     SceneType mNextSceneType_ = SceneType::Non;
     inline static std::string readTables_;  // Which tables the game has in memory.
 
     // ---- What the player sees, and what he is asked (LoadingController.Screen.cpp) ----
 
+    void Insist(const std::string& words);
     void Explain(const std::string& textKey);
     void ShowExplanation();
     void EndExplanation();

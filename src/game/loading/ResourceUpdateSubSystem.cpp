@@ -15,16 +15,16 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "game/loading/UIDownLoadFinishController.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomEvents.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "home/view/RoomGraphic.h"
 #include "network/DeviceHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -124,6 +124,11 @@ std::optional<Files> ResourceUpdateSubSystem::GetNeededUpdateFiles4Room(int room
 }
 
 bool ResourceUpdateSubSystem::IsResReady4Room(int roomId) {
+    const int resId = RoomManager::Instance().GetRoomResID(roomId);
+    return resId != 0 && RoomGraphic::IsHere(resId) && HomeDataConfigManager::HasRawRoomData(resId);
+}
+
+bool ResourceUpdateSubSystem::IsNewest4Room(int roomId) const {
     const auto files = GetNeededUpdateFiles4Room(roomId);
     return files && files->empty();
 }
@@ -131,9 +136,21 @@ bool ResourceUpdateSubSystem::IsResReady4Room(int roomId) {
 void ResourceUpdateSubSystem::Check4RoomRes(int resId, Callback<bool> finished) {
     const auto running = std::ranges::find_if(
         runningTasks_, [&](const auto& task) { return task->RoomResID() == resId && !task->Finished(); });
+    finished = WhenArrived(resId, std::move(finished));
     if (running != runningTasks_.end()) return (*running)->RefreshCB(std::move(finished));
     Run(std::make_unique<DownloadTask>(GetNeededUpdateFiles4RoomRes(resId), std::move(finished), resId))
         .Start();
+}
+
+// Those who show the room hear of it as well.
+Callback<bool> ResourceUpdateSubSystem::WhenArrived(int resId, Callback<bool> finished) {
+    return [resId, finished = std::move(finished)](bool success) {
+        const auto rooms = HomeDataConfigManager::Instance().GetAllRoomData();
+        const auto room = std::ranges::find(rooms, resId, &RoomDataJson::prefabPath_ID);
+        if (success && room != rooms.end())
+            EventDispatcher::Instance().DispatchEvent(RoomResDownloadFinishEvent((*room)->roomID));
+        finished(success);
+    };
 }
 
 float ResourceUpdateSubSystem::GetRoomResProgress(int resId) const {
@@ -190,16 +207,11 @@ void ResourceUpdateSubSystem::OnRoomDownloadFinished() {
 }
 
 // The player waits for this one: it is the next that he can go to.
-void ResourceUpdateSubSystem::CheckFinishRoom(int roomId) const {
+void ResourceUpdateSubSystem::CheckFinishRoom(int roomId) {
     if (roomId != RoomManager::Instance().GetCurrentUnlockedRoomId()) return;
     auto& windows = UIManager::Instance();
-    const UIMainGroupController* home = UIMainGroupController::Instance();
-    const bool isWatched = windows.GetOpenedWindowByPath(UINameConst::UIDownLoading);
-    const bool isAtHome = SceneFsm::Instance().GetCurrSceneType() == SceneType::Home;
-    if (isWatched)
+    if (windows.GetOpenedWindowByPath(UINameConst::UIDownLoading))
         windows.CloseWindow(UINameConst::UIDownLoading);
-    else if (!isAtHome || !home || !home->isBtnsShowed())
-        return;
     UIDownLoadFinishController::Show(roomId);
 }
 

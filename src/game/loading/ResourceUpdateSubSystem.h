@@ -28,8 +28,11 @@ public:
 
     // ---- Rooms, one after the other while the player plays ----
 
-    // Whether a room can be entered with the files that are here.
-    bool IsResReady4Room(int roomId);
+    // Whether a room can be entered with the files that are here. What came with the game and is missing is
+    // installed anew first.
+    static bool IsResReady4Room(int roomId);
+    // Whether the server has no newer ones.
+    bool IsNewest4Room(int roomId) const;
     // Looks which rooms still lack files, this one first.
     void CheckAllRoomRes(int firstRoom);
     // Fetches them, or goes on where it had to pause.
@@ -73,7 +76,8 @@ private:
     const DownloadingRoom* FindRoom(int roomId) const;
     void DownloadFirstRoom();
     void OnRoomDownloadFinished();
-    void CheckFinishRoom(int roomId) const;
+    static void CheckFinishRoom(int roomId);
+    static Callback<bool> WhenArrived(int resId, Callback<bool> finished);
     int DownloadedOfRooms() const;
     int FilesOfRooms() const;
     DownloadTask& Run(std::unique_ptr<DownloadTask> task);

@@ -1,6 +1,9 @@
 #include "game/loading/UIDownLoadFinishController.h"
 
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
+#include "home/rooms/RoomManager.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -11,13 +14,27 @@ REGISTER_WINDOW(UIDownLoadFinishController);
 }  // namespace
 
 void UIDownLoadFinishController::Show(int room_id) {
+    const auto* screen = UIMainGroupController::Instance();
+    if (!screen || !screen->isBtnsShowed() || !StateInHome::Instance().MayPopUp()) {
+        missedRoom_ = room_id;
+        return;
+    }
     UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIDownLoadFinish);
     if (auto* notice = dynamic_cast<UIDownLoadFinishController*>(window)) notice->SetRoom(room_id);
 }
 
+bool UIDownLoadFinishController::ShowMissed() {
+    const int room = std::exchange(missedRoom_, 0);
+    if (room == 0 || room == RoomManager::Instance().CurrentInOrMaxUnlockedRoomId()) return false;
+    Show(room);
+    return missedRoom_ == 0;
+}
+
 void UIDownLoadFinishController::PrivateAwake() {
     BindEvent("Root/ButtonOk", Bound(this, &UIDownLoadFinishController::OnOKClicked));
-    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/ButtonClose", Bound(this, [this] {
+                   CloseWindowWithinUIMgr(true, [] { StateInHome::Instance().ExternalCheck(); });
+               }));
 }
 
 void UIDownLoadFinishController::OnOKClicked() {

@@ -129,7 +129,7 @@ SceneFsmTileGame::SceneFsmTileGame() { instance_ = this; }
 void SceneFsmTileGame::Enter(const Args&) {
     m_IsPause_ = true;
     m_IsStartAsked_ = false;
-    if (std::exchange(m_FirstGame_, false)) Cache4Game();
+    Cache4Game();
     // Below all others, and none of those that cover each other.
     UIManager::Instance().OpenTovelingWindow(UINameConst::UIGameMain, UIWindowLayer::BackGround,
                                              UIWindowType::Fixed);

@@ -50,7 +50,7 @@ public:
     void Exit() override;
     // The screen is covered: what could be seen of the level until then goes.
     void CleanUp();
-    // Makes ready what every level needs, so that the first one opens without a stutter.
+    // Makes ready what every level needs, so that the next one opens without a stutter.
     void Cache4Game();
 
 private:
@@ -59,7 +59,6 @@ private:
     void OnPause(const BaseEvent& event);
 
     inline static SceneFsmTileGame* instance_ = nullptr;
-    bool m_FirstGame_ = true;
     bool m_IsPause_ = false;
     bool m_IsStartAsked_ = false;
 };

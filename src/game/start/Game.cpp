@@ -28,22 +28,23 @@ bool Game::IsInHome() const { return dynamic_cast<StateInHome*>(fsm_.CurrentStat
 bool Game::IsInTileGame() const { return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame; }
 
 void Game::EnterGame(int roomId, bool enterWithAnim, std::function<void()> callBack) {
+    const int room = ReadyRoom(roomId);
+    if (room == 0) return SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
     const auto enter = [this, visit = visit_, enterWithAnim, callBack = std::move(callBack)] {
         if (visit == visit_) EnterPreparedRoom(enterWithAnim, callBack);
     };
-    RoomManager::Instance().PrepareRoom(ReadyRoom(roomId), Bound(this, enter));
+    RoomManager::Instance().PrepareRoom(room, Bound(this, enter));
 }
 
 int Game::ReadyRoom(int roomId) const {
-    auto& resources = ResourceUpdateSubSystem::Instance();
-    if (resources.IsResReady4Room(roomId)) return roomId;
+    if (ResourceUpdateSubSystem::IsResReady4Room(roomId)) return roomId;
     for (int room = 1; room <= RoomManager::Instance().GetCurrentUnlockedRoomId(); ++room) {
-        if (!resources.IsResReady4Room(room)) continue;
+        if (!ResourceUpdateSubSystem::IsResReady4Room(room)) continue;
         DebugUtil::Log("Can't go to room {0} cause no res back to {1}", roomId, room);
         return room;
     }
     DebugUtil::LogError("Can't find a good room");
-    return 1;
+    return 0;
 }
 
 void Game::EnterPreparedRoom(bool enterWithAnim, std::function<void()> callBack) {

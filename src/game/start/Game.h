@@ -24,8 +24,10 @@ public:
     bool IsInTileGame() const;
 
     // Puts the player into a room, or into the first one whose files are here when that one's are missing.
-    // Calls back when he is there, unless ExitGame comes first.
+    // Calls back when he is there, unless ExitGame comes first. Without any room the loading screen asks him.
     void EnterGame(int roomId, bool enterWithAnim, std::function<void()> callBack);
+    // The room that this would be; 0: none.
+    int ReadyRoom(int roomId) const;
     // Leaves the home, at once; an entry that is still under way ends as well.
     void ExitGame();
 
@@ -35,7 +37,6 @@ protected:
     SubSystemManager subSystemManager_;
 
 private:
-    int ReadyRoom(int roomId) const;
     void EnterPreparedRoom(bool enterWithAnim, std::function<void()> callBack);
 
     FSM<Game> fsm_;

@@ -4,6 +4,7 @@
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "core/events/EngineSubject.h"
+#include "core/events/EventDispatcher.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
 #include "engine/draw/Sprite.h"
@@ -34,6 +35,9 @@ void SDKManagerPack::Init() {
     go_->name = "Framework.SDKManagerPack";
     go_->Add<ResourcesManager>();
     go_->Add<EngineSubject>();
+    // Other threads bring their notices to these two, and can't make them.
+    EventDispatcher::Instance();
+    EventSpawner::Instance();
     TableManager::Instance().InitLocation("configs/home");
     DebugUtil::Log("iOSATTManager.Instance.SetForbidAutoModeState(true);");
     iOSATTManager::Instance().SetForbidAutoModeState(true);

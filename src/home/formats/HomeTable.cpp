@@ -1,20 +1,34 @@
 #include "home/formats/HomeTable.h"
 
-#include <algorithm>
-
 #include "config/tables/formats/TableReader.h"
 #include "util/PathManager.h"
+#include "util/formats/ColumnText.h"
 
 namespace {
 
 REGISTER_TABLE(PathManager::HomeDataConfigPath, HomeTable);
-const TableRegistration registerOldRooms{HomeTable::OldPath(), &Tables::Faults<HomeTable>};
+const TableRegistration registerOldRooms{OldHomeTable::Path(), &Tables::Faults<OldHomeTable>};
+
+// One amount for each resource.
+void ReadAmounts(const LevelChestJson& row) {
+    const std::vector<std::string> amounts = ReadParts(row.amount, '#');
+    if (amounts.size() != ReadParts(row.resourceID, ',').size())
+        throw std::invalid_argument("amount: one amount for each resource is expected");
+    for (const std::string& amount : amounts) ReadColumn("amount", amount, ReadRange);
+}
 
 }  // namespace
 
-std::string HomeTable::OldPath() { return std::string(PathManager::HomeDataConfigPath) + "_old"; }
+std::string OldHomeTable::Path() { return std::string(PathManager::HomeDataConfigPath) + "_old"; }
 
 void HomeTable::Check(TableCheck& check) {
+    CheckRows(check);
+    check.NeedsRows(world, "world");
+    check.NeedsRows(room, "room");
+    check.NeedsRows(tile, "tile");
+}
+
+void HomeTable::CheckRows(TableCheck& check) {
     check.OneOfEach(world, &WorldDataJson::worldID);
     check.Rows(room_node, [](TableRoom_Node& row) { return row.Parse(); });
     check.OneOfEach(room_node, &TableRoom_Node::id);
@@ -23,10 +37,7 @@ void HomeTable::Check(TableCheck& check) {
     check.OneOfEach(room_reward, &RoomRewardJson::id);
     check.Rows(nodeprice, [](NodePriceJson& row) { return row.Parse(); });
     check.OneOfEach(nodeprice, &NodePriceJson::id);
-    check.Rows(levelchest, [](const LevelChestJson& row) -> std::string {
-        const bool fits = std::ranges::count(row.resourceID, ',') == std::ranges::count(row.amount, '#');
-        return fits ? "" : "amount: one amount for each resource is expected";
-    });
+    check.Readable(levelchest, ReadAmounts);
     check.OneOfEach(levelchest, &LevelChestJson::id);
     check.OneOfEach(levelcount2chest, &LevelCount2ChestJson::levelCount);
     check.OneOfEach(tile, &TileDataJson::id);

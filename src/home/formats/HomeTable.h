@@ -61,7 +61,7 @@ struct TileEffectDataJson {
     static std::string FullEffectPath(const std::string& name) { return "Prefabs/UI/Effect/" + name; }
 };
 
-// "Configs/Home/homedata", and "homedata_old" for players who still have the old rooms.
+// "Configs/Home/homedata": without a chapter, a room and faces for the tiles there is no game.
 struct HomeTable {
     std::vector<WorldDataJson> world;
     std::vector<RoomDataJson> room;
@@ -77,6 +77,14 @@ struct HomeTable {
     FIELDS(HomeTable, world, room, room_node, room_itemtype, room_reward, levelchest, levelcount2chest, tile,
            skin, nodeprice, tileeffect)
 
-    static std::string OldPath();
     void Check(TableCheck& check);
+
+protected:
+    void CheckRows(TableCheck& check);
+};
+
+// "Configs/Home/homedata_old", for players who still have the old rooms. It may be empty.
+struct OldHomeTable : HomeTable {
+    static std::string Path();
+    void Check(TableCheck& check) { CheckRows(check); }
 };

@@ -56,6 +56,9 @@ void Room::initNodes() {
         else
             DebugUtil::LogWarning("gameconfig is null:{0}", node.id);
     }
+    // Tables may come before the room's files, and know more.
+    for (const TableRoom_Node* row : data_.GetAllNode())
+        if (!FindNode(row->id)) DebugUtil::LogWarning("room {0} has no place for {1} yet", ResId(), row->id);
     UpdateShow4HostLayer();
 }
 
@@ -153,7 +156,7 @@ void Room::UpdateShow4HostLayer() {
 
 bool Room::HasUnlockedNodesAtLayer(int layer) const {
     return std::ranges::any_of(data_.GetAllNode(), [&](const TableRoom_Node* node) {
-        return node->hostGroup == layer && data_.IsNodeUnlocked(node->id);
+        return node->hostGroup == layer && data_.IsNodeUnlocked(node->id) && FindNode(node->id);
     });
 }
 

@@ -135,10 +135,10 @@ std::vector<std::string> RoomData::Choices(const TableRoom_Node& node) const {
 }
 
 bool RoomData::NodeFullTest(std::int64_t nodeId) {
-    if (!FindNode(nodeId)) return false;
-    return std::ranges::none_of(ItemIds(nodeId), [&](const std::string& item) {
-        return GetItemStatus(nodeId, item) == RoomItem::Status::UnBuy;
-    });
+    const TableRoom_Node* node = FindNode(nodeId) ? Tables().GetRoomNode(int(nodeId)) : nullptr;
+    return node && std::ranges::none_of(Choices(*node), [&](const std::string& item) {
+               return GetItemStatus(nodeId, item) == RoomItem::Status::UnBuy;
+           });
 }
 
 // ---- Progress ----

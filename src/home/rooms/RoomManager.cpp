@@ -5,6 +5,7 @@
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocaleConfigManager.h"
+#include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "deco/story/StoryDataConfigManager.h"
@@ -24,6 +25,8 @@ static StorageHome& Home() { return Progress().HomeData; }
 
 void RoomManager::Init() {
     EventManager::Instance().Subscribe<ProfileReplacedEvent>(Bound(this, &RoomManager::OnProfileReplaced));
+    EventDispatcher::Instance().AddEvent("ROOM_RES_DOWNLOAD_FINISHED",
+                                         Bound(this, &RoomManager::OnFilesArrived));
 }
 
 // ---- The saved rooms ----
@@ -193,8 +196,8 @@ void RoomManager::PrepareRoom(int roomId, const std::function<void()>& callBack)
     try {
         isEntering = Enter(roomId);
         // Somebody who has no room yet needs one, whatever was asked for.
-        for (const int other : {GetCurrentUnlockedRoomId(), 1})
-            if (!CurrentInRoom() && other != roomId) isEntering = Enter(other);
+        for (int other = GetCurrentUnlockedRoomId(); !CurrentInRoom() && other > 0; --other)
+            if (other != roomId) isEntering = Enter(other);
     } catch (const std::exception& error) {
         DebugUtil::LogError("room {0} can't be entered: {1}", roomId, error.what());
     }
@@ -212,7 +215,7 @@ Routine RoomManager::CallWhenDrawn(std::function<void()> callBack) {
 bool RoomManager::Enter(int roomId) {
     if (currentInRoom_ && currentInRoom_->Id() == roomId && !replacedRoom_) return false;
     if (roomId <= 0) return DebugUtil::LogError("Enter room id Invalid:{0}", roomId), false;
-    if (!ResourceUpdateSubSystem::Instance().IsResReady4Room(roomId)) return false;
+    if (!ResourceUpdateSubSystem::IsResReady4Room(roomId)) return false;
     Room* room = GetRoom(roomId);
     if (!room || room->Data().IsToBeContinuedRoomLevel()) return false;
 
@@ -220,6 +223,7 @@ bool RoomManager::Enter(int roomId) {
     LeaveFor(*room);
     currentInRoom_ = room;
     replacedRoom_.reset();
+    if (std::exchange(areLooksOutdated_, false)) HomeDataConfigManager::Instance().ForgetRawRoomData();
     room->InitGraphic();
     room->ResetHostLayer();
     playingChapterId_ = Tables().GetWorldIdByRoomId(roomId);

@@ -9,6 +9,7 @@
 #include "framework/SubSystem.h"
 #include "home/rooms/Room.h"
 
+class BaseEvent;
 class ProfileReplacedEvent;
 
 // The player's rooms: which are open, which one is on screen, and the way from one to the next.
@@ -72,6 +73,7 @@ private:
     static constexpr int newFirstRoom = 4001, oldFirstRoom = 4901;
 
     void OnProfileReplaced(const ProfileReplacedEvent& event);
+    void OnFilesArrived(const BaseEvent&) { areLooksOutdated_ = true; }
     void FindResource(int roomId);
     bool Enter(int roomId);
     void LeaveFor(const Room& next);
@@ -81,6 +83,7 @@ private:
     std::map<int, std::unique_ptr<Room>> rooms_;
     Ref<Room> currentInRoom_;
     std::unique_ptr<Room> replacedRoom_;  // The one on screen, when it is of an earlier progress.
+    bool areLooksOutdated_ = false;       // Newer files have come. The room on screen stays as it is.
     bool isInited_ = false;
     int playingChapterId_ = 0;
 };

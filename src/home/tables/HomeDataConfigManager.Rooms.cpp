@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <set>
 
 #include "ads/AdSubSystem.h"
@@ -29,11 +30,16 @@ const RoomDataJson* LookOf(const HomeTable& tables, int roomId, int resId) {
     return nullptr;
 }
 
-// One of the four files that say how a room looks. False when it isn't there; a broken one is a JsonError.
+// Where one of the four files may lie that say how a room looks.
+std::array<std::string, 2> PathsOf(int resId, const char* name) {
+    const std::string path = PathManager::RoomConfig(resId) + "/" + name;
+    return {path + "_tile2", path};
+}
+
+// Reads it. False when it isn't there; a broken one is a JsonError.
 template <class Part>
 bool ReadPart(int resId, const char* name, Part& part) {
-    const std::string path = PathManager::RoomConfig(resId) + "/" + name;
-    for (const std::string& file : {path + "_tile2", path}) {
+    for (const std::string& file : PathsOf(resId, name)) {
         const auto text = Resources::Read(file, ResourceKind::Table);
         if (!text) continue;
         part = Json::Read<Part>(*text);
@@ -135,21 +141,29 @@ const TableRoom_Node* HomeDataConfigManager::GetRoomNode(int nodeId) const {
 }
 
 std::vector<int> HomeDataConfigManager::GetFirstNodes(int resId) const {
-    // A room of the old home keeps its beginning, also for players who have the new one now.
-    std::vector<const HomeTable*> sets = Sets();
-    if (sets.size() == 1) sets.push_back(&oldTables_);
-    for (const HomeTable* tables : sets) {
-        const auto nodes = FindRows(tables->room_node, &TableRoom_Node::roomResID, resId);
-        if (nodes.empty()) continue;
-        std::vector<int> first;
-        for (const TableRoom_Node* node : nodes)
-            if (node->node_Constraint == std::vector{0}) first.push_back(node->id);
-        if (first.empty() && tables != sets.back()) continue;
-        if (first.empty()) DebugUtil::LogError("room {0} has no first nodes", resId);
-        return first;
+    const auto nodesIn = [resId](const HomeTable& tables) {
+        return FindRows(tables.room_node, &TableRoom_Node::roomResID, resId);
+    };
+    const bool hasOldHome = AdSubSystem::UseOldHomeData();
+    if (hasOldHome)
+        if (auto first = FirstOf(resId, nodesIn(oldTables_)); !first.empty()) return first;
+    auto nodes = nodesIn(tables_);
+    // Whoever has the new home by now may still own a room that only the old one knows.
+    if (nodes.empty() && !hasOldHome) nodes = nodesIn(oldTables_);
+    if (nodes.empty()) DebugUtil::LogError("Can't find nodes for room {0}", resId);
+    return FirstOf(resId, nodes);
+}
+
+std::vector<int> HomeDataConfigManager::FirstOf(int resId, const std::vector<const TableRoom_Node*>& nodes) {
+    std::vector<int> first;
+    for (const TableRoom_Node* node : nodes) {
+        if (!node->node_Constraint)
+            DebugUtil::LogError("room {0} node {1} has null node constraint", resId, node->id);
+        else if (*node->node_Constraint == std::vector{0})
+            first.push_back(node->id);
     }
-    DebugUtil::LogError("Can't find nodes for room {0}", resId);
-    return {};
+    if (first.empty() && !nodes.empty()) DebugUtil::LogError("room {0} has no first nodes", resId);
+    return first;
 }
 
 const TableRoom_ItemType* HomeDataConfigManager::GetTableItemType(int id) const {
@@ -176,6 +190,12 @@ const HomeViewConfig* HomeDataConfigManager::GetRawRoomData(int resId) const {
         return nullptr;
     }
     return &(views_[resId] = HomeViewConfig(base, offset, oldFur, anim));
+}
+
+bool HomeDataConfigManager::HasRawRoomData(int resId) {
+    return std::ranges::any_of(PathsOf(resId, "Base"), [](const std::string& file) {
+        return Resources::Exists(file, ResourceKind::Table);
+    });
 }
 
 const RoomNodeCfg* HomeDataConfigManager::GetNodeRawData(int resId, std::int64_t nodeId) const {

@@ -14,17 +14,18 @@ static std::map<int, LevelChestData> ChestsOf(const HomeTable& tables) {
     return chests;
 }
 
-void HomeDataConfigManager::InitConfigs() {
+bool HomeDataConfigManager::InitConfigs() {
     auto tables = Tables::Read<HomeTable>(PathManager::HomeDataConfigPath);
-    if (!tables) return;
+    if (!tables) return false;
     tables_ = std::move(*tables);
     chests_ = ChestsOf(tables_);
-    views_.clear();
+    ForgetRawRoomData();
 
-    auto oldTables = Tables::Read<HomeTable>(HomeTable::OldPath());
-    if (!oldTables) return;
-    oldTables_ = std::move(*oldTables);
-    oldChests_ = ChestsOf(oldTables_);
+    if (auto oldTables = Tables::Read<OldHomeTable>(OldHomeTable::Path())) {
+        oldTables_ = std::move(*oldTables);
+        oldChests_ = ChestsOf(oldTables_);
+    }
+    return true;
 }
 
 const LevelChestData* HomeDataConfigManager::GetLevelChest(int id) const {

@@ -16,7 +16,8 @@
 // Pointers to rows are good until the tables are read again.
 class HomeDataConfigManager : public Singleton<HomeDataConfigManager> {
 public:
-    void InitConfigs();
+    // False when the table is missing or of no use; the game can't go on without it. Then the old one stays.
+    bool InitConfigs();
 
     // ---- Chapters and rooms (HomeDataConfigManager.Rooms.cpp) ----
 
@@ -43,8 +44,11 @@ public:
     // Those that are open from the start.
     std::vector<int> GetFirstNodes(int resId) const;
     const TableRoom_ItemType* GetTableItemType(int id) const;
-    // How a room and its nodes look. Kept once it was read.
+    // How a room and its nodes look. Kept once it was read, until it is forgotten.
     const HomeViewConfig* GetRawRoomData(int resId) const;
+    void ForgetRawRoomData() { views_.clear(); }
+    // Whether the player has the file that tells it.
+    static bool HasRawRoomData(int resId);
     const RoomNodeCfg* GetNodeRawData(int resId, std::int64_t nodeId) const;
 
     bool IsCompoundNodePrice(int id) const;
@@ -78,6 +82,7 @@ private:
 
     // The tables that answer this player, in the order in which they are asked.
     std::vector<const HomeTable*> Sets() const;
+    static std::vector<int> FirstOf(int resId, const std::vector<const TableRoom_Node*>& nodes);
 
     HomeTable tables_, oldTables_;
     Chests chests_, oldChests_;

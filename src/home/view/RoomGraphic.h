@@ -11,6 +11,8 @@ public:
     RoomGraphic(int roomId, int resId);
     ~RoomGraphic();
     SceneObject* transform() const { return root_.Get(); }
+    // Whether the player has the files of a room, by its resource.
+    static bool IsHere(int resId);
 
 private:
     Ref<SceneObject> root_;

@@ -2,22 +2,15 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
+#include <tuple>
 
 #include "storage/CappedSum.h"
 #include "storage/resources/ResourceId.h"
 #include "util/CommonUtils.h"
-#include "util/StringUtils.h"
+#include "util/formats/ColumnText.h"
 #include "util/formats/RandomSource.h"
 
-void ResNum::Init(const std::string& text) {
-    const std::size_t comma = text.find(',');
-    const int first = StringUtils::Parse<int>(std::string_view(text).substr(0, comma));
-    const int second =
-        comma == text.npos ? first : StringUtils::Parse<int>(std::string_view(text).substr(comma + 1));
-    min = std::min(first, second);
-    max = std::max(first, second);
-}
+void ResNum::Init(const std::string& text) { std::tie(min, max) = ReadRange(text); }
 
 int ResNum::Num() { return _num >= 0 ? _num : GenNum(); }
 

@@ -5,6 +5,7 @@
 #include "home/formats/HomeTable.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
+#include "util/formats/ColumnText.h"
 
 static ResData ReadResource(const std::string& name, const std::string& amount) {
     ResData resource;
@@ -25,7 +26,7 @@ void LevelChestData::Init(const LevelChestJson& row) {
     chestRoom = row.chestRoom;
     resources.clear();
 
-    const auto names = StringUtils::Split(row.resourceID, ','), amounts = StringUtils::Split(row.amount, '#');
+    const auto names = ReadParts(row.resourceID, ','), amounts = ReadParts(row.amount, '#');
     if (names.size() != amounts.size())
         return DebugUtil::LogError("level chest {0} has mismatch resourcID and amount", id);
     for (std::size_t i = 0; i < names.size(); ++i) resources.push_back(ReadResource(names[i], amounts[i]));

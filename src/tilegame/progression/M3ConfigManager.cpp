@@ -1,6 +1,7 @@
 #include "tilegame/progression/M3ConfigManager.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
@@ -20,6 +21,7 @@ bool M3ConfigManager::InitConfigs() {
     auto table = Tables::Read<LevelTable>(PathManager::LevelConfigPath);
     if (!table) return false;
     table_ = std::move(*table);
+    layouts_.clear();
     combos_ = GlobalData().Combos();
     levels_ = ByKey(table_.level_config, &HomeTileLevelConfig::id);
     counts_ = ByKey(table_.level_count, &LevelCountDataJson::levelCount);
@@ -59,8 +61,12 @@ const HomeTileLevelConfig* M3ConfigManager::GetLevelConfig(int levelId) const {
     return Find(levels_, levelId, "Can't find m3 level {0}");
 }
 
+// The table has lost this row to a fault, perhaps, and must not lose the players who stand there.
 const LevelCountDataJson* M3ConfigManager::GetLevelCountData(int levelCount) const {
-    return Find(counts_, levelCount, "Can't find data for level count {0}");
+    const auto next = counts_.upper_bound(levelCount);
+    if (next != counts_.begin()) return &std::prev(next)->second;
+    DebugUtil::LogError("Can't find data for level count {0}", levelCount);
+    return nullptr;
 }
 
 const SimpleLevelsJson* M3ConfigManager::GetSimpleLevels(int id) const {

@@ -26,7 +26,7 @@ public:
     std::shared_ptr<const M3LevelLayout> GetLevelLayout(int layout);
 
     const std::vector<LevelGroupJson>& RawLevelGroupData() const { return table_.level_group; }
-    // The row of the player's first level, second level ...
+    // The row of the player's first level, second level ...; where there is none, the nearest before it.
     const LevelCountDataJson* GetLevelCountData(int levelCount) const;
     const SimpleLevelsJson* GetSimpleLevels(int id) const;
     // Those with so many levels.

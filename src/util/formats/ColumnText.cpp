@@ -1,5 +1,6 @@
 #include "util/formats/ColumnText.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 
@@ -38,4 +39,11 @@ void CheckRewardsOf(const char* column, const std::string& text) {
                 throw std::invalid_argument("\"" + reward + "\": two values are expected");
         return true;
     });
+}
+
+std::pair<int, int> ReadRange(std::string_view text) {
+    const std::vector<int> ends = ReadNumbers(text);
+    if (ends.size() != 1 && ends.size() != 2)
+        throw std::invalid_argument("\"" + std::string(text) + "\": one number or two are expected");
+    return std::minmax(ends.front(), ends.back());
 }

@@ -3,6 +3,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 // Several values in one column of a table: "700,200#3,1". What can't be read throws std::invalid_argument,
@@ -12,6 +13,8 @@
 std::vector<std::string> ReadParts(std::string_view text, char separator);
 int ReadNumber(std::string_view text);
 std::vector<int> ReadNumbers(std::string_view text, char separator = ',');
+// "5", or "3,8" for anything in between: the smallest and the largest.
+std::pair<int, int> ReadRange(std::string_view text);
 
 // Reads a column, and names it in the reason.
 template <class Read>

@@ -6,6 +6,7 @@
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
 #include "game/home/StateInHome.h"
+#include "game/loading/UIDownLoadFinishController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/IapDataConfigManager.h"
@@ -51,7 +52,7 @@ public:
 class HomeVisitTest : public LevelTest {
 protected:
     HomeVisitTest() {
-        for (const char* window : {"Present", "Home/UIDailyBonus"})
+        for (const char* window : {"Present", "Home/UIDailyBonus", "Home/UIDownLoadFinish"})
             templates["Prefabs/UI/" + std::string(window)] = "{}";
         Templates::ClearCache();
         ads.ToGlobal();
@@ -95,27 +96,43 @@ private:
 TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
-    EXPECT_EQ(Recorder::Said(),
-              "News Downloads Activity CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story BattlePass "
-              "RewardMail Spin FullPiggy CheckGift CheckFurnitureShop");
+    EXPECT_EQ(
+        Recorder::Said(),
+        "News RoomArrived Downloads Activity CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story BattlePass "
+        "RewardMail Spin FullPiggy CheckGift CheckFurnitureShop");
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_EQ(Recorder::Said(),
-              "ActivityGuide News Downloads ActivityReturn LevelTrain LevelRush Activity CheckIDFA CheckIDFA "
+              "ActivityGuide News RoomArrived Downloads ActivityReturn LevelTrain LevelRush Activity "
+              "CheckIDFA CheckIDFA "
               "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail Spin FullPiggy CheckGift "
               "CheckFurnitureShop CheckRVShop CheckRVMarket");
+}
+
+TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
+    std::erase_if(Home().Checks, [](const HomeCheck& check) { return check.tag != "RoomArrived"; });
+    Leave();
+    UIDownLoadFinishController::Show(2);
+    EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish));
+    Arrive(SceneType::TileGame);
+    EXPECT_TRUE(Opened(UINameConst::UIDownLoadFinish));
+    UIManager::Instance().CloseWindow(UINameConst::UIDownLoadFinish, true);
+    Leave();
+    Arrive(SceneType::TileGame);
+    EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish)) << "he has heard of it";
+    Errors();  // The small window has no buttons.
 }
 
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Listen("Activity");
     Arrive(SceneType::Login);
-    EXPECT_EQ(Recorder::Said(), "News Downloads Activity");
+    EXPECT_EQ(Recorder::Said(), "News RoomArrived Downloads Activity");
     Listen();
     Home().ExternalCheck();
     Home().ExternalCheck();  // Two at once are one.
     Play(1);
     const std::string said = Recorder::Said();
-    EXPECT_TRUE(said.starts_with("News Downloads Activity CheckIDFA")) << said;
+    EXPECT_TRUE(said.starts_with("News RoomArrived Downloads Activity CheckIDFA")) << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }
 

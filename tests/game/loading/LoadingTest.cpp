@@ -1,4 +1,6 @@
+#include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
+#include "core/events/EventSpawner.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/Scenes.h"
@@ -7,7 +9,10 @@
 #include "engine/ui/Touch.h"
 #include "game/loading/LoadingController.h"
 #include "game/start/GameMain.h"
+#include "game/title/LoginController.h"
+#include "home/rooms/RoomManager.h"
 #include "support/Game.h"
+#include "tilegame/progression/M3ConfigManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 
@@ -68,18 +73,50 @@ TEST_F(LoadingTest, EveryPassFillsTheBarAndSwitchesOnce) {
     Errors();  // The starter pack has no tiles yet.
 }
 
-// Rooms, levels and props stand on rows of the tables, and all of them must find the new ones.
+// Rooms, levels and props stand on rows of the tables, and all of them must find the new ones. So do the
+// tiles that lie ready for the next level.
 TEST_F(LoadingTest, NewTablesTakeThePlaceOfTheOldOnes) {
     Pass();
-    for (const SceneType target : {SceneType::Home, SceneType::Home, SceneType::TileGame, SceneType::Home}) {
+    EXPECT_TRUE(EventSpawner::HasInstance()) << "other threads can't make it";
+    for (const SceneType target :
+         {SceneType::Home, SceneType::TileGame, SceneType::Home, SceneType::TileGame}) {
+        auto& levels = M3ConfigManager::Instance();
+        const int layout = levels.Levels().begin()->second.layout;
+        const auto shape = levels.GetLevelLayout(layout);
         SceneFsm::Instance().ClientInited = false;
         UIManager::Instance().SaveExistWindows();  // As all do who leave a place.
         SceneFsm::Instance().ChangeScene(SceneType::Loading, {target});
         Pass();
         EXPECT_TRUE(SceneFsm::Instance().ClientInited);
         Play(1);
+        EXPECT_NE(levels.GetLevelLayout(layout), shape) << "a new deal may lie on a new shape";
+        const SceneObject& pools = *SceneObject::FindActive("ObjectPoolRoot");
+        EXPECT_EQ(pools.Children().size(), target == SceneType::TileGame ? 1u : 0u);
     }
     Errors();  // The small scenes lack what rooms and boards look for.
+}
+
+// A player who has lost a file of his room, or half of it, gets it back from what came with the game.
+TEST_F(LoadingTest, ARoomThatCameWithTheGameIsNeverClosed) {
+    Pass();
+    for (const char* bundle : {"roomres/prefabs/room/room4001", "roomres/configs/room/room4001",
+                               "spriteatlas/remote/room/icon4001/hd"}) {
+        for (const bool isMissing : {true, false}) {
+            SCOPED_TRACE(std::string(bundle) + (isMissing ? " missing" : " halved"));
+            End();
+            const auto file = Program::Started().data / "DownLoad/android" / (std::string(bundle) + ".ab");
+            const auto size = std::filesystem::file_size(file);
+            isMissing ? void(std::filesystem::remove(file)) : std::filesystem::resize_file(file, size / 2);
+            Begin();
+            Pass();
+            LoginController::DoSomeInit();
+            SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
+            Pass();
+            EXPECT_TRUE(RoomManager::Instance().CurrentInRoom());
+            EXPECT_EQ(std::filesystem::file_size(file), size);
+        }
+    }
+    Errors();  // The small scenes lack what a room looks for.
 }
 
 // Answers for one table with what a test says, and lets the game find everything else by itself.
@@ -89,6 +126,7 @@ protected:
         Resources::SetSource(
             [this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
                 ++reads[path];
+                if (path == faulty && throws) throw std::runtime_error("no memory");
                 if (path == faulty && !text.empty()) return text;
                 const auto file = templates.find(path);
                 return kind == ResourceKind::Template && file != templates.end() ? std::optional(file->second)
@@ -111,8 +149,50 @@ protected:
     }
 
     std::string faulty, text;
+    bool throws = false;
     std::map<std::string, int> reads;
 };
+
+// Whatever is wrong with a table: the game names it, or goes on without the row, or without the table.
+TEST_F(FaultyTableTest, NoTableLeavesHimBeforeABlackScreen) {
+    const auto isAtTitle = [] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; };
+    ASSERT_TRUE(Comes(isAtTitle));
+    for (const std::string name :
+         {"globaldata", "homedata", "homedata_old", "leveldata", "iapdata", "storydata", "guidedata"}) {
+        const std::string path = "Configs/Home/" + name;
+        const std::string whole = Resources::Read(path, ResourceKind::Table).value_or("{}");
+        std::string wrong = whole;
+        if (const auto digit = wrong.find_first_of("123456789", wrong.size() / 2); digit != wrong.npos)
+            wrong[digit] = 'O';
+        for (const std::string& fault : {std::string(" "), whole.substr(0, whole.size() / 2), wrong}) {
+            SCOPED_TRACE(name + " " + std::to_string(fault.size()));
+            faulty = path;
+            text = fault;
+            SceneFsm::Instance().ClientInited = false;
+            SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});
+            Play(0.1f);
+            const auto isNamed = [&] { return Tip().find(name) != std::string::npos; };
+            EXPECT_TRUE(Comes([&] { return isAtTitle() || isNamed(); }));
+            text.clear();
+            if (isNamed()) Tap();
+            EXPECT_TRUE(Comes(isAtTitle));
+            EXPECT_TRUE(SceneFsm::Instance().ClientInited);
+        }
+    }
+    Errors();
+}
+
+TEST_F(FaultyTableTest, AStepThatFailsIsToldAndTriedAgain) {
+    faulty = "Configs/Home/storydata";
+    throws = true;
+    EXPECT_TRUE(Comes([] {
+        return Tip() == LocalizationManager::Instance().GetLocalizedString("&key.UI_loading_error_text");
+    }));
+    EXPECT_NE(Errors().find("no memory"), std::string::npos);
+    throws = false;
+    Tap();
+    EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
+}
 
 TEST_F(FaultyTableTest, StopsLoadingUntilATapFindsItWhole) {
     const std::pair<const char*, const char*> cases[] = {

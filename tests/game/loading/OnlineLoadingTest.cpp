@@ -13,7 +13,11 @@
 #include "engine/ui/Slider.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/start/GameMain.h"
+#include "game/title/LoginController.h"
 #include "gameserver/ResourceServer.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "support/Game.h"
 #include "support/PackedWorld.h"
 #include "ui/UIManager.h"
@@ -211,6 +215,52 @@ TEST_F(OnlineLoadingTest, ChangedFilesComeFirst) {
         Play(1);
     }
     Errors();  // The small scenes lack what a room looks for.
+}
+
+// The server has newer files, and falls silent before they have come.
+TEST_F(OnlineLoadingTest, AnOutdatedRoomIsOpenAllTheSame) {
+    ASSERT_TRUE(Arrives(SceneType::Login));
+    LoginController::DoSomeInit();
+    RoomManager::Instance().UnLockRoom(2);
+    for (const char* bundle : {"roomres/prefabs/room/room4002.ab", "roomres/configs/room/room4002.ab",
+                               "spriteatlas/remote/room/4002/hd.ab"}) {
+        for (const bool isCut : {true, false}) {
+            SCOPED_TRACE(std::string(bundle) + (isCut ? " cut" : " online"));
+            Program::SetNetwork(Program::Reachability::LocalNetwork);
+            Version().EndOfflineMode();
+            Publish({bundle});
+            Version().ForgetRemoteVersionTime();
+            SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});
+            Play(0.1f);
+            ASSERT_TRUE(Arrives(SceneType::Login));
+            if (isCut) Program::SetNetwork(Program::Reachability::None);
+            SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
+            ASSERT_TRUE(Comes([] { return RoomManager::Instance().CurrentInRoom(); })) << Said();
+            EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->Id(), 2);
+            Play(1);
+        }
+    }
+    Program::SetNetwork(Program::Reachability::None);
+    Errors();  // The small scenes lack what a room looks for.
+}
+
+TEST_F(OnlineLoadingTest, WithoutAnyRoomHeIsAsked) {
+    ASSERT_TRUE(Arrives(SceneType::Login));
+    LoginController::DoSomeInit();
+    auto& look = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms.Get(1)->RoomResID;
+    for (const bool isOffline : {false, true}) {
+        look = 4999;  // Nobody has its files.
+        if (isOffline) Version().StartOfflineMode(true);
+        SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
+        ASSERT_TRUE(Comes([] { return !Said().empty(); }));
+        EXPECT_EQ(Said(), "UI_download_resources_error");
+        look = 4001;
+        Tap("RetryButton");
+        ASSERT_TRUE(Comes([] { return RoomManager::Instance().CurrentInRoom(); })) << Said();
+        EXPECT_FALSE(Version().OfflineMode) << "he wants the server to be asked";
+        Play(1);
+    }
+    Errors();
 }
 
 // On the way home from a level a curtain covers everything.

@@ -70,7 +70,9 @@ protected:
             if (path.ends_with("globaldata"))
                 return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
                        R"(}], "resource": [], "boosts": []})";
-            if (path.ends_with("homedata")) return home;
+            if (path.ends_with("homedata"))
+                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}], "tile": [{"id": 1}], )" +
+                       home + "}";
             if (path.ends_with("iapdata"))
                 return R"({"all": [{"id": 1, "product_id": "chest", "price": 9.99},
                                    {"id": 2, "product_id": "purse", "price": 9.98}]})";
@@ -83,7 +85,8 @@ protected:
         HomeDataConfigManager::Instance().InitConfigs();
         ProvideKey();
     }
-    std::string home = R"({"levelcount2chest": )" + Rows("{{\"levelCount\": {}}}", 1, 101) + "}";
+    // Sections beside those without which there is no home.
+    std::string home = R"("levelcount2chest": )" + Rows("{{\"levelCount\": {}}}", 1, 101);
 
     static std::string Rows(fmt::format_string<int&> row, int first, int last) {
         std::string rows;
@@ -340,15 +343,26 @@ TEST_F(LevelProgressTest, PropsHaveToWaitWhateverThePlayersClockSays) {
     EXPECT_FALSE(Level().IsInItemCD());
 }
 
+// A row that the table has lost to a fault: whoever stands there plays on where he was.
+TEST_F(LevelProgressTest, AFaultyCountLosesNobody) {
+    sections["level_count"] = R"([{"levelCount": 1, "level_group": 5}, {"levelCount": 2, "level_group": "x"},
+                                  {"levelCount": 3, "level_group": 6}])";
+    ReadTables();
+    EXPECT_NE(Errors().find("level_count, row 2"), std::string::npos);
+    const auto& tables = M3ConfigManager::Instance();
+    EXPECT_EQ(tables.GetLevelCountData(2)->level_group, 5);
+    EXPECT_EQ(tables.GetLevelCountData(3)->level_group, 6);
+}
+
 // ---- Chests ----
 
 TEST_F(LevelProgressTest, AChestWaitsForThoseWhoHaventLostItsLevel) {
-    home = R"({"levelchest": [{"id": 7, "type": 1, "resourceID": "sofa", "amount": "1", "fallback": 8},
+    home = R"("levelchest": [{"id": 7, "type": 1, "resourceID": "sofa", "amount": "1", "fallback": 8},
                               {"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
                               {"id": 9, "type": 1, "resourceID": "lamp", "amount": "1"}],
                "levelcount2chest": [{"levelCount": 1, "levelChestID": 8}, {"levelCount": 2, "levelChestID": 7},
                                     {"levelCount": 3, "levelChestID": 7}, {"levelCount": 4, "levelChestID": 9},
-                                    {"levelCount": 5, "levelChestID": 8}, {"levelCount": 6}]})";
+                                    {"levelCount": 5, "levelChestID": 8}, {"levelCount": 6}])";
     sections["level_config"] = R"([{"id": 11}, {"id": 12}, {"id": 13}, {"id": 14, "bannerTreasure": 1}])";
     ReadTables();
     Levels().Init();
@@ -382,6 +396,13 @@ TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
     EXPECT_EQ(Errors(), "level chest 5 has mismatch resourcID and amount");
     chest.Init({.resourceID = "sofa_blue", .amount = "1"});
     EXPECT_EQ(chest.resources.at(0).sid, "sofa_blue");
+
+    // The table leaves out what the chest couldn't read.
+    for (const char* amount : {"2O#1", "1,2,3#1", "#1", "5"}) {
+        home = fmt::format(R"("levelchest": [{{"id": 5, "resourceID": "101,201", "amount": "{}"}}])", amount);
+        ReadTables();
+        EXPECT_NE(Errors().find("levelchest, row 1 (id 5): amount: "), std::string::npos) << amount;
+    }
 }
 
 // ---- What a win pays ----
@@ -390,10 +411,10 @@ TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
 // it.
 TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
     constants = R"("Max_Level_Limit": 100, "Level_Coin": 50)";
-    home = R"({"levelchest": [{"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
+    home = R"("levelchest": [{"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
                               {"id": 9, "type": 1, "resourceID": "7,8", "amount": "1#1"}],
                "levelcount2chest": [{"levelCount": 1}, {"levelCount": 2, "levelChestID": 8},
-                                    {"levelCount": 3, "levelChestID": 9}, {"levelCount": 4}]})";
+                                    {"levelCount": 3, "levelChestID": 9}, {"levelCount": 4}])";
     ReadTables();
     const auto owned = [](ResourceId id) { return UserData::Instance().GetRes(id); };
     Open();
