@@ -150,14 +150,13 @@ public:
 
     // ---- CommonUtils.Story.cpp: the characters in windows ----
 
-    // The figure of this name below the root, doing this without end; `cm` runs what has to wait. None when
-    // there is no such figure.
+    // The figure of this name in this pose, standing on the lower edge of the root; mirrored if asked. None, with
+    // an error line, when there is no such figure.
     static Figure* LoadSpineData(const std::string& spine_name, const std::string& action, SceneObject& root,
-                                 bool flip, Component& cm);
+                                 bool flip);
     // The same by the number that the story gives the character.
-    static Figure* CreateSpineNpcAt(SceneObject& root, int npc_id, const std::string& action, bool flip,
-                                    Component& delay_host);
-    // Lets a figure do once more what it began with, from this second on.
+    static Figure* CreateSpineNpcAt(SceneObject& root, int npc_id, const std::string& action, bool flip);
+    // Lets a figure take its pose anew, from this second on.
     static void ResetSpineAnim(SceneObject* object, float time);
 
     // ---- CommonUtils.Screen.cpp: the window's shape, points, scrolling ----

@@ -1,4 +1,5 @@
 #include "engine/draw/Figure.h"
+#include "engine/time/Animator.h"
 #include "support/World.h"
 #include "util/CommonUtils.h"
 
@@ -6,35 +7,42 @@ namespace {
 
 class StoryFigureTest : public WorldTest {
 protected:
-    StoryFigureTest() { templates["Prefabs/StorySpine/Nora"] = R"({"Figure": {}})"; }
+    StoryFigureTest() {
+        templates["Prefabs/StorySpine/Nora"] =
+            R"({"states": {"idle": {"length": 1}, "wave": {"length": 2}}, "Figure": {}})";
+    }
+    static std::string PoseOf(const Figure* figure) {
+        return figure ? figure->Owner().Get<Animator>()->Current() : "nobody";
+    }
 
-    SceneObject& window = Record("Window");
-    Component& host = *window.Get<Recorder>();
+    SceneObject& window = SceneObject::Make("Window");
 };
 
-TEST_F(StoryFigureTest, BeginsWhenTheFrameEnds) {
-    const Figure* figure = CommonUtils::LoadSpineData("Nora", "wave", window, true, host);
-    ASSERT_TRUE(figure);
+TEST_F(StoryFigureTest, StandsInItsPoseFromTheFirstFrameOn) {
+    const Figure* figure = CommonUtils::LoadSpineData("Nora", "wave", window, true);
+    EXPECT_EQ(PoseOf(figure), "wave");
     EXPECT_EQ(figure->Owner().Path(), "Window/Nora");
     EXPECT_EQ(figure->Owner().Scale().x, -1);
-    EXPECT_FALSE(figure->On(1));
-    Frame();
-    ASSERT_TRUE(figure->On(1));
-    EXPECT_EQ(figure->On(1)->animation, "wave");
-    EXPECT_TRUE(figure->On(1)->loops);
 }
 
-TEST_F(StoryFigureTest, InAHiddenWindowItBeginsWhenThatIsShown) {
+TEST_F(StoryFigureTest, KeepsItsPoseWhileItIsHidden) {
     window.SetActive(false);
-    const Figure* figure = CommonUtils::LoadSpineData("Nora", "wave", window, false, host);
+    Figure* figure = CommonUtils::LoadSpineData("Nora", "wave", window, false);
     window.SetActive(true);
-    ASSERT_TRUE(figure && figure->On(0));
-    EXPECT_EQ(figure->On(0)->animation, "wave");
+    EXPECT_EQ(PoseOf(figure), "wave");
+    window.SetActive(false);
+    window.SetActive(true);
+    EXPECT_EQ(PoseOf(figure), "wave");
+    CommonUtils::ResetSpineAnim(&figure->Owner(), 0.5f);
+    EXPECT_FLOAT_EQ(figure->Owner().Get<Animator>()->Done(), 0.25f);
 }
 
-TEST_F(StoryFigureTest, MissingOnesAreNoErrorYet) {
-    EXPECT_FALSE(CommonUtils::LoadSpineData("Nobody", "wave", window, false, host));
+TEST_F(StoryFigureTest, WhoeverIsMissingIsReported) {
+    EXPECT_FALSE(CommonUtils::LoadSpineData("Nobody", "wave", window, false));
     EXPECT_EQ(window.ChildCount(), 0u);
+    EXPECT_NE(Errors(), "");
+    CommonUtils::LoadSpineData("Nora", "fly", window, false);
+    EXPECT_EQ(Errors(), "Window/Nora doesn't know the pose \"fly\"");
 }
 
 }  // namespace

@@ -298,4 +298,13 @@ std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureS
     return files;
 }
 
+std::set<std::string> Atlas::WriteForms(const std::filesystem::path& assets,
+                                        const std::filesystem::path& folder, PictureSet& things) const {
+    std::set<std::string> files;
+    for (const auto& [form, share] : {std::pair("Hd", 1.0), std::pair("Sd", 0.5)})
+        for (const std::string& file : Write(assets / folder / form, things, share))
+            files.insert(folder / form / file);
+    return files;
+}
+
 }  // namespace packer

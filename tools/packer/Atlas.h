@@ -67,6 +67,9 @@ public:
     // Draws all sprites, arranges them on pages, and writes pages and index. Gives the files' names. With a
     // share of the pixels the sprites keep their size on the canvas.
     std::set<std::string> Write(const std::filesystem::path& folder, PictureSet& things, double share) const;
+    // The same in both forms that bundles have, for strong devices and for weak ones, each in a folder below.
+    std::set<std::string> WriteForms(const std::filesystem::path& assets, const std::filesystem::path& folder,
+                                     PictureSet& things) const;
     // One sprite alone, with its empty edge and so many pixels a unit.
     Picture Draw(const std::string& name, PictureSet& things, float scale) const;
 

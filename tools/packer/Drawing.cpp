@@ -4,38 +4,17 @@
 #include <librsvg/rsvg.h>
 
 #include <cstdlib>
-#include <cstring>
-#include <functional>
 #include <string_view>
 
 #include "PictureSet.h"
 #include "Sources.h"
+#include "Tags.h"
 
 namespace packer {
 
 namespace {
 
-// The value of an element's attribute, as a part of the tag; empty when it has none.
-std::string_view Attribute(std::string_view tag, std::string_view name) {
-    for (std::size_t at = tag.find(name); at != tag.npos; at = tag.find(name, at + 1)) {
-        const std::size_t quote = tag.find_first_not_of("= \t\n", at + name.size());
-        if (!std::strchr(" \t\n:", tag[at - 1]) || quote == tag.npos || !std::strchr("\"'", tag[quote]))
-            continue;
-        return tag.substr(quote + 1, tag.find(tag[quote], quote + 1) - quote - 1);
-    }
-    return {};
-}
-
 double Number(std::string_view text) { return std::atof(std::string(text).c_str()); }
-
-// Calls `visit` with each tag of this element, as a part of the text.
-void ForEachTag(const std::string& text, std::string_view element,
-                const std::function<void(std::string_view tag)>& visit) {
-    const std::string start = fmt::format("<{}", element);
-    for (std::size_t at = text.find(start); at != text.npos; at = text.find(start, at + 1))
-        if (std::isspace(static_cast<unsigned char>(text[at + start.size()])))
-            visit(std::string_view(text).substr(at, text.find('>', at) - at));
-}
 
 std::string MessageOf(GError* error) {
     std::string message = error ? error->message : "can't be drawn";

@@ -12,6 +12,7 @@
 #include "Fonts.h"
 #include "Music.h"
 #include "Notes.h"
+#include "People.h"
 #include "PictureSet.h"
 #include "Record.h"
 #include "Room.h"
@@ -74,6 +75,8 @@ private:
             isAllKnown &= Try([&] { MakeTiles(source); });
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
             isAllKnown &= Try([&] { Draw(source); });
+        if (fs::exists(content_ / "people.json"))
+            isAllKnown &= Try([&] { MoveIn(content_ / "people.json"); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
         for (const fs::path& source : FilesBelow(content_ / "rooms", ".json"))
             isAllKnown &= Try([&] { Furnish(source); });
@@ -243,13 +246,13 @@ private:
         record_.Add(fonts, "", files);
     }
 
-    // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle.
     void Draw(const fs::path& source) {
         const auto atlas = std::make_shared<Atlas>(content_, source);
         for (const auto& [id, tiles] : tiles_) tiles->AddPictures(*atlas, things_);
         Draw(source, atlas, fs::relative(source, content_ / "atlases").replace_extension());
     }
-    void Draw(const fs::path& source, const std::shared_ptr<const Atlas>& atlas, const fs::path& folder) {
+    // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle.
+    void Draw(const fs::path& source, const std::shared_ptr<const Atlas>& atlas, const fs::path& path) {
         if (!atlases_.insert(atlas->Name()).second)
             throw Refused(source, "", "there is another atlas of this name");
         for (const std::string& sprite : atlas->Sprites())
@@ -258,16 +261,11 @@ private:
             const std::string fingerprint = Digest(PACKER_VERSION + atlas->Fingerprint());
             if (record_.Keep(source, fingerprint)) return;
             std::set<std::string> files;
-            const auto write = [&](const fs::path& folder, double share) {
-                for (const std::string& file : atlas->Write(assets_ / folder, things_, share))
-                    files.insert(folder / file);
-            };
-            if (folder.has_parent_path()) {
-                write("SpriteAtlas" / folder / "Hd", 1);
-                write("SpriteAtlas" / folder / "Sd", 0.5);
-            } else {
-                write("Atlases", 1);
-            }
+            if (path.has_parent_path())
+                files = atlas->WriteForms(assets_, "SpriteAtlas" / path, things_);
+            else
+                for (const std::string& file : atlas->Write(assets_ / "Atlases", things_, 1))
+                    files.insert("Atlases/" + file);
             record_.Add(source, fingerprint, files);
         });
     }
@@ -278,6 +276,22 @@ private:
             throw Refused(source, "id", "there is another set of this number");
         Draw(source, std::make_shared<const Atlas>(tiles->Faces()),
              fs::path("Local") / tiles->Faces().Name());
+    }
+    // Whoever writes their story may name them and their poses.
+    void MoveIn(const fs::path& source) {
+        const People people(content_, source);
+        for (const std::string& name : people.Names()) there_.insert("person " + name);
+        for (const std::string& name : people.Poses()) there_.insert("pose " + name);
+        Draw(people.Sheet(), people.Parts(), "Local/" + people.Parts()->Name());
+        made_ = people.Templates();
+        tasks_.push_back([=, this] {
+            std::set<std::string> files;
+            for (const auto& [path, text] : made_) {
+                WriteFile(assets_ / (path + ".template.json"), text);
+                files.insert(path + ".template.json");
+            }
+            record_.Add(source, "", files);
+        });
     }
 
     void Furnish(const fs::path& source) {
@@ -340,7 +354,9 @@ private:
         std::vector<std::string> paths;
         for (const fs::path& source : FilesBelow(folder, ".json"))
             paths.push_back(fs::relative(source, folder).replace_extension());
+        for (const auto& [path, text] : made_) paths.push_back(path);
         const auto source = [&](const std::string& path) -> std::optional<std::string> {
+            if (const auto made = made_.find(path); made != made_.end()) return made->second;
             const fs::path file = folder / (path + ".json");
             return fs::exists(file) ? std::optional(ReadJson(file)) : std::nullopt;
         };
@@ -365,6 +381,7 @@ private:
     std::map<int, std::shared_ptr<const Room>> rooms_;
     std::map<std::string, int> roomNames_;
     std::map<int, Story> stories_;  // By room.
+    std::map<std::string, std::string> made_;  // Templates that nobody wrote, by path.
     PictureSet things_;
     std::set<std::string> there_;  // What templates may name: "sprite UICommonAtlas/ui_panel", "sound ...".
     std::vector<std::function<void()>> tasks_;

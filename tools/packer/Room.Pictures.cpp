@@ -95,10 +95,7 @@ std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) co
     std::set<std::string> files;
     if (places_.empty()) return files;  // Nobody can enter it yet.
     const auto writeAtlas = [&](const Atlas& atlas) {
-        const fs::path folder = "SpriteAtlas/Remote/Room/" + atlas.Name();
-        for (const auto& [form, share] : {std::pair("Hd", 1.0), std::pair("Sd", 0.5)})
-            for (const std::string& file : atlas.Write(assets / folder / form, things, share))
-                files.insert(folder / form / file);
+        files.merge(atlas.WriteForms(assets, "SpriteAtlas/Remote/Room/" + atlas.Name(), things));
     };
     writeAtlas(*pictures_);
     writeAtlas(*icons_);

@@ -1,23 +1,49 @@
 #include "engine/draw/Figure.h"
 
-#include "engine/system/Pending.h"
+#include <cmath>
+
+#include "engine/draw/Graphic.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Log.h"
+#include "engine/time/Animator.h"
 
 namespace {
 
 REGISTER_COMPONENT(Figure);
 
-}  // namespace
-
-Figure::Track& Figure::Play(int track, const std::string& animation, bool loops) {
-    Pending("Figure::Play");
-    return tracks_[track] = {animation, loops};
+// A share from 0 to 1, far from those of all who came shortly before.
+float NextRhythm() {
+    static int figures = 0;
+    return std::fmod(float(figures++ % 1000) * 0.618f, 1.0f);
 }
 
-const Figure::Track* Figure::On(int track) const {
-    const auto found = tracks_.find(track);
-    return found == tracks_.end() ? nullptr : &found->second;
+}  // namespace
+
+void Figure::Play(const std::string& wanted, float from) {
+    auto* animator = Owner().Get<Animator>();
+    if (animator && !animator->Has(wanted))
+        return Log::Error(Owner().Path() + " doesn't know the pose \"" + wanted + "\"");
+    pose = wanted;
+    const float length = animator ? animator->Length(wanted) : 0;
+    if (length > 0) animator->Play(wanted, from / length);
+}
+
+void Figure::SetColour(const Colour& colour) {
+    for (Graphic* part : Owner().GetAll<Graphic>()) part->colour = colour.WithAlpha(part->colour.a);
 }
 
 void Figure::Shown() {
-    if (!startAnimation.empty()) Play(0, startAnimation, true);
+    Play(pose);
+    Start(LiveInOwnTime());
+}
+
+// The parts' own animators begin when they are shown, after this one.
+Routine Figure::LiveInOwnTime() {
+    co_await NextFrame();
+    const float rhythm = NextRhythm();
+    for (Animator* part : Owner().GetAll<Animator>()) {
+        if (&part->Owner() == &Owner()) continue;
+        part->speed = 0.9f + 0.2f * rhythm;
+        part->Play(part->Current(), rhythm);
+    }
 }

@@ -1,31 +1,25 @@
 #pragma once
 
-#include <map>
 #include <string>
 
 #include "engine/objects/Component.h"
+#include "engine/objects/Geometry.h"
 
-// A character of many moving parts. It stands still, as its template shows it, and only remembers what it was
-// told to do until such animations can be played.
+// A person put together from parts. The Animator on the same object moves them: each of its states is a pose,
+// which shows other arms, eyes and mouths. Further down he breathes and blinks, in a time of his own, so that
+// no two do it together.
 class Figure : public Component {
 public:
-    struct Track {
-        std::string animation;
-        bool loops = false;
-        float time = 0;  // Seconds since its start.
-    };
+    std::string pose = "idle";  // How he stands, or will stand once he can be seen.
+    FIELDS(Figure, pose)
 
-    std::string startAnimation;  // Begins, looped, whenever the figure is shown.
-    FIELDS(Figure, startAnimation)
-
-    // Plays it on a numbered track, in place of what that one played; higher tracks cover lower ones.
-    Track& Play(int track, const std::string& animation, bool loops);
-    // What a track plays, or none.
-    const Track* On(int track) const;
-    void ClearTracks() { tracks_.clear(); }
+    // Takes another pose, or the same one anew; from so many seconds after its beginning.
+    void Play(const std::string& pose, float from = 0);
+    // Tints all of him: white as he was drawn, grey for whoever stands in the shade.
+    void SetColour(const Colour& colour);
 
     void Shown() override;
 
 private:
-    std::map<int, Track> tracks_;
+    Routine LiveInOwnTime();
 };

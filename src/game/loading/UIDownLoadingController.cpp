@@ -18,7 +18,7 @@ class UIDownLoadingController : public UIWindowController {
             BindEvent("Root/Middle/DownLoadButton", Bound(this, &UIDownLoadingController::OnDownloadClicked));
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         if (SceneObject* person = GetItem("Root/Middle/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, hostess, "idle", false, *this);
+            CommonUtils::CreateSpineNpcAt(*person, hostess, "idle", false);
     }
 
     void OnOpenWindow(const Args&) override { watching_ = Start(Watch()); }

@@ -39,6 +39,9 @@ void LoginController::PrivateAwake() {
                   Bound(this, [] { SaveProgressController::SignInWithFacebook(DoSomeInit); }));
     otherLoginSceneObject_ = BindEvent(
         signIn + "AppleButton", Bound(this, [] { SaveProgressController::SignInWithApple(DoSomeInit); }));
+    for (const auto& [place, person, pose] : {std::tuple("Person1", 3, "idle"), {"Person2", 1, "idle2"}})
+        if (SceneObject* root = GetItem("UIPersons/" + std::string(place)))
+            CommonUtils::CreateSpineNpcAt(*root, person, pose, false);
 }
 
 void LoginController::OnOpenWindow(const Args&) {

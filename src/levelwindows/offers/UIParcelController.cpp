@@ -100,7 +100,7 @@ class UIParcelController : public LevelWindow {
         BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UIParcelController::BuyProduct));
         BindEvent("Root/CloseButton", Bound(this, &UIParcelController::OnCloseClick));
         if (SceneObject* person = GetItem("Root/Middle/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, ConstDefine::HostNpcID, "happy", false, *this);
+            CommonUtils::CreateSpineNpcAt(*person, ConstDefine::HostNpcID, "happy", false);
     }
 
     void OnOpenWindow(const Args& objs) override {

@@ -30,7 +30,7 @@ void SecondChanceWindow::InitDialog(const std::string& mood) {
         dialog_ = GetItem("Root/UI/DialogBox");
         speak_ = [this](SceneObject& dialog) { ShowChest(dialog); };
         if (SceneObject* people = GetItem("Root/UI/DialogBox/People"))
-            host_ = CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, mood, false, *this);
+            host_ = CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, mood, false);
         return;
     }
     Activity* event = ActivitySubSystem::Instance().IsActivityChangeInGameReviveDialog();
@@ -52,7 +52,7 @@ bool SecondChanceWindow::AskToStay() {
     if (!dialog_ || std::exchange(hasWarned_, true)) return false;
     dialog_->SetActive(true);
     if (speak_) speak_(*dialog_);
-    if (host_) host_->Play(1, "think", true);
+    if (host_) host_->Play("think");
     return true;
 }
 

@@ -50,7 +50,7 @@ class UIRetryController : public SecondChanceWindow {
                               "&key.UI_choose_level", InGameLevelSubSystem::Instance().GetLevelCountText()));
         ShowTriplesLeft();
         if (SceneObject* people = GetItem("Root/UI/Middle/People"))
-            CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, "think", false, *this);
+            CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, "think", false);
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::BuyEnergyRV, true, "UIRetryController");
     }
 

@@ -8,9 +8,9 @@ class UIComingSoonController : public UIWindowController {
     void PrivateAwake() override {
         BindWayOut("Root/OkButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         if (SceneObject* left = GetItem("Root/Middle/Person1"))
-            CommonUtils::CreateSpineNpcAt(*left, 1, "happy", false, *this);
+            CommonUtils::CreateSpineNpcAt(*left, 1, "happy", false);
         if (SceneObject* right = GetItem("Root/Middle/Person2"))
-            CommonUtils::CreateSpineNpcAt(*right, 3, "idle", false, *this);
+            CommonUtils::CreateSpineNpcAt(*right, 3, "idle", false);
     }
 };
 REGISTER_WINDOW(UIComingSoonController);

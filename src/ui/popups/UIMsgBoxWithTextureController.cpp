@@ -34,5 +34,5 @@ void UIMsgBoxWithTextureController::PrivateAwake() {
     BindWayOut(closeButton, Bound(this, &UIMsgBoxWithTextureController::BtnClose_Click));
     BindWayOut("Root/ConfirmButton", Bound(this, &UIMsgBoxWithTextureController::BtnSure_Click));
     if (SceneObject* place = GetItem("Root/Middle/Person/Person"))
-        CommonUtils::CreateSpineNpcAt(*place, 3, "idle", false, *this);
+        CommonUtils::CreateSpineNpcAt(*place, 3, "idle", false);
 }
