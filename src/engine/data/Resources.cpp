@@ -78,6 +78,8 @@ std::string FileName(std::string_view path, ResourceKind kind) {
             return name;
         case ResourceKind::Sound:
             return name + ".ogg";
+        case ResourceKind::Text:
+            return name + ".txt";
         default:
             return name + ".json";
     }

@@ -11,7 +11,7 @@ class Bundle;
 
 // What kind of file a resource is; its ending follows from that, so callers never see a file name. Only a
 // picture's path ends as its file does ("Atlases/UICommonAtlas.0.png"): there are several kinds.
-enum class ResourceKind { Table, Template, Atlas, Picture, Sound, Styles, Settings };
+enum class ResourceKind { Table, Template, Atlas, Picture, Sound, Text, Styles, Settings };
 
 // Everything that the game is given: tables, templates, pictures, sounds, asked for by path
 // ("Configs/Home/globaldata") through one loader.

@@ -43,7 +43,7 @@ struct Label::Setting {
 LetteringPlan Label::Plan(float width) const {
     const float wanted = size > 0 ? size : TextStyle::Find(style).size;
     return {text,  style,       wanted,           width, lineSpacing, letterSpacing,
-            align, wordSpacing, paragraphSpacing, font};
+            align, wordSpacing, paragraphSpacing, font,  isPlain};
 }
 
 const Label::Setting& Label::Set() const {
@@ -92,6 +92,23 @@ std::vector<Rect> Label::Characters() const {
     return characters;
 }
 
+Rect Label::EdgeOf(std::size_t character) const {
+    const Lettering& lettering = *Set().lettering;
+    const auto& characters = lettering.characters;
+    const Rect edge = character < characters.size() ? characters[character] : lettering.end;
+    const Vec2 start = BlockStart(*this, lettering.size);
+    return {edge.x + start.x, edge.y + start.y, 0, edge.height};
+}
+
+std::string Label::LinkAt(Vec2 point) const {
+    const Lettering& lettering = *Set().lettering;
+    const Vec2 inBlock = point - BlockStart(*this, lettering.size);
+    for (const auto& link : lettering.links)
+        for (const Rect& character : link.characters)
+            if (character.Contains(inBlock)) return link.address;
+    return {};
+}
+
 // While a text grows or shrinks on the screen, it keeps the picture that it has: a new one for each frame
 // would cost too much, and nobody reads it yet. Once it rests, it is drawn sharply.
 float Label::Resolution(const Painter& painter) {
@@ -110,6 +127,11 @@ void Label::Paint(Painter& painter) {
     Lettering& lettering = *Set().lettering;
     const Vec2 start = BlockStart(*this, lettering.size);
     if (!painter.Sees({start.x, start.y - lettering.size.y, lettering.size.x, lettering.size.y})) return;
+
+    for (const auto& [sprite, where] : lettering.insets)
+        if (const Sprite* inset = Atlases::Find(sprite))
+            painter.Draw(*inset, {start.x + where.x, start.y + where.y, where.width, where.height},
+                         Colour().WithAlpha(colour.a));
 
     const auto& [resolution, picture, where] = lettering.Draw(Resolution(painter));
     Vec2 corner = start + Vec2{where.x, where.y};

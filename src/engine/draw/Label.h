@@ -47,8 +47,10 @@ struct TextFont {
     bool operator==(const TextFont&) const = default;
 };
 
-// A text in the label's rectangle. It may hold colour tags: <color=#FF8800>twice</color>. The label's own
-// colour tints all of it, so letters of a white style take it as it is.
+// A text in the label's rectangle. It may hold tags: colours, <color=#FF8800>twice</color>, links,
+// <a href=https://example.org>our page</a>, which RichText lets the player tap, and pictures between the
+// words, <quad name=UICommonAtlas/icon_coin size=30 width=1 />, so high and so many times as wide. The
+// label's own colour tints all of it, so letters of a white style take it as it is.
 class Label : public Graphic {
 public:
     std::string text;
@@ -59,6 +61,7 @@ public:
     float wordSpacing = 0, paragraphSpacing = 0;  // More room than usual, in units.
     TextFont font;
     bool wraps = true;
+    bool isPlain = false;  // Its tags are letters, too: for what players write.
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
     FIELDS(Label, text, style, size, smallest, lineSpacing, letterSpacing, wraps, align, place, colour, order,
@@ -70,6 +73,10 @@ public:
     bool Fits() const;
     // Where each character lies, in the object's own units.
     std::vector<Rect> Characters() const;
+    // The left edge of a character, or of the next one that would come.
+    Rect EdgeOf(std::size_t character) const;
+    // The address of the link at a point of its own space; empty when there is none.
+    std::string LinkAt(Vec2 point) const;
     // Draws each character where `place` moves the corners of its rectangle, for those who bend or animate
     // letters; an empty one draws the text as it is.
     using LetterPlace = std::function<Vec2(std::size_t character, Vec2 corner)>;

@@ -51,37 +51,6 @@ Rect Around(const Rect& a, const Rect& b) {
 // has measures of its own; if each kept them, the words on a button would move up and down with the language.
 constexpr float ascent = 1, lineHeight = 1.25f;
 
-// Sets its text in lines, ready to be measured and drawn.
-class Layout {
-public:
-    Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle& style, PangoWrapMode wrap);
-    ~Layout() { g_object_unref(layout_); }
-    Layout(const Layout&) = delete;
-
-    PangoLayout* Get() const { return layout_; }
-    // In units, y pointing down; where nothing is drawn, but the letters have their room.
-    Rect Room() const;
-    Rect Ink() const;
-    // The room of the character at this byte of the text.
-    Rect Character(int index) const;
-    // Does it with each line, the pen being where the line begins.
-    void Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* line)) const;
-
-private:
-    struct Line {
-        PangoLayoutLine* line;
-        float ground;    // Where the letters stand,
-        Rect room, ink;  // and what they take.
-    };
-    void SetLines(const LetteringPlan& plan);
-    void SpreadDigits(PangoContext* context, const TextStyle& style, float size, const std::string& text,
-                      PangoAttrList* attributes);
-
-    PangoLayout* layout_;
-    std::vector<Line> lines_;
-    float gapBefore_ = 0, gapBehind_ = 0;  // What Pango leaves out at both ends of a line.
-};
-
 std::future<void> warming;  // Once over, `context` is there.
 PangoContext* context = nullptr;
 
@@ -104,39 +73,151 @@ void AddColour(PangoAttrList* attributes, const Colour& colour, std::size_t from
     Add(attributes, pango_attr_foreground_alpha_new(std::max<guint16>(wide(colour.a), 1)), from, to);
 }
 
-// Takes the colour tags out of a text and notes what they colour. What only looks like a tag stays.
-std::string ReadTags(std::string_view text, PangoAttrList* attributes) {
-    constexpr std::string_view opening = "<color=", closing = "</color>";
-    struct Open {
-        Colour colour;
-        std::size_t from;
+// A text without its tags, and what they said. Places are bytes of the text.
+struct TagFreeText {
+    struct Link {
+        std::string address;
+        std::size_t from, to;
     };
-    std::vector<Open> open;
+    struct Inset {
+        SpriteName sprite;
+        Vec2 size;
+        std::size_t at;
+    };
     std::string plain;
-    while (!text.empty()) {
-        const auto tag = text.find('<');
-        plain += text.substr(0, tag);
-        if (tag == text.npos) break;
-        text.remove_prefix(tag);
-        const auto end = text.find('>');
-        Colour colour;
-        if (text.starts_with(closing) && !open.empty()) {
-            AddColour(attributes, open.back().colour, open.back().from, plain.size());
-            open.pop_back();
-            text.remove_prefix(closing.size());
-        } else if (text.starts_with(opening) && end != text.npos &&
-                   ReadColour(text.substr(opening.size(), end - opening.size()), colour)) {
-            open.push_back({colour, plain.size()});
-            text.remove_prefix(end + 1);
-        } else {
-            plain += '<';
-            text.remove_prefix(1);
+    std::vector<Link> links;
+    std::vector<Inset> insets;
+};
+
+// Takes the tags out of a text, and notes what they change in how it looks. What only looks like one stays.
+class TagReader {
+public:
+    TagReader(std::string_view text, float size, PangoAttrList* attributes)
+        : rest_(text), size_(size), attributes_(attributes) {}
+
+    TagFreeText Read() {
+        while (!rest_.empty()) {
+            const auto tag = rest_.find('<');
+            Take(std::min(tag, rest_.size()));
+            if (!rest_.empty() && !ReadColour() && !ReadLink() && !ReadInset()) Take(1);
         }
+        while (!colours_.empty()) EndColour();
+        return std::move(text_);
     }
-    for (; !open.empty(); open.pop_back())
-        AddColour(attributes, open.back().colour, open.back().from, plain.size());
-    return plain;
-}
+
+private:
+    void Take(std::size_t letters) {
+        text_.plain += rest_.substr(0, letters);
+        rest_.remove_prefix(letters);
+    }
+    // The tag that begins here, without its bracket and this beginning; none for any other.
+    std::optional<std::string_view> Tag(std::string_view beginning) const {
+        const auto end = rest_.find('>');
+        if (!rest_.starts_with(beginning) || end == rest_.npos) return {};
+        return rest_.substr(beginning.size(), end - beginning.size());
+    }
+    void Leave() { rest_.remove_prefix(rest_.find('>') + 1); }
+
+    bool ReadColour() {
+        Colour colour;
+        if (Tag("</color") == "" && !colours_.empty()) {
+            EndColour();
+        } else if (const auto tag = Tag("<color="); tag && ::ReadColour(*tag, colour)) {
+            colours_.push_back({colour, text_.plain.size()});
+        } else {
+            return false;
+        }
+        Leave();
+        return true;
+    }
+    void EndColour() {
+        AddColour(attributes_, colours_.back().first, colours_.back().second, text_.plain.size());
+        colours_.pop_back();
+    }
+
+    // <a href=https://example.org>our page</a>
+    bool ReadLink() {
+        auto& links = text_.links;
+        if (Tag("</a") == "" && !links.empty() && links.back().to == 0) {
+            links.back().to = text_.plain.size();
+            AddColour(attributes_, Colour::Hex(0x3CA74B), links.back().from, links.back().to);
+        } else if (const auto tag = Tag("<a href="); tag && !tag->empty() &&
+                                                     tag->find_first_of(" \t\n") == tag->npos &&
+                                                     rest_.find("</a>") != rest_.npos) {
+            links.push_back({std::string(*tag), text_.plain.size(), 0});
+        } else {
+            return false;
+        }
+        Leave();
+        return true;
+    }
+
+    // <quad name=UICommonAtlas/icon_coin size=30 width=1 />: so high, and so many times as wide. A size in
+    // per cent is that of the letters.
+    bool ReadInset() {
+        const auto tag = Tag("<quad name=");
+        const auto size = tag ? tag->find(" size=") : std::string_view::npos;
+        const auto width = size == std::string_view::npos ? size : tag->find(" width=", size);
+        if (width == std::string_view::npos || !tag->ends_with(" /")) return false;
+        const auto number = [&](std::size_t at, float whole) {
+            char* end = nullptr;
+            const float value = std::strtof(tag->data() + at, &end);
+            return *end == '%' ? value / 100 * whole : value;
+        };
+        const float height = number(size + 6, size_);
+        const Vec2 room{height * number(width + 7, 1), height};
+        if (room.x <= 0 || room.y <= 0) return false;
+
+        constexpr std::string_view placeholder = "\uFFFC";
+        const std::size_t at = text_.plain.size();
+        text_.insets.push_back({tag->substr(0, size), room, at});
+        text_.plain += placeholder;
+        const PangoRectangle ink{},
+            logical{0, int(-height * PANGO_SCALE), int(room.x * PANGO_SCALE), int(height * PANGO_SCALE)};
+        Add(attributes_, pango_attr_shape_new(&ink, &logical), at, text_.plain.size());
+        Leave();
+        return true;
+    }
+
+    std::string_view rest_;
+    const float size_;
+    PangoAttrList* attributes_;
+    TagFreeText text_;
+    std::vector<std::pair<Colour, std::size_t>> colours_;  // Open ones, with their beginnings.
+};
+
+// Sets its text in lines, ready to be measured and drawn.
+class Layout {
+public:
+    Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle& style, PangoWrapMode wrap);
+    ~Layout() { g_object_unref(layout_); }
+    Layout(const Layout&) = delete;
+
+    PangoLayout* Get() const { return layout_; }
+    // In units, y pointing down; where nothing is drawn, but the letters have their room.
+    Rect Room() const;
+    Rect Ink() const;
+    // The room of the character at this byte of the text.
+    Rect Character(int index) const;
+    const TagFreeText& Text() const { return text_; }
+    // Does it with each line, the pen being where the line begins.
+    void Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* line)) const;
+
+private:
+    struct Line {
+        PangoLayoutLine* line;
+        float ground;    // Where the letters stand,
+        Rect room, ink;  // and what they take.
+    };
+    void SetLines(const LetteringPlan& plan);
+    void SpreadDigits(PangoContext* context, const TextStyle& style, float size, const std::string& text,
+                      PangoAttrList* attributes);
+
+    PangoLayout* layout_;
+    TagFreeText text_;
+    std::vector<Line> lines_;
+    float gapBefore_ = 0, gapBehind_ = 0;  // What Pango leaves out at both ends of a line.
+};
 
 // Chooses the shapes of the language, and where its lines may end. Korean has blanks between its words, so a
 // line ends nowhere else; Pango would break it behind any syllable.
@@ -162,7 +243,9 @@ Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle
     pango_layout_set_font_description(layout_, font.get());
 
     const Attributes attributes(pango_attr_list_new());
-    const std::string plain = ReadTags(plan.text, attributes.get());
+    text_ = plan.isPlain ? TagFreeText{plan.text, {}, {}}
+                         : TagReader(plan.text, plan.size, attributes.get()).Read();
+    const std::string& plain = text_.plain;
     if (plan.letterSpacing != 0)
         Add(attributes.get(), pango_attr_letter_spacing_new(int(plan.letterSpacing * PANGO_SCALE)), 0,
             plain.size());
@@ -265,20 +348,6 @@ void Layout::SpreadDigits(PangoContext* context, const TextStyle& style, float s
     if (text.empty() || text.find('\n') != text.npos) return;
     gapBefore_ = gapAt(0) / 2;
     gapBehind_ = gapAt(text.size() - 1) / 2;
-}
-
-std::vector<Rect> CharactersOf(const Layout& layout, Vec2 start) {
-    const char* text = pango_layout_get_text(layout.Get());
-    int count = 0;
-    const PangoLogAttr* marks = pango_layout_get_log_attrs_readonly(layout.Get(), &count);
-    std::vector<Rect> characters;
-    const char* at = text;
-    for (int i = 0; i + 1 < count; ++i, at = g_utf8_next_char(at)) {
-        if (!marks[i].is_cursor_position) continue;
-        const Rect r = layout.Character(int(at - text));
-        characters.push_back({r.x - start.x, start.y - r.Top(), r.width, r.height});
-    }
-    return characters;
 }
 
 void SetSource(cairo_t* cairo, const Colour& colour) {
@@ -385,6 +454,19 @@ void Lettering::WarmUp() {
 
 void Lettering::ClearCache() { kept.clear(); }
 
+std::vector<std::size_t> Lettering::Breaks(const std::string& text) {
+    std::vector<PangoLogAttr> marks(std::size_t(g_utf8_strlen(text.c_str(), -1)) + 1);
+    pango_get_log_attrs(text.c_str(), int(text.size()), -1, pango_language_from_string("en"), marks.data(),
+                        int(marks.size()));
+    std::vector<std::size_t> breaks;
+    const char* at = text.c_str();
+    for (const PangoLogAttr& mark : marks) {
+        if (mark.is_cursor_position || !*at) breaks.push_back(std::size_t(at - text.c_str()));
+        if (*at) at = g_utf8_next_char(at);
+    }
+    return breaks;
+}
+
 Vec2 Lettering::Measure(const LetteringPlan& plan) {
     return Layout(Context(), plan, TextStyle::Find(plan.style), PANGO_WRAP_WORD).Room().Size();
 }
@@ -397,7 +479,22 @@ std::shared_ptr<Lettering> Lettering::Of(const LetteringPlan& plan) {
     const Rect room = layout.Room();
     lettering->plan_ = plan;
     lettering->size = room.Size();
-    lettering->characters = CharactersOf(layout, {room.x, room.y});
+    // From the layout, where y points down, to the block.
+    const auto place = [&](const Rect& r) { return Rect{r.x - room.x, room.y - r.Top(), r.width, r.height}; };
+    const auto breaks = Breaks(pango_layout_get_text(layout.Get()));
+    auto& characters = lettering->characters;
+    for (const std::size_t at : breaks) characters.push_back(place(layout.Character(int(at))));
+    lettering->end = characters.back();
+    characters.pop_back();
+    for (const auto& [address, from, to] : layout.Text().links) {
+        Link& link = lettering->links.emplace_back(Link{address, {}});
+        for (std::size_t i = 0; i < characters.size(); ++i)
+            if (breaks[i] >= from && breaks[i] < to) link.characters.push_back(characters[i]);
+    }
+    for (const auto& [sprite, size, at] : layout.Text().insets) {
+        const Rect r = place(layout.Character(int(at)));
+        lettering->insets.push_back({sprite, {r.x, r.Center().y - size.y / 2, size.x, size.y}});
+    }
     return lettering;
 }
 

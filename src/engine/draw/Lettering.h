@@ -9,7 +9,7 @@
 
 // What decides how a text looks, wherever it stands.
 struct LetteringPlan {
-    std::string text;  // With its colour tags.
+    std::string text;  // With its tags.
     std::string style;
     float size = 0;
     float width = 0;  // Lines are wrapped to this; 0: they never are.
@@ -17,6 +17,7 @@ struct LetteringPlan {
     TextAlign align = TextAlign::Center;
     float wordSpacing = 0, paragraphSpacing = 0;
     TextFont font;
+    bool isPlain = false;  // Its tags are letters, too.
 
     bool operator==(const LetteringPlan&) const = default;
 };
@@ -31,9 +32,23 @@ public:
     // Starts the text system on another thread: its first text takes longer than a frame.
     static void WarmUp();
     static void ClearCache();
+    // Where the characters of a text begin, in bytes, and where the last one ends. What the eye takes for one
+    // is one, however many letters it was put together from.
+    static std::vector<std::size_t> Breaks(const std::string& text);
 
     Vec2 size;
     std::vector<Rect> characters;  // From the block's upper left corner; y points up, so they lie below 0.
+    Rect end;                      // Where the next character would stand.
+    struct Link {
+        std::string address;
+        std::vector<Rect> characters;
+    };
+    std::vector<Link> links;
+    struct Inset {
+        SpriteName sprite;
+        Rect where;
+    };
+    std::vector<Inset> insets;  // The pictures between the words.
 
     // The finished picture for this many pixels a unit. It reaches beyond the block, for outlines and
     // shadows: `where` tells how far.

@@ -3,6 +3,7 @@
 #include <SDL.h>
 #include <SDL_image.h>
 
+#include <chrono>
 #include <cstring>
 
 #include "engine/draw/RendererState.h"
@@ -136,6 +137,10 @@ void Picture::Upload() {
         SDL_SetTextureScaleMode(onScreen_, SDL_ScaleModeLinear);
     }
     pixels_ = {};
+}
+
+bool Picture::IsReady() const {
+    return !pixels_.valid() || pixels_.wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
 }
 
 Pixels Picture::Read() const {

@@ -17,6 +17,7 @@ public:
 
     int Width() const override { return width_; }
     int Height() const override { return height_; }
+    bool IsReady() const override;
     Pixels Read() const override;
 
     // For drawing, waited for when another thread still decodes it. None when it has no pixels.

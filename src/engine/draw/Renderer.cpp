@@ -39,6 +39,7 @@ void OpenWindow(const std::string& title) {
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                               int(state.size.x), int(state.size.y), flags);
     if (!window) Refuse("no window");
+    SDL_StopTextInput();  // It begins with it.
     state.sdl = SDL_CreateRenderer(window, -1, isPicture ? 0 : SDL_RENDERER_PRESENTVSYNC);
     if (!state.sdl) state.sdl = SDL_CreateRenderer(window, -1, 0);  // Some can't wait for their display.
     if (!state.sdl) Refuse("no way to draw");

@@ -29,6 +29,8 @@ public:
     // A PNG, WebP or JPEG file's bytes; none when they aren't a picture. Only PNG files, which all atlases
     // are, leave the decoding to another thread.
     static std::shared_ptr<Texture> Decode(std::string file);
+    // Whether it can be drawn without waiting for another thread.
+    virtual bool IsReady() const = 0;
     // Reads the pixels back, of snapshots too. Empty when there are none.
     virtual Pixels Read() const = 0;
 };

@@ -1,22 +1,75 @@
 #include "engine/draw/VideoPlayer.h"
 
-#include "engine/system/Pending.h"
-#include "engine/time/Tween.h"
+#include <algorithm>
+#include <utility>
+
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Template.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
 
 namespace {
 
 REGISTER_COMPONENT(VideoPlayer);
 
+// Asks for all pictures below an object, so that other threads begin to decode them.
+bool AreDrawable(const SceneObject& film) {
+    return std::ranges::all_of(film.GetAll<Image>(), [](const Image* image) {
+        const Sprite* sprite = image->sprite.IsEmpty() ? nullptr : Atlases::Find(image->sprite);
+        return !sprite || sprite->texture->IsReady();
+    });
+}
+
 }  // namespace
 
 void VideoPlayer::Prepare() {
-    Pending("VideoPlayer::Prepare");
-    const auto answer = [this] { failed("films can't be played yet: " + video); };
-    Tween::DelayedCall(0, answer, this).SetRealTime();
+    Stop();
+    LoadSoon();
 }
 
-void VideoPlayer::Play() { Pending("VideoPlayer::Play"); }
+// A routine would wait in vain while the player is hidden.
+void VideoPlayer::LoadSoon() {
+    loading_ = Tween::DelayedCall(
+                   0, [this] { Load(); }, this)
+                   .SetRealTime();
+}
 
-void VideoPlayer::Stop() { Pending("VideoPlayer::Stop"); }
+void VideoPlayer::Load() {
+    if (!film_) {
+        film_ = screen && Templates::Exists(video) ? Templates::Create(video, screen.Get()) : nullptr;
+        if (!film_) return failed("there is no film \"" + video + "\"");
+        film_->SetActive(false);
+    }
+    AreDrawable(*film_) ? prepared() : LoadSoon();
+}
 
-bool VideoPlayer::IsPlaying() const { return Pending("VideoPlayer::IsPlaying", false); }
+void VideoPlayer::Play() {
+    if (!film_) return;
+    film_->SetActive(false);
+    film_->SetActive(true);
+    isPlaying_ = isNew_ = true;
+}
+
+void VideoPlayer::Stop() {
+    isPlaying_ = false;
+    loading_.Kill();
+    if (film_) film_->Destroy();
+}
+
+const Animator* VideoPlayer::Projector() const { return film_ ? film_->Get<Animator>() : nullptr; }
+
+float VideoPlayer::Time() const {
+    const Animator* projector = isPlaying_ ? Projector() : nullptr;
+    return projector ? projector->Done() * projector->Length() : 0;
+}
+
+void VideoPlayer::LateFrame() {
+    if (!isPlaying_) return;
+    if (std::exchange(isNew_, false)) started();
+    const Animator* projector = Projector();
+    if (!isPlaying_ || (projector && projector->Done() < 1)) return;
+    isPlaying_ = false;  // Its last picture stays until somebody stops it.
+    ended();
+}

@@ -27,6 +27,7 @@
 #include "engine/time/Clock.h"
 #include "engine/time/Routine.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Touch.h"
 
@@ -236,7 +237,11 @@ void Frame(double seconds) {
     Preferences::BeginFrame(started.headless);
     Http::BeginFrame(started.headless);
     Touch::Update();
-    for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) BackPressed()();
+    for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) {
+        // It ends the typing before it means anything else.
+        InputField* field = InputField::Current();
+        field ? field->Close() : BackPressed()();
+    }
     world.StartNew();
     world.FixedSteps();
     world.Frames();

@@ -13,6 +13,7 @@
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Touch.h"
 
 namespace Steps {
@@ -77,6 +78,17 @@ Routine TapObject(std::string path) {
     Fail(fmt::format("\"{}\" can't be tapped", path));
 }
 
+Routine Type(std::string letters) {
+    const double end = Clock::RealTime() + patience;
+    while (!InputField::Current() && Clock::RealTime() < end) co_await NextFrame();
+    if (!InputField::Current()) {
+        Fail("nothing can be typed");
+        co_return;
+    }
+    InputField::Current()->Write(letters);
+    co_await NextFrame();
+}
+
 // Exactly so many numbers, and nothing else.
 std::optional<std::vector<float>> Numbers(const std::string& text, std::size_t count) {
     std::istringstream stream(text);
@@ -108,6 +120,11 @@ Step ReadTap(const std::string& rest) {
     return [rest] { return TapObject(rest); };
 }
 
+Step ReadType(const std::string& rest) {
+    if (rest.empty()) throw UsageError("the letters are missing");
+    return [rest] { return Type(rest); };
+}
+
 Step ReadPress(const std::string& rest) {
     return [at = Point(rest)] { return Do([at] { Touch::Press(0, OnScreen(at)); }); };
 }
@@ -133,8 +150,8 @@ Step ReadQuit(const std::string& rest) {
 
 std::map<std::string, Reader>& Words() {
     static std::map<std::string, Reader> words = {
-        {"wait", ReadWait},       {"tap", ReadTap},   {"press", ReadPress}, {"move", ReadMove},
-        {"release", ReadRelease}, {"back", ReadBack}, {"quit", ReadQuit}};
+        {"wait", ReadWait}, {"tap", ReadTap},         {"type", ReadType}, {"press", ReadPress},
+        {"move", ReadMove}, {"release", ReadRelease}, {"back", ReadBack}, {"quit", ReadQuit}};
     return words;
 }
 

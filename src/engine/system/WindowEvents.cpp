@@ -3,11 +3,13 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <memory>
 #include <optional>
 #include <vector>
 
 #include "engine/draw/Camera.h"
 #include "engine/system/Program.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/Touch.h"
 
 namespace WindowEvents {
@@ -84,6 +86,28 @@ void HandleWindow(const SDL_WindowEvent& event) {
     }
 }
 
+void HandleKey(const SDL_KeyboardEvent& event) {
+    const SDL_Keycode key = event.keysym.sym;
+    if (key == SDLK_ESCAPE || key == SDLK_AC_BACK) {
+        if (!event.repeat) Program::PressBack();
+        return;
+    }
+    InputField* field = InputField::Current();
+    if (!field) return;
+    if (key == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) {
+        const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
+        return field->Write(copied.get());
+    }
+    using Key = InputField::Key;
+    constexpr std::pair<SDL_Keycode, Key> keys[] = {
+        {SDLK_LEFT, Key::Left},           {SDLK_RIGHT, Key::Right},   {SDLK_UP, Key::Up},
+        {SDLK_DOWN, Key::Down},           {SDLK_HOME, Key::Home},     {SDLK_END, Key::End},
+        {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete}, {SDLK_RETURN, Key::Enter},
+        {SDLK_KP_ENTER, Key::Enter}};
+    const auto known = std::ranges::find(keys, key, &std::pair<SDL_Keycode, Key>::first);
+    if (known != std::end(keys)) field->Press(known->second);
+}
+
 void HandleEvent(const SDL_Event& event) {
     const auto& button = event.button;
     const auto& motion = event.motion;
@@ -101,9 +125,12 @@ void HandleEvent(const SDL_Event& event) {
         case SDL_APP_LOWMEMORY:
             return Program::TellLowMemory();
         case SDL_KEYDOWN:
-            if (!event.key.repeat &&
-                (event.key.keysym.sym == SDLK_ESCAPE || event.key.keysym.sym == SDLK_AC_BACK))
-                Program::PressBack();
+            return HandleKey(event.key);
+        case SDL_TEXTINPUT:
+            if (InputField* field = InputField::Current()) field->Write(event.text.text);
+            return;
+        case SDL_TEXTEDITING:
+            if (InputField* field = InputField::Current()) field->Compose(event.edit.text);
             return;
         case SDL_MOUSEBUTTONDOWN:
             if (button.button == SDL_BUTTON_LEFT && button.which != SDL_TOUCH_MOUSEID)
@@ -132,6 +159,20 @@ void HandleEvent(const SDL_Event& event) {
 }
 
 }  // namespace
+
+void BeginTyping(Vec2 where) {
+    if (!Program::IsLive()) return;
+    int width = 1, height = 1;
+    if (SDL_Window* window = SDL_GetKeyboardFocus()) SDL_GetWindowSize(window, &width, &height);
+    const Vec2 share{where.x / Screen::Size().x, 1 - where.y / Screen::Size().y};
+    const SDL_Rect place{int(share.x * float(width)), int(share.y * float(height)), 1, 1};
+    SDL_SetTextInputRect(&place);
+    SDL_StartTextInput();
+}
+
+void EndTyping() {
+    if (Program::IsLive()) SDL_StopTextInput();
+}
 
 void Handle(int milliseconds) {
     SDL_Event event;

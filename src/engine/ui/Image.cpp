@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "engine/draw/ClippedPainter.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/UIRect.h"
@@ -68,6 +69,8 @@ void Image::SetTexture(std::shared_ptr<Texture> texture) {
 
 void Image::SetSprite(const Sprite* found) { own_ = found ? std::make_shared<Sprite>(*found) : nullptr; }
 
+void Image::SetMaterial(const Material* material) { material_ = material; }
+
 void Image::SetNativeSize() {
     const Sprite* picture = Picture();
     if (picture && Owner().Rectangle()) Owner().Rectangle()->SetSize(picture->size);
@@ -78,6 +81,7 @@ Rect Image::Bounds() const { return Owner().Rectangle() ? Owner().Rectangle()->A
 void Image::Paint(Painter& painter) {
     const Rect where = Bounds();
     if (colour.a <= 0 || !painter.Sees(where)) return;
+    if (material_ && material_->Paint(painter, where, colour)) return;
     const Sprite* picture = Picture();
     if (!picture) {
         if (sprite.IsEmpty()) PaintPlain(painter, where, colour);

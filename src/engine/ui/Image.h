@@ -3,6 +3,8 @@
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Sprite.h"
 
+class Material;
+
 enum class ImageKind { Plain, Sliced, Framed, Tiled, Filled };
 NAMES(ImageKind, Plain, Sliced, Framed, Tiled, Filled)
 enum class FillFrom { Left, Right, Bottom, Top, Clockwise, AgainstClock };
@@ -25,6 +27,8 @@ public:
     void SetTexture(std::shared_ptr<Texture> texture);
     // The same for a sprite that somebody has found already; none ends it.
     void SetSprite(const Sprite* found);
+    // A way to draw it that comes before `kind`, if that knows one for it.
+    void SetMaterial(const Material* material);
 
     void Shown() override { finder_.Expect(sprite); }
     void Paint(Painter& painter) override;
@@ -36,6 +40,7 @@ private:
     void PaintTiles(Painter& painter, const Sprite& tile, const Rect& where) const;
     void PaintPart(Painter& painter, const Sprite& whole, const Rect& where) const;
 
+    Ref<const Material> material_;
     std::shared_ptr<Sprite> own_;
     mutable SpriteFinder finder_;
 };

@@ -4,31 +4,61 @@
 #include <string>
 
 #include "engine/draw/Label.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/ui/Touch.h"
 
-// A line that the player writes: a name, a message to the support.
+// What the player writes himself: a name on one line, a message to the support on several. A tap opens it,
+// and from then on the keyboard belongs to it, until Enter, the back key or a tap beside it ends that.
 class InputField : public PointerListener {
 public:
     Ref<Label> label;               // Shows the text.
     Ref<SceneObject> shownIfEmpty;  // A hint of what belongs here.
-    int longest = 0;                // In characters; 0: any length.
-    FIELDS(InputField, text, label, shownIfEmpty, longest)
+    int longest = 0;                // In UTF-16 units, as the servers count; 0: any length.
+    bool severalLines = false;
+    FIELDS(InputField, text, label, shownIfEmpty, longest, severalLines)
 
     Signal<const std::string&> changed;
-    // Asked for each character that is typed; false leaves it out. Empty: all are taken.
+    // Asked for each letter that is typed; false leaves it out. Empty: all are taken.
     std::function<bool(char32_t)> accepts;
 
     const std::string& Text() const { return text; }
     // Puts a text there, and tells `changed` when that made a difference.
     void Set(const std::string& text);
-    // Lets the player write, as a tap on it does.
-    void Open();
+
+    // Lets the player write, as a tap on it does. If asked, the first letter takes the place of all that
+    // stands there.
+    void Open(bool replacesAll = false);
+    void Close();
+    // The one that is open, or none.
+    static InputField* Current();
+
+    // ---- For the keyboard, steps files and tests; the field must be open ----
+
+    enum class Key { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter };
+    void Press(Key key);
+    // Takes in letters at the caret, as many whole ones as fit.
+    void Write(const std::string& letters);
+    // Shows letters at the caret that are still being chosen, as Japanese is written; empty: no longer.
+    void Compose(const std::string& letters);
 
     void Created() override;
+    void LateFrame() override;
+    void Hidden() override { Close(); }
     void PointerTapped(const PointerEvent& event) override;
 
 private:
     void ShowText();
+    void Change(std::size_t from, std::size_t to, const std::string& letters);
+    std::string Fitting(const std::string& letters, const std::string& others) const;
+    void MoveTo(std::size_t place);
+    void MoveTowards(Vec2 point);
+    std::size_t Beside(int steps) const;
+    void PlaceMarks();
 
     std::string text;
+    std::string composed_;
+    std::size_t caret_ = 0;     // In bytes.
+    bool isAllChosen_ = false;  // The next letter takes the place of all.
+    double restsSince_ = 0;     // The caret is seen at once where it has gone, and blinks from then on.
+    Ref<SceneObject> caretMark_, chosenMark_;
 };

@@ -2,11 +2,9 @@
 
 #include <string>
 
-#include "engine/draw/Sprite.h"
 #include "engine/ui/Touch.h"
 
-// What the label on the same object holds besides letters: links that can be tapped, as in
-// <a href=https://example.org>our page</a>, and pictures between the words.
+// Lets the links in the label on the same object be tapped.
 class RichText : public PointerListener {
 public:
     FIELDS(RichText)
@@ -15,8 +13,6 @@ public:
     Signal<const std::string&> linkTapped;
     // The address at a point of the screen; empty when there is no link.
     std::string LinkAt(Vec2 screen) const;
-    // The picture that stands for a name in the text: <picture=coin>.
-    void SetPicture(const std::string& name, const SpriteName& sprite);
 
     void PointerTapped(const PointerEvent& event) override;
 };

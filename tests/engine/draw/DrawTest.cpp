@@ -1,8 +1,8 @@
 #include "engine/draw/DrawnStage.h"
 #include "engine/draw/Emitter.h"
+#include "engine/draw/Material.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
-#include "engine/draw/VideoPlayer.h"
 #include "engine/system/Log.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Tween.h"
@@ -278,18 +278,32 @@ TEST_F(DrawTest, EffectsBurstAndEnd) {
     EXPECT_TRUE(emitter.IsAlive());
 }
 
-TEST_F(DrawTest, FilmsAnswerOnceEvenWhenHidden) {
-    auto& player = Place("film", {0, 0, 10, 10}).Add<VideoPlayer>();
-    int answers = 0;
-    player.failed.Add([&](const std::string&) { ++answers; });
-    player.Owner().SetActive(false);
-    player.Prepare();
-    EXPECT_EQ(answers, 0);
-    for (int frame = 0; frame < 3; ++frame) {
-        Clock::Advance(0.01);
-        Tween::UpdateAll();
-    }
-    EXPECT_EQ(answers, 1);
+TEST_F(DrawTest, DarkSheetsLeaveAHole) {
+    SceneObject& sheet = Place("sheet", {0, 0, width, height});
+    sheet.Add<Image>();
+    auto& material = sheet.Add<Material>();
+    material.look = "RoundHole";
+    Draw();
+    EXPECT_EQ(At(100, 50), "ffffff");  // No hole yet.
+
+    material.Set("_Center", {50, 0, 0, 0});
+    material.Set("_Silder", 20);
+    material.Set("_Gradient", 10);
+    Draw();
+    EXPECT_EQ(At(150, 50), "000000");
+    EXPECT_EQ(At(150, 68), "000000");
+    EXPECT_EQ(At(150, 85), "ffffff");
+    EXPECT_EQ(At(2, 2), "ffffff");
+    EXPECT_NE(At(150, 75), "ffffff");
+    EXPECT_NE(At(150, 75), "000000");
+
+    material.look = "SquareHole";
+    material.Set("_SliderX", 30);
+    material.Set("_SliderY", 10);
+    Draw();
+    EXPECT_EQ(At(122, 58), "000000");
+    EXPECT_EQ(At(150, 64), "ffffff");
+    EXPECT_EQ(At(115, 50), "ffffff");
 }
 
 }  // namespace

@@ -106,4 +106,41 @@ TEST_F(LabelTest, CharactersAreWhatAPlayerCounts) {
     for (const auto& [text, count] : cases) EXPECT_EQ(Write(text).Characters().size(), count) << text;
 }
 
+TEST_F(LabelTest, LinksAreFoundOnEveryLine) {
+    Label& label = Write("Read <a href=https://example.org>our longest page</a> now", {0, 0, 120, 100});
+    label.size = 20;
+    label.align = TextAlign::Left;
+    const auto characters = label.Characters();
+    ASSERT_EQ(characters.size(), 25u);
+    ASSERT_LT(characters[17].y, characters[5].y);
+    for (const std::size_t linked : {5, 17, 20})
+        EXPECT_EQ(label.LinkAt(characters[linked].Center()), "https://example.org");
+    for (const std::size_t plain : {0, 22}) EXPECT_EQ(label.LinkAt(characters[plain].Center()), "");
+
+    label.text = "<a href=>a</a> <a href=b c>d</a> <a href=e>f";  // No links.
+    EXPECT_EQ(label.Characters().size(), label.text.size());
+}
+
+TEST_F(LabelTest, PicturesStandBetweenTheWords) {
+    MakeAtlas(
+        "Icons", 8,
+        [](int, int) {
+            return Colour{0, 1, 0, 1};
+        },
+        R"("coin": {"page": 0, "rect": [0, 0, 8, 8], "size": [8, 8]})");
+    Label& label =
+        Write("<color=#FF0000>I</color><quad name=Icons/coin size=20 width=2 />", {0, 0, 200, 100});
+    const auto characters = label.Characters();
+    ASSERT_EQ(characters.size(), 2u);
+    EXPECT_NEAR(characters[1].width, 40, 0.5f);
+    Draw();
+    const Rect red = Inked(0), green = Inked(1);
+    EXPECT_NEAR(green.width, 40, 2);
+    EXPECT_NEAR(green.height, 20, 2);
+    EXPECT_LE(red.Right(), green.x + 1);
+
+    label.text = "<quad name=Icons/coin size=20/>";
+    EXPECT_EQ(label.Characters().size(), label.text.size());
+}
+
 }  // namespace
