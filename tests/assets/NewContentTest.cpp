@@ -91,6 +91,7 @@ TEST_F(NewContentTest, ARoomArrivesWhileThePlayerIsAtHome) {
     KeepOut("4002");
     const std::string steps = R"(tap AgreeButton
 tap ButtonGroup/PlayButton
+tap SkipButton
 wait 240
 furnish
 tap MsgUI/ButtonDownLoad
@@ -126,7 +127,7 @@ Routine LookAtDownloads() {
 TEST_F(NewContentTest, PicturesAreTaken) {
     KeepOut("4002");
     server.SetFault("/android/v1_0_0/spriteatlas/remote/room/ui4002/hd.ab", {.cutAfter = 9, .stalls = true});
-    Play("tap AgreeButton\ntap ButtonGroup/PlayButton\nwait 240\n", LookAtDownloads);
+    Play("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 240\n", LookAtDownloads);
 }
 
 }  // namespace

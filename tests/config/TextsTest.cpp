@@ -19,6 +19,7 @@
 #include "engine/ui/Layout.h"
 #include "engine/ui/UIRect.h"
 #include "packer/Fonts.h"
+#include "packer/People.h"
 #include "packer/Sources.h"
 #include "support/Saves.h"
 #include "util/StringUtils.h"
@@ -152,8 +153,11 @@ private:
     }
 
     void CheckTemplates(const fs::path& folder) {
+        const packer::People people("content", "content/people.json");
         TemplateReader reader(
             [&](const std::string& path) -> std::optional<std::string> {
+                if (const auto made = people.Templates().find(path); made != people.Templates().end())
+                    return made->second;
                 const fs::path file = folder / (path + ".json");
                 return fs::exists(file) ? std::optional(packer::ReadJson(file)) : std::nullopt;
             },

@@ -34,7 +34,8 @@ Routine Furnish() {
 
 TEST(DecorationPictures, AreTaken) {
     Gallery::Visit(
-        "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap FurniturePointButton_400101/PlaceBg\n"
+        "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\ntap "
+        "FurniturePointButton_400101/PlaceBg\n"
         "tap NodePurcharse/BuyGroup/BuyButton\ntap SureSelectButton/SureSelectButton\nwait 120\n",
         Furnish);
 }

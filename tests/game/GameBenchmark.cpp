@@ -15,6 +15,8 @@
 #include "engine/ui/Touch.h"
 #include "framework/Manager.h"
 #include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
@@ -63,7 +65,7 @@ Routine OpenAndClose(benchmark::State* state) {
 // What a tap costs at home that closes one message box and opens the next. With more than four milliseconds
 // it would cost a frame.
 void OpenAndCloseMessageBox(benchmark::State& state) {
-    Play("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\n", "boxes",
+    Play("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\n", "boxes",
          [&] { return OpenAndClose(&state); });
 }
 BENCHMARK(OpenAndCloseMessageBox)->UseManualTime()->Iterations(200)->Unit(benchmark::kMillisecond);
@@ -125,8 +127,8 @@ Routine EnterFurnishedRoom(benchmark::State* state) {
 
 void EnterRoom(benchmark::State& state) {
     Play(
-        "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\n", "room" + std::to_string(state.range()),
-        [&] { return EnterFurnishedRoom(&state); }, true);
+        "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\n",
+        "room" + std::to_string(state.range()), [&] { return EnterFurnishedRoom(&state); }, true);
 }
 BENCHMARK(EnterRoom)->DenseRange(1, 3)->UseManualTime()->Iterations(5)->Unit(benchmark::kMillisecond);
 
@@ -194,6 +196,7 @@ Routine Change(benchmark::State* state, std::string way, Place from, Place to) {
 Routine GoThroughScreens(benchmark::State* state) {
     const LevelSources levels = LevelSources::Read("content");
     const auto first = levels.Taps(10001), second = levels.Taps(10002);
+    StorageManager::Instance().GetStorage<StorageMain>()->CommonData.PlayCG = true;  // No film on the way.
     for (auto _ : *state) {
         co_await Change(state, "1 title to home", Button("ButtonGroup/PlayButton"),
                         Button("BtnNextGoToLevel"));

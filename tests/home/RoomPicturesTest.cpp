@@ -149,7 +149,8 @@ private:
 
 TEST_F(ChoicePictures, AreDrawn) {
     std::filesystem::create_directories("build/rooms");
-    std::ofstream(folder_ / "steps") << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\nphotograph\n";
+    std::ofstream(folder_ / "steps")
+        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\nphotograph\n";
     testing::internal::CaptureStderr();
     EXPECT_EQ(Program::Run({"--headless", "--content", "build/pack", "--data", folder_, "--steps",
                             folder_ / "steps", "--screenshot", "build/rooms/last.png"},

@@ -97,6 +97,7 @@ TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
 
     const std::pair<const char*, std::string> ends[] = {
         {"on the title", "tap UI/AgreeButton\nwait 300"},
+        {"in the film", "tap ButtonGroup/PlayButton\nwait 100"},
         {"in the room list", home + "tap MsgUI/BtnRoomList\nwait 60"},
         {"while the price flies away", home + buy + "wait 30"},
         {"before the look of what he bought is chosen", home + buy + "tap FurnituresLayout/FurnitureItem3"},

@@ -5,6 +5,8 @@
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "game/scenes/SceneFsm.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "ui/UIRoot.h"
 
 namespace {
@@ -41,6 +43,8 @@ GameTest::~GameTest() {
 void GameTest::Begin() {
     Scenes::Load("Start");
     ObjectWorld::Instance().FreeDestroyed();
+    // He has seen the film that opens the game.
+    StorageManager::Instance().GetStorage<StorageMain>()->CommonData.PlayCG = true;
 }
 
 void GameTest::End() { ObjectWorld::Instance().Clear(); }

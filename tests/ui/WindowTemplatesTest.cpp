@@ -66,7 +66,8 @@ Routine OpenAndClose(std::vector<std::string> paths) {
 TEST(WindowTemplates, HaveAllThatTheirWindowsLookFor) {
     const std::filesystem::path folder = testing::TempDir() + "templates" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
-    std::ofstream(folder / "steps") << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 300\nwindows\n";
+    std::ofstream(folder / "steps")
+        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\nwindows\n";
     std::vector<std::string> paths = PathsBelow("Prefabs/UI");
     std::ranges::copy(PathsBelow("Loading"), std::back_inserter(paths));
     EXPECT_GE(paths.size(), 3);

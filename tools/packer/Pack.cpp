@@ -22,6 +22,7 @@
 #include "TileSet.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
+#include "deco/film/formats/CGSubtitleParser.h"
 #include "deco/story/formats/StoryTable.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
@@ -69,6 +70,7 @@ private:
         Copy("settings", "Settings", ".json");
         Try([&] { PackLevels(); });
         Try([&] { PackTexts(); });
+        for (const fs::path& source : FilesBelow(content_ / "subtitles", ".srt")) CopySubtitles(source);
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
         bool isAllKnown = Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "tiles", ".json"))
@@ -108,6 +110,18 @@ private:
     void CopyFile(const fs::path& source, const fs::path& target) {
         tasks_.push_back([=, this] {
             WriteFile(assets_ / target, ReadJson(source));
+            record_.Add(source, "", {target});
+        });
+    }
+
+    void CopySubtitles(const fs::path& source) {
+        const fs::path target = fs::relative(source, content_ / "subtitles").replace_extension(".txt");
+        tasks_.push_back([=, this] {
+            for (const SubtitleBlock& block : CGSubtitleParser::Load(ReadFile(source)))
+                if (!IsThere("text", block.Key()))
+                    throw Refused(source, std::to_string(block.Index),
+                                  fmt::format("there is no text \"{}\"", block.Key()));
+            WriteFile(assets_ / target, ReadFile(source));
             record_.Add(source, "", {target});
         });
     }
@@ -319,9 +333,7 @@ private:
         Refused refused;
         for (const auto& [number, story] : stories_) {
             try {
-                story.AddRows(table, [&](std::string_view kind, const std::string& name) {
-                    return IsThere(kind, name);
-                });
+                story.AddRows(table, std::bind_front(&Run::IsThere, this));
             } catch (const Refused& scenes) {
                 refused.lines.insert(scenes.lines.begin(), scenes.lines.end());
             }
@@ -338,8 +350,13 @@ private:
 
     // The tables of the home hold what the levels need from them; rooms and tiles add their own rows.
     std::string WithOwnRows(const std::string& text) const {
+        const fs::path story =
+            content_ / "tables" / (std::string(PathManager::StoryDataConfigPath) + ".json");
+        const auto cast =
+            fs::exists(story) ? Json::Read<StoryTable>(ReadJson(story)).npc : decltype(StoryTable::npc)();
         HomeTable added;
-        for (const auto& [number, room] : rooms_) room->AddRows(added);
+        for (const auto& [number, room] : rooms_)
+            room->AddRows(added, cast, std::bind_front(&Run::IsThere, this));
         for (const auto& [id, tiles] : tiles_) tiles->AddRow(added);
         auto table = nlohmann::ordered_json::parse(text);
         const auto rows = nlohmann::ordered_json::parse(Json::Write(added));
@@ -360,9 +377,7 @@ private:
             const fs::path file = folder / (path + ".json");
             return fs::exists(file) ? std::optional(ReadJson(file)) : std::nullopt;
         };
-        const auto isThere = [&](std::string_view kind, const std::string& name) {
-            return IsThere(kind, name);
-        };
+        const auto isThere = std::bind_front(&Run::IsThere, this);
         Refused refused;
         for (const TemplateFault& fault : CheckTemplates(paths, source, components_, isThere))
             refused.lines.merge(Refused(folder / (fault.path + ".json"), fault.node, fault.message).lines);
@@ -380,7 +395,7 @@ private:
     std::map<int, std::shared_ptr<const TileSet>> tiles_;
     std::map<int, std::shared_ptr<const Room>> rooms_;
     std::map<std::string, int> roomNames_;
-    std::map<int, Story> stories_;  // By room.
+    std::map<int, Story> stories_;             // By room.
     std::map<std::string, std::string> made_;  // Templates that nobody wrote, by path.
     PictureSet things_;
     std::set<std::string> there_;  // What templates may name: "sprite UICommonAtlas/ui_panel", "sound ...".

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 #include <nlohmann/json.hpp>
 #include <vector>
 
@@ -219,6 +220,8 @@ private:
     }
 
     void AddArm(const std::string& shoulder, const std::string& way) {
+        if (!std::ranges::count(std::array{hanging, "up", "in", "hip"}, way))
+            throw std::runtime_error(fmt::format("nobody's arm is \"{}\"", way));
         if (way == hanging || !person_.Find("arm_left_" + way)) return;
         Choose(shoulder, hanging, way);
         if (way == "up" && pose_.wave != 0)

@@ -6,7 +6,9 @@
 #include <limits>
 #include <nlohmann/json.hpp>
 
+#include "Actor.h"
 #include "Sources.h"
+#include "deco/story/formats/StoryTable.h"
 #include "engine/data/Json.h"
 #include "home/formats/HomeTable.h"
 #include "storage/resources/ResourceId.h"
@@ -171,7 +173,16 @@ void Room::Check() const {
 
 // ---- Its rows of the tables ----
 
-void Room::AddRows(HomeTable& table) const {
+void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
+                   const IsThere& isThere) const {
+    std::vector<Actor> people;
+    std::optional<Actor> writer;
+    try {
+        for (const std::string& words : head_.people) people.emplace_back(words, cast, isThere);
+        if (!head_.writer.empty()) writer.emplace(head_.writer, cast, isThere);
+    } catch (const std::invalid_argument& error) {
+        throw Refused(file_, "people", error.what());
+    }
     if (table.world.empty()) table.world.push_back({.worldID = 1});
     if (!places_.empty()) table.world[0].roomID.push_back(head_.room);
     const std::string icon = fmt::format("room_{}", head_.room), key = "UI_" + icon;
@@ -186,6 +197,9 @@ void Room::AddRows(HomeTable& table) const {
          .picDesc = key + "_text",
          .pic = places_.empty() ? "UIRoomIconAtlas#" + icon : fmt::format("UI{}#card", head_.resource),
          .priority = 1});
+    RoomDataJson& row = table.room.back();
+    if (people.size() > 0) row.people1 = people[0].person, row.people1Emotion = people[0].pose;
+    if (people.size() > 1) row.people2 = people[1].person, row.people2Emotion = people[1].pose;
     for (const Place& place : places_) table.room_node.push_back(RowOf(place, KindOf(place.kind, table)));
     for (std::size_t i = 0; i < head_.rewards.size(); ++i) {
         const int id = head_.resource * 10 + int(i) + 1;
@@ -196,7 +210,9 @@ void Room::AddRows(HomeTable& table) const {
                                      .nodeAmount = head_.rewards[i].after,
                                      .mailTitle = letter,
                                      .mailDesc = letter + "_text",
-                                     .mailPic = fmt::format("UI{}#card", head_.resource)});
+                                     .mailPic = fmt::format("UI{}#card", head_.resource),
+                                     .people = writer ? writer->person : 0,
+                                     .peopleEmotion = writer ? writer->pose : ""});
     }
 }
 

@@ -10,6 +10,7 @@
 
 #include "Atlas.h"
 #include "engine/data/Fields.h"
+#include "engine/objects/TemplateCheck.h"
 
 // How a piece belongs to its place in a room, and how it arrives there.
 enum class PieceWay {
@@ -20,6 +21,7 @@ enum class PieceWay {
 NAMES(PieceWay, stands, hangs, covers)
 
 struct HomeTable;
+struct StoryNpcDataJson;
 struct TableRoom_Node;
 
 namespace packer {
@@ -56,8 +58,8 @@ public:
     std::string Fingerprint() const;
     // Draws and writes all that belongs to this room alone. Gives the files' names.
     std::set<std::string> Write(const std::filesystem::path& assets, PictureSet& things) const;
-    // Adds its rows to the tables of the home.
-    void AddRows(HomeTable& table) const;
+    // Adds its rows to the tables of the home. Refused is somebody who isn't in the cast of the story.
+    void AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast, const IsThere& isThere) const;
 
 private:
     static constexpr Vec2 middle{845, 511};    // Of the picture, and of the stage.
@@ -74,8 +76,10 @@ private:
         int resource = 0;  // and that of all that is made for it: the ids of its nodes begin with it.
         int after = 0;     // The room that opens it; -1: it is still to come.
         std::string music;
+        std::vector<std::string> people;  // Who stands on its card, two at most: "companion happy".
+        std::string writer;               // Who sends its letters, and how he looks.
         std::vector<Reward> rewards;
-        FIELDS(Head, room, resource, after, music, rewards)
+        FIELDS(Head, room, resource, after, music, people, writer, rewards)
     };
     // A place to furnish.
     struct Node {

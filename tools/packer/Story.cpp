@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 
+#include "Actor.h"
 #include "Room.h"
 #include "Sources.h"
 #include "deco/story/formats/StoryTable.h"
@@ -17,14 +18,6 @@ namespace {
 
 constexpr int saidAloud = 1, onlyThought = 2;  // Kinds of boxes.
 constexpr std::string_view silentOne = "dog";
-constexpr std::string_view poses[] = {"idle", "idle2", "happy", "smile",   "think",
-                                      "talk", "upset", "sad",   "suprise", "suprise2"};
-
-// Somebody in a pose: "neighbour happy".
-struct Actor {
-    const StoryNpcDataJson* person;
-    std::string pose;
-};
 
 int FinishOf(SceneEnd then) {
     using enum StoryFinishActionType;
@@ -64,29 +57,19 @@ void Story::AddRows(int number, const Scene& scene, StoryTable& table, const IsT
     const auto require = [](bool holds, const std::string& otherwise) {
         if (!holds) throw std::invalid_argument(otherwise);
     };
-    const auto read = [&](const std::string& words) {
-        const auto parts = ReadParts(words, ' ');
-        require(parts.size() == 2,
-                fmt::format("\"{}\" is nobody in a pose, as in \"neighbour happy\"", words));
-        const auto person = std::ranges::find(table.npc, parts[0], &StoryNpcDataJson::spine_name);
-        require(person != table.npc.end(), fmt::format("there is nobody called \"{}\"", parts[0]));
-        require(std::ranges::find(poses, parts[1]) != std::end(poses),
-                fmt::format("there is no pose \"{}\"", parts[1]));
-        return Actor{&*person, parts[1]};
-    };
+    const auto read = [&](const std::string& words) { return Actor(words, table.npc, isThere); };
     require(!scene.lines.empty(), "nobody says anything");
     for (std::size_t i = 0; i < scene.lines.size(); ++i) {
         const std::size_t comma = scene.lines[i].find(", ");
         const Actor speaker = read(scene.lines[i].substr(0, comma));
         const bool isLast = i + 1 == scene.lines.size();
-        const std::string& name = speaker.person->spine_name;
         StoryDataJson row{
             .id = number + int(i),
             .next_id = isLast ? 0 : number + int(i) + 1,
-            .npc_id = speaker.person->npcid,
+            .npc_id = speaker.person,
             .emotion_id = speaker.pose,
-            .position = name == scene.left ? 0 : 1,
-            .dialogueBox = name == silentOne || speaker.pose == "think" ? onlyThought : saidAloud,
+            .position = speaker.name == scene.left ? 0 : 1,
+            .dialogueBox = speaker.name == silentOne || speaker.pose == "think" ? onlyThought : saidAloud,
             .skip = scene.lines.size() > 1,
             .en = std::to_string(number + i),
             .storyRoomRes = room_->Resource(),
@@ -94,7 +77,7 @@ void Story::AddRows(int number, const Scene& scene, StoryTable& table, const IsT
         require(isThere("text", row.en), fmt::format("there is no text \"{}\"", row.en));
         if (comma != std::string::npos) {
             const Actor listener = read(scene.lines[i].substr(comma + 2));
-            row.opposite_npc = listener.person->npcid;
+            row.opposite_npc = listener.person;
             row.opposite_emotion_id = listener.pose;
         }
         if (i == 0) SetTrigger(scene.when, row);

@@ -6,6 +6,7 @@
 #include <string_view>
 
 #include "engine/data/Fields.h"
+#include "engine/objects/TemplateCheck.h"
 
 struct StoryDataJson;
 struct StoryTable;
@@ -40,7 +41,6 @@ public:
 
     // Adds its rows to the table that knows all people. Refused are a person, a pose, a place or a text that
     // doesn't exist.
-    using IsThere = std::function<bool(std::string_view kind, const std::string& name)>;
     void AddRows(StoryTable& table, const IsThere& isThere) const;
     // Whether one of its scenes leads to the list of rooms.
     bool LeadsToRooms() const;

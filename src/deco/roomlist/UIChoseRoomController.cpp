@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <memory>
 
-#include "deco/guide/GuideSubSystem.h"
 #include "deco/decorating/RoomProgressController.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "deco/roomlist/UIRoomContentBig.h"
 #include "engine/time/Animator.h"
 #include "game/mainscreen/UIMainGroupController.h"

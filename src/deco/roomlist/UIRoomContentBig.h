@@ -12,6 +12,8 @@ public:
     void UpdateDownloadState();
 
 private:
+    void ShowPerson(std::string_view place, int person, const std::string& pose,
+                    const std::string& light) const;
     void Write(std::string_view label, const std::string& key) const;
 
     int room_ = 0;

@@ -6,6 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "core/audio/AudioManager.h"
+#include "deco/film/CGVideoManager.h"
 #include "game/mainscreen/UICurrencyGroupController.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
@@ -53,8 +54,23 @@ void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
         arrival_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
         return;
     }
+    const auto opened = [onChangeSuccess] {
+        if (onChangeSuccess) onChangeSuccess();
+    };
+    if (IsNewHere()) {
+        visit_ = std::make_unique<Object>();
+        return CGVideoManager::Instance().TryStartCG(opened, Bound(visit_.get(), [this] { Arrive(); }));
+    }
     Arrive();
-    if (onChangeSuccess) onChangeSuccess();
+    opened();
+}
+
+// Whether he still has to be shown how he came here.
+bool StateInHome::IsNewHere() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    const Room* furthest = RoomManager::Instance().MaxUnlockedRoom();
+    return saved && !saved->CommonData.PlayCG && furthest && furthest->Id() == 1 &&
+           furthest->Data().GetFinishedNodeCount() == 0;
 }
 
 Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
@@ -134,6 +150,7 @@ void StateInHome::ShowWonCoins() {
 void StateInHome::Exit(Game&) {
     arrival_.Stop();
     EndVisit();
+    if (CGVideoManager::HasInstance()) CGVideoManager::Instance().StopVideo();
     RoomManager::Instance().ExitRoom();
     Room::OutStatus();
     ResourcesManager::Instance().UnLoadAllCache();

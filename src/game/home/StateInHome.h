@@ -38,6 +38,7 @@ public:
     static bool IsCurRoomShouldPopupFurnitureShop();
 
 private:
+    static bool IsNewHere();
     void Arrive();
     Routine ArriveSoon(std::function<void()> onChangeSuccess);
     void SendArrivalEvents();

@@ -1,0 +1,91 @@
+#include "deco/film/CGVideoManager.h"
+
+#include <utility>
+
+#include "config/localization/LocalizeRichText.h"
+#include "core/audio/AudioManager.h"
+#include "engine/draw/VideoPlayer.h"
+#include "engine/objects/Template.h"
+#include "engine/ui/Button.h"
+#include "game/home/StateInHome.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "ui/UIRoot.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+REGISTER_COMPONENT(CGVideoManager);
+
+constexpr float skipAfter = 3;  // Seconds.
+
+// Hides the home until the film covers it.
+void ShowBlackMask(bool isShown) {
+    const auto& world = UIRoot::Instance().worldRoot;
+    CommonUtils::SetVisible(world ? world->Find("BlackMask") : nullptr, isShown);
+}
+
+}  // namespace
+
+void CGVideoManager::TryStartCG(Callback<> onStart, Callback<> onEnd) {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    if (!saved || saved->CommonData.PlayCG) return onEnd();
+    saved->CommonData.PlayCG = true;
+    m_VideoStartPlayCallback_ = std::move(onStart);
+    m_VideoEndCallback_ = std::move(onEnd);
+
+    Velmora::AudioManager::Instance().StopAllMusic();
+    ShowBlackMask(true);
+    if (VideoPlayer* player = PreloadVideo()) return player->Prepare();
+    DebugUtil::LogError("the window of the film is missing");
+    Start(CommonUtils::DelayWorkFrame(1, [this] { StopVideo(); }));
+}
+
+VideoPlayer* CGVideoManager::PreloadVideo() {
+    constexpr const char* window = "Video/UICGVideo";
+    SceneObject* videos = UIRoot::Instance().mRoot->Find("Videos");
+    m_VideoObject_ = videos && Templates::Exists(window) ? Templates::Create(window, videos) : nullptr;
+    VideoPlayer* player = m_VideoObject_ ? m_VideoObject_->Get<VideoPlayer>() : nullptr;
+    if (!player) return nullptr;
+
+    player->prepared.Add(Bound(player, &VideoPlayer::Play));
+    player->started.Add(Bound(this, &CGVideoManager::OnStarted));
+    player->ended.Add(Bound(this, &CGVideoManager::StopVideo));
+    player->failed.Add(Bound(this, [this](const std::string& reason) {
+        DebugUtil::LogError("{0}", reason);
+        StopVideo();
+    }));
+    if (SceneObject* skip = m_VideoObject_->Find("SkipButton")) {
+        skip->SetActive(false);
+        skip->Get<Button>()->tapped.Add(Bound(this, &CGVideoManager::StopVideo));
+        player->Start(CommonUtils::DelayWork(
+            skipAfter, [skip = Ref(skip)] { CommonUtils::SetVisible(skip.Get(), true); }));
+    }
+    return player;
+}
+
+// From here on the film hides what has to be hidden: at its end one looks through it into the room.
+void CGVideoManager::OnStarted() {
+    ShowBlackMask(false);
+    Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
+    StateInHome::CGVideoPlay = true;
+    auto *text = m_VideoObject_->GetAt<LocalizeRichText>("Text1"),
+         *text2 = m_VideoObject_->GetAt<LocalizeRichText>("Text2");
+    auto* player = m_VideoObject_->Get<VideoPlayer>();
+    if (text && text2) player->Start(CGSubtitleDisplayer(*player, *text, *text2).Begin());
+    std::exchange(m_VideoStartPlayCallback_, {})();
+}
+
+bool CGVideoManager::IsVideoPlaying() const {
+    const auto* player = m_VideoObject_ ? m_VideoObject_->Get<VideoPlayer>() : nullptr;
+    return player && player->IsPlaying();
+}
+
+void CGVideoManager::StopVideo() {
+    if (m_VideoObject_) m_VideoObject_->Destroy();
+    ShowBlackMask(false);
+    std::exchange(m_VideoStartPlayCallback_, {})();
+    std::exchange(m_VideoEndCallback_, {})();
+}
