@@ -1,5 +1,11 @@
 #include "support/Game.h"
 
+#include <fstream>
+#include <sstream>
+
+#include "deco/guide/formats/GuideTable.h"
+#include "deco/story/formats/StoryTable.h"
+#include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
@@ -8,6 +14,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIRoot.h"
+#include "util/PathManager.h"
 
 namespace {
 
@@ -43,8 +50,22 @@ GameTest::~GameTest() {
 void GameTest::Begin() {
     Scenes::Load("Start");
     ObjectWorld::Instance().FreeDestroyed();
-    // He has seen the film that opens the game.
-    StorageManager::Instance().GetStorage<StorageMain>()->CommonData.PlayCG = true;
+    KnowEverything();
+}
+
+template <class Table, class Row>
+static void Know(StorageList<int>& known, const char* path, std::vector<Row> Table::*rows) {
+    std::stringstream text;
+    text << std::ifstream("build/pack.assets/" + std::string(path) + ".json").rdbuf();
+    for (const Row& row : Json::Read<Table>(text.str(), {.textIsNumber = true}).*rows)
+        if (!known.Contains(row.id)) known.Add(row.id);
+}
+
+void GameTest::KnowEverything() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    saved->CommonData.PlayCG = true;  // The film that opens the game.
+    Know(saved->StoryData.FinishedStoryTrigger, PathManager::StoryDataConfigPath, &StoryTable::story);
+    Know(saved->Guide.FinishedGuideStep, PathManager::GuideDataConfigPath, &GuideTable::step);
 }
 
 void GameTest::End() { ObjectWorld::Instance().Clear(); }

@@ -9,7 +9,7 @@
 #include "support/World.h"
 
 // The whole game in its first frame, on small scenes of its own. Tables and settings are those of the packed
-// game.
+// game. The player has heard the whole story and learned all lessons, so none of that comes between.
 class GameTest : public WorldTest {
 protected:
     GameTest();
@@ -29,6 +29,8 @@ protected:
     static std::string Journey(float seconds);
 
 private:
+    static void KnowEverything();
+
     const std::filesystem::path data_ =
         std::filesystem::temp_directory_path() / ("game" + std::to_string(getpid()));
 };

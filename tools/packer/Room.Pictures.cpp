@@ -20,7 +20,8 @@ namespace {
 constexpr float overlap = 2;         // Pictures side by side, so that no gap shines through.
 constexpr Vec2 shadowSize{240, 60};  // The drawing's, whose dark part is as wide as what stands on it.
 constexpr float shadowWidth = 180;
-constexpr Vec2 cardSize{600, 335}, cardPart{1360, 760};  // So much of the room is on its card.
+constexpr Vec2 cardSize{600, 335}, cardPart{1360, 760};          // So much of the room is on its card,
+constexpr Vec2 blueprintSize{1127, 681}, wholeRoom{1690, 1022};  // and all of it on its blueprint.
 
 // Pixels of the picture in the units of templates, without the noise of the last digits.
 Tree Units(Vec2 value) { return {std::lround(value.x) / 100.0, std::lround(value.y) / 100.0}; }
@@ -105,7 +106,12 @@ std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) co
     };
     const Shapes shapes = Measure(things);
     Atlas card(content_, file_, fmt::format("UI{}", head_.resource), R"({"sprites": {}})");
-    card.Add("card", cardSize, text_, [&](float scale) { return DrawCard(shapes, things, scale); });
+    card.Add("card", cardSize, text_, [&](float scale) {
+        return DrawFurnished(shapes, things, cardPart, scale * cardSize.x / cardPart.x);
+    });
+    card.Add("Blueprint", blueprintSize, text_, [&](float scale) {
+        return DrawBlueprint(DrawFurnished(shapes, things, wholeRoom, scale * blueprintSize.x / wholeRoom.x));
+    });
     writeAtlas(card);
     const std::string folder = fmt::format("RoomRes/Prefabs/Room/Room{0}/", head_.resource);
     write(fmt::format("{}room2d_Room{}.template.json", folder, head_.resource), MakeBackground(shapes));
@@ -128,9 +134,8 @@ Room::Shapes Room::Measure(PictureSet& things) const {
     return shapes;
 }
 
-// The room with the first piece at each place, as it looks from afar: for the card that invites the player
-// in.
-Picture Room::DrawCard(const Shapes& shapes, PictureSet& things, float scale) const {
+// The room with the first piece at each place, as it looks from afar.
+Picture Room::DrawFurnished(const Shapes& shapes, PictureSet& things, Vec2 part, float share) const {
     std::vector<const Thing*> shown;
     for (const Thing& thing : background_) shown.push_back(&thing);
     for (const Place& place : places_) {
@@ -139,11 +144,10 @@ Picture Room::DrawCard(const Shapes& shapes, PictureSet& things, float scale) co
     }
     std::ranges::sort(shown, {}, [](const Thing* thing) { return std::pair(thing->order, thing->id); });
 
-    const float share = scale * cardSize.x / cardPart.x;
-    Picture card(int(cardSize.x * scale), int(cardSize.y * scale));
+    Picture card(int(std::lround(part.x * share)), int(std::lround(part.y * share)));
     // In whole pixels, so that no line shows between pictures side by side.
     const auto lay = [&](const Picture& picture, Vec2 corner, Vec2 size, bool isMirrored) {
-        const Vec2 from = (corner - middle) * share + cardPart * share / 2, to = from + size * share;
+        const Vec2 from = (corner - middle) * share + part * share / 2, to = from + size * share;
         const float left = std::floor(from.x), width = std::ceil(to.x) - left;
         card.Lay(picture, isMirrored ? left + width : left, from.y, isMirrored ? -width : width,
                  to.y - from.y);
@@ -159,6 +163,31 @@ Picture Room::DrawCard(const Shapes& shapes, PictureSet& things, float scale) co
             lay(picture, corner + Vec2{Aside(*thing, shape, i), 0}, shape.size, i % 2 == 1);
     }
     return card;
+}
+
+// White lines on blue paper, wherever the picture changes.
+Picture Room::DrawBlueprint(const Picture& room) {
+    constexpr int square = 32;  // Of the paper.
+    const int width = room.Width(), height = room.Height();
+    const auto light = [&](int x, int y) {
+        const std::uint32_t pixel = room.Row(std::clamp(y, 0, height - 1))[std::clamp(x, 0, width - 1)];
+        return float((pixel >> 16 & 255) * 3 + (pixel >> 8 & 255) * 6 + (pixel & 255)) / 2550;
+    };
+    Picture drawn(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            const auto change = [&](int dx, int dy) {
+                return light(x + dx + dy, y + dy + dx) - light(x - dx + dy, y - dy + dx) +
+                       2 * (light(x + dx, y + dy) - light(x - dx, y - dy)) + light(x + dx - dy, y + dy - dx) -
+                       light(x - dx - dy, y - dy - dx);
+            };
+            const float line = std::clamp(std::hypot(change(1, 0), change(0, 1)) * 2.2f - 0.22f, 0.0f, 0.9f);
+            const float paper = x % square == 0 || y % square == 0 ? 0.1f : 0;
+            const Colour colour = Mix(Colour::Hex(0x3A6FB0), Colour(), std::max(line, paper));
+            drawn.Row(y)[x] = 0xFF000000 | std::uint32_t(colour.r * 255) << 16 |
+                              std::uint32_t(colour.g * 255) << 8 | std::uint32_t(colour.b * 255);
+        }
+    return drawn;
 }
 
 // How far from the middle of all its pictures this one lies.

@@ -132,7 +132,8 @@ private:
     TableRoom_Node RowOf(const Place& place, int kind) const;
 
     Shapes Measure(PictureSet& things) const;
-    Picture DrawCard(const Shapes& shapes, PictureSet& things, float scale) const;
+    Picture DrawFurnished(const Shapes& shapes, PictureSet& things, Vec2 part, float share) const;
+    static Picture DrawBlueprint(const Picture& room);
     static float Aside(const Thing& thing, const Shape& shape, int number);
     std::string MakeBackground(const Shapes& shapes) const;
     std::string MakeTemplate(const Thing& thing, const Shape& shape) const;

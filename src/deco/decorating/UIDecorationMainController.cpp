@@ -12,6 +12,8 @@
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -77,6 +79,12 @@ void UIDecorationMainController::SetPreview(bool on) {
     if (!window || window->_status_ == DecoStatus::Decorating) return;
     window->_status_ = on ? DecoStatus::Preview : DecoStatus::Waiting;
     window->ShowBubbles();
+}
+
+void UIDecorationMainController::UpdateInvitation() {
+    auto* window = Instance();
+    if (window && window->_status_ != DecoStatus::Decorating)
+        window->Invite(RoomManager::Instance().CurrentInRoom());
 }
 
 UIDecorationMainController::DecoStatus UIDecorationMainController::Status() {
@@ -172,18 +180,19 @@ static std::optional<Price> LeastPrice(const Room& room, const TableRoom_Node& p
 
 // One thing at a time: the cheapest place that the player can pay for, or else the next level.
 void UIDecorationMainController::Invite(const Room* room) {
+    const bool isLed = GuideSubSystem::Instance().IsRunning() || StorySubSystem::Instance().IsShowing();
     UIBubble* cheapest = nullptr;
     Price least;
     for (const auto& [id, bubble] : _uiBubbles_) {
         const auto price =
             room && bubble->IsActive() ? LeastPrice(*room, bubble->NodeConfig()) : std::nullopt;
-        if (!price || (cheapest && *price >= least)) continue;
+        if (isLed || !price || (cheapest && *price >= least)) continue;
         cheapest = bubble.get();
         least = *price;
     }
     for (const auto& [id, bubble] : _uiBubbles_)
         if (bubble->IsActive()) bubble->Invite(bubble.get() == cheapest);
-    UIMainGroupController::InviteToPlay(!cheapest);
+    UIMainGroupController::InviteToPlay(!isLed && !cheapest);
 }
 
 void UIDecorationMainController::ShowBubble(const TableRoom_Node& node, const Room& room) {

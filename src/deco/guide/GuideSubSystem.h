@@ -1,24 +1,70 @@
 #pragma once
 
+#include <map>
+#include <optional>
 #include <vector>
 
 #include "deco/guide/formats/GuideTable.h"
-#include "engine/system/Pending.h"
+#include "engine/objects/SceneObject.h"
 #include "framework/SubSystem.h"
+#include "tilegame/progression/LevelPauseHold.h"
+#include "ui/TouchMaskHold.h"
+
+class GuideArrow;
+class GuideMask;
+class GuideNpcSay;
+class GuideTouchAnywhere;
+class UIWindow;
 
 // Leads a new player by the hand: everything but one thing is dark, a hand points at that, and his tap there
 // is the move itself. Each lesson has a few steps and comes once.
+//
+// It never locks anybody in. A step needs its target: there, shown, on the screen, and not below another
+// window. As soon as that doesn't hold any more the lesson is over, and comes again at the next occasion.
 class GuideSubSystem : public GlobalSystem<GuideSubSystem>, public IUpdatable {
 public:
-    void Update(float deltaTime) override {}
     // Looks which lessons wait for what, after the player or the tables have changed.
-    void Init() { Pending("GuideSubSystem::Init"); }
-    // Whether a lesson begins now.
-    virtual bool TriggerGuide(GuideTriggerType type, const std::vector<int>& arguments) {
-        return Pending("GuideSubSystem::TriggerGuide", false);
-    }
+    void Init();
+    // Whether a lesson begins now. It takes the place of one that is still going on.
+    virtual bool TriggerGuide(GuideTriggerType type, const std::vector<int>& arguments);
     // Whether a lesson is going on, its waits included.
-    bool IsRunning() const { return Pending("GuideSubSystem::IsRunning", false); }
+    bool IsRunning() const { return m_CurGuide_.has_value(); }
     // The number of the lesson that is going on, or 0.
-    int CurGuideTrigger() const { return Pending("GuideSubSystem::CurGuideTrigger", 0); }
+    int CurGuideTrigger() const { return m_CurGuideTrigger_ ? m_CurGuideTrigger_->id : 0; }
+    // Ends the lesson as if it had never begun.
+    void HideGuide();
+    // Shows a single step; nothing is written down.
+    void DebugStartGuide(int step);
+
+    void Update(float deltaTime) override;
+
+private:
+    void DoGuide(const GuideStepJson& step);
+    bool TryShow();
+    std::optional<Vec2> FindTarget();
+    void PointTo(Vec2 target);
+    void OnTouchMaskEvent(bool isInside);
+    void EndGuide();
+    void Record(const GuideStepJson& lesson);
+    void HideVisuals();
+    bool HasVisuals() const { return mask_ && npcSay_ && arrow_ && touchAnywhere_; }
+
+    std::map<GuideTriggerType, std::vector<GuideStepJson>> m_GuideTriggers_;  // Lessons that wait.
+    std::optional<GuideStepJson> m_CurGuideTrigger_;                          // The first step of the lesson,
+    std::optional<GuideStepJson> m_CurGuide_;                                 // and the one he has come to.
+    int begun_ = 0;  // Rises with each step, so that a tap sees that it has begun another one.
+    bool isShown_ = false;
+    float m_TickTime_ = 0;  // Since the step began to wait, or to be shown.
+    float lastSeen_ = 0;    // When its target was there.
+
+    Ref<UIWindow> m_WindowObj_;
+    Ref<SceneObject> target_;
+    Vec2 pointsTo_;         // In pixels of the screen.
+    TouchMaskHold quiet_;   // Until the step is shown,
+    LevelPauseHold pause_;  // and from then on.
+
+    Ref<GuideMask> mask_;
+    Ref<GuideNpcSay> npcSay_;
+    Ref<GuideArrow> arrow_;
+    Ref<GuideTouchAnywhere> touchAnywhere_;
 };

@@ -13,12 +13,23 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIWindow.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
 // All rooms of the home, to look at and to travel to. The card of the room that is chosen slides in from the
 // side on which it lies in the list.
 class UIChoseRoomController : public UIWindowController {
+public:
+    // What the guide taps in his place.
+    void GuideGo(const std::string&) {
+        const int room = m_CurSelRoom_ ? m_CurSelRoom_->RoomData().roomID : 0;
+        if (RoomManager::Instance().IsRoomUnlocked(room)) return GoToRoom(room);
+        DebugUtil::LogError("Guide to Unlocked Room {0}", room);
+    }
+    METHODS(UIChoseRoomController, GuideGo)
+
+private:
     using Entry = UIRoomContentSmall;
 
     void PrivateAwake() override {

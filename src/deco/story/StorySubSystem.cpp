@@ -1,26 +1,177 @@
 #include "deco/story/StorySubSystem.h"
 
+#include <algorithm>
 #include <utility>
 
+#include "core/events/EventDispatcher.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "deco/story/StoryDataConfigManager.h"
+#include "deco/story/UIBlueprintController.h"
+#include "deco/story/UIStoryController.h"
+#include "framework/RoutineManager.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/DebugUtil.h"
 
-bool StorySubSystem::TriggerStory(StoryTriggerType type, int) {
-    if (type == StoryTriggerType::RoomNode) ShowNextRoom();
-    return Pending("StorySubSystem::TriggerStory", false);
+namespace {
+
+// The first scenes are steps of the player's first days.
+struct FirstScene {
+    int id;
+    BiEventRovanti::GameEventType begin, end;
+};
+constexpr FirstScene firstScenes[] = {{1010101, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010101_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010101_END},
+                                      {1010201, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010201_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010201_END},
+                                      {1010301, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010301_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010301_END},
+                                      {1010401, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010401_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010401_END},
+                                      {1010501, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010501_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1010501_END},
+                                      {1011801, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1011801_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1011801_END},
+                                      {1011901, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1011901_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1011901_END},
+                                      {1012101, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1012101_START,
+                                       BiEventRovanti::GAME_EVENT_GUIDE_STORY_1012101_END}};
+
+void TellFirstScene(int id, BiEventRovanti::GameEventType FirstScene::*what) {
+    for (const FirstScene& scene : firstScenes)
+        if (scene.id == id) MirelBI::SendFunnelGameEvent(scene.*what);
 }
 
-// The player has finished a room, and hasn't been in the next one yet.
-void StorySubSystem::ShowNextRoom() {
-    const Room* room = RoomManager::Instance().CurrentInRoom();
-    if (!room || !room->IsAllMainNodesFinished()) return;
-    const int next = HomeDataConfigManager::Instance().GetNextRoomID(room->Id());
-    const auto& visits = StorageManager::Instance().GetStorage<StorageMain>()->Bi.RoomEnterCounts;
-    if (!RoomManager::Instance().IsRoomUnlocked(next) || visits.Contains(next)) return;
-    if (std::exchange(shownRoom_, next) != next)
-        UIManager::Instance().OpenWindow(UINameConst::UIChoseRoom, {next});
+StorageStory& Told() { return StorageManager::Instance().GetStorage<StorageMain>()->StoryData; }
+
+void AddOnce(StorageList<int>& list, int number) {
+    if (!list.Contains(number)) list.Add(number);
+}
+
+}  // namespace
+
+// ---- Which scene ----
+
+void StorySubSystem::InitStoryTrigger() {
+    m_StoryTriggers_.clear();
+    const StorageStory& told = Told();
+    for (const StoryDataConfig& line : StoryDataConfigManager::Instance().GetAllStoryData()) {
+        if (line.triggerType == StoryTriggerType::None) continue;
+        if (told.FinishedStoryTrigger.Contains(line.id)) continue;
+        if (line.storyGroup >= 1 && told.FinishedStoryGroup.Contains(line.storyGroup)) continue;
+        m_StoryTriggers_[line.triggerType].push_back(line);
+    }
+}
+
+bool StorySubSystem::TriggerStory(StoryTriggerType type, int parameter) {
+    auto& waiting = m_StoryTriggers_[type];
+    const auto found = std::ranges::find_if(
+        waiting, [&](const StoryDataConfig& scene) { return IsStoryTriggered(scene, parameter); });
+    if (found == waiting.end() || IsShowing()) return false;
+
+    const StoryDataConfig scene = *found;
+    waiting.erase(found);
+    AddOnce(Told().FinishedStoryTrigger, scene.id);
+    if (scene.storyGroup >= 1) AddOnce(Told().FinishedStoryGroup, scene.storyGroup);
+    Begin(scene);
+    m_StoryEndHandler_ = {};
+    return true;
+}
+
+bool StorySubSystem::IsStoryTriggered(const StoryDataConfig& scene, int parameter) {
+    switch (scene.triggerType) {
+        case StoryTriggerType::DefaultOpen:
+        case StoryTriggerType::CloseNameUI:
+            return true;
+        case StoryTriggerType::RoomNode: {
+            const auto& nodes = scene.triggerData.RoomNodeID;
+            const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom();
+            return room && std::ranges::find(nodes, parameter) != nodes.end() &&
+                   std::ranges::all_of(nodes, [&](int node) { return room->Data().IsNodeOwned(node); });
+        }
+        case StoryTriggerType::CompleteTileLevel:
+            return parameter == scene.triggerData.LevelID;
+        case StoryTriggerType::CloseCompareNewNOld:
+        case StoryTriggerType::EnterRoom:
+            return parameter == scene.triggerData.RoomResID;
+        case StoryTriggerType::CloseBluePrintUI:
+        case StoryTriggerType::Manual:
+            return parameter == scene.id;
+        default:
+            return false;
+    }
+}
+
+// ---- From its beginning to its end ----
+
+void StorySubSystem::DEBUG_StartStory(int id) {
+    if (const auto* scene = StoryDataConfigManager::Instance().GetStoryDataConfig(id)) Begin(*scene);
+}
+
+// A scene that can't be shown ends as if the player had skipped it: what follows may matter to him.
+void StorySubSystem::Begin(const StoryDataConfig& scene) {
+    DebugUtil::Log("Begin trigger story {0}", scene.id);
+    m_TriggerStory_ = scene.id;
+    if (!UIStoryController::StartStory(scene))
+        unshown_ = RoutineManager::Instance().StartRoutine(
+            EndSoon(StoryDataConfigManager::Instance().GetLastOf(scene)));
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_STORY, std::to_string(scene.id));
+    TellFirstScene(scene.id, &FirstScene::begin);
+}
+
+Routine StorySubSystem::EndSoon(StoryDataConfig last) {
+    co_await NextFrame();
+    unshown_ = {};
+    StoryEnd(last);
+}
+
+bool StorySubSystem::IsShowing() const {
+    return unshown_.IsRunning() || UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIStory);
+}
+
+void StorySubSystem::SetEndHandler(Callback<> handler) {
+    if (handler) m_StoryEndHandler_ = std::move(handler);
+}
+
+void StorySubSystem::StoryEnd(const StoryDataConfig& last) {
+    DebugUtil::Log("story {0} end", last.id);
+    TellFirstScene(m_TriggerStory_, &FirstScene::end);
+    LeadOn(last);
+}
+
+void StorySubSystem::LeadOn(const StoryDataConfig& last) {
+    auto& windows = UIManager::Instance();
+    switch (last.finishActionType) {
+        case StoryFinishActionType::None:
+            if (GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Story, {m_TriggerStory_})) return;
+            return std::exchange(m_StoryEndHandler_, {})();
+        case StoryFinishActionType::PopUpNameUI:
+            windows.OpenWindow(UINameConst::UINameEdit);
+            return;
+        case StoryFinishActionType::PopUpBluePrint:
+            if (auto* blueprint =
+                    dynamic_cast<UIBlueprintController*>(windows.OpenWindow(UINameConst::UIBluePrint)))
+                blueprint->NextStoryID = last.finishActionParam.next_story;
+            return;
+        case StoryFinishActionType::CompareOldNNew:
+            EventDispatcher::Instance().DispatchEvent("REVIEW_CUR_ROOM_DECOR");
+            return;
+        case StoryFinishActionType::UnlockNewRoom: {
+            const int room = RoomManager::Instance().CurrentInOrMaxUnlockedRoomId();
+            const int next = HomeDataConfigManager::Instance().GetNextRoomID(room);
+            windows.OpenWindow(UINameConst::UIChoseRoom, next == -1 ? Args{} : Args{next});
+            return;
+        }
+        case StoryFinishActionType::OpenActivityWindow:
+            if (last.finishActionParam.window_name.empty())
+                return DebugUtil::LogError("story {0} open null activity window", last.id);
+            windows.OpenActivityWindow(last.finishActionParam.window_name);
+            return;
+    }
+    DebugUtil::LogError("Unhandled story end cond {0}", int(last.finishActionType));
 }

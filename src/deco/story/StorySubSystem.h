@@ -1,8 +1,11 @@
 #pragma once
 
+#include <map>
+#include <vector>
+
 #include "deco/story/formats/StoryTable.h"
 #include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
+#include "engine/time/Routine.h"
 #include "framework/SubSystem.h"
 
 // Tells the story of the house in short scenes: finds the one that is due, plays it, and leads on to what
@@ -10,17 +13,29 @@
 class StorySubSystem : public GlobalSystem<StorySubSystem> {
 public:
     // Whether a scene is being told: from its beginning until its window has gone.
-    bool IsShowing() const { return Pending("StorySubSystem::IsShowing", false); }
+    bool IsShowing() const;
     // Looks anew which scenes wait for what, after the player or the tables have changed.
-    void InitStoryTrigger() { Pending("StorySubSystem::InitStoryTrigger"); }
+    void InitStoryTrigger();
     // Whether a scene begins now. What `parameter` is follows from the type: the place that was furnished,
     // the level, the room's resource, or the scene itself.
     bool TriggerStory(StoryTriggerType type, int parameter);
     // What follows the scene that has just begun, unless that leads on by itself.
-    void SetEndHandler(Callback<> handler) { Pending("StorySubSystem::SetEndHandler"); }
+    void SetEndHandler(Callback<> handler);
+    // Plays this scene, told or not, and leaves no trace of it.
+    void DEBUG_StartStory(int id);
+
+    // The window has gone, and this was the last line.
+    void StoryEnd(const StoryDataConfig& last);
 
 private:
-    void ShowNextRoom();
+    static bool IsStoryTriggered(const StoryDataConfig& scene, int parameter);
+    void Begin(const StoryDataConfig& scene);
+    Routine EndSoon(StoryDataConfig last);
+    void LeadOn(const StoryDataConfig& last);
 
-    int shownRoom_ = 0;  // Each is shown once.
+    // Scenes that wait, by their first lines.
+    std::map<StoryTriggerType, std::vector<StoryDataConfig>> m_StoryTriggers_;
+    int m_TriggerStory_ = 0;  // The scene that was begun last.
+    Callback<> m_StoryEndHandler_;
+    RoutineHandle unshown_;
 };

@@ -161,10 +161,11 @@ Listeners DraggersFrom(const SceneObject* object) {
     return {};
 }
 
-SceneObject* ObjectAmong(const std::vector<Seen>& seen, Vec2 screen) {
-    return Frontmost(seen, screen, [](const Graphic& graphic) {
+SceneObject* ObjectAmong(const std::vector<Seen>& seen, Vec2 screen,
+                         const std::function<bool(const SceneObject&)>& counts = {}) {
+    return Frontmost(seen, screen, [&](const Graphic& graphic) {
         SceneObject& object = graphic.Owner();
-        return graphic.catchesTouch &&
+        return graphic.catchesTouch && (!counts || counts(object)) &&
                (Canvas::TopOf(object) || ListeningFrom(&object) || !DraggersFrom(&object).empty());
     });
 }
@@ -268,7 +269,9 @@ namespace Touch {
 
 const std::vector<Finger>& Fingers() { return fingers; }
 
-SceneObject* ObjectAt(Vec2 screen) { return ObjectAmong(Look(), screen); }
+SceneObject* ObjectAt(Vec2 screen, const std::function<bool(const SceneObject&)>& counts) {
+    return ObjectAmong(Look(), screen, counts);
+}
 
 std::optional<Vec2> PlaceOn(const SceneObject& object) {
     if (!widgetsEnabled) return {};

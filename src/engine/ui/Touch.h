@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -22,8 +23,8 @@ namespace Touch {
 
 const std::vector<Finger>& Fingers();
 // The frontmost object at this point that catches touches: a graphic on a canvas, or a sprite on the stage
-// that somebody listens to.
-SceneObject* ObjectAt(Vec2 screen);
+// that somebody listens to. It can be asked of some alone, as if the others weren't there.
+SceneObject* ObjectAt(Vec2 screen, const std::function<bool(const SceneObject&)>& counts = {});
 // The frontmost sprite with an outline on this layer at this point of the screen.
 SceneObject* OutlineAt(Vec2 screen, int layer);
 // A point where a finger reaches the object or what lies below it in the tree; none while it is covered,

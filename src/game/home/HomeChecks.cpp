@@ -151,7 +151,7 @@ std::vector<HomeCheck> HomeChecks() {
         {"CheckRateUs", Always, AskForRating},
         {"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
          UINameConst::UILikeUs},
-        {"Story", Always, TellStory},
+        {.tag = "Story", .when = Always, .isDue = TellStory, .waitsForCoins = true},
         {"DailyLoginPopup", AfterLevel, StateInHome::CheckDailyLoginPopup},
         {"BattlePass", Always, [] { return BattlePassSubSystem::Instance().Time2PopUp(); },
          UINameConst::UIBattlePass, Args{1}},

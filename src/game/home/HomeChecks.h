@@ -16,7 +16,8 @@ struct HomeCheck {
     std::function<bool()> isDue;
     std::string window = {};
     Args arguments = {};
-    float pause = 0;  // For so many seconds the player sees the home alone first.
+    float pause = 0;             // For so many seconds the player sees the home alone first.
+    bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.
 };
 
 // All there is, in the order in which the home looks for it.

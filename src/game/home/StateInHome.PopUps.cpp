@@ -1,6 +1,8 @@
 #include "game/home/StateInHome.h"
 #include "ads/AdSubSystem.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "deco/story/StorySubSystem.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "shop/PackGroupSubSystem.h"
@@ -66,6 +68,7 @@ Routine StateInHome::CheckSomething() {
     ShowWonCoins();
     co_await Seconds(0.1f);  // The window that has called may still be closing.
     for (const HomeCheck& check : Checks) {
+        if (check.waitsForCoins && areCoinsFlying_) co_await While([this] { return areCoinsFlying_; });
         if (!MayPopUp()) co_return;
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;
@@ -84,9 +87,11 @@ Routine StateInHome::CheckSomething() {
     }
 }
 
-// Not once he is on his way into a level or to another room, nor while he chooses his furniture.
+// Not once he is on his way into a level or to another room, nor while he chooses his furniture, hears a
+// scene or learns something.
 bool StateInHome::MayPopUp() const {
-    return visit_ && !UITransitionController::CurInstance() &&
+    return visit_ && !StorySubSystem::Instance().IsShowing() && !GuideSubSystem::Instance().IsRunning() &&
+           !UITransitionController::CurInstance() &&
            UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating;
 }
 

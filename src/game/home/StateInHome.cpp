@@ -144,7 +144,9 @@ void StateInHome::HoldBackWonCoins() {
 void StateInHome::ShowWonCoins() {
     if (WonCoins() == 0) return;
     ClientMgr::Instance().WorldParm->UnPlayedRewardCoins = 0;
-    CurrencyUtils::flyRewardItem(ResourceId::Coin, UIRoot::Instance().mRoot->Position(), {.objCount = 5});
+    areCoinsFlying_ = true;
+    CurrencyUtils::flyRewardItem(ResourceId::Coin, UIRoot::Instance().mRoot->Position(), {.objCount = 5},
+                                 [this] { areCoinsFlying_ = false; });
 }
 
 void StateInHome::Exit(Game&) {

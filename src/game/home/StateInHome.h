@@ -56,4 +56,5 @@ private:
     RoutineHandle arrival_;
     std::unique_ptr<Object> visit_;  // Answers to what was asked during a visit are bound to it.
     RoutineHandle enterHomeRoutine_;
+    bool areCoinsFlying_ = false;  // Those of the last win.
 };

@@ -5,6 +5,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -190,6 +191,9 @@ void UIMainGroupController::PlayGame() {
 
 void UIMainGroupController::GuideStartGame(const std::string&) {
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_MAIN_TAP_PLAY);
+    constexpr int firstPlay = 1061;  // The lesson that leads into the first level.
+    if (GuideSubSystem::Instance().CurGuideTrigger() == firstPlay)
+        MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_GUIDE_MAIN_TAP_PLAY_1061);
     onButtonGoToTinyGame();
 }
 

@@ -8,6 +8,7 @@
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/objects/SceneObject.h"
@@ -72,6 +73,7 @@ void RoomManager::CheckExistRoomRes() {
         Progress().UseOldHomeData = 1;
         StoryDataConfigManager::Instance().InitConfigs();
         StorySubSystem::Instance().InitStoryTrigger();
+        GuideSubSystem::Instance().Init();
     }
 
     for (const int id : open) {

@@ -11,7 +11,7 @@ public:
     void SetGuideParam(const std::string& param);
     // For a template that sells a revive right here, in place of the window that does.
     void OnPay4Revive();
-    METHODS(UIResurgenceController, SetGuideParam, OnPay4Revive)
+    METHODS(UIResurgenceController, SetGuideParam, OnPay4Revive, SimulateButtonClick)
 
 private:
     void PrivateAwake() override;

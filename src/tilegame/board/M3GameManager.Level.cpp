@@ -3,7 +3,10 @@
 #include <memory>
 
 #include "core/events/EventDispatcher.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "game/scenes/ClientMgr.h"
+#include "game/scenes/SceneStates.h"
 #include "game/start/GameMain.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -162,6 +165,11 @@ void M3GameManager::BeginPlay(bool retry) {
     level.GameStart(retry);
     isPlaying_ = true;
     InGameLevelSubSystem::Instance().GenBalloon(level.CurrLevelID());
+    constexpr int firstEffect = 990201;
+    auto& guide = GuideSubSystem::Instance();
+    if (InventorySubSystem::Instance().HasOwnedAnyTileEffect() && !guide.IsRunning() &&
+        !SceneFsmTileGame::Instance().Pause())
+        guide.TriggerGuide(GuideTriggerType::ComplexWriteInCode, {firstEffect});
 }
 
 void M3GameManager::HideBar() {

@@ -8,6 +8,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
@@ -17,6 +18,8 @@
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 
 // A revived tile flies back so slowly that one can follow it.
 static constexpr float ReviveSpeed = 25;
@@ -108,7 +111,23 @@ void M3GameManager::OnItemCrash(const BaseEvent& event) {
 void M3GameManager::RowFull() {
     isPlaying_ = false;
     ShadeRow(true);
-    LevelDataModel::Instance().GameResurrect();
+    Start(OfferRevive());
+}
+
+// When it happens for the first time, the guide leads the player through his revive. However that ends, a row
+// that is still full gets its offer.
+Routine M3GameManager::OfferRevive() {
+    constexpr int firstFullRow = 1101;
+    auto& level = LevelDataModel::Instance();
+    const int revives = level.LevelRuntime().ResurrectTimes;
+    const bool isMainLevel = level.LevelActivityType == ActivityType::ActivityNone &&
+                             level.LevelChallengeType == ChallengeType::Normal;
+    auto& guide = GuideSubSystem::Instance();
+    if (isMainLevel && guide.TriggerGuide(GuideTriggerType::ComplexWriteInCode, {firstFullRow}))
+        co_await While([&guide] { return guide.IsRunning(); });
+    const bool isOffered = level.LevelRuntime().ResurrectTimes > revives ||
+                           UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIResurrect);
+    if (!isOffered) level.GameResurrect();
 }
 
 void M3GameManager::ShadeRow(bool isGrey) {

@@ -174,6 +174,7 @@ private:
     void PlayTriad(int seat);
     // A copy of the tile in front of all others, which plays this state.
     SceneObject* ShowOver(const M3Item& item, const char* state);
+    Routine OfferRevive();
     void ShadeRow(bool isGrey);
     M3ItemView& ViewOf(const M3Item& item) const {
         return *(item.IsTile() ? items_ : m_LevelItemList_).at(item.index);

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/Touch.h"
+
+class Material;
+
+// The dark sheet with a hole at what the player is to tap. It keeps all taps to itself, and tells which of
+// them have met the hole. Sizes are in canvas units.
+class GuideMask : public PointerListener {
+public:
+    float smoothDuration = 0.2f;  // So long a round hole takes to shrink to its size.
+    FIELDS(GuideMask, smoothDuration)
+
+    Callback<bool> OnTouchMaskEvent;  // A finger came down: in the hole or beside it.
+
+    // Opens a round hole, or one with four corners. Its edge is soft. MoveTo says where it lies.
+    void ChangeTarget(float radius, float gradient);
+    void ChangeRectTarget(Vec2 halfSize, Vec2 gradient);
+    void MoveTo(Vec2 screen);
+
+    void Frame() override;
+    // With the lift of the finger: a board that goes on below must not take the same tap for its own.
+    void PointerTapped(const PointerEvent& event) override { OnTouchMaskEvent(IsTouchMask(event.at)); }
+
+private:
+    void Open(bool isRound, Vec2 halfSize);
+    bool IsTouchMask(Vec2 screen) const;
+    Material& Sheet() const;
+
+    bool isRound_ = true;
+    Vec2 halfSize_, center_;
+    float currentRadius_ = 0, speed_ = 0;
+};

@@ -1,0 +1,3 @@
+#include "deco/guide/GuideTouchAnywhere.h"
+
+REGISTER_COMPONENT(GuideTouchAnywhere);

@@ -1,0 +1,76 @@
+#include "deco/story/UIBlueprintController.h"
+
+#include "assets/ResourcesManager.h"
+#include "core/audio/AudioManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "deco/story/StorySubSystem.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/rooms/RoomManager.h"
+#include "network/MirelBI.h"
+
+REGISTER_WINDOW(UIBlueprintController);
+
+// Of the canvas, and of a room's picture.
+static constexpr float CanvasHeight = 768, ImageFullHeight = 1022;
+
+void UIBlueprintController::PrivateAwake() {
+    m_Ani_ = GetItem<Animator>("BluePrint");
+    m_SkipBtn_ = GetItem("SkipButton");
+    Owner().GetOrAdd<Button>().tapped.Add(Bound(this, &UIBlueprintController::OnClose));
+}
+
+// It lies just where the room is.
+void UIBlueprintController::OnOpenWindow(const Args&) {
+    GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
+    if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom()) {
+        m_Ani_->Owner().SetScale(CanvasHeight / room->GetVerticalRatio() / ImageFullHeight);
+        if (room->Id() == 1)
+            MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_BLUEPRINT_OPEN);
+    }
+    Start(Appear());
+    Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_open");
+    UIMainGroupController::AnimHide();
+    UIDecorationMainController::showAllBubbles(false);
+}
+
+const Sprite* UIBlueprintController::GetBlueprint() {
+    auto& rooms = RoomManager::Instance();
+    const int chosen = std::exchange(sRoomID_, 0);
+    const Room* room = chosen >= 1 ? rooms.GetRoom(chosen) : rooms.CurrentInOrMaxUnLockedRoom();
+    return room ? ResourcesManager::Instance().GetSpriteVariant(room->Data().UIAtlasName(), "Blueprint")
+                : nullptr;
+}
+
+Routine UIBlueprintController::Appear() {
+    m_Ani_->Play("BluePrintAppear");
+    co_await Seconds(m_Ani_->Length());
+    m_SkipBtn_->SetActive(true);
+}
+
+void UIBlueprintController::OnClose() {
+    if (!m_SkipBtn_->IsActive()) return;
+    m_SkipBtn_->SetActive(false);
+    Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_close");
+    Start(Disappear());
+}
+
+Routine UIBlueprintController::Disappear() {
+    m_Ani_->Play("BluePrintDisAppear");
+    co_await Seconds(m_Ani_->Length());
+    CloseWindowWithinUIMgr(true, [next = NextStoryID] {
+        StorySubSystem::Instance().TriggerStory(StoryTriggerType::CloseBluePrintUI, next);
+    });
+}
+
+bool UIBlueprintController::OnBack() {
+    OnClose();
+    return true;
+}
+
+void UIBlueprintController::OnCloseWindow(bool) {
+    UIMainGroupController::TryAnimShow(this);
+    UIDecorationMainController::UpdateBubbles();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/time/Routine.h"
+#include "ui/UIWindow.h"
+
+struct Sprite;
+
+// The room on blue paper, as it is going to be. Once it lies there, a tap anywhere puts it away.
+class UIBlueprintController : public UIWindowController {
+public:
+    // The next time it shows this room, whichever one the player is in.
+    static void SetBlueprintRoom(int room) { sRoomID_ = room; }
+
+    int NextStoryID = 0;  // The scene that follows; set by whoever opens it.
+
+private:
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+    bool OnBack() override;
+
+    static const Sprite* GetBlueprint();
+    Routine Appear();
+    void OnClose();
+    Routine Disappear();
+
+    inline static int sRoomID_ = 0;
+    Ref<Animator> m_Ani_;
+    Ref<SceneObject> m_SkipBtn_;  // Shown while the player may leave.
+};

@@ -1,0 +1,189 @@
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+
+#include "deco/guide/GuideDataConfigManager.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Camera.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Touch.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/ResourceId.h"
+#include "support/Levels.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/PathManager.h"
+
+namespace {
+
+using enum GuideTriggerType;
+
+// The lessons of the real table, in the real windows.
+class GuideTest : public LevelTest {
+protected:
+    GuideTest() { Learned().Clear(); }
+
+    static StorageList<int>& Learned() {
+        return StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep;
+    }
+    static GuideSubSystem& Guide() { return GuideSubSystem::Instance(); }
+    static bool IsLearned(int lesson) { return Learned().Contains(lesson); }
+    static SceneObject* Hole() { return SceneObject::FindActive("Hole"); }
+    static bool TapHole() {
+        if (!Comes([] { return Hole() && Touch::PlaceOn(*Hole()); })) return false;
+        Tap(*Touch::PlaceOn(*Hole()));
+        return true;
+    }
+    static void BeInLevel(int level) {
+        Guide().Init();
+        Enter(level);
+        ASSERT_TRUE(Comes(IsPlaying));
+    }
+};
+
+TEST_F(GuideTest, TheFirstThreeTapsAreTheFirstTriple) {
+    BeInLevel(10001);
+    for (int tap = 0; tap < 3; ++tap) {
+        Tap({5, 5});  // Beside the hole.
+        EXPECT_TRUE(TapHole());
+    }
+    Play(2);
+    EXPECT_EQ(Board().Board().TileCrashCount(), 1);
+    EXPECT_TRUE(IsLearned(1011));
+    EXPECT_FALSE(Guide().IsRunning());
+    EXPECT_TRUE(Tap(1017));
+}
+
+TEST_F(GuideTest, APropIsUsedByTheTapThatItAsksFor) {
+    BeInLevel(10002);
+    for (const auto& [prop, lesson] : {std::pair(2, 1041), std::pair(3, 1042)}) {
+        const auto uses = [] {
+            const auto& level = LevelDataModel::Instance().LevelRuntime();
+            return level.UseMathBoostTimes + level.UseRefreshBoostTimes;
+        };
+        const int before = uses();
+        ASSERT_TRUE(Guide().TriggerGuide(UnlockBoost, {prop}));
+        EXPECT_TRUE(TapHole());
+        EXPECT_EQ(uses(), before + 1);
+        EXPECT_TRUE(IsLearned(lesson));
+        Play(5);
+    }
+    EXPECT_TRUE(IsLearned(1141));
+}
+
+// Seven tiles without a triple among them.
+TEST_F(GuideTest, TheFirstFullRowIsRevivedForNothing) {
+    for (const bool isShown : {false, true}) {
+        SCOPED_TRACE(isShown ? "with its lesson" : "whose lesson can't be shown");
+        BeInLevel(10012);
+        BePoor();
+        SceneObject* row = UIManager::Instance()
+                               .GetOpenedWindowByPath(UINameConst::UIGameMain)
+                               ->Owner()
+                               .Find("Root/LeftGroup/UILevelInfo/CollectionBanner");
+        std::map<int, int> seated;
+        while (Board().IsPlaying()) {
+            const auto open = Board().Board().TopItems();
+            const auto tile = std::ranges::find_if(
+                open, [&](const M3Item* tile) { return tile->CanSelect() && seated[tile->kind] < 2; });
+            ASSERT_NE(tile, open.end());
+            ++seated[(*tile)->kind];
+            ASSERT_TRUE(Tap((*tile)->id));
+            Play(1);
+        }
+        if (!isShown) row->SetActive(false);
+        Play(0.1f);
+        if (isShown) {
+            EXPECT_TRUE(TapHole());
+            EXPECT_TRUE(TapHole());
+            EXPECT_TRUE(Comes(IsPlaying));
+            EXPECT_EQ(LevelDataModel::Instance().LevelRuntime().ResurrectTimes, 1);
+        } else {
+            EXPECT_TRUE(Comes([] { return LevelDataModel::Instance().IsOver(); }));
+        }
+        EXPECT_EQ(IsLearned(1101), isShown);
+        UIManager::Instance().CloseAllWindows();
+    }
+}
+
+// A tap on the button of lesson 1 begins lesson 2, as a purchase may do.
+TEST_F(GuideTest, EachLessonIsLearnedByItsOwnEnd) {
+    constexpr const char* button = "Root/RightGroup/StopButton";
+    const std::string step = fmt::format(
+        R"("trigger": 7, "hasMask": true, "holeRadius": 50, "actionParam1": "UIGameMain", "actionParam2": "{0}",
+           "actionParam3": "SimulateButtonClick", "actionParam4": "{0}")",
+        button);
+    const std::string table = fmt::format(R"({{"step": [{{"id": 1, {0}}}, {{"id": 2, {0}}}]}})", step);
+    Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        if (path == PathManager::GuideDataConfigPath) return table;
+        return {};
+    });
+    GuideDataConfigManager::Instance().InitConfigs();
+    Resources::SetSource({});
+    BeInLevel(10002);
+    UIWindow* display = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameMain);
+    display->Owner().GetAt<Button>(button)->tapped.Add([] { Guide().TriggerGuide(ComplexWriteInCode, {2}); });
+
+    Guide().TriggerGuide(ComplexWriteInCode, {1});
+    EXPECT_TRUE(TapHole());
+    EXPECT_TRUE(IsLearned(1));
+    EXPECT_FALSE(IsLearned(2));
+    EXPECT_EQ(Guide().CurGuideTrigger(), 2);
+    UIManager::Instance().CloseWindow(UINameConst::UIGamePause, true);
+    GuideDataConfigManager::Instance().InitConfigs();
+}
+
+// At home, with the lesson that points at the play button.
+class GuideAtHomeTest : public GuideTest {
+protected:
+    GuideAtHomeTest() {
+        Press(UINameConst::UILogin, "ButtonGroup/PlayButton");
+        Comes([] { return Place() == "Home DecorationStart"; });
+        Play(2);
+        Guide().TriggerGuide(Story, {1010201});
+        Play(1);
+    }
+    static SceneObject& Target() {
+        return *UIManager::Instance()
+                    .GetOpenedWindowByPath(UINameConst::UIMainGroup)
+                    ->Owner()
+                    .Find("Root/Bottom/MsgUI/BtnNextGoToLevel");
+    }
+};
+
+TEST_F(GuideAtHomeTest, ALessonWithoutItsTargetLetsThePlayerGo) {
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"hidden", [] { Target().SetActive(false); }},
+        {"outside of the window", [] { Target().SetLocalPosition(Target().LocalPosition() + Vec3(900, 0)); }},
+        {"covered", [] { UIManager::Instance().OpenWindow(UINameConst::Settings); }},
+        {"gone with its window", [] { UIManager::Instance().CloseWindow(UINameConst::UIMainGroup, true); }}};
+    for (const auto& [what, happens] : cases) {
+        SCOPED_TRACE(what);
+        ASSERT_TRUE(Guide().IsRunning());
+        const Vec3 place = Target().LocalPosition();
+        happens();
+        Play(0.3f);
+        EXPECT_FALSE(Guide().IsRunning());
+        EXPECT_FALSE(Hole());
+        EXPECT_FALSE(IsLearned(1061));
+        UIManager::Instance().CloseWindow(UINameConst::Settings, true);
+        if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMainGroup)) continue;
+        Target().SetActive(true);
+        Target().SetLocalPosition(place);
+        Guide().TriggerGuide(Story, {1010201});
+        Play(0.5f);
+    }
+}
+
+TEST_F(GuideAtHomeTest, TheHoleStaysOnItsTargetInEveryWindow) {
+    const auto distance = [] { return (Hole()->Position().XY() - Target().Position().XY()).Length(); };
+    for (const auto& [width, height] : {std::pair(1365, 768), std::pair(1024, 768), std::pair(1720, 720)}) {
+        Resize(width, height);
+        Play(0.1f);
+        EXPECT_LT(distance(), 0.05f);
+    }
+}
+
+}  // namespace

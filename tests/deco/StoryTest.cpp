@@ -1,0 +1,143 @@
+#include <gtest/gtest.h>
+
+#include "config/localization/LocalizationManager.h"
+#include "deco/story/StoryDataConfigManager.h"
+#include "deco/story/StorySubSystem.h"
+#include "engine/data/Resources.h"
+#include "engine/system/Program.h"
+#include "engine/ui/InputField.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "support/Levels.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/PathManager.h"
+
+namespace {
+
+// At home, where nobody has anything to tell yet.
+class StoryTest : public LevelTest {
+protected:
+    StoryTest() {
+        Press(UINameConst::UILogin, "ButtonGroup/PlayButton");
+        Comes([] { return Place() == "Home DecorationStart"; });
+        ReadTable("");
+        Play(2);
+    }
+    ~StoryTest() override { StoryDataConfigManager::Instance().InitConfigs(); }
+
+    static StorySubSystem& Story() { return StorySubSystem::Instance(); }
+    static StorageStory& Told() { return StorageManager::Instance().GetStorage<StorageMain>()->StoryData; }
+
+    // Lines in place of the game's own, all by person 1 unless they say otherwise.
+    static void ReadTable(const std::string& rows) {
+        const std::string table =
+            R"({"npc": [{"npcid": 1, "spine_name": "companion"}, {"npcid": 2, "spine_name": "dog"}],
+                                      "story": [)" +
+            rows + "]}";
+        Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (path == PathManager::StoryDataConfigPath) return table;
+            return {};
+        });
+        StoryDataConfigManager::Instance().InitConfigs();
+        Resources::SetSource({});
+        Story().InitStoryTrigger();
+    }
+    static UIWindow* Window() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIStory); }
+    static void Tap(const char* button) {
+        if (UIWindow* window = Window()) window->SimulateButtonClick(button);
+    }
+};
+
+TEST_F(StoryTest, TheFirstSceneWhoseOccasionHasComeIsToldOnce) {
+    ReadTable(
+        R"({"id": 1, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400101,400102"},
+                 {"id": 2, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400102"},
+                 {"id": 3, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400102"},
+                 {"id": 4, "npc_id": 1, "emotion_id": "idle", "triggerType": 4, "triggerParam": "10005"},
+                 {"id": 5, "npc_id": 1, "emotion_id": "idle", "triggerType": 7, "triggerParam": "4001", "storyGroup": 3},
+                 {"id": 6, "npc_id": 1, "emotion_id": "idle", "triggerType": 7, "triggerParam": "4001", "storyGroup": 3},
+                 {"id": 7, "npc_id": 1, "emotion_id": "idle", "triggerType": 7, "triggerParam": "4001", "storyGroup": 3},
+                 {"id": 8, "npc_id": 1, "emotion_id": "idle", "triggerType": 5})");
+    using enum StoryTriggerType;
+    const struct {
+        const char* when;
+        StoryTriggerType type;
+        int parameter, owns, begins;
+        bool isNextLogin = false;
+    } cases[] = {{"one of two places is still missing", RoomNode, 400101, 400101, 0},
+                 {"both are there", RoomNode, 400102, 400102, 1},
+                 {"the next one in the table", RoomNode, 400102, 0, 2},
+                 {"another place was furnished", RoomNode, 400101, 0, 0},
+                 {"another level", CompleteTileLevel, 10006, 0, 0},
+                 {"its level", CompleteTileLevel, 10005, 0, 4},
+                 {"a second time", CompleteTileLevel, 10005, 0, 0},
+                 {"the first of a group", EnterRoom, 4001, 0, 5},
+                 {"the second one, before the next login", EnterRoom, 4001, 0, 6},
+                 {"after it the group is over", EnterRoom, 4001, 0, 0, true},
+                 {"a scene by its own number", CloseBluePrintUI, 8, 0, 8}};
+    for (const auto& [when, type, parameter, owns, begins, isNextLogin] : cases) {
+        SCOPED_TRACE(when);
+        if (owns) RoomManager::Instance().CurrentInRoom()->BuyNode(owns, {});
+        if (isNextLogin) Story().InitStoryTrigger();
+        EXPECT_EQ(Story().TriggerStory(type, parameter), begins != 0);
+        const auto& told = Told().FinishedStoryTrigger;
+        if (begins) EXPECT_EQ(told[told.Count() - 1], begins);
+        UIManager::Instance().CloseWindow(UINameConst::UIStory, true);
+    }
+}
+
+// Taps in each moment of its first seconds, on the way on and on the way out.
+TEST_F(StoryTest, ASceneEndsOnceWhateverIsTapped) {
+    ReadTable(R"({"id": 1, "next_id": 2, "npc_id": 1, "position": 1, "skip": true, "emotion_id": "talk"},
+                 {"id": 2, "next_id": 3, "npc_id": 2, "position": 1, "skip": true, "emotion_id": "talk"},
+                 {"id": 3, "next_id": 4, "npc_id": 1, "position": 0, "skip": true, "emotion_id": "talk"},
+                 {"id": 4, "npc_id": 1, "position": 0, "skip": true, "emotion_id": "talk"})");
+    for (const char* way : {"Root/MaskButton", "Root/SkipButton", "back"})
+        for (float moment = 0; moment < 4; moment += 0.17f) {
+            SCOPED_TRACE(testing::Message() << way << " after " << moment);
+            int ends = 0;
+            Story().DEBUG_StartStory(1);
+            Story().SetEndHandler([&ends] { ++ends; });
+            for (float now = 0; now < moment; now += 0.1f) Play(0.1f), Tap("Root/MaskButton");
+            for (int tap = 0; tap < 3; ++tap) way == std::string("back") ? Program::PressBack() : Tap(way);
+            EXPECT_TRUE(Comes([] {
+                Tap("Root/MaskButton");
+                return !Story().IsShowing();
+            }));
+            Play(1);
+            EXPECT_EQ(ends, 1);
+        }
+}
+
+TEST_F(StoryTest, ASceneThatNobodyCanSeeLeadsOnAllTheSame) {
+    ReadTable(R"({"id": 1, "next_id": 2, "npc_id": 77}, {"id": 2, "npc_id": 1, "stepFinishActionType": 1})");
+    Story().DEBUG_StartStory(1);
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINameEdit));
+    Play(0.1f);
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINameEdit));
+    EXPECT_EQ(Errors(), "Can't get story npc 77");
+}
+
+TEST_F(StoryTest, TheNameIsAskedForAndUsed) {
+    const auto name = [] { return LocalizationManager::Instance().GetLocalizedString("&key.NAME"); };
+    const struct {
+        const char *typed, *called;
+    } cases[] = {{"", "Designer"},
+                 {"Zoë 🙂", "Zoë 🙂"},
+                 {"1234567890123", "1234567890"},
+                 {"123456789🙂", "123456789"}};
+    for (const auto& [typed, called] : cases) {
+        SCOPED_TRACE(typed);
+        UIManager::Instance().OpenWindow(UINameConst::UINameEdit);
+        InputField* field = InputField::Current();
+        ASSERT_TRUE(field);
+        if (*typed) field->Write(typed);
+        ASSERT_TRUE(Press(UINameConst::UINameEdit, "Root/Button"));
+        Play(1);
+        EXPECT_EQ(name(), called);
+    }
+}
+
+}  // namespace
