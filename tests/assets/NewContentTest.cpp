@@ -93,6 +93,8 @@ TEST_F(NewContentTest, ARoomArrivesWhileThePlayerIsAtHome) {
 tap ButtonGroup/PlayButton
 tap SkipButton
 wait 240
+tap Root/MaskButton
+wait 120
 furnish
 tap MsgUI/ButtonDownLoad
 tap Middle/DownLoadButton

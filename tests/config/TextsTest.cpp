@@ -133,7 +133,8 @@ private:
                  findFaults(table, [&](std::string_view kind, const std::string&name) {
                      return kind != "text key" || known_.contains(name);
                  }))
-                faults_.insert(path + ": " + fault);
+                if (!fault.ends_with("a row is missing"))  // The packer adds those of rooms and tiles.
+                    faults_.insert(path + ": " + fault);
             if (path != "Configs/Home/globaldata") continue;
             const auto resources = Json::Read<GlobalTable>(table, {.textIsNumber = true}).resource;
             for (const ResourceDataJson& row : resources.value_or(std::vector<ResourceDataJson>()))

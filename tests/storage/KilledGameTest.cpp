@@ -89,15 +89,16 @@ TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
     const std::string level = home + "tap MsgUI/BtnNextGoToLevel\n";
     const std::string buy = "tap FurniturePointButton_400101/PlaceBg\ntap NodePurcharse/BuyGroup/BuyButton\n";
     const std::vector<int> taps = LevelSources::Read("content").Taps(10001);
-    std::string someTiles, allTiles;
-    for (std::size_t i = 0; i < taps.size(); ++i) {
-        allTiles += "tile " + std::to_string(taps[i]) + "\n";
-        if (i < 4) someTiles = allTiles;
-    }
+    std::string allTiles;
+    for (const int tile : taps) allTiles += "tile " + std::to_string(tile) + "\n";
+    // A hand points at the first three.
+    const std::string someTiles = "tap GuideMask/Hole\ntap GuideMask/Hole\ntap GuideMask/Hole\ntile " +
+                                  std::to_string(taps[3]) + "\n";
 
     const std::pair<const char*, std::string> ends[] = {
         {"on the title", "tap UI/AgreeButton\nwait 300"},
         {"in the film", "tap ButtonGroup/PlayButton\nwait 100"},
+        {"in the first scene", home},
         {"in the room list", home + "tap MsgUI/BtnRoomList\nwait 60"},
         {"while the price flies away", home + buy + "wait 30"},
         {"before the look of what he bought is chosen", home + buy + "tap FurnituresLayout/FurnitureItem3"},

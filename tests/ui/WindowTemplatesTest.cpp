@@ -50,6 +50,10 @@ Routine OpenAndClose(std::vector<std::string> paths) {
             if (time == 2) {
                 Program::PressBack();
                 co_await Seconds(0.5f);
+                if (opened && opened->IsWindowOpened() && !StaysAtBack(path)) {
+                    Program::PressBack();  // The first one has only ended his typing, or it leaves slowly.
+                    co_await Seconds(1);
+                }
                 const bool isOpen = opened && opened->IsWindowOpened();
                 EXPECT_EQ(isOpen, StaysAtBack(path)) << path << ": has it a way out for the back key?";
                 UIManager::Instance().CloseWindow(UINameConst::UIMsgBox, true);  // Does he want to leave?

@@ -78,7 +78,7 @@ class UIInventoryController : public UIWindowController {
     static constexpr float IntervalLen = 1600, CenterPos = -1600;
 
     void PrivateAwake() override {
-        BindEvent("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         for (const Page& page : pages)
             BindValueChange(std::string("Root/ChoseButtonGroup/") + page.toggle,
                             Bound(this, [this, &page](bool isOn) {
@@ -192,7 +192,7 @@ REGISTER_WINDOW(UIInventoryController);
 // A letter that the player has kept, to read it again. What came with it he has got long ago.
 class UIInventoryLetterController : public UIWindowController {
     void PrivateAwake() override {
-        BindEvent("Root/MailItem/RightGroupNone/ButtonClaim",
+        BindWayOut("Root/MailItem/RightGroupNone/ButtonClaim",
                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 

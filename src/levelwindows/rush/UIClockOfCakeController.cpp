@@ -22,8 +22,8 @@ constexpr float ProgressConsts[] = {0, 0.385f, 0.58f, 0.775f, 1};
 class UIClockOfCakeController : public UIWindowController {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, ladyNextDoor, "smile", false, *this);
-        BindEvent("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+            CommonUtils::CreateSpineNpcAt(*person, ladyNextDoor, "smile", false);
+        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/HelpButton", Bound(this, &UIClockOfCakeController::Explain));
         playButton_ = BindEvent("Root/PlayButton", Bound(this, &UIClockOfCakeController::Play));
         cake_ = GetItem<Animator>("Root/MiddleGroup");

@@ -24,6 +24,7 @@ protected:
         DiamondModel::Instance().SetDiamondNumber(diamonds);
         Enter(level);
         ASSERT_TRUE(Comes(IsPlaying));
+        Play(1);  // What lay over the last board has gone by then.
     }
     static bool IsOpen(const char* window) { return UIManager::Instance().GetOpenedWindowByPath(window); }
     static int Left() { return Board().FastCrashLeftTime(); }
