@@ -113,6 +113,14 @@ void StorageManager::MoveServerCopy() {
     UploadProfile();
 }
 
+bool StorageManager::SayFarewell() {
+    if (!tree_ || !IsLoggedIn() || InConflict || !APIManager::Instance().HasNetwork()) return true;
+    if (syncLock) return false;
+    if (LocalVersion <= remoteVersionACK_ || ++farewells_ > 2) return true;
+    SyncForceRemote = true;
+    return false;
+}
+
 // A request goes out once the disk knows of it: whoever is killed right after it must recognise his own
 // progress when he comes back.
 void StorageManager::UploadProfile() {

@@ -7,6 +7,7 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
+#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "network/DeviceHelper.h"
 #include "storage/StorageTree.h"
@@ -64,6 +65,7 @@ StorageManager::~StorageManager() = default;
 void StorageManager::Init() {
     if (tree_) return;
     tree_ = std::make_unique<StorageTree>();
+    Program::SetFarewell([self = Ref<StorageManager>(this)] { return !self || self->SayFarewell(); });
     // What can't be read makes room for its copy, until a tree is read or there is none.
     while (Preferences::Has(treeKey) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();

@@ -93,6 +93,9 @@ public:
     bool ResolveProfileConfictWithServer();
     // Another player has this progress from now on: what the server has said of it means nothing to him.
     void ForgetServer();
+    // When the game ends: sends what is new, and says whether the server has it, or can't be told. The other
+    // devices go on from there without a question.
+    bool SayFarewell();
 
     // ---- Called by the records ----
 
@@ -140,6 +143,7 @@ private:
     std::vector<Offered> offers_;  // Since the last confirmed one.
     double sinceUpload_ = 0;
     int asking_ = 0;  // The last question to the server.
+    int farewells_ = 0;
     std::shared_ptr<const Profile> conflict_;
     bool isDecided_ =
         false;  // It will take this one's place as soon as nobody is in the middle of something.

@@ -97,6 +97,10 @@ void Draw() {
     for (const Camera* camera : Camera::All()) list.Draw(*camera, Screen::Size());
 }
 
+void HideWindow() {
+    if (window) SDL_HideWindow(window);
+}
+
 void Show() {
     if (state.sdl) SDL_RenderPresent(state.sdl);
 }

@@ -28,6 +28,8 @@ void Close();
 void Draw();
 // Shows what was drawn; a window waits here for its display.
 void Show();
+// Takes the window from the player's eyes. Nothing else notices.
+void HideWindow();
 // What was drawn, between Draw and Show.
 Pixels Picture();
 // The same as a plain 8-bit RGB PNG. False, with an error line, when the file can't be written.

@@ -38,6 +38,7 @@ namespace {
 // A run without a window computes frames of this length.
 constexpr double headlessFrame = 1.0 / 60;
 constexpr double longestAnswer = 10;
+constexpr double longestFarewell = 2;
 
 Options started;
 bool isLive = false;
@@ -47,6 +48,7 @@ int targetFrameRate = 60;
 int backPresses = 0;
 bool isPaused = false;
 bool isAwaited = false;
+std::function<bool()> isFarewellTold;
 bool isFocused = true;
 std::atomic<std::time_t> toldToEndAt = 0;  // By a signal.
 
@@ -175,6 +177,17 @@ private:
     std::optional<double> firstPicture_;
 };
 
+void SayFarewell() {
+    Renderer::HideWindow();
+    Sounds::HoldAll(true);
+    Clock::SetSpeed(0);
+    const double end = Now() + longestFarewell;
+    while (isFarewellTold && !isFarewellTold() && Now() < end) {
+        Frame(headlessFrame);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+}
+
 int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
@@ -198,6 +211,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
 
     Loop loop;
     loop.Play();
+    SayFarewell();
     ObjectWorld::Instance().Tell([](Component& component) { component.Quitting(); });
     Preferences::Flush();  // Whatever may go wrong from here on.
     loop.Report();
@@ -257,6 +271,7 @@ void Frame(double seconds) {
 }
 
 void Await(bool answer) { isAwaited = answer; }
+void SetFarewell(std::function<bool()> isTold) { isFarewellTold = std::move(isTold); }
 
 int TargetFrameRate() { return targetFrameRate; }
 void SetTargetFrameRate(int frames) { targetFrameRate = std::max(frames, 1); }

@@ -46,6 +46,9 @@ void Quit(int exitCode = 0);
 // Lets a headless run that has neither frames nor steps go on for a while, up to ten seconds of game time,
 // because the answer to one of its options is still on its way.
 void Await(bool answer);
+// What the game still has to tell its servers when it ends. The window has gone by then and game time stands
+// still; frames go on until `isTold` says so, for two seconds at most.
+void SetFarewell(std::function<bool()> isTold);
 const Options& Started();
 // Where the game writes, and where its pack lies. Run takes both from its options; tests name their own.
 void SetFolders(const std::filesystem::path& data, const std::filesystem::path& content);

@@ -174,6 +174,24 @@ TEST_F(ProgramTest, AllClocksGoByFramesWithoutAWindow) {
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(30));
 }
 
+// What the player has done last still reaches the servers, but nobody waits for one that is silent.
+TEST_F(ProgramTest, TheGameMaySayFarewell) {
+    for (const int wanted : {3, 1'000'000}) {
+        begin = [wanted] {
+            Program::SetFarewell([wanted, count = 0]() mutable {
+                if (++count == 3) fmt::print("farewell\n");
+                return count > wanted;
+            });
+            Tween::DelayedCall(0.1f, [] { Program::Quit(3); });
+        };
+        const auto start = std::chrono::steady_clock::now();
+        const Outcome outcome = Play({"--headless", "--frames", "50"});
+        EXPECT_EQ(outcome.code, 3) << outcome.errors;
+        EXPECT_TRUE(outcome.out.starts_with("farewell\n")) << outcome.out;
+        EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(20));
+    }
+}
+
 TEST_F(ProgramTest, ASignalEndsItInOrder) {
     begin = [] {
         Tween::DelayedCall(0.5f, [] {
