@@ -30,6 +30,12 @@ Routine LookAround() {
         UIManager::Instance().CloseWindow(UINameConst::UIInventory, true);
         co_await RealSeconds(1);
     }
+    inventory.AddTileByTileGroup(13, 100102, -1, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+    UIManager::Instance().OpenWindow(UINameConst::UINewTile);
+    co_await RealSeconds(1);
+    Gallery::Take("new tiles");
+    UIManager::Instance().CloseWindow(UINameConst::UINewTile, true);
+    co_await RealSeconds(1);
     UIManager::Instance().OpenWindow(UINameConst::UIInventoryLetter, Args{40021});
     co_await RealSeconds(1);
     Gallery::Take("letter");

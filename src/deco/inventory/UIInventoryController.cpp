@@ -193,7 +193,7 @@ REGISTER_WINDOW(UIInventoryController);
 class UIInventoryLetterController : public UIWindowController {
     void PrivateAwake() override {
         BindWayOut("Root/MailItem/RightGroupNone/ButtonClaim",
-                  Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 
     // Opened with the letter's number.

@@ -21,6 +21,8 @@
 #include "social/MailModel.h"
 #include "social/RateUsModel.h"
 #include "social/SocialSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -99,6 +101,10 @@ bool TakeMail() {
     return mails.TakeRoomLetters() || isThanked;
 }
 
+bool HasCompletedTiles() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->InventoryData.FullTileList.Count() > 0;
+}
+
 // It doesn't turn for a player who has just started the game, unless he can turn it twice.
 bool TurnWheel() {
     const bool comesFromTitle = ClientMgr::Instance().EnterScene == SceneType::Login;
@@ -156,6 +162,7 @@ std::vector<HomeCheck> HomeChecks() {
         {"BattlePass", Always, [] { return BattlePassSubSystem::Instance().Time2PopUp(); },
          UINameConst::UIBattlePass, Args{1}},
         {"RewardMail", Always, TakeMail},
+        {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
         {"Spin", Always, TurnWheel},
         {"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox},
         {"CheckGift", Always, ShowOffer},

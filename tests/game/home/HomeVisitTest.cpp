@@ -96,17 +96,15 @@ private:
 TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
-    EXPECT_EQ(
-        Recorder::Said(),
-        "News RoomArrived Downloads Activity CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story BattlePass "
-        "RewardMail Spin FullPiggy CheckGift CheckFurnitureShop");
+    EXPECT_EQ(Recorder::Said(),
+              "News RoomArrived Downloads Activity CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story "
+              "BattlePass RewardMail NewTiles Spin FullPiggy CheckGift CheckFurnitureShop");
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_EQ(Recorder::Said(),
               "ActivityGuide News RoomArrived Downloads ActivityReturn LevelTrain LevelRush Activity "
-              "CheckIDFA CheckIDFA "
-              "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail Spin FullPiggy CheckGift "
-              "CheckFurnitureShop CheckRVShop CheckRVMarket");
+              "CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
+              "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
 }
 
 TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {

@@ -1,0 +1,75 @@
+#include "deco/decorating/UIDecorationMainController.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/ui/Image.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/formats/HomeTable.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIWindow.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+constexpr int host = 3;
+
+// A set of tiles is complete: its twenty faces, and the way to where the player can choose it. It comes once
+// for each set, at the next visit home.
+class UINewTileController : public UIWindowController {
+    void PrivateAwake() override {
+        if (SceneObject* person = GetItem("Root/MiddleGroup/Person"))
+            CommonUtils::CreateSpineNpcAt(*person, host, "happy", false, *this);
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
+                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/ButtonPreview", Bound(this, &UINewTileController::LeadToInventory));
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
+        ShowFaces(TakeNews());
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+        if (isPopUp_) StateInHome::Instance().ExternalCheck();
+    }
+
+    // The set that he has completed, or the one in use when there is no news. From now on it is only marked
+    // as new.
+    static int TakeNews() {
+        auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->InventoryData;
+        if (saved.FullTileList.Count() == 0) return InventorySubSystem::Instance().CurTileID();
+        const int tiles = saved.FullTileList[0];
+        saved.FullTileList.Remove(tiles);
+        if (!saved.NewTileList.Contains(tiles)) saved.NewTileList.Add(tiles);
+        return tiles;
+    }
+
+    void ShowFaces(int tiles) {
+        SceneObject* pattern = GetItem("Root/MiddleGroup/Tiles/Tile");
+        const TileDataJson* row = HomeDataConfigManager::Instance().GetTileGroupData(tiles);
+        if (!pattern || !row) return;
+        for (int face = InventorySubSystem::TileIDStart; face <= InventorySubSystem::TileIDEnd; ++face)
+            UIUtils::SetAtlasImage(pattern->Clone(pattern->Parent()).Get<Image>(), row->styleID,
+                                   std::to_string(face));
+        pattern->SetActive(false);
+    }
+
+    // The home doesn't go on with its news: he wants to look at this one.
+    void LeadToInventory() {
+        isPopUp_ = false;
+        CloseWindowWithinUIMgr(true, [] { UIManager::Instance().OpenWindow(UINameConst::UIInventory); });
+    }
+
+    bool isPopUp_ = false;
+};
+REGISTER_WINDOW(UINewTileController);
+
+}  // namespace
