@@ -1,6 +1,8 @@
 #include "ads/AdDataConfigManager.h"
 
+#include "config/tables/formats/TableReader.h"
 #include "util/CommonUtils.h"
+#include "util/PathManager.h"
 #include "util/formats/RandomSource.h"
 
 std::vector<int> AdCommonDataJson::GenLevelWinBonus() const {
@@ -15,6 +17,18 @@ template <class Rows, class Key>
 static const typename Rows::mapped_type* Find(const Rows& rows, const Key& key) {
     const auto found = rows.find(key);
     return found == rows.end() ? nullptr : &found->second;
+}
+
+void AdDataConfigManager::InitConfigs() {
+    auto table = ::Tables::Read<AdTable>(PathManager::AdDataConfigPath);
+    if (!table) return;
+    tables.bonus.clear();
+    for (const BonusConfig& row : table->bonus) {
+        ResData& reward = tables.bonus[row.id];
+        reward.id = row.rewardid;
+        reward.num.min = reward.num.max = row.num;
+    }
+    tables.trains = std::move(table->leveltrain);
 }
 
 const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {

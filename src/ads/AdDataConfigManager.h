@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "ads/formats/AdTable.h"
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 #include "storage/resources/ResData.h"
@@ -31,14 +32,16 @@ public:
         std::map<std::pair<int, std::string>, AdRVDataJson> videos;  // and the placement;
         std::map<int, ResData> bonus;                                // by their own number.
         std::vector<int> balloons;
+        std::vector<LevelTrainDataJson> trains;
     } tables;
 
-    void InitConfigs() { Pending("AdDataConfigManager::InitConfigs"); }
+    void InitConfigs();
     // None for a kind of player that has no row.
     const AdCommonDataJson* GetCommonData(int userType) const;
     const AdRVDataJson* GetRVData(int userType, const std::string& placement) const;
     // A list of one reward, or of none.
     std::vector<ResData> GetBonus(int id) const;
+    const std::vector<LevelTrainDataJson>& GetAllTrains() const { return tables.trains; }
     // The balloons that this player can meet.
     std::vector<int> GetBalloonCurrentUse() const { return tables.balloons; }
     // Which of the two shops whose goods cost videos there are.

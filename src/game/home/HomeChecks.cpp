@@ -67,16 +67,17 @@ bool ShowDownloads() {
            UIManager::Instance().OpenWindow(UINameConst::UIDownLoading);
 }
 
-bool ShowLevelTrain() {
-    if (!Levels().CheckLevelTrainPopup()) return false;
-    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UILevelTrain);
-    if (auto* train = dynamic_cast<UILevelChallengeController*>(window)) train->CloseRecheck = true;
-    return window;
-}
-
 bool HasRushNews() {
     return Levels().ShouldShowLevelRush() &&
            LevelDataModel::Instance().LevelActivityType == ActivityType::ActivityNone;
+}
+
+// One of the two is enough for a visit: when a cake has grown, the train has had its turn.
+bool ShowLevelTrain() {
+    if (!Levels().CheckLevelTrainPopup() || HasRushNews()) return false;
+    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UILevelTrain);
+    if (auto* train = dynamic_cast<UILevelChallengeController*>(window)) train->CloseRecheck = true;
+    return window;
 }
 
 bool AskForRating() {

@@ -87,7 +87,7 @@ void InGameLevelSubSystem::LevelComplete() {
     PassStream(isAtLimit);
     TellOfWin();
     CheckLevelRush();
-    if (saved.LevelTrainID > 0) Pending("InGameLevelSubSystem: wins of the level train");
+    if (HasRunningTrain()) ++todayWinCount_;
     CheckMainStreamLevel();
 }
 

@@ -5,7 +5,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 #include "tilegame/progression/LevelBalloons.h"
 #include "tilegame/progression/formats/LevelGroups.h"
@@ -14,6 +13,7 @@ class BaseEvent;
 class StorageM3Game;
 struct LevelRushDataJson;
 struct LevelRushNews;
+struct LevelTrainDataJson;
 struct ResData;
 
 // The player's way through the levels. They come in groups, and each group remembers how far he is in it. One
@@ -120,14 +120,33 @@ public:
     // complete ends. None when no rush runs.
     std::optional<LevelRushNews> ShowLevelRush();
 
-    // ---- Level train ----
+    // ---- Level train: InGameLevelSubSystem.Train.cpp ----
 
-    // Lets a train set out when it's time, and come home when its days are over.
-    void CheckLevelTrain() { Pending("InGameLevelSubSystem::CheckLevelTrain"); }
-    bool HasRunningTrain() { return Pending("InGameLevelSubSystem::HasRunningTrain", false); }
-    // Whether the level just won has brought it a good way forward.
-    bool CheckLevelTrainPopup() { return Pending("InGameLevelSubSystem::CheckLevelTrainPopup", false); }
-    void TrainLevelPassed(int dayIndex, int levelId) { Pending("InGameLevelSubSystem::TrainLevelPassed"); }
+    bool HasRunningTrain() const;
+    const LevelTrainDataJson* GetCurTrain() const;
+    // Lets a train set out when it's time, and come home when its days are over and nothing is left in it.
+    void CheckLevelTrain();
+    // Its day, by the player's calendar: 0 to 13, and more when its days are over.
+    int GetCurTrainDayIndex() const;
+    // Brings the level of each day that has come; called when the player looks at the train.
+    void UpdateLevelTrain();
+    // What the level of a day brings; none when no train runs.
+    std::optional<ResData> GetTrainBonusOnDay(int dayIndex) const;
+    // Writes a won level down, and gives what the player gets for it: once.
+    std::optional<ResData> TrainLevelPassed(int dayIndex, int levelId);
+    // Another level for a day that has been played, for a video that was watched or for diamonds, which are
+    // taken here. False when he can't have one.
+    bool RefreshTrain(int dayIndex, bool useVideo);
+    // Opens a missed day, after a video.
+    void UnlockTrainDay(int dayIndex);
+    // Pays the chest for so many finished days, and tells what was in it: nothing for a second tap.
+    std::vector<ResData> TakeTrainChest(int days);
+    // Whether nothing is left in it.
+    bool CanCurTrainLevelFinish() const;
+    // Pays all that is left after the last day, and ends the train.
+    std::vector<ResData> GiveTrainLastReward();
+    // Whether it comes up by itself, on the way home from a won level.
+    bool CheckLevelTrainPopup();
 
 private:
     static StorageM3Game& Saved();
@@ -150,10 +169,18 @@ private:
     void CheckLevelRush();
     void EndCurLevelRush();
 
+    void OpenTrain();
+    void CloseTrain();
+    bool ResumeTrain();
+    void CorrectTrainStart();
+
     std::map<int, LevelGroupData> groups_;
     bool m_LevelResurrect_ = false;
     bool IsFirstFailed_ = false;
     bool skipsFail_ = false;
+
+    int todayWinCount_ = 0;                 // Since the game was started, while a train was on its way.
+    std::optional<double> lastTrainCheck_;  // In real time.
 
     std::map<int, std::vector<const BalloonDataJson*>> m_Level2Balloon_;
     LevelBalloons balloons_;  // Those of the open level.

@@ -47,10 +47,11 @@ void LevelDataModel::TakeEnergy() {
                                        Progression().GetLevelCountText());
 }
 
-// Whoever has lost the level has lost its chest, too. Furniture comes once; then another chest may take its
-// place.
+// Chests belong to the main way. Whoever has lost the level has lost its chest, too. Furniture comes once;
+// then another chest may take its place.
 const LevelChestData* LevelDataModel::FindChest() const {
-    if (LevelActivityType != ActivityType::ActivityNone || !Progression().IsCurrentLevelFirst())
+    if (LevelActivityType != ActivityType::ActivityNone || LevelChallengeType != ChallengeType::Normal ||
+        !Progression().IsCurrentLevelFirst())
         return nullptr;
     const auto& tables = HomeDataConfigManager::Instance();
     const auto* count = tables.GetLevelCount2Chest(Progression().GetCurLevelCount());
@@ -184,8 +185,11 @@ bool LevelDataModel::End(const char* result) {
 }
 
 void LevelDataModel::PassLevel() {
-    if (LevelChallengeType == ChallengeType::TrainChallenge)
-        return Progression().TrainLevelPassed(LevelTrainDayIndex, CurrLevelID_);
+    if (LevelChallengeType == ChallengeType::TrainChallenge) {
+        const auto present = Progression().TrainLevelPassed(LevelTrainDayIndex, CurrLevelID_);
+        if (present) winnings_.GiveTrainPresent(*present);
+        return;
+    }
     if (LevelActivityType != ActivityType::ActivityNone)
         TellEvent(true);
     else

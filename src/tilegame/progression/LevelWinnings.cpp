@@ -34,6 +34,13 @@ void LevelWinnings::GiveCoins(int coins) {
     memberCoins_ = purse.GetRes(ResourceId::Coin) - before;
 }
 
+void LevelWinnings::GiveTrainPresent(const ResData& present) {
+    if (trainPresent_) return;
+    trainPresent_ = present;
+    UserData::Instance().AddRes(ResourceId(present.id), trainPresent_->num.Num(),
+                                ITEM_CHANGE_REASON_TRAIN_LEVEL);
+}
+
 // ---- The chest ----
 
 void LevelWinnings::GiveChest(LevelChestData chest) {

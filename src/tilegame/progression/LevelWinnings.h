@@ -19,12 +19,15 @@ public:
     // Opens it: what its ranges give is drawn now. Tiles that he has no room for become diamonds. The piggy
     // bank gets its share.
     void GiveChest(LevelChestData chest);
+    // Of the day whose level it was.
+    void GiveTrainPresent(const ResData& present);
 
     const std::vector<ResData>& Treasures() const { return treasures_; }
     int Coins() const { return coins_.value_or(0); }
     int MemberCoins() const { return memberCoins_; }
     const std::vector<LevelChestReward>& Chest() const { return chest_; }
     int PiggyBankDiamonds() const { return piggyBankDiamonds_; }
+    const std::optional<ResData>& TrainPresent() const { return trainPresent_; }
 
 private:
     void FeedPiggyBank();
@@ -35,4 +38,5 @@ private:
     int memberCoins_ = 0;
     std::vector<LevelChestReward> chest_;
     int piggyBankDiamonds_ = 0;
+    std::optional<ResData> trainPresent_;
 };
