@@ -23,6 +23,7 @@ public:
     static constexpr const char* UIDecorationExpBar = "Home/UIDecorationExpBar";
     static constexpr const char* UITipBox = "Home/UITipBox";
     static constexpr const char* UISaveProgress = "Common/SaveProgress";
+    static constexpr const char* UIChooseProgress = "Common/UIChooseProgress";
     static constexpr const char* UINotice = "Common/Notice";
     static constexpr const char* UILogin = "Home/Login";
     static constexpr const char* UIChoseRoom = "Home/UIChoseRoom";

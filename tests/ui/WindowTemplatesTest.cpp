@@ -29,14 +29,23 @@ std::vector<std::string> PathsBelow(const std::string& folder) {
 
 // Where the player is, what he waits for, and what he has to agree to.
 bool StaysAtBack(const std::string& path) {
-    static const std::set<std::string> staying = {UINameConst::UILogin,         UINameConst::UIMainGroup,
-                                                  UINameConst::UICurrencyGroup, UINameConst::UIDecorationMain,
-                                                  UINameConst::UIGameMain,      UINameConst::UIBubble,
-                                                  UINameConst::UIBubbleNew,     UINameConst::UITileEffect,
-                                                  UINameConst::UIGameSuccess,   UINameConst::UIGameOpenBox,
-                                                  UINameConst::UILevelWinRVBox, UINameConst::UIGetReward,
-                                                  UINameConst::UITransition,    UINameConst::UITouchMask,
-                                                  UINameConst::UIWaiting,       "PrivacyPolicy"};
+    static const std::set<std::string> staying = {UINameConst::UILogin,
+                                                  UINameConst::UIMainGroup,
+                                                  UINameConst::UICurrencyGroup,
+                                                  UINameConst::UIDecorationMain,
+                                                  UINameConst::UIGameMain,
+                                                  UINameConst::UIBubble,
+                                                  UINameConst::UIBubbleNew,
+                                                  UINameConst::UITileEffect,
+                                                  UINameConst::UIGameSuccess,
+                                                  UINameConst::UIGameOpenBox,
+                                                  UINameConst::UILevelWinRVBox,
+                                                  UINameConst::UIGetReward,
+                                                  UINameConst::UITransition,
+                                                  UINameConst::UITouchMask,
+                                                  UINameConst::UIWaiting,
+                                                  UINameConst::UIChooseProgress,
+                                                  "PrivacyPolicy"};
     return staying.contains(path);
 }
 

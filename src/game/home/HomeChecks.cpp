@@ -13,6 +13,7 @@
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/loading/UIDownLoadFinishController.h"
 #include "game/scenes/ClientMgr.h"
+#include "game/start/SDKEventsHandler.h"
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/UILevelChallengeController.h"
 #include "network/DeviceHelper.h"
@@ -145,6 +146,7 @@ bool HasVideoMarketNews() {
 std::vector<HomeCheck> HomeChecks() {
     constexpr auto Always = HomeCheck::Always, AfterLevel = HomeCheck::AfterLevel;
     return {
+        {"Account", Always, SDKEventsHandler::Tell},
         {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
         {"News", Always, AskForNews},
         {"RoomArrived", Always, UIDownLoadFinishController::ShowMissed},

@@ -15,8 +15,8 @@ constexpr int largestPart = 1 << 24;
 
 }  // namespace
 
-int StorageAmount::GetValue() const {
-    const double sum = std::nearbyint(double(eighth_) * 8) + rest_;
+int StorageAmount::Sum(float eighth, int rest) {
+    const double sum = std::nearbyint(double(eighth) * 8) + rest;
     return int(std::clamp<double>(sum, 0, std::numeric_limits<int>::max()));
 }
 

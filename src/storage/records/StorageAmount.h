@@ -10,7 +10,9 @@ class StorageAmount : public StorageBase {
 public:
     using StorageBase::StorageBase;
 
-    int GetValue() const;
+    int GetValue() const { return Sum(eighth_, rest_); }
+    // What the two numbers of a save mean.
+    static int Sum(float eighth, int rest);
     // Less than nothing is nothing.
     void SetValue(int value);
     void SetValue(int value, RandomSource& chance);

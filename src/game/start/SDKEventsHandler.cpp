@@ -1,0 +1,105 @@
+#include "game/start/SDKEventsHandler.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/time/Clock.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/SceneFsm.h"
+#include "game/scenes/TovelingDataUtils.h"
+#include "storage/StorageManager.h"
+#include "ui/Global.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/NoticeController.h"
+#include "ui/popups/UIChooseProgressController.h"
+#include "ui/settings/SetModel.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+REGISTER_COMPONENT(SDKEventsHandler);
+
+SceneType Place() {
+    return SceneFsm::HasInstance() ? SceneFsm::Instance().GetCurrSceneType() : SceneType::Non;
+}
+
+// The home is made anew from what is saved now.
+void StartOver() {
+    SceneFsm::Instance().ClientInited = false;
+    TovelingDataUtils::Instance().BackToLogin();
+}
+
+// A notice that leads nowhere but to the title.
+void TellAndStartOver(const char* text, bool isOnTop) {
+    CommonUtils::OpenCommonConfirmWindow(
+        {.DescString = LocalizationManager::Instance().GetLocalizedString(text),
+         .OKCallback = StartOver,
+         .HasCloseButton = false,
+         .IsLockSystemBack = true,
+         .IsHighSortingOrder = isOnTop});
+}
+
+}  // namespace
+
+void SDKEventsHandler::Created() {
+    instance_ = this;
+    Owner().KeepAcrossScenes();
+    auto& events = EventManager::Instance();
+    events.Subscribe<AccountLoginOtherDeviceEvent>(
+        Bound(this, [this](const AccountLoginOtherDeviceEvent&) { isElsewhere_ = true; }));
+    events.Subscribe<ProfileReplacedEvent>(Bound(this, &SDKEventsHandler::OnProfileReplaced));
+}
+
+// On the title there is nothing to say of another device: the next tap on play logs in anew.
+void SDKEventsHandler::Frame() {
+    if (Place() == SceneType::Login) {
+        isElsewhere_ = false;
+        if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin)) AskForProgress();
+    }
+    if (Place() != SceneType::Home || !HasNews() || Clock::RealTime() < nextLook_) return;
+    nextLook_ = Clock::RealTime() + 1;
+    const auto* home = UIMainGroupController::Instance();
+    if (home && home->isBtnsShowed()) StateInHome::Instance().ExternalCheck();
+}
+
+bool SDKEventsHandler::HasNews() const {
+    const bool isAsking = UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack();
+    return !isAsking && (isElsewhere_ || StorageManager::Instance().ServerProgress());
+}
+
+bool SDKEventsHandler::Tell() {
+    if (!instance_ || !instance_->HasNews()) return false;
+    instance_->isElsewhere_ ? instance_->TellOfOtherDevice() : instance_->AskForProgress();
+    return true;
+}
+
+void SDKEventsHandler::TellOfOtherDevice() {
+    isElsewhere_ = false;
+    TellAndStartOver("&key.UI_errmsg_duplicate_login_native", false);
+}
+
+void SDKEventsHandler::AskForProgress() {
+    const auto progress = StorageManager::Instance().ServerProgress();
+    if (!progress || UIChooseProgressController::IsOpenWindow()) return;
+    Global::HideUIWaiting();
+    auto* window = dynamic_cast<UIChooseProgressController*>(
+        UIManager::Instance().OpenTovelingWindow(UINameConst::UIChooseProgress));
+    if (window) window->SetData(progress);
+}
+
+// Whoever has chosen it himself needs no notice, and is led to the title by his choice.
+void SDKEventsHandler::OnProfileReplaced(const ProfileReplacedEvent& event) {
+    DebugUtil::Log("profile replaced by server");
+    LocalizationManager::Instance().MatchLanguage();
+    SetModel::Instance().Init();
+    if (Place() != SceneType::Home || UIChooseProgressController::IsOpenWindow()) {
+        if (SceneFsm::HasInstance()) SceneFsm::Instance().ClientInited = false;
+    } else if (event.clear) {
+        StartOver();
+    } else {
+        TellAndStartOver("&key.UI_profile_force_use_server_profile_desc", true);
+    }
+}

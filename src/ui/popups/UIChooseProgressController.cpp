@@ -1,0 +1,102 @@
+#include "ui/popups/UIChooseProgressController.h"
+
+#include <tuple>
+
+#include "config/localization/LocalizationManager.h"
+#include "engine/data/Json.h"
+#include "game/scenes/TovelingDataUtils.h"
+#include "protocol/profile.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageAmount.h"
+#include "ui/popups/NoticeController.h"
+#include "util/CommonUtils.h"
+#include "util/Utils.h"
+
+namespace {
+
+REGISTER_WINDOW(UIChooseProgressController);
+
+constexpr const char *serverSide = "Root/UI/Middle/LeftGroup", *localSide = "Root/UI/Middle/RightGroup";
+
+// The few fields of a save that are shown, under their names there.
+struct Amount {
+    float _vc0 = 0;
+    int _vc1 = 0;
+    FIELDS(Amount, _vc0, _vc1)
+};
+struct Common {
+    std::int64_t updatedAt = 0;
+    FIELDS(Common, updatedAt)
+};
+struct Levels {
+    int played_level_count = 0;
+    FIELDS(Levels, played_level_count)
+};
+struct Wallet {
+    bool mergedDiamond = false;
+    Amount tovelingDiamond;
+    int diamond = 0;
+    FIELDS(Wallet, mergedDiamond, tovelingDiamond, diamond)
+};
+struct Save {
+    Common StorageCommon;
+    Levels StorageM3Game;
+    Wallet StorageTovel;
+    FIELDS(Save, StorageCommon, StorageM3Game, StorageTovel)
+};
+
+}  // namespace
+
+ChooseProgressData::ChooseProgressData(const std::string& json) {
+    std::vector<JsonFault> faults;  // One wrong value costs no other.
+    Save save;
+    try {
+        Json::Read(json, &save, TypeOf<Save>(), {.faults = &faults, .textIsNumber = true});
+    } catch (const std::exception&) {
+        save = {};
+    }
+    Level = save.StorageM3Game.played_level_count;
+    Time = save.StorageCommon.updatedAt;
+    const Wallet& wallet = save.StorageTovel;
+    DiamoNum = wallet.mergedDiamond
+                   ? StorageAmount::Sum(wallet.tovelingDiamond._vc0, wallet.tovelingDiamond._vc1)
+                   : wallet.diamond;
+}
+
+void UIChooseProgressController::PrivateAwake() {
+    isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
+    shown_ = this;
+    for (const char* look : {"/Button/Further", "/Button/Other"}) {
+        BindEvent(std::string(serverSide) + look, Bound(this, [this] { Choose(true); }));
+        BindEvent(std::string(localSide) + look, Bound(this, [this] { Choose(false); }));
+    }
+}
+
+void UIChooseProgressController::SetData(std::shared_ptr<const Profile> serverProfile) {
+    serverProfile_ = std::move(serverProfile);
+    const ChooseProgressData server(serverProfile_->json()), local(StorageManager::Instance().ToJson());
+    const bool isServerFurther = std::tie(server.Level, server.Time) > std::tie(local.Level, local.Time);
+    Show(serverSide, server, isServerFurther);
+    Show(localSide, local, !isServerFurther);
+}
+
+void UIChooseProgressController::Show(const std::string& side, const ChooseProgressData& progress,
+                                      bool isFurther) {
+    SetText(side + "/TextUsaLeve", LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                                       "&key.UI_choose_level", std::to_string(progress.Level)));
+    SetText(side + "/Count/Count", std::to_string(progress.DiamoNum));
+    SetText(side + "/TextTime", Utils::GetTimeStampDateString(progress.Time, "yyyy-MM-dd HH:mm:ss"));
+    CommonUtils::SetVisible(GetItem(side + "/Button/Further"), isFurther);
+    CommonUtils::SetVisible(GetItem(side + "/Button/Other"), !isFurther);
+}
+
+// Progress that can't be read takes nobody's place, and the choice stays open.
+void UIChooseProgressController::Choose(bool usesServer) {
+    if (!StorageManager::Instance().ResolveProfileConfict(*serverProfile_, usesServer)) {
+        return CommonUtils::OpenCommonConfirmWindow(
+            {.TitleText = "UI_panel_small_title_notice_text",
+             .DescString =
+                 LocalizationManager::Instance().GetLocalizedString("&key.UI_choose_progress_unreadable")});
+    }
+    CloseWindowWithinUIMgr(true, [] { TovelingDataUtils::Instance().BackToLogin(); });
+}

@@ -1,0 +1,104 @@
+#include <gmock/gmock.h>
+
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "game/scenes/SceneFsm.h"
+#include "protocol/profile.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "support/Levels.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIChooseProgressController.h"
+
+namespace {
+
+using QuorraKit::Network::API::Protocol::Profile;
+
+constexpr const char* question = UINameConst::UIChooseProgress;
+constexpr const char *servers = "Root/UI/Middle/LeftGroup/Button/",
+                     *own = "Root/UI/Middle/RightGroup/Button/";
+
+// A player on the title, whose account is in use on another device too.
+class SDKEventsHandlerTest : public LevelTest {
+protected:
+    static StorageM3Game& Levels() { return *StorageManager::Instance().GetStorage<StorageM3Game>(); }
+    static void GoHome() {
+        SceneFsm::Instance().ChangeScene(SceneType::Home, {});
+        Play(4);
+    }
+    // The server has other progress, in which so many levels are won.
+    void Differ(int levels) {
+        const int before = Levels().PlayedLevelCount;
+        Levels().PlayedLevelCount = levels;
+        Profile profile;
+        profile.set_json(levels < 0 ? "torn" : StorageManager::Instance().ToJson());
+        profile.set_version(version_ += 1000);
+        Levels().PlayedLevelCount = before;
+        StorageManager::Instance().OnServerProfileConfict(profile,
+                                                          [this](bool result) { answers.push_back(result); });
+    }
+    static bool IsAsked() { return UIManager::Instance().GetOpenedWindowByPath(question); }
+    static bool IsTold() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice); }
+
+    std::vector<bool> answers;
+
+private:
+    std::uint64_t version_ = 0;
+};
+
+TEST_F(SDKEventsHandlerTest, OnTheTitleThePlayerChoosesHisProgress) {
+    Levels().PlayedLevelCount = 5;
+    Differ(30);
+    EXPECT_TRUE(Comes(IsAsked));
+    EXPECT_TRUE(answers.empty());
+    EXPECT_TRUE(Press(question, (std::string(servers) + "Further").c_str()));
+    EXPECT_EQ(answers, std::vector<bool>{true});
+    EXPECT_EQ(Levels().PlayedLevelCount, 30);
+}
+
+TEST_F(SDKEventsHandlerTest, ProgressThatCannotBeReadIsNoAnswer) {
+    Differ(-1);
+    EXPECT_TRUE(Comes(IsAsked));
+    EXPECT_TRUE(Press(question, (std::string(servers) + "Other").c_str()));
+    EXPECT_TRUE(Comes(IsTold));
+    EXPECT_TRUE(IsAsked());
+    EXPECT_TRUE(answers.empty());
+    Errors();
+}
+
+TEST_F(SDKEventsHandlerTest, NobodyIsAskedInTheMiddleOfALevel) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    Differ(30);
+    EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger();
+    Play(3);
+    EXPECT_FALSE(IsAsked() || IsTold());
+
+    GoHome();
+    EXPECT_TRUE(Comes(IsTold)) << "at home he hears of the other device first";
+    EXPECT_TRUE(Press(UINameConst::UINotice, "Root/ButtonObject/RetryButton"));
+    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+    EXPECT_TRUE(Comes(IsAsked));
+}
+
+TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
+    for (const std::string answer : {std::string(servers) + "Further", std::string(own) + "Other"}) {
+        GoHome();
+        Differ(Levels().PlayedLevelCount + 30);
+        ASSERT_TRUE(Comes(IsAsked));
+        EXPECT_TRUE(Press(question, answer.c_str()));
+        EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+        EXPECT_FALSE(IsTold()) << "he knows it already";
+    }
+    EXPECT_EQ(Levels().PlayedLevelCount, 30);
+}
+
+TEST_F(SDKEventsHandlerTest, OnTheTitleNoNoticeIsNeeded) {
+    EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger();
+    Play(2);
+    GoHome();
+    EXPECT_FALSE(IsTold());
+}
+
+}  // namespace
