@@ -24,17 +24,16 @@ Routine Display(Ref<VideoPlayer> film, Ref<LocalizeRichText> text, Ref<LocalizeR
         if (!block) break;
         if (block != shown) {
             shown = block;
-            std::swap(text, other);
-            Fade(other, 0);
-            if (text && !block->Key().empty()) {
-                text->SetTerm(block->Key());
+            Fade(text, 0);
+            if (block != &SubtitleBlock::Blank) {
+                std::swap(text, other);
+                if (text) text->SetTerm(block->Key());
                 Fade(text, 1);
             }
         }
         co_await NextFrame();
     }
     Fade(text, 0);
-    Fade(other, 0);
 }
 
 }  // namespace
