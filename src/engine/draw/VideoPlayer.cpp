@@ -7,6 +7,7 @@
 #include "engine/draw/Texture.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Template.h"
+#include "engine/system/Program.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 
@@ -14,11 +15,12 @@ namespace {
 
 REGISTER_COMPONENT(VideoPlayer);
 
-// Asks for all pictures below an object, so that other threads begin to decode them.
+// Asks for all pictures below an object, so that other threads begin to decode them. A run without a window
+// waits for each when it draws it, or it would begin with another frame each time.
 bool AreDrawable(const SceneObject& film) {
     return std::ranges::all_of(film.GetAll<Image>(), [](const Image* image) {
         const Sprite* sprite = image->sprite.IsEmpty() ? nullptr : Atlases::Find(image->sprite);
-        return !sprite || sprite->texture->IsReady();
+        return !sprite || !Program::IsLive() || sprite->texture->IsReady();
     });
 }
 
