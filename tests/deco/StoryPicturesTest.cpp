@@ -32,6 +32,7 @@ Routine ShowScenes() {
 // The lessons that can be shown around the first board.
 Routine ShowLessons() {
     GuideSubSystem& guide = GuideSubSystem::Instance();
+    guide.Init();
     for (const int step : {1011, 1012, 1013, 1041, 1042, 1101, 1021, 1990103}) {
         guide.DebugStartGuide(step);
         co_await Seconds(1);

@@ -7,14 +7,14 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 
 REGISTER_WINDOW(UIBlueprintController);
 
-// Of the canvas, and of a room's picture.
-static constexpr float CanvasHeight = 768, ImageFullHeight = 1022;
+static constexpr float ImageFullHeight = 1022;  // Of a room's picture.
 
 void UIBlueprintController::PrivateAwake() {
     m_Ani_ = GetItem<Animator>("BluePrint");
@@ -26,7 +26,7 @@ void UIBlueprintController::PrivateAwake() {
 void UIBlueprintController::OnOpenWindow(const Args&) {
     GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
     if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom()) {
-        m_Ani_->Owner().SetScale(CanvasHeight / room->GetVerticalRatio() / ImageFullHeight);
+        m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room->GetVerticalRatio() / ImageFullHeight);
         if (room->Id() == 1)
             MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_BLUEPRINT_OPEN);
     }

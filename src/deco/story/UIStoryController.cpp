@@ -88,6 +88,7 @@ void UIStoryController::startStory(const StoryDataConfig& line) {
 Routine UIStoryController::Play(StoryNpcDataJson speaker, StoryDataConfig line,
                                 std::optional<StoryDataConfig> before) {
     StorySide& side = SideOf(line);
+    bool isThere = side.IsOnStage();
     if (!before) {
         ShowCovers(true);
         co_await Seconds(TopCoverTime);
@@ -97,7 +98,7 @@ Routine UIStoryController::Play(StoryNpcDataJson speaker, StoryDataConfig line,
         last.ShowText(false);
         last.ShowName(false);
         if (&last == &side) {
-            side.ShowPortrait(false);
+            side.ShowPortrait(isThere = false);
             co_await Seconds(StorySide::PortraitTime);
         }
     }
@@ -109,7 +110,7 @@ Routine UIStoryController::Play(StoryNpcDataJson speaker, StoryDataConfig line,
                                    ? StoryDataConfigManager::Instance().GetNpcData(line.opposite_npc)
                                    : nullptr)
         OtherSide(line).SetPerson(*listener, line.opposite_emotion_id);
-    if (!side.IsOnStage()) {
+    if (!isThere) {
         side.ShowPortrait(true);
         co_await Seconds(StorySide::PortraitTime);
     }
