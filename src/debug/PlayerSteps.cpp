@@ -3,6 +3,8 @@
 #include <sstream>
 
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/guide/GuideDataConfigManager.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
@@ -11,6 +13,7 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 
@@ -28,10 +31,15 @@ Routine Give(int resource, int amount) {
     co_return;
 }
 
+// Whoever has won so much needs no lessons any more.
 Routine SetWins(int wins) {
     const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
     saved->PlayedLevelCount = saved->MainLevelCount = wins;
     saved->LastLevelRet = 1;
+    auto& learned = StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep;
+    for (const GuideStepJson& step : GuideDataConfigManager::Instance().AllGuideSteps())
+        if (!learned.Contains(step.id)) learned.Add(step.id);
+    GuideSubSystem::Instance().Init();
     co_return;
 }
 

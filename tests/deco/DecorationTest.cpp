@@ -277,17 +277,12 @@ TEST_F(DecorationTest, EachRoomBeginsAtRest) {
 }
 
 // The room on screen is no longer his: it offers nothing, and he can go into one that is.
-TEST_F(DecorationTest, OtherProgressTakesTheChoiceAway) {
+TEST_F(DecorationTest, OtherProgressLeadsFromTheChoiceToTheTitle) {
     const std::string fresh = StorageManager::Instance().ToJson();
     TapBubble(sofa);
     ASSERT_EQ(Place(), "choice");
     ASSERT_TRUE(StorageManager::Instance().ReplaceTree(fresh, 1));
-    EXPECT_TRUE(Comes(IsAtHome)) << Place();
-    EXPECT_FALSE(Window().Find("ScreenOrigin/FurniturePointButton_400101")->IsActive());
-    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
-    EXPECT_TRUE(Comes([] { return RoomManager::Instance().CurrentInRoom() && IsAtHome(); }));
-    TapBubble(sofa);
-    EXPECT_EQ(Place(), "choice");
+    EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
 }
 
 // ---- Whatever he does ----

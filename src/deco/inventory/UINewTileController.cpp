@@ -22,7 +22,7 @@ constexpr int host = 3;
 class UINewTileController : public UIWindowController {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/MiddleGroup/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, host, "happy", false, *this);
+            CommonUtils::CreateSpineNpcAt(*person, host, "happy", false);
         BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
                    Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/ButtonPreview", Bound(this, &UINewTileController::LeadToInventory));

@@ -83,7 +83,7 @@ TEST_F(SDKEventsHandlerTest, NobodyIsAskedInTheMiddleOfALevel) {
 }
 
 TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
-    for (const std::string answer : {std::string(servers) + "Further", std::string(own) + "Other"}) {
+    for (const std::string& answer : {std::string(servers) + "Further", std::string(own) + "Other"}) {
         GoHome();
         Differ(Levels().PlayedLevelCount + 30);
         ASSERT_TRUE(Comes(IsAsked));

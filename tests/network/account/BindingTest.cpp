@@ -60,9 +60,9 @@ protected:
         Account().Login({});
         EXPECT_TRUE(Comes([] { return Account().HasLogin(); }));
     }
-    // Waits for so many results.
+    // Waits for so many results. Whoever comes to progress from elsewhere takes that.
     bool Await(std::size_t count) {
-        return Comes([&] { return results.size() == count; });
+        return Comes([&] { return Manager().ResolveProfileConfictWithServer() && results.size() == count; });
     }
     // Somebody else has an account that this name leads to, on a device of his own.
     std::uint64_t MakeOther(const std::string& name) {
