@@ -152,6 +152,7 @@ void StateInHome::ShowWonCoins() {
 void StateInHome::Exit(Game&) {
     arrival_.Stop();
     EndVisit();
+    areCoinsFlying_ = false;  // Or the next visit would wait for coins that went with this one.
     if (CGVideoManager::HasInstance()) CGVideoManager::Instance().StopVideo();
     RoomManager::Instance().ExitRoom();
     Room::OutStatus();
