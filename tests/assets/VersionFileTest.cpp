@@ -146,4 +146,26 @@ TEST_F(UpdateTest, EachAnswerOfTheServerHasItsConsequence) {
     EXPECT_FALSE(Manager().IsVersionInfoValid()) << "a day later it is asked for again";
 }
 
+// Of the server's own bundles, and of those in a library that several games share.
+TEST_F(UpdateTest, AddressesHoldWhatNamesMayHold) {
+    Build("built", {});
+    VersionInfo version = Version("G", true, {{"ui/a b#1.ab", "1"}});
+    version.ResPublicLibraryCommits = {
+        {.CustomName = "Shared", .Res_Server_URL_Release = "there", .Commit = "c1"}};
+    version.ResPublicLibraryCommits[0].Res_Server_URL_Beta = "there";
+    const auto fromLibrary = [&](const char* key, const char* library) {
+        version.ResGroups["G"].Refresh(key, {.AssetBundleName = key,
+                                             .FromOutside = true,
+                                             .AssetBundleNameOutside = library,
+                                             .AssetBundlePathOutside = "ui/50% ?.ab"});
+    };
+    fromLibrary("shared.ab", "Shared");
+    fromLibrary("lost.ab", "Nobody's");
+    Offer(version);
+    EXPECT_EQ(Manager().GetRemoteAssetBundleUrl("ui/a b#1.ab"), "android/v1_2/ui/a%20b%231.ab");
+    EXPECT_EQ(Manager().GetRemoteAssetBundleUrl("shared.ab"),
+              "there/android/c1/v10000_0_1/ui/50%25%20%3F.ab");
+    EXPECT_EQ(Manager().GetRemoteAssetBundleUrl("lost.ab"), "");
+}
+
 }  // namespace

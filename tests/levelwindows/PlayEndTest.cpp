@@ -232,7 +232,7 @@ TEST_F(PlayEndTest, AnyTapsAroundShortLevelsLeadOn) {
     int boards = 0;
     std::map<std::string, int> ends;
     double lastNews = 0;
-    bool isOwed = false;  // He has paid, and couldn't go on yet.
+    bool isOwed = false;  // He has paid for a second chance, and couldn't go on yet.
     auto& events = EventDispatcher::Instance();
     events.AddEvent(M3GameEvent::M3_LEVEL_ENTER, [&](const BaseEvent&) {
         EXPECT_EQ(Windows(), "") << "over board " << boards;
@@ -241,6 +241,7 @@ TEST_F(PlayEndTest, AnyTapsAroundShortLevelsLeadOn) {
     });
     events.AddEvent(M3GameEvent::M3_LEVEL_START, [&](const BaseEvent&) {
         ++boards;
+        saved.LevelGroupIndex.Set(91, chance(6));  // Any of them comes next.
         SetPurse(chance(3) * 10, chance(4) == 0);
         for (const int prop : {2, 3}) UserData::Instance().SetRes(ResourceId(prop), chance(2));
         if (Now().CurLevelType() == LevelType::FastCrash)
@@ -249,7 +250,9 @@ TEST_F(PlayEndTest, AnyTapsAroundShortLevelsLeadOn) {
 
     const auto tap = [&] {
         const auto targets = Touch::Targets();
-        const auto& open = Board().Board().TopItems();
+        // Now and then he sees what belongs together, or he would never win.
+        const auto hints = Board().Board().TilesToHint();
+        const auto& open = chance(4) > 0 && !hints.empty() ? hints : Board().Board().TopItems();
         const int tile = open.empty() ? 0 : open[chance(int(open.size()))]->id;
         const auto place = Board().PlaceToTouch(tile);
         if (place && chance(10) > 0)
@@ -269,7 +272,7 @@ TEST_F(PlayEndTest, AnyTapsAroundShortLevelsLeadOn) {
             Play(0.1f);
         }
         const int purse = Own(ResourceId::Diamond) + Own(ResourceId::RESOURCE_ITEM_REVIVE_ID);
-        const bool wasOver = Now().IsOver(), wasAsked = Windows() != "";
+        const bool wasOver = Now().IsOver(), wasAsked = PlayEnd::Instance().IsNear();
         const int board = boards;
         if (M3GameManager::Instance()) tap();
         Play(float(chance(12)) / 60);

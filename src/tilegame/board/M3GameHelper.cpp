@@ -68,7 +68,7 @@ void UseGameProp(int propId, Callback<> successCallback, bool unlimited) {
 
     const M3GameManager* manager = M3GameManager::Instance();
     auto& level = LevelDataModel::Instance();
-    if (!manager || !manager->IsPlaying() || level.IsInItemCD()) return;
+    if (!manager || !manager->IsPlaying() || level.IsOver() || level.IsInItemCD()) return;
     const M3Board& board = manager->Board();
     if (board.Banner().HasFlyingTiles() || !HasWork(board, prop)) return;
 

@@ -7,7 +7,9 @@
 #include "engine/time/Clock.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/UIDownLoadFinishController.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PackGroupSubSystem.h"
@@ -107,14 +109,24 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
               "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
 }
 
+// He is away from his tap on the play button on, also while the curtain is still falling over the home.
 TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
     std::erase_if(Home().Checks, [](const HomeCheck& check) { return check.tag != "RoomArrived"; });
-    Leave();
-    UIDownLoadFinishController::Show(2);
-    EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish));
-    Arrive(SceneType::TileGame);
-    EXPECT_TRUE(Opened(UINameConst::UIDownLoadFinish));
-    UIManager::Instance().CloseWindow(UINameConst::UIDownLoadFinish, true);
+    BePoor();
+    Arrive(SceneType::Login);
+    RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
+    for (const float later : {0.0f, 0.2f, 0.4f, 0.6f, 3.0f}) {
+        SCOPED_TRACE(later);
+        UIMainGroupController::PlayGame();
+        Play(later);
+        UIDownLoadFinishController::Show(2);
+        EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish));
+        ASSERT_TRUE(Comes(CanPlay));
+        EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish));
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return Opened(UINameConst::UIDownLoadFinish); }));
+        UIManager::Instance().CloseWindow(UINameConst::UIDownLoadFinish, true);
+    }
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish)) << "he has heard of it";
