@@ -171,7 +171,11 @@ private:
         for (const fs::path& file : packer::FilesBelow(folder, ".json")) {
             const std::string path = fs::relative(file, folder).replace_extension();
             if (path.starts_with("Parts/")) continue;  // Their words come from those who use them.
-            if (const auto tree = reader.Read(path)) CheckLabels(tree->Clone(&canvas), path);
+            const auto tree = reader.Read(path);
+            if (!tree) continue;
+            SceneObject& shown = tree->Clone(&canvas);
+            CheckLabels(shown, path);
+            if (path.ends_with("/UIStory")) CheckStory(shown);
             canvas.DestroyChildren();
         }
     }
@@ -202,6 +206,24 @@ private:
                 if (!label->Fits())
                     faults_.insert(
                         fmt::format("{}: {}, {}: doesn't fit", PlaceOf(*label, tree, path), text, language));
+        }
+    }
+
+    // Whatever is told has room in the box of the story without growing smaller, which makes three lines:
+    // nobody reads more in passing. The player may have the longest name.
+    void CheckStory(const SceneObject& window) {
+        auto* box = window.GetAt<Label>("Root/BottomGroup/DialogGroup/LeftDialogGroup/DialogText");
+        box->smallest = 0;
+        for (const std::string language : supportedLocales) {
+            LocalizationManager::Instance().SetCurrentLocale(language);
+            LocaleConfigManager::Instance().AddOrChangeKeyString("NAME", "Wwwwwwwwww");
+            for (const packer::Text& text : texts_) {
+                if (text.file.filename() != "story.json" || HasLetters(text.key)) continue;
+                box->Owner().Get<LocalizeRichText>()->SetTerm(text.key);
+                if (!box->Fits())
+                    faults_.insert(
+                        fmt::format("story: {}, {}: takes more than three lines", text.key, language));
+            }
         }
     }
 

@@ -372,6 +372,30 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
     }
 }
 
+TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
+    std::ofstream(components_) << R"({"UIShopController": {"fields": {}, "methods": ["Buy"]}})";
+    Write("templates/UI/UIShop.json", R"({"children": [{"name": "Card"}]})");
+    const struct {
+        const char *window, *target, *method, *named;
+    } cases[] = {{"UIShop", "Card", "Buy", ""},
+                 {"UIShop", "Card_12", "", ""},
+                 {"UIShop", "%GameObject/2002", "Buy", ""},
+                 {"UIShip", "Card", "Buy", "UIShip"},
+                 {"UIShop", "Cart", "Buy", "Cart"},
+                 {"UIShop", "Card", "Destroy", "Destroy"}};
+    for (const auto& [window, target, method, named] : cases) {
+        SCOPED_TRACE(testing::Message() << window << " " << target << " " << method);
+        Write(
+            "tables/Configs/Home/guidedata.json",
+            fmt::format(R"({{"step": [{{"id": 7, "hasMask": true, "actionParam1": "{}", "actionParam2": "{}",
+                          "actionParam3": "{}"}}]}})",
+                        window, target, method));
+        const auto refusals = Refusals();
+        ASSERT_EQ(refusals.size(), *named ? 1u : 0u);
+        if (*named) EXPECT_THAT(*refusals.begin(), AllOf(HasSubstr("step 7"), HasSubstr(named)));
+    }
+}
+
 TEST_F(PackTest, ANewPlayerCanPayForHisFirstPiece) {
     Write("rooms/living.json", RoomOf(R"("sofa": )" + Node(400101, R"("place": [1, 1], "price": 100)")));
     for (const int coins : {99, 100}) {

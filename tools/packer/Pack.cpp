@@ -10,6 +10,7 @@
 #include "Atlas.h"
 #include "Bundles.h"
 #include "Fonts.h"
+#include "Lessons.h"
 #include "Music.h"
 #include "Notes.h"
 #include "People.h"
@@ -23,6 +24,7 @@
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
 #include "deco/film/formats/CGSubtitleParser.h"
+#include "deco/guide/formats/GuideTable.h"
 #include "deco/story/formats/StoryTable.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Label.h"
@@ -142,6 +144,7 @@ private:
                     refused.lines.merge(Refused(source, "", fault).lines);
             if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
             if (path == PathManager::HomeDataConfigPath) CheckChests(source, table);
+            if (path == PathManager::GuideDataConfigPath) CheckLessons(source, table);
             if (!refused.lines.empty()) throw refused;
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
@@ -167,6 +170,16 @@ private:
              ChestFaults(Json::Read<LevelTable>(ReadJson(levels)),
                          Json::Read<HomeTable>(text, {.textIsNumber = true}).levelcount2chest))
             refused.lines.merge(Refused(source, "", fault).lines);
+        if (!refused.lines.empty()) throw refused;
+    }
+
+    // A lesson that names something in vain would end before anybody has seen it.
+    void CheckLessons(const fs::path& source, const std::string& text) const {
+        const Lessons lessons(WrittenTemplates(), std::bind_front(&Run::Template, this), components_);
+        Refused refused;
+        for (const GuideStepJson& step : Json::Read<GuideTable>(text).step)
+            if (const std::string fault = lessons.FaultOf(step); !fault.empty())
+                refused.lines.merge(Refused(source, fmt::format("step {}", step.id), fault).lines);
         if (!refused.lines.empty()) throw refused;
     }
 
@@ -367,22 +380,27 @@ private:
 
     // Against the components of the whole game, and the sprites that there are.
     void CheckAllTemplates() const {
+        std::vector<std::string> paths = WrittenTemplates();
+        for (const auto& [path, text] : made_) paths.push_back(path);
+        Refused refused;
+        for (const TemplateFault& fault : CheckTemplates(paths, std::bind_front(&Run::Template, this),
+                                                         components_, std::bind_front(&Run::IsThere, this)))
+            refused.lines.merge(Refused(TemplateFile(fault.path), fault.node, fault.message).lines);
+        if (!refused.lines.empty()) throw refused;
+    }
+    std::vector<std::string> WrittenTemplates() const {
         const fs::path folder = content_ / "templates";
         std::vector<std::string> paths;
         for (const fs::path& source : FilesBelow(folder, ".json"))
             paths.push_back(fs::relative(source, folder).replace_extension());
-        for (const auto& [path, text] : made_) paths.push_back(path);
-        const auto source = [&](const std::string& path) -> std::optional<std::string> {
-            if (const auto made = made_.find(path); made != made_.end()) return made->second;
-            const fs::path file = folder / (path + ".json");
-            return fs::exists(file) ? std::optional(ReadJson(file)) : std::nullopt;
-        };
-        const auto isThere = std::bind_front(&Run::IsThere, this);
-        Refused refused;
-        for (const TemplateFault& fault : CheckTemplates(paths, source, components_, isThere))
-            refused.lines.merge(Refused(folder / (fault.path + ".json"), fault.node, fault.message).lines);
-        if (!refused.lines.empty()) throw refused;
+        return paths;
     }
+    std::optional<std::string> Template(const std::string& path) const {
+        if (const auto made = made_.find(path); made != made_.end()) return made->second;
+        const fs::path file = TemplateFile(path);
+        return fs::exists(file) ? std::optional(ReadJson(file)) : std::nullopt;
+    }
+    fs::path TemplateFile(const std::string& path) const { return content_ / "templates" / (path + ".json"); }
 
     bool IsThere(std::string_view kind, const std::string& name) const {
         return there_.contains(fmt::format("{} {}", kind, name));

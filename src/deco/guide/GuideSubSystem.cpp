@@ -24,8 +24,6 @@
 
 namespace {
 
-constexpr std::string_view SceneFindKey = "%GameObject/";
-
 // Nobody looks at a hand for longer than five minutes.
 constexpr float MaxWaitTime = 300;
 // So long a target may take to come: a window may still open, a button slide in.
@@ -176,10 +174,10 @@ std::optional<Vec2> GuideSubSystem::FindTarget() {
     if (step.actionParam1.empty()) return Screen::Size() / 2;
     if (!m_WindowObj_) m_WindowObj_ = FindWindow(step.actionParam1);
     if (!m_WindowObj_ || !m_WindowObj_->IsWindowOpened()) return {};
-    const bool isInScene = step.actionParam2.starts_with(SceneFindKey);
     if (!target_)
-        target_ = isInScene ? SceneObject::FindActive(step.actionParam2.substr(SceneFindKey.size()))
-                            : m_WindowObj_->Owner().Find(step.actionParam2);
+        target_ = step.PointsIntoScene()
+                      ? SceneObject::FindActive(step.actionParam2.substr(GuideStepJson::SceneFindKey.size()))
+                      : m_WindowObj_->Owner().Find(step.actionParam2);
     if (!target_ || !target_->IsActive()) return {};
 
     const Vec2 place = PlaceOf(*target_, step.objectCamera), screen = Screen::Size();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "config/localization/formats/TextKey.h"
@@ -56,6 +57,9 @@ struct GuideStepJson {
            actionParam2, objectCamera, actionParam3, actionParam4, hasArrow, hasMask, holeRadius,
            holeGradient, useRectMask, rectMaskLen, rectMaskGradient, offsetX, offsetY, dragOffset, rotation,
            flip, dialogPos, dialogKey, npcType, showNext, addtionalFinishTrigger)
+
+    static constexpr std::string_view SceneFindKey = "%GameObject/";
+    bool PointsIntoScene() const { return actionParam2.starts_with(SceneFindKey); }
 
     GuideTriggerType TriggerType() const { return GuideTriggerType(trigger); }
     GuideActionType ActionType() const { return GuideActionType(actionType); }
