@@ -27,7 +27,8 @@ public:
     // Stand-ins on this machine for the services of other makers, for whoever develops or tries out the game.
     bool LocalServices = false;
     std::string Res_Server_URL_Release, Res_Server_URL_Beta;
-    std::string AesKey;  // Of AESUtils: 16, 24 or 32 bytes.
+    std::string AesKey;            // Of AESUtils: 16, 24 or 32 bytes.
+    std::string PluginsConfigKey;  // Of the file that names the services of other makers: 16 bytes.
 
     // What a social login asks the player for.
     bool kUserPermissionLoginToken = true, kUserPermissionBasicInfo = true;
@@ -38,9 +39,10 @@ public:
 
     FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release,
            API_Server_URL_Beta, API_Server_Secret_Release, API_Server_Secret_Beta, API_Server_Timeout_Release,
-           API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, Res_Server_URL_Release, Res_Server_URL_Beta, AesKey,
-           kUserPermissionLoginToken, kUserPermissionBasicInfo, kUserPermissionPublish,
-           kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL, SupportMail)
+           API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, Res_Server_URL_Release,
+           Res_Server_URL_Beta, AesKey, PluginsConfigKey, kUserPermissionLoginToken, kUserPermissionBasicInfo,
+           kUserPermissionPublish, kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL,
+           SupportMail)
 
     const std::string& APIServerURL() const { return Chosen(API_Server_URL_Release, API_Server_URL_Beta); }
     const std::string& APIServerSecret() const {

@@ -57,7 +57,13 @@ struct UserInfo {
     std::string appleIdentityToken, appleAuthorizationCode;
 };
 
-// Which service this is.
-struct PluginDefine {
-    std::string m_PluginParam, m_PluginName, m_PluginVersion;
+// An advertisement that is there to be shown, or was.
+struct AdsUnitDefine {
+    std::string m_PluginParam, m_PluginName;  // The service that it comes from.
+    std::string m_Placement;                  // Where in the game it is shown.
+    AD_Type m_Type = AD_Type::Unknown;
+    bool m_DestorySelf = true;   // It can be shown once.
+    float m_EcpmFloor = 0;       // What it pays at least. The best one is shown first,
+    int m_Weight = 0;            // and of equals the one with more weight.
+    bool m_Need_Reward = false;  // The player has seen enough of it to be paid.
 };

@@ -1,39 +1,59 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
+#include <vector>
 
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
+#include "plugins/AdsEventDispatcher.h"
 #include "plugins/IUserLogin.h"
 
 class AdjustPlugin;
+class AdsManager;
+class FirebasePlugin;
+class IAPManager;
 class SocialNetwork;
+struct PluginConfigInfo;
 
-// The outside service that counts what players do.
-class FirebasePlugin {
-public:
-    void TrackEvent(const std::string& eventId, double seconds, const std::string& info) {
-        Pending("FirebasePlugin::TrackEvent");
-    }
-};
-
-// Starts the services of other makers, in their fixed order.
+// The one door to the services of other makers: it starts them in their fixed order, and whoever needs one
+// asks here. Any of them may be missing, and all are in the game that anybody can build.
 class SDK : public Singleton<SDK> {
 public:
-    FirebasePlugin* firebasePlugin = nullptr;  // None where the game runs without it.
-    AdjustPlugin* adjustPlugin = nullptr;      // The same.
-    IUserLogin* loginService = nullptr;        // With which the player can sign in.
+    IUserLogin* loginService = nullptr;  // With which the player can sign in.
     std::unique_ptr<SocialNetwork> socialNetwork;
+    FirebasePlugin* firebasePlugin = nullptr;  // Counts what players do.
+    AdjustPlugin* adjustPlugin = nullptr;      // Knows through which advertisement they came.
+    AdsManager* m_AdsManager = nullptr;        // Shows them advertisements.
+    IAPManager* iapManager = nullptr;          // Sells them something.
 
+    // What the services report, for whoever waits for it.
     UserLoginDispatcher loginDispatcher, AppleLoginDispatcher;
+    AdsEventDispatcher m_AdsDispather;
 
+    // Starts them all, once. Neither saves nor tables can be read yet.
     void Initialize(bool isLowPowerDevice);
+
+    struct Service {
+        std::string_view name;        // In the PluginConfigInfo. Without one it always starts.
+        std::string_view failure;     // Begins the line about an error at its start.
+        std::function<void()> start;  // None: this program comes without it.
+    };
+    // One after the other, as far as the game uses them. One that fails costs nobody but itself.
+    static void Start(const std::vector<Service>& services, const PluginConfigInfo& used);
+
+    // Tells the service that counts errors of one.
+    void LogMessageReceived(const std::string& message) { Pending("SDK::LogMessageReceived"); }
 
 private:
     friend class Singleton<SDK>;
     SDK();
     ~SDK();
 
+    std::vector<Service> Services();
+
+    bool m_Initialized_ = false;
     std::unique_ptr<IUserLogin> facebook_;
 };

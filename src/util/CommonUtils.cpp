@@ -7,6 +7,7 @@
 
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/objects/SceneObject.h"
+#include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"

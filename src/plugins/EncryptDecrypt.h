@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+// The cipher of the file "PluginsConfig", with the settings' PluginsConfigKey. Such files exist, so it stays
+// as it is; whatever is new takes AESUtils. Whatever is wrong with the key or the text is an exception.
+class EncryptDecrypt {
+public:
+    static std::string Encrypt(std::string_view text);
+    static std::string Decrypt(std::string_view text);
+};

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/data/Fields.h"
+#include "framework/Singleton.h"
+
+// A name and its token, or an advertisement's number and the least that it pays.
+struct KVPair {
+    std::string key, value;
+    FIELDS(KVPair, key, value)
+};
+
+// What a service has to know. Most know it by themselves.
+struct PluginsInfoBase {
+    FIELDS(PluginsInfoBase)
+};
+struct AdjustConfigInfo {
+    std::string appToken;
+    std::vector<KVPair> events;
+    FIELDS(AdjustConfigInfo, appToken, events)
+};
+struct MAXConfigInfo {
+    std::string SDKKey;
+    std::vector<KVPair> AndroidInterstitialPlacementsWithEcpmFloor, AndroidRewardedPlacementsWithEcpmFloor;
+    FIELDS(MAXConfigInfo, SDKKey, AndroidInterstitialPlacementsWithEcpmFloor,
+           AndroidRewardedPlacementsWithEcpmFloor)
+};
+
+// The services of other makers that the game runs with. Whoever isn't named isn't used.
+struct PluginConfigInfo {
+    struct Plugins {
+        std::optional<PluginsInfoBase> FireBase, FaceBook, AndroidPerformanceTuner;
+        std::optional<AdjustConfigInfo> Adjust;
+        std::optional<MAXConfigInfo> MAX;
+        FIELDS(Plugins, FireBase, FaceBook, AndroidPerformanceTuner, Adjust, MAX)
+    } m_Map;
+    FIELDS(PluginConfigInfo, m_Map)
+
+    bool Has(std::string_view plugin) const;
+};
+
+// Reads who they are, before the first of them starts: with LocalServices from "Settings/LocalPlugins", else
+// from "Settings/PluginsConfig", which is enciphered, since it holds what the makers have agreed with each
+// other. The game that anybody can build has no such file, and no such service.
+class PluginsInfoManager : public Singleton<PluginsInfoManager> {
+public:
+    bool UsePlugin(std::string_view plugin) const { return m_ConfigInfo_.Has(plugin); }
+    const PluginConfigInfo& GetPluginConfig() const { return m_ConfigInfo_; }
+
+    // A file that can't be read is an error line, and names nobody.
+    static PluginConfigInfo LoadPluginConfig(bool autoDecrypt);
+
+private:
+    friend class Singleton<PluginsInfoManager>;
+    PluginsInfoManager();
+
+    const PluginConfigInfo m_ConfigInfo_;
+};
