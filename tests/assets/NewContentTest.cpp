@@ -129,7 +129,7 @@ Routine LookAtDownloads() {
 TEST_F(NewContentTest, PicturesAreTaken) {
     KeepOut("4002");
     server.SetFault("/android/v1_0_0/spriteatlas/remote/room/ui4002/hd.ab", {.cutAfter = 9, .stalls = true});
-    Play("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 240\n", LookAtDownloads);
+    Play(Gallery::WayHome, LookAtDownloads);
 }
 
 }  // namespace

@@ -57,8 +57,7 @@ TEST(RoomListPictures, AreTaken) {
     ResourceServer server(folder);
     Publish(server, folder);
     WriteWhole(folder / "settings", R"({"Res_Server_URL_Release": ")" + server.Address() + "\"}");
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\n", LookAround,
-                   {"--settings", folder / "settings"});
+    Gallery::Visit(Gallery::WayHome, LookAround, {"--settings", folder / "settings"});
     fs::remove_all(folder);
 }
 

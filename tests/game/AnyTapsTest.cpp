@@ -18,11 +18,12 @@
 
 namespace {
 
-// Whether the back key has led him to the question if he wants to leave the game.
+// Whether the back key has led him to the question if he wants to leave the game. That of the loading screen
+// may still be there when it is gone.
 bool IsAskedToLeave() {
     const auto& windows = UIManager::Instance();
-    const bool isLoading = SceneFsm::Instance().GetCurrSceneType() == SceneType::Loading;
-    return windows.GetOpenedWindowByPath(isLoading ? UINameConst::UINotice : UINameConst::UIMsgBox);
+    return windows.GetOpenedWindowByPath(UINameConst::UINotice) ||
+           windows.GetOpenedWindowByPath(UINameConst::UIMsgBox);
 }
 
 // Whoever taps without sense, a child or a cat, finds the corners that nobody thought of. Now and then it is
@@ -42,6 +43,7 @@ Routine TapAnywhere(int taps, std::vector<std::pair<int, SceneType>>* way) {
         const SceneType scene = SceneFsm::Instance().GetCurrSceneType();
         if (way->empty() || way->back().second != scene) way->push_back({i, scene});
     }
+    way->push_back({taps, SceneType::Non});
 }
 
 // The whole game, from the consent on. TAPS=100000 plays longer.
@@ -59,7 +61,7 @@ TEST(AnyTaps, LeadThroughTheGameWithoutAnError) {
     EXPECT_EQ(Program::Run(arguments, "taps", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     EXPECT_GT(std::ranges::count(way, SceneType::TileGame, &std::pair<int, SceneType>::second), 1);
-    way.push_back({taps, SceneType::Non});
+    EXPECT_EQ(way.back().first, taps) << "he has left the game";
     for (std::size_t i = 1; i < way.size(); ++i)
         EXPECT_LT(way[i].first - way[i - 1].first, taps / 2) << "stuck in scene " << int(way[i - 1].second);
     std::filesystem::remove_all(data);

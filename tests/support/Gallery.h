@@ -11,6 +11,12 @@
 // the way fails the test.
 class Gallery {
 public:
+    // Steps that lead a new player to his home, where nobody has anything to tell him any more.
+    static constexpr const char* WayHome =
+        "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 5\nwait 240\ntap "
+        "UIStory/Root/MaskButton\n"
+        "wait 200\n";
+
     // Plays these steps, then lets the routine walk around and take its pictures, once in each language.
     static void Visit(const std::string& steps, const std::function<Routine()>& look,
                       const std::vector<std::string>& options = {});

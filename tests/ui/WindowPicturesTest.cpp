@@ -64,8 +64,6 @@ Routine LookAround() {
     co_await RealSeconds(2);
 }
 
-TEST(WindowPictures, AreTaken) {
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 200\n", LookAround);
-}
+TEST(WindowPictures, AreTaken) { Gallery::Visit(Gallery::WayHome, LookAround); }
 
 }  // namespace
