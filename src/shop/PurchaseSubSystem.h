@@ -11,6 +11,8 @@
 class PurchaseSubSystem : public GlobalSystem<PurchaseSubSystem> {
 public:
     void Init() { Pending("PurchaseSubSystem::Init"); }
+    // Whether anything can be bought for money here; the answer stays the same as long as the game runs.
+    virtual bool HasStore() { return Pending("PurchaseSubSystem::HasStore", false); }
     // Shows where there are diamonds; `closed` runs when the player comes back.
     virtual void OpenShopPanel(Callback<> closed = {});
     // Buys a product; the callback hears once whether it was paid, and its name.

@@ -36,6 +36,11 @@ Routine LookAround() {
     Gallery::Take("new tiles");
     UIManager::Instance().CloseWindow(UINameConst::UINewTile, true);
     co_await RealSeconds(1);
+    UIManager::Instance().OpenWindow(UINameConst::UINewTilePreview, Args{100104});
+    co_await RealSeconds(1);
+    Gallery::Take("new tiles preview");
+    UIManager::Instance().CloseWindow(UINameConst::UINewTilePreview, true);
+    co_await RealSeconds(1);
     UIManager::Instance().OpenWindow(UINameConst::UIInventoryLetter, Args{40021});
     co_await RealSeconds(1);
     Gallery::Take("letter");

@@ -356,6 +356,10 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
         {RoomOf(sofa + R"(, "rug": )" + Node(400102, here)), {"rug", "sofa"}},
         {RoomOf(sofa + R"(, "rug": )" + Node(400101, there)), {"rug", "twice"}},
         {RoomOf(R"("rug": )" + Node(400201, here)), {"rug", "resource"}},
+        {RoomOf(R"("organ": )" + Node(400101, here + R"(, "won": true, "price": 5)")), {"organ", "price"}},
+        {RoomOf(R"("organ": )" + Node(400101, here + R"(, "won": true)") + R"(, "stool": )" +
+                Node(400102, there + R"(, "after": ["organ"])")),
+         {"stool", "never"}},
         {RoomOf(R"("rug": )" + Node(400101, here + fmt::format(R"(, "pieces": {{"a": {0}, "b": {0}, "c": {0},
                 "d": {0}, "e": {0}}})",
                                                                piece))),
@@ -394,6 +398,22 @@ TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
         ASSERT_EQ(refusals.size(), *named ? 1u : 0u);
         if (*named) EXPECT_THAT(*refusals.begin(), AllOf(HasSubstr("step 7"), HasSubstr(named)));
     }
+}
+
+TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
+    Write("drawings/rooms/parts.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10">
+        <svg id="shadow" width="10" height="10"/></svg>)");
+    Write("rooms/living.json", RoomOf(R"("sofa": )" + Node(400101, R"("place": [1, 1])") + R"(, "organ": )" +
+                                      Node(400102, R"("place": [2, 2], "won": true)")));
+    const auto sell = [&](int node, int product) {
+        Write("tables/Configs/Home/iapdata.json", fmt::format(R"({{"all": [{{"id": 7}}], "furnitureshop": [
+                  {{"room_res_id": 4001, "node_id": {}, "purchase_item": {}}}]}})",
+                                                              node, product));
+        return Refusals();
+    };
+    EXPECT_THAT(sell(400101, 7), ElementsAre(AllOf(HasSubstr("iapdata.json"), HasSubstr("400101"))));
+    EXPECT_THAT(sell(400102, 8), ElementsAre(AllOf(HasSubstr("iapdata.json"), HasSubstr("purchase_item"))));
+    EXPECT_THAT(sell(400102, 7), testing::IsEmpty());
 }
 
 TEST_F(PackTest, ANewPlayerCanPayForHisFirstPiece) {

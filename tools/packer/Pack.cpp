@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <map>
 #include <nlohmann/json.hpp>
 #include <optional>
@@ -30,6 +31,7 @@
 #include "engine/draw/Label.h"
 #include "engine/objects/TemplateCheck.h"
 #include "home/formats/HomeTable.h"
+#include "shop/formats/IapTable.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelTable.h"
@@ -77,13 +79,13 @@ private:
         bool isAllKnown = Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "tiles", ".json"))
             isAllKnown &= Try([&] { MakeTiles(source); });
+        for (const fs::path& source : FilesBelow(content_ / "rooms", ".json"))
+            isAllKnown &= Try([&] { Furnish(source); });
         for (const fs::path& source : FilesBelow(content_ / "atlases", ".json"))
             isAllKnown &= Try([&] { Draw(source); });
         if (fs::exists(content_ / "people.json"))
             isAllKnown &= Try([&] { MoveIn(content_ / "people.json"); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
-        for (const fs::path& source : FilesBelow(content_ / "rooms", ".json"))
-            isAllKnown &= Try([&] { Furnish(source); });
         for (const fs::path& source : FilesBelow(content_ / "story", ".json")) Try([&] { Tell(source); });
         for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
@@ -145,6 +147,7 @@ private:
             if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
             if (path == PathManager::HomeDataConfigPath) CheckChests(source, table);
             if (path == PathManager::GuideDataConfigPath) CheckLessons(source, table);
+            if (path == PathManager::IapDataConfigPath) CheckSales(source, table);
             if (!refused.lines.empty()) throw refused;
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
@@ -180,6 +183,23 @@ private:
         for (const GuideStepJson& step : Json::Read<GuideTable>(text).step)
             if (const std::string fault = lessons.FaultOf(step); !fault.empty())
                 refused.lines.merge(Refused(source, fmt::format("step {}", step.id), fault).lines);
+        if (!refused.lines.empty()) throw refused;
+    }
+
+    // A room has to be complete without money.
+    void CheckSales(const fs::path& source, const std::string& text) const {
+        Refused refused;
+        for (const FurnitureShopDataJson& sale :
+             Json::Read<IapTable>(text, {.textIsNumber = true}).furnitureshop) {
+            const bool isExtra = std::ranges::any_of(rooms_, [&](const auto& room) {
+                return room.second->Resource() == sale.room_res_id && room.second->CanBeWon(sale.node_id);
+            });
+            if (!isExtra)
+                refused.lines.merge(
+                    Refused(source, "furnitureshop",
+                            fmt::format("node_id: {} is no place of this room that can be won", sale.node_id))
+                        .lines);
+        }
         if (!refused.lines.empty()) throw refused;
     }
 
@@ -276,6 +296,7 @@ private:
     void Draw(const fs::path& source) {
         const auto atlas = std::make_shared<Atlas>(content_, source);
         for (const auto& [id, tiles] : tiles_) tiles->AddPictures(*atlas, things_);
+        for (const auto& [number, room] : rooms_) room->AddThumbnail(*atlas, things_);
         Draw(source, atlas, fs::relative(source, content_ / "atlases").replace_extension());
     }
     // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle.

@@ -20,8 +20,9 @@ namespace {
 constexpr float overlap = 2;         // Pictures side by side, so that no gap shines through.
 constexpr Vec2 shadowSize{240, 60};  // The drawing's, whose dark part is as wide as what stands on it.
 constexpr float shadowWidth = 180;
-constexpr Vec2 cardSize{600, 335}, cardPart{1360, 760};          // So much of the room is on its card,
-constexpr Vec2 blueprintSize{1127, 681}, wholeRoom{1690, 1022};  // and all of it on its blueprint.
+constexpr Vec2 cardSize{600, 335}, thumbnailSize{280, 156};
+constexpr Vec2 cardPart{1360, 760};  // So much of the room is on them, and all of it on its blueprint.
+constexpr Vec2 blueprintSize{1127, 681}, wholeRoom{1690, 1022};
 
 // Pixels of the picture in the units of templates, without the noise of the last digits.
 Tree Units(Vec2 value) { return {std::lround(value.x) / 100.0, std::lround(value.y) / 100.0}; }
@@ -123,6 +124,15 @@ std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) co
     return files;
 }
 
+void Room::AddThumbnail(Atlas& atlas, PictureSet& things) const {
+    if (head_.after != ofEvent || atlas.Name() != "UIRoomIconAtlas") return;
+    atlas.Add(fmt::format("ui_Thumbnail_{}", head_.resource), thumbnailSize, Fingerprint(),
+              [this, &things](float scale) {
+                  return DrawFurnished(Measure(things), things, cardPart,
+                                       scale * thumbnailSize.x / cardPart.x);
+              });
+}
+
 Room::Shapes Room::Measure(PictureSet& things) const {
     constexpr float scale = 0.5f;  // Enough to stand on the ground.
     const std::vector<const Thing*> all = Things();
@@ -134,11 +144,12 @@ Room::Shapes Room::Measure(PictureSet& things) const {
     return shapes;
 }
 
-// The room with the first piece at each place, as it looks from afar.
+// The room with the first piece at each place, as it looks from afar; without what only some players have.
 Picture Room::DrawFurnished(const Shapes& shapes, PictureSet& things, Vec2 part, float share) const {
     std::vector<const Thing*> shown;
     for (const Thing& thing : background_) shown.push_back(&thing);
     for (const Place& place : places_) {
+        if (place.node.won) continue;
         const auto first = std::ranges::find(place.things, true, &Thing::isPiece);
         if (first != place.things.end() && first->order < subRoomOrder) shown.push_back(&*first);
     }

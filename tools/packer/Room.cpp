@@ -86,7 +86,8 @@ std::vector<const Room::Thing*> Room::Things() const {
 int Room::CheapestStart() const {
     int cheapest = std::numeric_limits<int>::max();
     for (const Place& place : places_)
-        if (place.node.after.empty() && !place.node.inside) cheapest = std::min(cheapest, place.node.price);
+        if (place.node.after.empty() && !place.node.inside && !place.node.won)
+            cheapest = std::min(cheapest, place.node.price);
     return cheapest;
 }
 
@@ -100,6 +101,11 @@ std::vector<int> Room::MainNodes() const {
     for (const Place& place : places_)
         if (place.node.IsMain()) nodes.push_back(place.node.id);
     return nodes;
+}
+
+bool Room::CanBeWon(int node) const {
+    return std::ranges::any_of(places_,
+                               [&](const Place& place) { return place.node.won && place.node.id == node; });
 }
 
 void Room::ReadPlace(const std::string& kind, Tree source) {
@@ -140,7 +146,7 @@ std::set<std::string> Room::Reachable() const {
     for (std::size_t before = 1; before != open.size();) {
         before = open.size();
         for (const Place& place : places_)
-            if (std::ranges::all_of(place.node.after, isOpen)) open.insert(place.kind);
+            if (!place.node.won && std::ranges::all_of(place.node.after, isOpen)) open.insert(place.kind);
     }
     return open;
 }
@@ -155,8 +161,10 @@ void Room::Check() const {
     std::set<int> ids;
     for (const Place& place : places_) {
         const Node& node = place.node;
-        if (!open.contains(place.kind))
+        if (!node.won && !open.contains(place.kind))
             refuse(place.kind, "can never be furnished: what it comes after doesn't open");
+        if (node.won && (node.price || !node.after.empty()))
+            refuse(place.kind, "won: is given, so it has no price and comes after nothing");
         if (node.id / 100 != head_.resource) refuse(place.kind, "id: must begin with the room's resource");
         if (!ids.insert(node.id).second) refuse(place.kind, "id: is given twice");
         if (std::ranges::count(place.things, true, &Thing::isPiece) > std::ptrdiff_t(mostPieces))
@@ -184,7 +192,7 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
         throw Refused(file_, "people", error.what());
     }
     if (table.world.empty()) table.world.push_back({.worldID = 1});
-    if (!places_.empty()) table.world[0].roomID.push_back(head_.room);
+    if (!places_.empty() && head_.after != ofEvent) table.world[0].roomID.push_back(head_.room);
     const std::string icon = fmt::format("room_{}", head_.room), key = "UI_" + icon;
     table.room.push_back(
         {.roomID = head_.room,
@@ -218,7 +226,7 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
 
 TableRoom_Node Room::RowOf(const Place& place, int kind) const {
     const Node& node = place.node;
-    std::vector<int> before{0};
+    std::vector<int> before{node.won ? -7 : 0};
     if (!node.after.empty()) before.clear();
     for (const std::string& other : node.after)
         before.push_back(std::ranges::find(places_, other, &Place::kind)->node.id);

@@ -52,18 +52,23 @@ public:
     // The place of this kind, or 0; and those that have to be furnished.
     int NodeOf(const std::string& kind) const;
     std::vector<int> MainNodes() const;
+    // Whether this is a place that the player can be given.
+    bool CanBeWon(int node) const;
     // What the cheapest place costs that is open from the start.
     int CheapestStart() const;
     // Changes with everything that its files depend on.
     std::string Fingerprint() const;
     // Draws and writes all that belongs to this room alone. Gives the files' names.
     std::set<std::string> Write(const std::filesystem::path& assets, PictureSet& things) const;
+    // Adds a small picture of an event's room to the atlas where the game looks for it.
+    void AddThumbnail(Atlas& atlas, PictureSet& things) const;
     // Adds its rows to the tables of the home. Refused is somebody who isn't in the cast of the story.
     void AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast, const IsThere& isThere) const;
 
 private:
     static constexpr Vec2 middle{845, 511};    // Of the picture, and of the stage.
     static constexpr int subRoomOrder = 2000;  // Sub-rooms cover the room that they lie in.
+    static constexpr int ofEvent = -2;         // Opened by an event, and in no list.
 
     // What the player is given when so many places are furnished.
     struct Reward {
@@ -74,7 +79,7 @@ private:
     struct Head {
         int room = 0;      // Its number in the home,
         int resource = 0;  // and that of all that is made for it: the ids of its nodes begin with it.
-        int after = 0;     // The room that opens it; -1: it is still to come.
+        int after = 0;     // The room that opens it; -1: it is still to come, -2: an event does.
         std::string music;
         std::vector<std::string> people;  // Who stands on its card, two at most: "companion happy".
         std::string writer;               // Who sends its letters, and how he looks.
@@ -94,10 +99,11 @@ private:
         float focus = 0;             // How far the camera goes there; 0: a third of the way.
         int entrance = 0;            // The way into the sub-room of this number,
         int inside = 0;              // or a place in there, which doesn't count for the room's progress.
-        FIELDS(Node, id, price, after, way, place, across, order, bubble, focus, entrance, inside)
+        bool won = false;            // Opens only when it is given, costs nothing then, and is an extra.
+        FIELDS(Node, id, price, after, way, place, across, order, bubble, focus, entrance, inside, won)
 
         // Whether the room isn't complete without it.
-        bool IsMain() const { return !entrance && !inside; }
+        bool IsMain() const { return !entrance && !inside && !won; }
     };
     // A picture's place in the room. Beside this, a piece says what an atlas wants to know of a sprite.
     struct Spot {

@@ -9,6 +9,7 @@
 #include "Sources.h"
 #include "engine/data/Json.h"
 #include "home/formats/HomeTable.h"
+#include "ui/UINameConst.h"
 
 using Tree = nlohmann::ordered_json;
 
@@ -120,7 +121,8 @@ void TileSet::AddRow(HomeTable& table) const {
                           .styleID = faces_->Name(),
                           .iconID = PictureName(head_.id),
                           .picID = PictureName(head_.id),
-                          .backgroudID = CardName(head_.id)});
+                          .backgroudID = CardName(head_.id),
+                          .spinPreview = head_.type == 0 ? "" : UINameConst::UINewTilePreview});
 }
 
 }  // namespace packer

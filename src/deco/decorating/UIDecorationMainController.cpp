@@ -144,9 +144,11 @@ void UIDecorationMainController::ShowBubbles() {
     if (room) {
         room->UpdateCurrentSuggestNode();
         nodes = _status_ == DecoStatus::Preview ? room->Data().GetAllNode() : room->SuggestNodes();
-        // What lies in another layer can't be seen now, nor a place whose files are still to come.
+        // What lies in another layer can't be seen now, nor a place whose files are still to come, and nobody
+        // misses a place that he may be given one day.
         std::erase_if(nodes, [&](const auto* node) {
-            return node->hostGroup != room->CurHostLayer() || !room->FindNode(node->id);
+            return node->hostGroup != room->CurHostLayer() || !room->FindNode(node->id) ||
+                   (node->IsActivityNode() && room->Data().GetNodeStatus(node->id) == RoomNode::Status::Lock);
         });
         ActivitySubSystem::Instance().UpdateRoomBubble(nodes);
     }

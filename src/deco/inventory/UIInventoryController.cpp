@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <array>
 #include <memory>
 #include <vector>
@@ -9,9 +11,12 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UIRect.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
 #include "home/formats/HomeTable.h"
 #include "home/formats/RoomRows.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "home/tables/RoomRewardMail.h"
 #include "network/MirelBI.h"
@@ -64,17 +69,19 @@ private:
     const TileDataJson& data_;
 };
 
-// What the player has collected besides money and furniture, one page for each kind: the sets of tiles, and
-// the letters that his rooms have sent him. Pages lie side by side, and the tabs slide from one to the other.
+// What the player has collected besides money and furniture, one page for each kind: the sets of tiles, the
+// letters that his rooms have sent him, and rooms that have stayed his after an event. Pages lie side by
+// side, and the tabs slide from one to the other.
 class UIInventoryController : public UIWindowController {
-    enum class InventoryType { None, Tile, Letter };
+    enum class InventoryType { None, Tile, Letter, Decor };
     struct Page {
         InventoryType type;
         const char *item, *toggle, *reported;
     };
-    static constexpr std::array<Page, 2> pages{
+    static constexpr std::array<Page, 3> pages{
         {{InventoryType::Tile, "Root/RoomInformation/TileItem", "ToggleTile", "tile"},
-         {InventoryType::Letter, "Root/RoomInformation/LetterItem", "ToggleLetter", "letter"}}};
+         {InventoryType::Letter, "Root/RoomInformation/LetterItem", "ToggleLetter", "letter"},
+         {InventoryType::Decor, "Root/RoomInformation/DecorItem", "ToggleDecor", "decor"}}};
     static constexpr float IntervalLen = 1600, CenterPos = -1600;
 
     void PrivateAwake() override {
@@ -84,6 +91,9 @@ class UIInventoryController : public UIWindowController {
                             Bound(this, [this, &page](bool isOn) {
                                 if (isOn) ShowNode(page);
                             }));
+        // Who was never at an event doesn't miss anything.
+        CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleDecor"),
+                                !InventorySubSystem::Instance().GetGainedActivityRooms().empty());
     }
 
     void OnOpenWindow(const Args&) override {
@@ -132,6 +142,7 @@ class UIInventoryController : public UIWindowController {
 
     void Build(InventoryType type) {
         if (type == InventoryType::Letter) return BuildLetters();
+        if (type == InventoryType::Decor) return BuildRooms();
         if (m_Tiles_.empty()) BuildTiles();
         RefreshTiles();
     }
@@ -183,9 +194,50 @@ class UIInventoryController : public UIWindowController {
         pattern->SetActive(false);
     }
 
+    void BuildRooms() {
+        if (std::exchange(hasRooms_, true)) return;
+        SceneObject* pattern =
+            GetItem("Root/RoomInformation/DecorItem/Scroll View/Viewport/Content/DecorOneItem1");
+        if (!pattern) return;
+        for (const int room : InventorySubSystem::Instance().GetGainedActivityRooms()) {
+            SceneObject& entry = pattern->Clone(pattern->Parent());
+            UIUtils::SetAtlasImage(
+                entry.GetAt<Image>("Mask/Image"), "UIRoomIconAtlas",
+                fmt::format("ui_Thumbnail_{}", RoomManager::Instance().GetRoomResID(room)));
+            BindEvent("Mask/ButtonEnter", Bound(this, [this, room] { GoToRoom(room); }), &entry);
+            BindEvent("Mask/ButtonDownLoad", Bound(this, [this, room, to = Ref(&entry)] { Fetch(room, to); }),
+                      &entry);
+            ShowRoom(room, entry, false);
+        }
+        pattern->SetActive(false);
+    }
+
+    // Its files may be missing on this device.
+    static void ShowRoom(int room, const SceneObject& entry, bool isComing) {
+        const bool isHere = ResourceUpdateSubSystem::IsResReady4Room(room);
+        CommonUtils::SetVisible(entry.Find("Mask/ButtonEnter"), isHere && !isComing);
+        CommonUtils::SetVisible(entry.Find("Mask/ButtonDownLoad"), !isHere && !isComing);
+        CommonUtils::SetVisible(entry.Find("Mask/HintDownLoading"), isComing);
+    }
+
+    void Fetch(int room, const Ref<SceneObject>& entry) {
+        ShowRoom(room, *entry, true);
+        ResourceUpdateSubSystem::Instance().Check4RoomRes(
+            RoomManager::Instance().GetRoomResID(room),
+            Bound(this, [room, entry](bool) { ShowRoom(room, *entry, false); }));
+    }
+
+    void GoToRoom(int room) {
+        CloseWindowWithinUIMgr(true, [room] {
+            const auto trip = std::make_shared<EnterWorldParm>();
+            trip->DestRoomID = room;
+            ClientMgr::Instance().BeforeEnterWorld(trip);
+        });
+    }
+
     InventoryType m_CurType_ = InventoryType::None;
     std::vector<InventoryTile> m_Tiles_;
-    bool hasLetters_ = false;
+    bool hasLetters_ = false, hasRooms_ = false;
 };
 REGISTER_WINDOW(UIInventoryController);
 

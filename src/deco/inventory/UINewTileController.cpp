@@ -1,16 +1,13 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/ui/Image.h"
+#include "deco/inventory/UINewTilePreviewController.h"
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
-#include "home/formats/HomeTable.h"
-#include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIWindow.h"
-#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -30,7 +27,7 @@ class UINewTileController : public UIWindowController {
 
     void OnOpenWindow(const Args& objs) override {
         isPopUp_ = objs.Get(0, 0) == 1;
-        ShowFaces(TakeNews());
+        UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
         UIMainGroupController::AnimHide();
         UIDecorationMainController::showAllBubbles(false);
     }
@@ -50,16 +47,6 @@ class UINewTileController : public UIWindowController {
         saved.FullTileList.Remove(tiles);
         if (!saved.NewTileList.Contains(tiles)) saved.NewTileList.Add(tiles);
         return tiles;
-    }
-
-    void ShowFaces(int tiles) {
-        SceneObject* pattern = GetItem("Root/MiddleGroup/Tiles/Tile");
-        const TileDataJson* row = HomeDataConfigManager::Instance().GetTileGroupData(tiles);
-        if (!pattern || !row) return;
-        for (int face = InventorySubSystem::TileIDStart; face <= InventorySubSystem::TileIDEnd; ++face)
-            UIUtils::SetAtlasImage(pattern->Clone(pattern->Parent()).Get<Image>(), row->styleID,
-                                   std::to_string(face));
-        pattern->SetActive(false);
     }
 
     // The home doesn't go on with its news: he wants to look at this one.

@@ -170,7 +170,7 @@ std::vector<HomeCheck> HomeChecks() {
         {"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox},
         {"CheckGift", Always, ShowOffer},
         {"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,
-         UINameConst::UIFurnitureShop},
+         UINameConst::UIFurnitureShop, Args{1}},
         {"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop},
         {"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket},
     };

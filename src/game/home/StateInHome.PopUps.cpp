@@ -1,6 +1,7 @@
 #include "game/home/StateInHome.h"
 #include "ads/AdSubSystem.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/furnitureshop/FurnitureShop.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "game/scenes/ClientMgr.h"
@@ -112,10 +113,10 @@ bool StateInHome::CheckDailyLoginPopup() {
 }
 
 bool StateInHome::IsCurRoomShouldPopupFurnitureShop() {
-    const Room* room = RoomManager::Instance().CurrentInRoom();
-    if (!room || !room->Data().HasFurnitureShop()) return false;
+    if (!FurnitureShop::IsOpen()) return false;
+    const int room = RoomManager::Instance().CurrentInRoom()->ResId();
     auto& opened = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.RoomFurnitureShopPopupTime;
-    if (opened.Contains(room->ResId())) return !CommonUtils::IsToday(opened.Get(room->ResId()));
-    opened.Set(room->ResId(), 0);
+    if (opened.Contains(room)) return !CommonUtils::IsToday(opened.Get(room));
+    opened.Set(room, 0);
     return false;
 }

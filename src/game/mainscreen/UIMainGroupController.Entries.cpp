@@ -4,13 +4,12 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/audio/AudioManager.h"
+#include "deco/furnitureshop/FurnitureShop.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/mainscreen/UIMainGroupController.h"
-#include "home/rooms/Room.h"
-#include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "shop/PackGroupSubSystem.h"
 #include "shop/PurchaseSubSystem.h"
@@ -61,11 +60,7 @@ constexpr Entry entries[] = {
     {RIGHT "ButtonSafeBox", UINameConst::UISafeBox,
      [] { return AdSubSystem::Instance().CanShowPiggyBank(); }},
     {RIGHT "ButtonADSShop", UINameConst::UIRVMarket, [] { return AdSubSystem::Instance().IsRVMarketOpen(); }},
-    {RIGHT "ButtonFurnitureShop", UINameConst::UIFurnitureShop,
-     [] {
-         const Room* room = RoomManager::Instance().CurrentInRoom();
-         return room && room->Data().HasFurnitureShop();
-     }},
+    {RIGHT "ButtonFurnitureShop", UINameConst::UIFurnitureShop, FurnitureShop::IsOpen},
 };
 
 constexpr const char* gifts[] = {"ButtonGift",  "ButtonGift2", "ButtonGift3", "ButtonGift4",

@@ -63,7 +63,7 @@ struct TableRoom_Node {
     int id = 0;
     // The nodes that have to be owned before; [0]: open from the start. Numbers below 0 are marks: -1 won
     // from a chest, -2 its pieces are won one by one, -3 given along with another node, -6 paid in its panel,
-    // -7 belongs to an event. Without a list it never opens.
+    // -7 is given, by an event or a sale. Without a list it never opens.
     std::optional<std::vector<int>> node_Constraint;
     int roomResID = 0;
     int node_Type = 0;  // 1: counts for the room's progress.

@@ -6,6 +6,7 @@
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "util/DebugUtil.h"
@@ -40,7 +41,8 @@ bool RoomData::Unlocked() const { return RoomManager::Instance().IsRoomUnlocked(
 bool RoomData::IsToBeContinuedRoomLevel() const { return Tables().IsToBeContinuedRoom(roomId_); }
 
 bool RoomData::HasFurnitureShop() const {
-    return IapDataConfigManager::Instance().IsFurnitureShopOpen(resId_);
+    return PurchaseSubSystem::Instance().HasStore() &&
+           IapDataConfigManager::Instance().IsFurnitureShopOpen(resId_);
 }
 
 // ---- Nodes ----

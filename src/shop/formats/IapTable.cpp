@@ -1,5 +1,7 @@
 #include "shop/formats/IapTable.h"
 
+#include <algorithm>
+
 #include "config/tables/formats/TableReader.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
@@ -22,4 +24,8 @@ void IapTable::Check(TableCheck& check) {
     check.OneOfEach(packgroup, &PackGroupDataJson::id);
     check.Readable(furnitureshop,
                    [](const FurnitureShopDataJson& row) { CheckRewardsOf("extra_bonus", row.extra_bonus); });
+    check.Rows(furnitureshop, [this](const FurnitureShopDataJson& row) {
+        const bool isSold = std::ranges::count(all, row.purchase_item, &ProductDataJson::id) > 0;
+        return isSold ? "" : "purchase_item: there is no such product";
+    });
 }

@@ -2,6 +2,7 @@
 
 #include "ads/AdSubSystem.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/furnitureshop/FurnitureShop.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
@@ -11,12 +12,13 @@
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
-#include "shop/IapDataConfigManager.h"
 #include "shop/PackGroupSubSystem.h"
 #include "social/MailModel.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "support/Levels.h"
+#include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UITransitionController.h"
@@ -244,19 +246,25 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     EXPECT_FALSE(comesAt({2030, 6, 1, 13}));
 }
 
-TEST_F(HomeVisitTest, TheShopOfARoomWaitsForTheSecondLook) {
-    Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
-        return R"({"furnitureshop": [{"room_res_id": 4001, "node_id": 400101, "purchase_item": 1}]})";
-    });
-    IapDataConfigManager::Instance().InitConfigs();
-    Resources::SetSource({});
+TEST_F(HomeVisitTest, TheShopOfARoomWaitsForTheSecondLookOfSomebodyWhoHasSettledIn) {
     Home().Checks = {};
     Arrive(SceneType::Login);
-    EXPECT_FALSE(StateInHome::IsCurRoomShouldPopupFurnitureShop());
-    EXPECT_TRUE(StateInHome::IsCurRoomShouldPopupFurnitureShop());
+    const auto comes = StateInHome::IsCurRoomShouldPopupFurnitureShop;
+    auto& saved = *StorageManager::Instance().GetStorage<StorageM3Game>();
+    saved.PlayedLevelCount = 40;
+    EXPECT_FALSE(comes() || comes()) << "there is no store";
+    const Store store;
+    saved.PlayedLevelCount = 39;
+    EXPECT_FALSE(comes() || comes()) << "he is new here";
+    saved.PlayedLevelCount = 40;
+    EXPECT_FALSE(comes());
+    EXPECT_TRUE(comes());
     auto& opened = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.RoomFurnitureShopPopupTime;
     opened.Set(4001, CommonUtils::GetCurTime());
-    EXPECT_FALSE(StateInHome::IsCurRoomShouldPopupFurnitureShop());
+    EXPECT_FALSE(comes()) << "once a day";
+    opened.Set(4001, 0);
+    FurnitureShop::Deliver({1, 400112, {}});
+    EXPECT_FALSE(comes()) << "he has all of it";
 }
 
 }  // namespace

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "ui/UIWindow.h"
+
+// Shows all faces of a set of tiles that can be won, before the player has it. A tap anywhere leads back to
+// where it can be won: from here to the wheel.
+class UINewTilePreviewController : public UIWindowController {
+public:
+    // Puts the twenty faces of a set side by side, each on a copy of this object.
+    static void ShowFaces(SceneObject* pattern, int tiles);
+
+protected:
+    void PrivateAwake() override;
+    // Opened with the set's number, or for the set in use.
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+
+    virtual const char* WhereToWin() const;
+};

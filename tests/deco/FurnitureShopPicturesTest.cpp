@@ -1,0 +1,45 @@
+#include <gtest/gtest.h>
+
+#include "home/rooms/RoomManager.h"
+#include "support/Gallery.h"
+#include "support/Store.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// A player buys what each of the rooms sells, and chooses a piece for it.
+Routine BuyAll() {
+    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);  // It greets a new player.
+    Store store;
+    for (const int id : {1, 2, 3}) {
+        RoomManager::Instance().UnLockRoom(id);
+        bool stands = false;
+        RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
+        while (!stands) co_await NextFrame();
+        const std::string name = "furniture shop " + std::to_string(id);
+        UIWindow* shop = UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop);
+        co_await RealSeconds(1);
+        Gallery::Take(name);
+        shop->SimulateButtonClick(
+            "Root/UI/Scroll View/Viewport/Content/ShopFurnitureBigItemGroup/"
+            "ShopFurnitureBigItem/ButtonGroup/ButtonBuy");
+        store.answer(true, store.asked.back());
+        co_await RealSeconds(2);
+        Gallery::Take(name + " bought");
+        UIManager::Instance()
+            .GetOpenedWindowByPath(UINameConst::UIFurnitureShopBuyReward)
+            ->SimulateButtonClick("");
+        co_await RealSeconds(1);
+        Gallery::Take(name + " sold out");
+        shop->SimulateButtonClick("Root/ButtonClose");
+        co_await RealSeconds(1.5f);
+        Gallery::Take(name + " place");
+    }
+}
+
+TEST(FurnitureShopPictures, AreTaken) {
+    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n", BuyAll);
+}
+
+}  // namespace

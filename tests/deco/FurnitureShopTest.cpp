@@ -1,0 +1,118 @@
+#include "deco/furnitureshop/FurnitureShop.h"
+
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "storage/resources/DiamondModel.h"
+#include "support/Levels.h"
+#include "support/Rooms.h"
+#include "support/Saves.h"
+#include "support/Store.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// Room 1 sells its second place; room 2 is still to come.
+class FurnitureSaleTest : public SaveTest {
+protected:
+    FurnitureSaleTest() {
+        Start();
+        RoomManager::Instance().InitStorage();
+    }
+
+    SmallHome home{{{400101, R"("node_Constraint": [0])"}, {400102, R"("node_Constraint": [-7])"}}};
+};
+
+TEST_F(FurnitureSaleTest, GivesThePlaceWhereverThePlayerIs) {
+    const auto buy = [] { FurnitureShop::Deliver({1, 400102, {{ResourceId::Diamond, 100}}}); };
+    const auto diamonds = [] { return DiamondModel::Instance().DiamondNumber(); };
+    EXPECT_EQ(SmallHome::State(400102), "Lock");
+    buy();  // On the title.
+    EXPECT_EQ(SmallHome::State(400102), "Unlock");
+    EXPECT_EQ(diamonds(), 100);
+
+    Room& room = SmallHome::Enter();
+    EXPECT_TRUE(room.PayAndBuyNode(400102, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, {}))
+        << "it costs nothing";
+    buy();
+    EXPECT_EQ(SmallHome::State(400102), "Own 400102_1#a") << "what stands there stays";
+    EXPECT_EQ(diamonds(), 200) << "he has paid twice";
+}
+
+TEST_F(FurnitureSaleTest, APlaceInARoomThatIsStillToComeWaitsThere) {
+    SmallHome::Enter();
+    FurnitureShop::Deliver({2, 400201, {}});
+    EXPECT_FALSE(RoomManager::Instance().IsRoomUnlocked(2));
+    RoomManager::Instance().UnLockRoom(2);
+    EXPECT_TRUE(SmallHome::Enter(2).CanBuyNode(400201));
+}
+
+// The real living room, with a store. Its shop sells one place.
+class FurnitureShopTest : public LevelTest {
+protected:
+    FurnitureShopTest() {
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+        Play(1);
+    }
+
+    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
+    static bool Tap(const char* window, const char* button) {
+        if (!Comes([&] { return Opened(window) != nullptr; })) return false;
+        Opened(window)->SimulateButtonClick(button);
+        return true;
+    }
+    static bool OpenAndBuy() {
+        UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop);
+        Play(1);
+        return Tap(UINameConst::UIFurnitureShop,
+                   "Root/UI/Scroll View/Viewport/Content/ShopFurnitureBigItemGroup/"
+                   "ShopFurnitureBigItem/ButtonGroup/ButtonBuy");
+    }
+    static bool IsOpen(int place) {
+        return RoomManager::Instance().CurrentInRoom()->Data().IsNodeUnlocked(place);
+    }
+    static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
+
+    static constexpr int music = 400112;
+    Store store;
+};
+
+TEST_F(FurnitureShopTest, APurchaseOpensThePlaceWhereHeChooses) {
+    const int before = Diamonds();
+    ASSERT_TRUE(OpenAndBuy());
+    store.answer(false, store.asked.back());
+    EXPECT_FALSE(IsOpen(music));
+    Tap(UINameConst::UIFurnitureShop, "Root/ButtonClose");
+    Play(1);
+    const std::string bubble = "ScreenOrigin/FurniturePointButton_400112";
+    EXPECT_FALSE(Opened(UINameConst::UIDecorationMain)->Owner().Find(bubble));
+
+    ASSERT_TRUE(OpenAndBuy());
+    store.answer(true, store.asked.back());
+    EXPECT_TRUE(IsOpen(music));
+    EXPECT_EQ(Diamonds(), before + 100);
+    Play(2);
+    Tap(UINameConst::UIFurnitureShopBuyReward, "");
+    Play(1);
+    Tap(UINameConst::UIFurnitureShop, "Root/ButtonClose");
+    Play(1);
+    Tap(UINameConst::UIDecorationMain, (bubble + "/PlaceBg").c_str());
+    Tap(UINameConst::UIDecorationMain, "SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+    EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->Data().GetNodeSelectedItemId(music), "400112_guitar");
+    EXPECT_EQ(Diamonds(), before + 100);
+}
+
+TEST_F(FurnitureShopTest, WhatIsPaidAfterTheShopHasClosedIsHisAllTheSame) {
+    ASSERT_TRUE(OpenAndBuy());
+    Tap(UINameConst::UIFurnitureShop, "Root/ButtonClose");
+    Play(1);
+    store.answer(true, store.asked.back());
+    EXPECT_TRUE(IsOpen(music));
+    Play(2);
+    Tap(UINameConst::UIFurnitureShopBuyReward, "");
+    Play(1);
+    EXPECT_FALSE(Opened(UINameConst::UIFurnitureShopBuyReward));
+}
+
+}  // namespace

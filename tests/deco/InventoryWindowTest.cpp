@@ -1,0 +1,123 @@
+#include <gmock/gmock.h>
+
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/draw/Label.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Toggle.h"
+#include "engine/ui/UIRect.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/formats/HomeTable.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "support/Levels.h"
+#include "tilegame/progression/LevelWinnings.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+using testing::ElementsAre;
+using testing::Pair;
+
+namespace {
+
+// The real inventory, at home.
+class InventoryWindowTest : public LevelTest {
+protected:
+    InventoryWindowTest() {
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+        Play(1);
+    }
+
+    static InventorySubSystem& Inventory() { return InventorySubSystem::Instance(); }
+    static StorageMain& Saved() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+    static void Give(int tiles, int count) {
+        Inventory().AddTileByTileGroup(count, tiles, -1, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+    }
+
+    static void Open() {
+        UIManager::Instance().OpenWindow(UINameConst::UIInventory);
+        Play(1);
+    }
+    static void Close() {
+        UIManager::Instance().CloseWindow(UINameConst::UIInventory, true);
+        Play(1);
+    }
+    static SceneObject& Find(const std::string& path) {
+        return *UIManager::Instance()
+                    .GetOpenedWindowByPath(UINameConst::UIInventory)
+                    ->Owner()
+                    .Find("Root/" + path);
+    }
+    // The entry of each set has its place in the list, behind the pattern.
+    static const SceneObject& Entry(std::size_t place) {
+        return *Find("RoomInformation/TileItem/Scroll View/Viewport/Content").Children()[place + 1];
+    }
+    // What can be seen of an entry: "in use", "to choose", "7/20", with "!" when it is new.
+    static std::string State(const SceneObject& entry) {
+        const auto seen = [&](const char* child) { return entry.Find(child)->IsActive(); };
+        const std::string mark = seen("UIHint") || seen("TextNew") ? "!" : "";
+        if (seen("Mask/Slider/ImageFinish")) return "in use" + mark;
+        if (seen("Mask/UseButton")) return "to choose" + mark;
+        return entry.GetAt<Label>("Mask/Slider/TextCount")->text + mark;
+    }
+    static std::vector<std::string> Sets() {
+        std::vector<std::string> states;
+        for (std::size_t i = 0; i < 4; ++i) states.push_back(State(Entry(i)));
+        return states;
+    }
+    static void Choose(const char* tab) { Find("ChoseButtonGroup").Find(tab)->Get<Toggle>()->Set(true); }
+    // The pages that lie in the middle of the screen.
+    static std::string Seen() {
+        std::string pages;
+        for (const char* page : {"TileItem", "LetterItem", "DecorItem"})
+            if (Find("RoomInformation").Find(page)->Rectangle()->Anchored().x == -1600) pages += page;
+        return pages;
+    }
+};
+
+TEST_F(InventoryWindowTest, EachSetTellsHowFarItIs) {
+    Give(100101, 20);
+    Give(100102, 7);
+    Open();
+    EXPECT_THAT(Sets(), ElementsAre("in use", "to choose!", "7/20!", "0/20"));
+    Entry(1).GetAt<Button>("Mask/UseButton")->Tap();
+    EXPECT_EQ(Inventory().CurTileID(), 100101);
+    Close();
+    Open();
+    EXPECT_THAT(Sets(), ElementsAre("to choose", "in use", "7/20", "0/20")) << "he has seen what was new";
+}
+
+TEST_F(InventoryWindowTest, QuickTapsLeaveOnePageInView) {
+    Saved().HomeData.ActivityRoomList.Add(2);
+    Open();
+    for (const char* tab : {"ToggleLetter", "ToggleTile", "ToggleLetter"}) {
+        Choose(tab);
+        Play(0.1f);
+    }
+    Play(0.5f);
+    EXPECT_EQ(Seen(), "LetterItem");
+}
+
+// Somebody who loses no chest.
+TEST_F(InventoryWindowTest, AHundredLevelsBringANewSetOfTiles) {
+    const auto& tables = HomeDataConfigManager::Instance();
+    std::map<int, int> completed;  // With which level.
+    for (int level = 1; level <= 601; ++level) {
+        const LevelCount2ChestJson* row = tables.GetLevelCount2Chest(level);
+        const LevelChestData* chest = row ? tables.GetLevelChest(row->levelChestID) : nullptr;
+        if (!chest) continue;
+        LevelWinnings winnings;
+        winnings.GiveChest(*chest);
+        for (const TileDataJson& tiles : tables.GetAllTiles())
+            if (Inventory().IsTileDone(tiles.id)) completed.emplace(tiles.id, level);
+    }
+    EXPECT_THAT(completed, ElementsAre(Pair(100101, 101), Pair(100102, 201), Pair(100103, 300),
+                                       Pair(100104, 401), Pair(100105, 500), Pair(100106, 601)));
+    LevelWinnings later;
+    later.GiveChest(*tables.GetLevelChest(3));
+    EXPECT_EQ(later.Chest().back().id, int(ResourceId::Diamond)) << "there is no room left for tiles";
+}
+
+}  // namespace
