@@ -59,7 +59,6 @@ std::vector<std::string> HeadersOf(const APIEntry& route, const std::string& tok
     add(ServerHeader::platform, DeviceHelper::GetPlatformString());
     add(ServerHeader::versionName, DeviceHelper::GetAppVersion());
     add(ServerHeader::versionCode, std::to_string(QuorraNativeBridge::AndroidVersionCode()));
-    add("User-Agent", DeviceHelper::GetUserAgent());
     add(ServerHeader::device, DeviceHelper::GetDeviceId());
     if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>())
         add(ServerHeader::userGroup, std::to_string(saved->AdsPredictUserGroup));

@@ -2,17 +2,23 @@
 
 #include <string>
 
-#include "engine/system/Pending.h"
-
 // The few things that the game asks of the device's own system.
 class QuorraNativeBridge {
 public:
-    static std::string AndroidDeviceType() { return Pending("QuorraNativeBridge::AndroidDeviceType", ""); }
-    // The device's name in the game's first years.
-    static std::string getDeivceId() { return Pending("QuorraNativeBridge::getDeivceId", ""); }
-    // The number of this version of the program.
+    static std::string AndroidDeviceType() { return "Desktop"; }
+    // The number and the name of this version of the program.
     static int AndroidVersionCode();
-    static void InitSound(const std::string& path) { Pending("QuorraNativeBridge::InitSound"); }
-    static void PauseAllSound() { Pending("QuorraNativeBridge::PauseAllSound"); }
-    static void ResumeAllSound() { Pending("QuorraNativeBridge::ResumeAllSound"); }
+    static std::string AndroidVersionName();
+
+    // The device's name. Nothing reads a number of the hardware: this one was made by chance.
+    static std::string getDeivceId();
+    static std::string getAndroidID() { return getDeivceId(); }
+
+    // Other programs, which a desktop doesn't name. Their pages open in the browser.
+    static bool IsAppInstalled(const std::string&) { return false; }
+    static bool IsFacebookInstalled() { return false; }
+    static void OpenFacebookAndroid(const std::string& facebookUrl, const std::string& pageId);
+
+    // Puts a text on the clipboard.
+    static void Copy(const std::string& text);
 };

@@ -4,6 +4,8 @@
 #include <utility>
 
 #include "config/ConfigurationController.h"
+#include "engine/system/Http.h"
+#include "network/DeviceHelper.h"
 #include "plugins/FacebookSDKPlugin.h"
 #include "plugins/PluginsInfoManager.h"
 #include "plugins/local/LocalSocialNetwork.h"
@@ -15,6 +17,7 @@ SDK::~SDK() = default;
 void SDK::Initialize(bool) {
     if (std::exchange(m_Initialized_, true)) return;
     Start(Services(), PluginsInfoManager::Instance().GetPluginConfig());
+    Http::SetUserAgent(DeviceHelper::GetUserAgent());
 }
 
 // Their order: who counts errors comes first, and who sells or advertises needs those before him.

@@ -1,10 +1,10 @@
 #pragma once
 
-#include "engine/system/Pending.h"
+#include "engine/data/Preferences.h"
 #include "framework/Manager.h"
 
-// Whether the device asks the player about tracking by itself.
+// Whether the device asks the player about tracking by itself. No desktop does.
 class iOSATTManager : public Manager<iOSATTManager> {
 public:
-    void SetForbidAutoModeState(bool forbidden) { Pending("iOSATTManager::SetForbidAutoModeState"); }
+    void SetForbidAutoModeState(bool forbidden) { Preferences::SetInt("ATTFORBIDKeyVersion2", forbidden); }
 };

@@ -32,6 +32,7 @@ CURLM* Network() {
 
 std::map<RequestId, std::unique_ptr<Transfer>> transfers;
 RequestId lastId = 0;
+std::string userAgent;
 
 Transfer::~Transfer() {
     curl_multi_remove_handle(Network(), handle);
@@ -96,6 +97,7 @@ void Prepare(Transfer& transfer) {
     SetWay(transfer.handle, request.url);
     set(CURLOPT_NOBODY, long(request.onlyHeaders));
     set(CURLOPT_HTTPHEADER, transfer.headers);
+    if (!userAgent.empty()) set(CURLOPT_USERAGENT, userAgent.c_str());
     set(CURLOPT_FRESH_CONNECT, long(request.onNewConnection));
     set(CURLOPT_FORBID_REUSE, long(request.onNewConnection));
     set(CURLOPT_CONNECTTIMEOUT_MS, long(request.connectTimeout * 1000));
@@ -152,6 +154,8 @@ void GiveAnswers() {
 }
 
 }  // namespace
+
+void SetUserAgent(const std::string& name) { userAgent = name; }
 
 std::string Escape(const std::string& argument) {
     char* const text = curl_easy_escape(nullptr, argument.data(), int(argument.size()));

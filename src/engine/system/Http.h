@@ -42,6 +42,9 @@ struct Answer {
     std::string body;
 };
 
+// The name under which the program introduces itself to web servers.
+void SetUserAgent(const std::string& name);
+
 // An argument for an address, with "%20" for what has no place there.
 std::string Escape(const std::string& argument);
 

@@ -1,5 +1,6 @@
 #include "engine/system/Machine.h"
 
+#include <SDL_clipboard.h>
 #include <SDL_misc.h>
 #include <sys/utsname.h>
 #include <unistd.h>
@@ -58,4 +59,8 @@ bool Machine::OpenAddress(const std::string& address) {
     if (std::ranges::none_of(kinds, [&](const char* kind) { return address.starts_with(kind); }))
         return false;
     return !Program::IsLive() || SDL_OpenURL(address.c_str()) == 0;
+}
+
+void Machine::Copy(const std::string& text) {
+    if (Program::IsLive()) SDL_SetClipboardText(text.c_str());
 }

@@ -17,5 +17,7 @@ std::string Language();
 // Opens a page, a new mail or the store in the program that the player uses for it. False for any other kind
 // of address. Runs without a window only pretend to.
 bool OpenAddress(const std::string& address);
+// Puts a text on the clipboard, if there is a window.
+void Copy(const std::string& text);
 
 }  // namespace Machine

@@ -38,7 +38,6 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/account/AccountManager.h"
 #include "plugins/DeepLinkModel.h"
-#include "plugins/QuorraNativeBridge.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/NewEventModel.h"
@@ -288,7 +287,6 @@ Routine LoadingController::LoadOnce() {
     ClientMgr::Instance().Init();
     RedPointCenter::Instance().Init();
     DailyTaskSubSystem::Instance().Init();
-    QuorraNativeBridge::InitSound("Export/Audios/Sound");
     if (hadRooms) rooms.InitStorage();
     SceneFsm::Instance().ClientInited = true;
 }

@@ -11,7 +11,6 @@
 #include "network/MirelBI.h"
 #include "plugins/MobileNotificationManager.h"
 #include "plugins/NotificationManager.h"
-#include "plugins/QuorraNativeBridge.h"
 #include "storage/StorageManager.h"
 #include "util/DebugUtil.h"
 
@@ -55,14 +54,12 @@ void GameMain::LeaveToBackground() {
     StorageManager::Instance().SaveToLocal();
     NotificationManager::Instance().PushLocalNotifications();
     Preferences::Flush();
-    QuorraNativeBridge::PauseAllSound();
     AdSubSystem::Instance().OutGame();
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_APP_PAUSE, PlayingAd());
 }
 
 void GameMain::ComeBack() {
     Velmora::AudioManager::Instance().ResumeAllMusic();
-    QuorraNativeBridge::ResumeAllSound();
     NotificationManager::Instance().ClearNotifications();
     auto& ads = AdSubSystem::Instance();
     const bool isSkipped = ads.CheckSkipPauseInt();
@@ -74,7 +71,6 @@ void GameMain::ComeBack() {
 
 void GameMain::Quitting() {
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_APP_QUIT, PlayingAd());
-    QuorraNativeBridge::ResumeAllSound();
     NotificationManager::Instance().PushLocalNotifications();
     StorageManager::Instance().SaveToLocal();
 }

@@ -1,8 +1,10 @@
 #include "game/start/SDKEventsHandler.h"
 
 #include "config/localization/LocalizationManager.h"
+#include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "core/timers/DelayAction.h"
 #include "engine/time/Clock.h"
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -14,6 +16,7 @@
 #include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIChooseProgressController.h"
+#include "ui/popups/UIMsgBoxController.h"
 #include "ui/settings/SetModel.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
@@ -51,6 +54,9 @@ void SDKEventsHandler::Created() {
     events.Subscribe<AccountLoginOtherDeviceEvent>(
         Bound(this, [this](const AccountLoginOtherDeviceEvent&) { isElsewhere_ = true; }));
     events.Subscribe<ProfileReplacedEvent>(Bound(this, &SDKEventsHandler::OnProfileReplaced));
+    events.Subscribe<DownloadFileEvent>(Bound(this, &SDKEventsHandler::OnDownloadFile));
+    events.Subscribe<ConfirmWindowEvent>(
+        Bound(this, [this](const ConfirmWindowEvent& event) { Note(event.UiData.DescString); }));
 }
 
 // On the title there is nothing to say of another device: the next tap on play logs in anew.
@@ -66,13 +72,20 @@ void SDKEventsHandler::Frame() {
 }
 
 bool SDKEventsHandler::HasNews() const {
-    const bool isAsking = UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack();
-    return !isAsking && (isElsewhere_ || StorageManager::Instance().ServerProgress());
+    const bool isAsking = UIChooseProgressController::IsOpenWindow() ||
+                          NoticeController::IsLockSystemBack() ||
+                          UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox);
+    return !isAsking && (isElsewhere_ || StorageManager::Instance().ServerProgress() || !note_.empty());
 }
 
 bool SDKEventsHandler::Tell() {
     if (!instance_ || !instance_->HasNews()) return false;
-    instance_->isElsewhere_ ? instance_->TellOfOtherDevice() : instance_->AskForProgress();
+    if (instance_->isElsewhere_)
+        instance_->TellOfOtherDevice();
+    else if (StorageManager::Instance().ServerProgress())
+        instance_->AskForProgress();
+    else
+        instance_->ShowNote();
     return true;
 }
 
@@ -102,4 +115,31 @@ void SDKEventsHandler::OnProfileReplaced(const ProfileReplacedEvent& event) {
     } else {
         TellAndStartOver("&key.UI_profile_force_use_server_profile_desc", true);
     }
+}
+
+// A full disk stops one file after the other, several times each: he hears of it once.
+void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
+    if (event.stage == "DiskFullException")
+        Note(LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text"));
+    if (event.stage != "finish") return;
+    DebugUtil::Log("GameEventDownloadFinish: {0}", event.name);
+    DelayAction::Debounce("DownloadFinish", 1000,
+                          [] { EventDispatcher::Instance().DispatchEvent("DOWNLOAD_FINISH"); });
+}
+
+// The loading screen says it by itself.
+void SDKEventsHandler::Note(const std::string& words) {
+    if (Place() != SceneType::Loading) note_ = words;
+}
+
+void SDKEventsHandler::ShowNote() {
+    const Callback<> read = Bound(this, [this] {
+        note_.clear();
+        StateInHome::Instance().ExternalCheck();
+    });
+    UIMsgBoxController::Popup(
+        {.content = note_,
+         .txtOk = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok"),
+         .onButtonOk = read,
+         .onButtonCancel = read});
 }

@@ -161,8 +161,9 @@ TEST_F(HttpTest, ASilentServerTimesOut) {
 TEST_F(HttpTest, APostArrivesAsItIsAndSoDoesItsAnswer) {
     const Listener listener;
     const std::string post("\0binary\r\n\xff!", 11);
+    Http::SetUserAgent("Game/1.0");
     Http::Send({.url = "http" + listener.Place() + "/buy",
-                .headers = {"User-Agent: Game/1.0", "content-type: application/octet-stream"},
+                .headers = {"content-type: application/octet-stream"},
                 .post = post},
                [this](const Http::Answer& answer) { answers.push_back(answer); });
     const std::string said =

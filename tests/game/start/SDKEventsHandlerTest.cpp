@@ -94,6 +94,29 @@ TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
     EXPECT_EQ(Levels().PlayedLevelCount, 30);
 }
 
+// Each try of each file fails.
+TEST_F(SDKEventsHandlerTest, OfAFullDiskHeHearsOnceAndAtHome) {
+    const auto fail = [] {
+        for (int i = 0; i < 3; ++i)
+            EventManager::Instance()
+                .Trigger<DownloadFileEvent>()
+                .Data("", "DiskFullException", "", 0)
+                .Trigger();
+    };
+    const auto isTold = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox); };
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    fail();
+    Play(2);
+    EXPECT_FALSE(isTold());
+    GoHome();
+    ASSERT_TRUE(Comes(isTold));
+    fail();
+    EXPECT_TRUE(Press(UINameConst::UIMsgBox, "GeneralPopupContent/ButtonGroup/ButtonOK"));
+    Play(4);
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(SDKEventsHandlerTest, OnTheTitleNoNoticeIsNeeded) {
     EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger();
     Play(2);

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
 #include "network/account/FacebookManager.h"
 #include "plugins/SDK.h"
@@ -43,14 +44,21 @@ public:
     void LogPurchaseEvent(double, const std::string&, const std::string&) override {}
 };
 
-// A device whose player can sign in.
+// A device whose player can sign in. What proves that it is him stands in no line of the log.
 class BindingTest : public ServerTest {
 protected:
     BindingTest() {
         SDK::Instance().loginService = &network;
+        Log::SetHandler([this](LogLevel level, const std::string& line) {
+            EXPECT_THAT(line, testing::Not(testing::HasSubstr("local:")));
+            log_(level, line);
+        });
         Restart();
     }
-    ~BindingTest() override { SDK::Instance().loginService = nullptr; }
+    ~BindingTest() override {
+        SDK::Instance().loginService = nullptr;
+        Log::SetHandler(log_);
+    }
 
     static AccountManager& Account() { return AccountManager::Instance(); }
     Callback<bool> Hear() {
@@ -80,6 +88,9 @@ protected:
 
     Network network;
     std::vector<bool> results;
+
+private:
+    const Log::Handler log_ = Log::SetHandler({});
 };
 
 TEST_F(BindingTest, AGuestKeepsHisAccountWhenHeSignsIn) {

@@ -1,0 +1,113 @@
+#include "plugins/SDK.h"
+
+#include <gmock/gmock.h>
+
+#include <fstream>
+#include <stdexcept>
+
+#include "engine/data/Resources.h"
+#include "engine/data/Settings.h"
+#include "engine/system/Log.h"
+#include "framework/RoutineManager.h"
+#include "plugins/EncryptDecrypt.h"
+#include "plugins/PluginsInfoManager.h"
+#include "support/Saves.h"
+
+namespace {
+
+using testing::HasSubstr;
+using testing::IsEmpty;
+
+class SDKTest : public SaveTest {
+protected:
+    static void Use(const std::string& settings) {
+        const std::string file = testing::TempDir() + "services " + std::to_string(getpid());
+        std::ofstream(file) << settings;
+        Settings::SetFiles({file});
+        std::filesystem::remove(file);
+    }
+    // The files that name services.
+    static void Name(const std::string& path, const std::string& text) {
+        Resources::SetSource([=](const std::string& asked, ResourceKind) -> std::optional<std::string> {
+            if (asked == path) return text;
+            return KeyFile(asked);
+        });
+    }
+};
+
+TEST_F(SDKTest, OneThatFailsCostsNobodyButItself) {
+    std::string started, warnings;
+    const auto starts = [&](char name) { return [&started, name] { started += name; }; };
+    const auto fails = [] { throw std::runtime_error("no connection"); };
+    PluginConfigInfo used;
+    used.m_Map.FireBase.emplace();
+    used.m_Map.FaceBook.emplace();
+    used.m_Map.MAX.emplace();
+    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { warnings += line + "\n"; });
+    SDK::Start({{"", "", starts('a')},
+                {"FireBase", "the count fails: ", fails},
+                {"FaceBook", "", {}},
+                {"Adjust", "", starts('b')},
+                {"MAX", "", starts('c')}},
+               used);
+    Log::SetHandler(before);
+    EXPECT_EQ(started, "ac") << "nobody asked for b";
+    EXPECT_EQ(warnings,
+              "the count fails: no connection\nFaceBook is named, but this program comes without it\n");
+}
+
+TEST_F(SDKTest, TheyStartOnce) {
+    Name("Settings/LocalPlugins", R"({"m_Map": {"FaceBook": {}}})");
+    Use(R"({"LocalServices": true})");
+    RoutineManager routines;
+    routines.Init();
+    routines.ToGlobal();
+    SDK& services = SDK::Instance();
+    services.Initialize(false);
+    EXPECT_TRUE(services.loginService);
+    services.loginService = nullptr;
+    services.Initialize(true);
+    EXPECT_FALSE(services.loginService);
+    routines.LeaveGlobal();
+}
+
+// The files were made by another program with the same cipher.
+TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
+    Use(R"({"PluginsConfigKey": "sixteen letters!"})");
+    const std::string file = "QIedtHw+b5V38M1bvlaNUlQKMMdtXSad6nEwxpDYJ+6qefpLU7ckasNesCnISBll";
+    const std::string letters = "schöne Grüße, Привет, こんにちは, 안녕, 🦊";
+    const struct {
+        std::string text;
+        bool isUsed = false, isBroken = false;
+    } cases[] = {
+        {file, true},
+        {"pfHS40uFIdNV3wAMs/oYvdRNagmYJPVXCP1OMUBCz0xAHsaobyiMK3KZqtCV2zr1", false, true},  // Another key.
+        {file.substr(0, 40), false, true},
+        {file.substr(0, 44), false, true},
+        {R"({"m_Map": {"FaceBook": {}}})", false, true},
+        {EncryptDecrypt::Encrypt(R"({"m_Map": {"FaceBook": {}, "MAX": {"SDKKey": ")" + letters + R"("}}})"),
+         true},
+        {EncryptDecrypt::Encrypt(R"({"m_Map": {"Facebook": {}, "Unknown": 1}})")},
+        {EncryptDecrypt::Encrypt(R"({"m_Map": {"FaceBook": {}, "MAX": {"SDKKey": ["hush"]}}})"), false, true},
+        {EncryptDecrypt::Encrypt(R"({"m_Map": {"FaceBook": "hush)"), false, true},
+        {EncryptDecrypt::Encrypt("{}")}};
+    std::string heard;
+    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { heard += line; });
+    for (const auto& [text, isUsed, isBroken] : cases) {
+        Name("Settings/PluginsConfig", text);
+        heard.clear();
+        const PluginConfigInfo info = PluginsInfoManager::LoadPluginConfig(true);
+        EXPECT_EQ(info.Has("FaceBook"), isUsed) << text;
+        EXPECT_EQ(heard.empty(), !isBroken) << text;
+        for (const char* secret : {"sixteen", "hush"}) EXPECT_THAT(heard, testing::Not(HasSubstr(secret)));
+        if (info.m_Map.MAX) EXPECT_EQ(info.m_Map.MAX->SDKKey, letters);
+    }
+    heard.clear();
+    ProvideKey();
+    EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(true).Has("FaceBook"));
+    EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(false).Has("FaceBook"));
+    EXPECT_THAT(heard, IsEmpty()) << "most games have no such service";
+    Log::SetHandler(before);
+}
+
+}  // namespace
