@@ -8,24 +8,30 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Settings.h"
 #include "engine/system/Log.h"
-#include "framework/RoutineManager.h"
 #include "plugins/EncryptDecrypt.h"
+#include "plugins/GooglePlayReviewManager.h"
+#include "plugins/HapticsManager.h"
 #include "plugins/PluginsInfoManager.h"
+#include "support/Game.h"
 #include "support/Saves.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
 
 namespace {
 
 using testing::HasSubstr;
 using testing::IsEmpty;
 
+void Use(const std::string& settings) {
+    const std::string file = testing::TempDir() + "services " + std::to_string(getpid());
+    std::ofstream(file) << settings;
+    Settings::SetFiles({file});
+    std::filesystem::remove(file);
+}
+
 class SDKTest : public SaveTest {
 protected:
-    static void Use(const std::string& settings) {
-        const std::string file = testing::TempDir() + "services " + std::to_string(getpid());
-        std::ofstream(file) << settings;
-        Settings::SetFiles({file});
-        std::filesystem::remove(file);
-    }
     // The files that name services.
     static void Name(const std::string& path, const std::string& text) {
         Resources::SetSource([=](const std::string& asked, ResourceKind) -> std::optional<std::string> {
@@ -54,21 +60,6 @@ TEST_F(SDKTest, OneThatFailsCostsNobodyButItself) {
     EXPECT_EQ(started, "ac") << "nobody asked for b";
     EXPECT_EQ(warnings,
               "the count fails: no connection\nFaceBook is named, but this program comes without it\n");
-}
-
-TEST_F(SDKTest, TheyStartOnce) {
-    Name("Settings/LocalPlugins", R"({"m_Map": {"FaceBook": {}}})");
-    Use(R"({"LocalServices": true})");
-    RoutineManager routines;
-    routines.Init();
-    routines.ToGlobal();
-    SDK& services = SDK::Instance();
-    services.Initialize(false);
-    EXPECT_TRUE(services.loginService);
-    services.loginService = nullptr;
-    services.Initialize(true);
-    EXPECT_FALSE(services.loginService);
-    routines.LeaveGlobal();
 }
 
 // The files were made by another program with the same cipher.
@@ -108,6 +99,37 @@ TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
     EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(false).Has("FaceBook"));
     EXPECT_THAT(heard, IsEmpty()) << "most games have no such service";
     Log::SetHandler(before);
+}
+
+// A game whose developer has services on his own machine.
+struct OwnServices {
+    OwnServices() { Use(R"({"LocalServices": true})"); }
+};
+class LocalServicesTest : OwnServices, public GameTest {};
+
+TEST_F(LocalServicesTest, TheyStartOnceAndBeforeTheGameAsks) {
+    SDK& services = SDK::Instance();
+    EXPECT_TRUE(services.loginService);
+    services.loginService = nullptr;
+    services.Initialize(true);
+    EXPECT_FALSE(services.loginService);
+}
+
+TEST_F(LocalServicesTest, WhatADesktopLacksIsSeen) {
+    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+    const auto place = [] { return UIRoot::Instance().mRoot->LocalPosition().x; };
+    const float before = place();
+    HapticsManager::Haptics(HapticTypes::Warning);
+    EXPECT_NE(place(), before);
+    Play(1);
+    EXPECT_EQ(place(), before);
+
+    auto& store = GooglePlayReviewManager::Instance();
+    store.Prepare();
+    store.OpenReview();
+    EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox); }));
+    store.OpenReview();
+    EXPECT_NE(Errors(), "") << "it has been asked already";
 }
 
 }  // namespace

@@ -72,6 +72,9 @@ private:
         record_.Open();
         Copy("templates", "", ".template.json");
         Copy("settings", "Settings", ".json");
+        // Enciphered, where a build comes with services of other makers.
+        if (const fs::path file = content_ / "settings/PluginsConfig.txt"; fs::exists(file))
+            CopyFile(file, "Settings/PluginsConfig.txt");
         Try([&] { PackLevels(); });
         Try([&] { PackTexts(); });
         for (const fs::path& source : FilesBelow(content_ / "subtitles", ".srt")) CopySubtitles(source);
@@ -113,7 +116,7 @@ private:
     }
     void CopyFile(const fs::path& source, const fs::path& target) {
         tasks_.push_back([=, this] {
-            WriteFile(assets_ / target, ReadJson(source));
+            WriteFile(assets_ / target, source.extension() == ".json" ? ReadJson(source) : ReadFile(source));
             record_.Add(source, "", {target});
         });
     }
