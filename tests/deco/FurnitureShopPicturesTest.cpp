@@ -17,6 +17,7 @@ Routine BuyAll() {
         bool stands = false;
         RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
         while (!stands) co_await NextFrame();
+        RoomManager::Instance().CurrentInRoom()->Data().Reset();  // He has bought it in another language.
         const std::string name = "furniture shop " + std::to_string(id);
         UIWindow* shop = UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop);
         co_await RealSeconds(1);

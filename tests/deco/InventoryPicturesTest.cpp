@@ -4,6 +4,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Toggle.h"
 #include "support/Gallery.h"
+#include "support/PastEvent.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -14,6 +15,7 @@ Toggle* Tab(const char* name) { return SceneObject::FindActive(name)->Get<Toggle
 // The inventory of a new player, and of one who has been here for some weeks.
 Routine LookAround() {
     auto& inventory = InventorySubSystem::Instance();
+    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);  // It greets a new player.
     for (const std::string player : {"new", "old"}) {
         if (player == "old") {
             for (const auto& [tiles, count] : {std::pair(100101, 20), std::pair(100102, 7)})
@@ -41,6 +43,13 @@ Routine LookAround() {
     Gallery::Take("new tiles preview");
     UIManager::Instance().CloseWindow(UINameConst::UINewTilePreview, true);
     co_await RealSeconds(1);
+    const PastEvent event(2);
+    UIManager::Instance().OpenWindow(UINameConst::UIInventory);
+    Tab("ToggleDecor")->Set(true);
+    co_await RealSeconds(1);
+    Gallery::Take("event rooms");
+    UIManager::Instance().CloseWindow(UINameConst::UIInventory, true);
+    co_await RealSeconds(1);
     UIManager::Instance().OpenWindow(UINameConst::UIInventoryLetter, Args{40021});
     co_await RealSeconds(1);
     Gallery::Take("letter");
@@ -48,7 +57,8 @@ Routine LookAround() {
 }
 
 TEST(InventoryPictures, AreTaken) {
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\n", LookAround);
+    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n",
+                   LookAround);
 }
 
 }  // namespace

@@ -8,10 +8,10 @@
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/formats/HomeTable.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageMain.h"
 #include "support/Levels.h"
+#include "support/PastEvent.h"
 #include "tilegame/progression/LevelWinnings.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -31,7 +31,6 @@ protected:
     }
 
     static InventorySubSystem& Inventory() { return InventorySubSystem::Instance(); }
-    static StorageMain& Saved() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
     static void Give(int tiles, int count) {
         Inventory().AddTileByTileGroup(count, tiles, -1, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
     }
@@ -90,7 +89,6 @@ TEST_F(InventoryWindowTest, EachSetTellsHowFarItIs) {
 }
 
 TEST_F(InventoryWindowTest, QuickTapsLeaveOnePageInView) {
-    Saved().HomeData.ActivityRoomList.Add(2);
     Open();
     for (const char* tab : {"ToggleLetter", "ToggleTile", "ToggleLetter"}) {
         Choose(tab);
@@ -98,6 +96,26 @@ TEST_F(InventoryWindowTest, QuickTapsLeaveOnePageInView) {
     }
     Play(0.5f);
     EXPECT_EQ(Seen(), "LetterItem");
+}
+
+TEST_F(InventoryWindowTest, ARoomOfAPastEventCanBeEnteredAgain) {
+    Open();
+    EXPECT_FALSE(Find("ChoseButtonGroup/ToggleDecor").IsActive()) << "he was never at an event";
+    Close();
+
+    const PastEvent event(2);
+    Open();
+    Choose("ToggleDecor");
+    Play(0.5f);
+    EXPECT_EQ(Seen(), "DecorItem");
+    const auto& entries = Find("RoomInformation/DecorItem/Scroll View/Viewport/Content").Children();
+    ASSERT_EQ(entries.size(), 2);
+    EXPECT_FALSE(entries[1]->Find("Mask/ButtonDownLoad")->IsActive());
+    entries[1]->GetAt<Button>("Mask/ButtonEnter")->Tap();
+    EXPECT_TRUE(Comes([] {
+        const Room* room = RoomManager::Instance().CurrentInRoom();
+        return room && room->Id() == 2;
+    }));
 }
 
 // Somebody who loses no chest.

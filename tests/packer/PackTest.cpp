@@ -321,6 +321,10 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
                  Node(400102, R"("after": ["sofa"], "price": 50, "way": "covers", "across": 2,
                  "place": [845, 311], "pieces": {"plain": )" +
                                   box + "}")));
+    Write("rooms/beach.json", R"({"room": 901, "resource": 4991, "after": -2, "nodes": {"parasol": )" +
+                                  Node(499101, R"("place": [845, 511], "pieces": {"red": )" + box + "}") +
+                                  "}}");
+    Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {}})");
     Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
     Run();
 
@@ -333,13 +337,18 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
     EXPECT_EQ(wall[0]["at"].dump() + wall[1]["at"].dump(), "[-0.19,2.0][0.19,2.0]");
     EXPECT_TRUE(wall[1]["children"][1]["SpriteRenderer"]["flipX"]);
 
-    const auto rows = Read("Configs/Home/homedata.json")["room_node"];
+    const auto home = Read("Configs/Home/homedata.json"), rows = home["room_node"];
     EXPECT_EQ(rows[0]["node_Constraint"].dump() + rows[1]["node_Constraint"].dump(), "[0][400101]");
     EXPECT_EQ(rows[1]["price"], 50);
     const auto old = Read("RoomRes/Configs/Room/Room4001/OldFur_tile2.json")["nodes"][0]["items"];
     EXPECT_EQ(old.dump(), R"([{"id":"400101_old","isOld":true}])");
     EXPECT_TRUE(Read("SpriteAtlas/Remote/Room/Icon4001/Hd/Icon4001.atlas.json")["sprites"].contains(
         "400101_red_2d_256"));
+
+    // A room of an event is in no list; those who have been there find its picture among what they have won.
+    EXPECT_EQ(home["world"][0]["roomID"].dump(), "[1]");
+    EXPECT_TRUE(Read("SpriteAtlas/Local/UIRoomIconAtlas/Hd/UIRoomIconAtlas.atlas.json")["sprites"].contains(
+        "ui_Thumbnail_4991"));
 }
 
 TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {

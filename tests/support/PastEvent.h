@@ -1,0 +1,8 @@
+#pragma once
+
+// Makes a room of the home one that has stayed the player's after an event, with a picture in his inventory.
+class PastEvent {
+public:
+    explicit PastEvent(int room);
+    ~PastEvent();
+};
