@@ -1,4 +1,7 @@
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <random>
 #include <sstream>
 
 #include "core/events/EventManager.h"
@@ -15,7 +18,6 @@
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
 #include "util/DebugUtil.h"
-#include "util/formats/Sha1.h"
 
 // The server keeps a copy of the player's progress for his other devices. What must never happen: progress
 // that gives way to other progress which hasn't grown out of it, unless the player has said so.
@@ -27,6 +29,8 @@ namespace {
 constexpr double uploadInterval = 30;  // Seconds.
 // Who has offered more than that without an answer is asked, at worst, which progress is his.
 constexpr std::size_t mostOffers = 32;
+// The same for whoever has played so many times on other devices since.
+constexpr std::size_t mostMarks = 32;
 
 void Report(BiEventCommon::CommonGameEventType type, const std::vector<std::string>& params = {}) {
     BIManager::Instance().SendCommonGameEvent(type, params);
@@ -47,35 +51,47 @@ bool MayReplace() { return Place() == SceneType::Login || Place() == SceneType::
 
 // ---- What the device has offered ----
 
-// The text tells its own offers from another device's, which may have the same number.
+// Each offer leaves a mark in the progress, and whoever goes on from there, on whatever device, takes it
+// along. So a device that never heard an answer recognises what has grown out of its own. One mark for each
+// sitting is enough.
 Profile StorageManager::Offer() {
+    std::string marks = tree_->Common.Uploads;
+    if (!lastMark_.empty() && marks.ends_with(lastMark_)) marks.resize(marks.size() - lastMark_.size());
+    std::random_device chance;
+    lastMark_ = fmt::format("{:08x}{:08x} ", chance(), chance());
+    marks += lastMark_;
+    if (marks.size() > mostMarks * lastMark_.size()) marks.erase(0, lastMark_.size());
+    tree_->Common.Uploads.Stamp(marks);
+
     Profile profile;
     profile.set_json(ToJson());
     profile.set_version(LocalVersion);
-    offers_.push_back({LocalVersion, Sha1::HashEx(profile.json())});
+    offers_.push_back({LocalVersion, lastMark_});
     // Only the first one of a row of lost answers, or a late one, can be what the server has.
     if (offers_.size() > mostOffers) offers_.erase(offers_.begin() + mostOffers / 2);
     return profile;
 }
 
-bool StorageManager::WasOffered(const Profile& profile) const {
-    const auto isIt = [&](const Offered& offer) { return offer.version == profile.version(); };
-    if (std::ranges::none_of(offers_, isIt)) return false;
-    const std::string digest = Sha1::HashEx(profile.json());
-    return std::ranges::any_of(offers_,
-                               [&](const Offered& offer) { return isIt(offer) && offer.digest == digest; });
+// The version of its last offer that this has grown out of; 0 without one.
+std::uint64_t StorageManager::OfferedVersionIn(const Profile& profile) const {
+    StorageTree tree;
+    if (offers_.empty() || !ReadStorage(profile.json(), tree)) return 0;
+    const std::string& marks = tree.Common.Uploads;
+    const auto isIn = [&](const Offered& offer) { return marks.find(offer.mark) != marks.npos; };
+    const auto found = std::find_if(offers_.rbegin(), offers_.rend(), isIn);
+    return found == offers_.rend() ? 0 : found->version;
 }
 
 std::string StorageManager::OffersText() const {
     std::string text = " ";  // The cipher takes no empty one.
-    for (const auto& [version, digest] : offers_) text += std::to_string(version) + ' ' + digest + ' ';
+    for (const auto& [version, mark] : offers_) text += std::to_string(version) + ' ' + mark;
     return text;
 }
 
 void StorageManager::ReadOffers(const std::string& text) {
     std::istringstream words(text);
     offers_.clear();
-    for (Offered offer; words >> offer.version >> offer.digest;) offers_.push_back(offer);
+    for (Offered offer; words >> offer.version >> offer.mark;) offers_.push_back(offer);
 }
 
 // ---- Questions to the server ----
@@ -94,7 +110,8 @@ bool StorageManager::IsLate(int asking, const Callback<bool>& callback) const {
 
 void StorageManager::ForgetServer() {
     ++asking_;
-    syncLock = InConflict = isDecided_ = wasCurrent_ = false;
+    syncLock = InConflict = isDecided_ = false;
+    readVersion_ = 0;
     SetRemoteVersionACK(0);
     SetRemoteVersionSYN(0);
     std::exchange(resolved_, {})(false);
@@ -102,8 +119,8 @@ void StorageManager::ForgetServer() {
 
 void StorageManager::MoveServerCopy() {
     sinceUpload_ += Clock::RealFrameTime();
+    if (isDecided_ && MayReplace()) CarryOutDecision();
     HasPlayed |= Place() == SceneType::Home || Place() == SceneType::TileGame;
-    if (isDecided_ && MayReplace()) TakeServerProgress(Profile(*conflict_));
 
     const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
     if (!isTime || syncLock || InConflict || LocalVersion <= remoteVersionACK_) return;
@@ -225,21 +242,29 @@ void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callba
     if (callback) std::exchange(resolved_, callback)(false);
     InConflict = isDecided_ = false;
 
+    const std::uint64_t taken = serverProfile.force() ? 0 : OfferedVersionIn(serverProfile);
+    if (taken) SetRemoteVersionACK(taken);
     if (!serverProfile.force() && version && version == remoteVersionACK_) {
-        SetRemoteVersionSYN(version);
-        return std::exchange(resolved_, {})(true);
-    }
-    if (!serverProfile.force() && WasOffered(serverProfile)) {
-        SetRemoteVersionACK(version);
+        if (!taken) SetRemoteVersionSYN(version);
         return std::exchange(resolved_, {})(true);
     }
 
-    const bool isUntouched = LocalVersion == remoteVersionACK_ || (wasCurrent_ && !HasPlayed);
     conflict_ = std::make_shared<const Profile>(serverProfile);
     InConflict = true;
-    isDecided_ = serverProfile.force() || (remoteVersionACK_ && version > remoteVersionACK_ && isUntouched);
+    isDecided_ = serverProfile.force() || (remoteVersionACK_ && version > remoteVersionACK_ && IsUntouched());
     if (!isDecided_) return AskPlayer();
-    if (MayReplace()) TakeServerProgress(Profile(*conflict_));
+    if (MayReplace()) CarryOutDecision();
+}
+
+// Nobody has played here since the server has confirmed this progress. What time alone changes is no play.
+bool StorageManager::IsUntouched() const {
+    return LocalVersion == remoteVersionACK_ || (readVersion_ == remoteVersionACK_ && !HasPlayed);
+}
+
+// That may have had to wait for the end of a level. Whoever has won it has something to lose by now.
+void StorageManager::CarryOutDecision() {
+    if (!conflict_->force() && !IsUntouched()) return AskPlayer();
+    TakeServerProgress(Profile(*conflict_));
 }
 
 void StorageManager::AskPlayer() {
@@ -259,7 +284,7 @@ bool StorageManager::TakeServerProgress(const Profile& profile) {
     }
     const bool isNobodys = tree_->Common.PlayerId == 0;
     tree_->Common.PlayerId = player;  // Whoever is logged in has got it from his own account.
-    wasCurrent_ = true;
+    readVersion_ = remoteVersionACK_;
     HasPlayed = false;
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Word(isNobodys)});
     EndConflict(true);
@@ -274,7 +299,7 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     SetRemoteVersionACK(version);
     SetRemoteVersionSYN(version);
     LocalVersion = std::max(LocalVersion, version + 1);
-    wasCurrent_ = false;
+    readVersion_ = 0;
     SyncForceRemote = true;
     EndConflict(false);
     return true;

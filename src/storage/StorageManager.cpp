@@ -69,8 +69,7 @@ void StorageManager::Init() {
     // What can't be read makes room for its copy, until a tree is read or there is none.
     while (Preferences::Has(treeKey) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();
-    savedVersion_ = LocalVersion;
-    wasCurrent_ = LocalVersion == remoteVersionACK_;
+    savedVersion_ = readVersion_ = LocalVersion;
     if (!isUnsaved_ && Preferences::Has(treeKey)) Preferences::KeepCopy();
 }
 

@@ -118,15 +118,17 @@ private:
     // Progress that the server may have, though it hasn't said so.
     struct Offered {
         std::uint64_t version;
-        std::string digest;
+        std::string mark;
     };
     Profile Offer();
-    bool WasOffered(const Profile& profile) const;
+    std::uint64_t OfferedVersionIn(const Profile& profile) const;
     std::string OffersText() const;
     void ReadOffers(const std::string& text);
     int BeginAsking();
     bool IsLate(int asking, const Callback<bool>& callback) const;
     void MoveServerCopy();
+    bool IsUntouched() const;
+    void CarryOutDecision();
     void AskPlayer();
     bool TakeServerProgress(const Profile& profile);
     void EndConflict(bool isServers);
@@ -140,13 +142,13 @@ private:
     std::vector<Callback<>> afterSave_;
     double sinceRefresh_ = 0, refreshInterval_ = 1;
 
-    std::vector<Offered> offers_;  // Since the last confirmed one.
+    std::uint64_t readVersion_ = 0;  // With which it began, today or when other progress took its place.
+    std::vector<Offered> offers_;    // Since the last confirmed one.
+    std::string lastMark_;
     double sinceUpload_ = 0;
     int asking_ = 0;  // The last question to the server.
     int farewells_ = 0;
     std::shared_ptr<const Profile> conflict_;
-    bool isDecided_ =
-        false;  // It will take this one's place as soon as nobody is in the middle of something.
-    bool wasCurrent_ = false;  // When it was read, this was the progress that the server has.
+    bool isDecided_ = false;  // It takes this one's place as soon as nobody is in the middle of something.
     Callback<bool> resolved_;
 };

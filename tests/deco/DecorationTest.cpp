@@ -17,6 +17,7 @@
 #include "game/scenes/ClientMgr.h"
 #include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
+#include "protocol/profile.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
@@ -283,6 +284,22 @@ TEST_F(DecorationTest, OtherProgressLeadsFromTheChoiceToTheTitle) {
     ASSERT_EQ(Place(), "choice");
     ASSERT_TRUE(StorageManager::Instance().ReplaceTree(fresh, 1));
     EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
+}
+
+TEST_F(DecorationTest, NobodyIsAskedWhichProgressIsHisBeforeHisPieceStands) {
+    const auto isAsked = [] {
+        return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIChooseProgress) != nullptr;
+    };
+    TapBubble(sofa);
+    QuorraKit::Network::API::Protocol::Profile other;
+    other.set_json(StorageManager::Instance().ToJson());
+    other.set_version(1'000'000);
+    StorageManager::Instance().OnServerProfileConfict(other, {});
+    Play(3);
+    EXPECT_FALSE(isAsked());
+    EXPECT_EQ(Place(), "choice");
+    Tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+    EXPECT_TRUE(Comes(isAsked));
 }
 
 // ---- Whatever he does ----

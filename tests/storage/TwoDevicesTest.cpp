@@ -5,6 +5,9 @@
 #include <chrono>
 #include <cstdlib>
 #include <fstream>
+#include <iomanip>
+#include <iostream>
+#include <map>
 #include <optional>
 #include <random>
 #include <thread>
@@ -19,14 +22,15 @@
 #include "network/account/AccountManager.h"
 #include "protocol/profile.pb.h"
 #include "support/Saves.h"
+#include "support/SignIn.h"
 
 namespace {
 
 using QuorraKit::Network::API::Protocol::Profile;
 
-// One player, two devices, one server. Each sitting is a process of its own, so that it can be killed for
-// good. The player's name tells all that he has ever done, "a,b,c,": progress has grown out of other progress
-// when it begins with the other's name.
+// One player, two devices, one server. On each device he begins as a guest, until he signs in. Each sitting
+// is a process of its own, so that it can be killed for good. The player's name tells all that he has ever
+// done, "a,b,c,": progress has grown out of other progress when it begins with the other's name.
 class TwoDevicesTest : public SaveTest {
 protected:
     static bool GrewOutOf(const std::string& progress, const std::string& older) {
@@ -37,20 +41,24 @@ protected:
         return ReadStorage(json, tree) ? tree.Common.Name.Get() : "";
     }
 
-    // What the player has given up by his choice, in all sittings.
-    void GiveUp(const std::string& name) {
-        std::ofstream(folder / "given up", std::ios::app) << name << '\n';
+    // What has happened in all sittings: a word, and when the player has chosen, what he has now and what he
+    // has given up for it.
+    void Note(const std::string& what, const std::string& chosen = "", const std::string& givenUp = "") {
+        std::ofstream(folder / "story", std::ios::app)
+            << what << ' ' << std::quoted(chosen) << ' ' << std::quoted(givenUp) << '\n';
     }
+    // Progress may also have been given up when more had grown out of it.
     bool IsGivenUp(const std::string& name) const {
-        std::ifstream file(folder / "given up");
-        for (std::string line; std::getline(file, line);)
-            if (line == name) return true;
+        std::ifstream story(folder / "story");
+        for (std::string what, chosen, other; story >> what >> std::quoted(chosen) >> std::quoted(other);)
+            if (GrewOutOf(other, name) && !GrewOutOf(chosen, name)) return true;
         return false;
     }
 
     // Plays on one device until the sitting ends, one way or the other.
     void Sit(int device, unsigned seed) {
         random_.seed(seed);
+        SDK::Instance().loginService = &network_;
         server_.emplace(folder / "server", "a secret");
         database_.emplace(folder / "server/server.db");
         const auto settings = folder / ("settings" + std::to_string(getpid()));
@@ -63,21 +71,29 @@ protected:
         Preferences::Open(folder / std::to_string(device));
         Start();
         Clock::SetWallTime(GameServer::Now());
+        if (Common().DeviceId->empty()) Common().DeviceId = "device " + std::to_string(device);
         own_ = Common().Name;
-        stored_ = ServersName(*database_);
+        stored_ = ServersNames();
+        Note("began");
         Listen();
 
         Login();
         for (int moves = Any(40); moves > 0 && !testing::Test::HasFailure(); --moves) Move(seed);
-        if (Any(3) == 0) kill(getpid(), SIGKILL);
+        if (Any(3) == 0) {
+            Note("killed");
+            kill(getpid(), SIGKILL);
+        }
         End();
     }
 
 private:
     int Any(int count) { return int(random_() % unsigned(count)); }
-    static std::string ServersName(Database& memory) {
-        const auto rows = memory.Run("SELECT json FROM profiles");
-        return rows.empty() ? "" : Name(rows.front().Text(0));
+    // What the server has of each player.
+    std::map<std::int64_t, std::string> ServersNames() {
+        std::map<std::int64_t, std::string> names;
+        for (const auto& row : database_->Run("SELECT player, json FROM profiles"))
+            names[row.Number(0)] = Name(row.Text(1));
+        return names;
     }
 
     void Listen() {
@@ -86,8 +102,10 @@ private:
             const std::string now = Common().Name;
             EXPECT_TRUE(GrewOutOf(now, own_) || IsGivenUp(own_)) << own_ << " gave way to " << now;
             own_ = now;
+            Note("replaced");
         }));
         events.Subscribe<ProfileConflictEvent>(Bound(&Manager(), [this](const ProfileConflictEvent& event) {
+            Note("asked");
             const std::string other = Name(event.ServerProfile->json());
             if (!Manager().RemoteVersionACK()) return;
             EXPECT_FALSE(GrewOutOf(own_, other) || GrewOutOf(other, own_))
@@ -100,21 +118,29 @@ private:
         AccountManager::Instance().Login([this](bool) { ++answers_; });
     }
 
+    void SignIn() {
+        ++logins_;
+        const auto hear = [this](bool) { ++answers_; };
+        AccountManager::Instance().BindFacebook(hear, [=] { hear(false); });
+    }
+
     void Move(unsigned seed) {
-        static constexpr const char* questions[] = {"CUpdateProfile", "CGetProfile", "CCreateProfile"};
-        switch (Any(9)) {
+        static constexpr const char* questions[] = {"CUpdateProfile", "CGetProfile", "CCreateProfile",
+                                                    "CLogin", "CBindFacebook"};
+        switch (Any(11)) {
             case 0:
             case 1:
             case 2:
                 Manager().HasPlayed = true;
                 own_ += std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
                 Common().Name = own_;
+                Note("played");
                 break;
             case 3:
-                server_->Misbehave({.isLost = true}, 1, questions[Any(3)]);
+                server_->Misbehave({.isLost = true}, 1, questions[Any(5)]);
                 break;
             case 4:
-                server_->Misbehave({.status = 500}, 1, questions[Any(3)]);
+                server_->Misbehave({.status = 500}, 1, questions[Any(5)]);
                 break;
             case 5:
                 PlayElsewhere(seed);
@@ -126,6 +152,12 @@ private:
             case 7:
                 Choose();
                 break;
+            case 8:
+                SignIn();
+                break;
+            case 9:
+                EndServer();
+                break;
             default:
                 Pass(31);  // Time to upload.
         }
@@ -135,30 +167,47 @@ private:
     void Pass(double seconds) {
         Frame(seconds);
         std::this_thread::sleep_for(std::chrono::microseconds(500));
-        const std::string now = ServersName(*database_);
-        EXPECT_TRUE(GrewOutOf(now, stored_) || IsGivenUp(stored_)) << stored_ << " gave way to " << now;
-        stored_ = now;
+        if (network_.logins > signIns_) {
+            signIns_ = network_.logins;
+            network_.SignIn(Any(4) ? "Mia" : "");
+        }
+        auto names = ServersNames();
+        for (const auto& [player, before] : stored_)
+            EXPECT_TRUE(GrewOutOf(names[player], before) || IsGivenUp(before))
+                << before << " gave way to " << names[player];
+        stored_ = std::move(names);
+    }
+
+    // It stays away for a while, and comes back with what it has written down.
+    void EndServer() {
+        const int port = std::stoi(server_->Address().substr(server_->Address().rfind(':') + 1));
+        server_.reset();
+        for (int frames = Any(30); frames > 0; --frames) Pass(0.1);
+        server_.emplace(folder / "server", "a secret", port);
     }
 
     // The other device has the newest progress, and goes on from there.
     void PlayElsewhere(unsigned seed) {
-        const auto rows = database_->Run("SELECT json FROM profiles");
+        const auto player = std::int64_t(Common().PlayerId);
+        const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
         if (rows.empty()) return;
+        std::string& name = stored_[player];
         std::string json = rows.front().Text(0);
-        const std::string before = "\"name\":\"" + stored_ + "\"";
+        const std::string before = "\"name\":\"" + name + "\"";
         const std::size_t place = json.find(before);
         if (place == json.npos) return;
-        stored_ += "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
-        json.replace(place, before.size(), "\"name\":\"" + stored_ + "\"");
-        database_->Run("UPDATE profiles SET json = ?, version = version + ?",
-                       {json, std::int64_t(1 + Any(3))});
+        name += "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+        json.replace(place, before.size(), "\"name\":\"" + name + "\"");
+        database_->Run("UPDATE profiles SET json = ?, version = version + ? WHERE player = ?",
+                       {json, std::int64_t(1 + Any(3)), player});
     }
 
     void Choose() {
         const auto other = Manager().ServerProgress();
         if (!other) return;
         const bool takesOther = Any(2) == 0;
-        GiveUp(takesOther ? own_ : Name(other->json()));
+        const std::string others = Name(other->json());
+        takesOther ? Note("chose", others, own_) : Note("chose", own_, others);
         EXPECT_TRUE(Manager().ResolveProfileConfict(*other, takesOther));
     }
 
@@ -173,28 +222,40 @@ private:
     }
 
     std::mt19937 random_;
+    SignInService network_;
+    int signIns_ = 0;  // So many of them have been answered.
     std::optional<GameServer> server_;
     std::optional<Database> database_;
-    std::string own_, stored_;  // What the device has, and the server.
+    std::string own_;                             // What the device has,
+    std::map<std::int64_t, std::string> stored_;  // and the server, of each player.
     int deeds_ = 0, logins_ = 0, answers_ = 0;
 };
 
-// SITTINGS makes it longer, SEED plays one game again.
+// SITTINGS makes it longer, SEED plays one game again. A long one is many games of a hundred sittings.
 TEST_F(TwoDevicesTest, NothingIsLostWithoutTheirPlayersWord) {
     const char *sittings = std::getenv("SITTINGS"), *given = std::getenv("SEED");
     unsigned seed = given ? unsigned(std::atoi(given)) : std::random_device()();
-    SCOPED_TRACE("SEED=" + std::to_string(seed));
-    for (int i = 0; i < (sittings ? std::atoi(sittings) : 20); ++i) {
-        const pid_t sitting = fork();
-        if (sitting == 0) {
-            Sit(i % 3 == 0, ++seed);
-            _exit(testing::Test::HasFailure());
+    std::map<std::string, int> events;
+    for (int left = sittings ? std::atoi(sittings) : 20; left > 0; left -= 100) {
+        SCOPED_TRACE("SEED=" + std::to_string(seed));
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+        for (int i = 0; i < std::min(left, 100); ++i) {
+            const pid_t sitting = fork();
+            if (sitting == 0) {
+                Sit(i % 3 == 0, ++seed);
+                _exit(testing::Test::HasFailure());
+            }
+            ++seed;
+            int status = 0;
+            waitpid(sitting, &status, 0);
+            ASSERT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : WEXITSTATUS(status) == 0)
+                << "sitting " << i;
         }
-        ++seed;
-        int status = 0;
-        waitpid(sitting, &status, 0);
-        ASSERT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : WEXITSTATUS(status) == 0)
-            << "sitting " << i;
+        std::ifstream story(folder / "story");
+        for (std::string event, rest; story >> event && std::getline(story, rest);) ++events[event];
+        for (const auto& [event, times] : events) std::cout << times << ' ' << event << "  ";
+        std::cout << std::endl;
     }
 }
 

@@ -84,4 +84,5 @@ public:
     StorageDictionary<std::string, StorageConfigHub> ConfigHub{this, "configHub"};  // By module.
     Saved<int, Compared> CampaignTypeCode{this, "campaignTypeCode"};
     StorageDictionary<std::string, std::string> Extensions{this, "extensions", Sync::SaveAndUpload};
+    Saved<std::string, Plain> Uploads{this, "uploads", ""};  // The marks of StorageManager::Offer.
 };

@@ -2,9 +2,11 @@
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "game/scenes/ClientMgr.h"
 #include "game/scenes/SceneFsm.h"
 #include "protocol/profile.pb.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
@@ -22,21 +24,26 @@ constexpr const char *servers = "Root/UI/Middle/LeftGroup/Button/",
 // A player on the title, whose account is in use on another device too.
 class SDKEventsHandlerTest : public LevelTest {
 protected:
+    SDKEventsHandlerTest() { StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId = 7; }
+
     static StorageM3Game& Levels() { return *StorageManager::Instance().GetStorage<StorageM3Game>(); }
     static void GoHome() {
         SceneFsm::Instance().ChangeScene(SceneType::Home, {});
         Play(4);
     }
     // The server has other progress, in which so many levels are won.
-    void Differ(int levels) {
+    void Differ(int levels, bool isForced = false) {
+        auto& storage = StorageManager::Instance();
+        const std::uint64_t ownVersion = storage.LocalVersion;
         const int before = Levels().PlayedLevelCount;
         Levels().PlayedLevelCount = levels;
         Profile profile;
-        profile.set_json(levels < 0 ? "torn" : StorageManager::Instance().ToJson());
+        profile.set_json(levels < 0 ? "torn" : storage.ToJson());
         profile.set_version(version_ += 1000);
+        profile.set_force(isForced);
         Levels().PlayedLevelCount = before;
-        StorageManager::Instance().OnServerProfileConfict(profile,
-                                                          [this](bool result) { answers.push_back(result); });
+        storage.LocalVersion = ownVersion;
+        storage.OnServerProfileConfict(profile, [this](bool result) { answers.push_back(result); });
     }
     static bool IsAsked() { return UIManager::Instance().GetOpenedWindowByPath(question); }
     static bool IsTold() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice); }
@@ -80,6 +87,50 @@ TEST_F(SDKEventsHandlerTest, NobodyIsAskedInTheMiddleOfALevel) {
     EXPECT_TRUE(Press(UINameConst::UINotice, "Root/ButtonObject/RetryButton"));
     EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
     EXPECT_TRUE(Comes(IsAsked));
+}
+
+// No level ends in progress that it didn't begin in.
+TEST_F(SDKEventsHandlerTest, WhatTheServerHasDecidedWaitsForTheEndOfTheLevel) {
+    Levels().PlayedLevelCount = 5;
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    Differ(30, true);
+    Play(2);
+    EXPECT_EQ(Levels().PlayedLevelCount, 5);
+    GoHome();
+    EXPECT_TRUE(Comes(IsTold));
+    EXPECT_EQ(Levels().PlayedLevelCount, 30);
+    EXPECT_TRUE(Press(UINameConst::UINotice, "Root/ButtonObject/RetryButton"));
+    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+    EXPECT_FALSE(IsAsked());
+}
+
+// When it was found, this device had nothing to lose.
+TEST_F(SDKEventsHandlerTest, WhoHasWonSomethingSinceIsAsked) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    auto& storage = StorageManager::Instance();
+    storage.SetRemoteVersionACK(storage.LocalVersion);
+    Differ(30);
+    Levels().PlayedLevelCount = 31;
+    GoHome();
+    EXPECT_TRUE(Comes(IsAsked));
+    EXPECT_EQ(Levels().PlayedLevelCount, 31);
+}
+
+TEST_F(SDKEventsHandlerTest, WhatIsFoundOnTheWayWaitsForTheHome) {
+    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+    ASSERT_TRUE(Comes([] { return Place().starts_with("Loading"); }));
+    Differ(30);
+    while (Place().starts_with("Loading")) {
+        EXPECT_FALSE(IsAsked());
+        Play(0.1f);
+    }
+    EXPECT_TRUE(Comes(IsAsked));
+    EXPECT_TRUE(Press(question, (std::string(own) + "Other").c_str()));
+    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+    Play(2);
+    EXPECT_FALSE(IsAsked()) << "once is enough";
 }
 
 TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {

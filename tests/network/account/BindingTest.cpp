@@ -6,43 +6,12 @@
 #include "plugins/SDK.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Server.h"
+#include "support/SignIn.h"
 
 namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
-
-// A social network that answers when a test wants it to.
-class Network : public IUserLogin {
-public:
-    std::optional<UserInfo> user;
-    int logins = 0;
-
-    // The player has said who he is; without a name he has changed his mind.
-    void SignIn(const std::string& name) {
-        if (!name.empty()) user = UserInfo{.userId = name, .userToken = "local:" + name};
-        const SDKError error{.err = name.empty() ? Constants::kErrorUserCanceled : Constants::kErrorSuccess,
-                             .errmsg = name.empty() ? "user canceled" : ""};
-        SDK::Instance().loginDispatcher.onLoginOver("FaceBook", user, error);
-    }
-
-    std::optional<UserInfo> GetUserInfo() override { return user; }
-    int GetUserLoginStatus() override { return Constants::kLoginStatusUnknown; }
-    void Login(const std::vector<int>& permissions) override {
-        ++logins;
-        EXPECT_THAT(permissions, ElementsAre(1, 2, 4));
-    }
-    void ReauthToken(const std::vector<int>&) override {}
-    bool CheckLoggedIn() override { return user.has_value(); }
-    void RefreshUserInfo() override {}
-    void ChangePermission(const std::vector<int>&) override {}
-    void Logout() override {
-        user.reset();
-        SDK::Instance().loginDispatcher.onLogoutOver("FaceBook", {}, {});
-    }
-    void LogAdEvent(AD_Type, AD_Event_Type) override {}
-    void LogPurchaseEvent(double, const std::string&, const std::string&) override {}
-};
 
 // A device whose player can sign in. What proves that it is him stands in no line of the log.
 class BindingTest : public ServerTest {
@@ -86,7 +55,7 @@ protected:
         return player;
     }
 
-    Network network;
+    SignInService network;
     std::vector<bool> results;
 
 private:
