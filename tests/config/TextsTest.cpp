@@ -175,7 +175,11 @@ private:
             if (!tree) continue;
             SceneObject& shown = tree->Clone(&canvas);
             CheckLabels(shown, path);
-            if (path.ends_with("/UIStory")) CheckStory(shown);
+            if (path.ends_with("/UIStory"))
+                CheckBox(shown.GetAt<Label>("Root/BottomGroup/DialogGroup/LeftDialogGroup/DialogText"),
+                         std::regex(R"(\d+)"));
+            if (path.ends_with("/GuideNpc"))
+                CheckBox(shown.GetAt<Label>("UIGuideNPC/Text"), std::regex(R"(Guide_text_\d+)"));
             canvas.DestroyChildren();
         }
     }
@@ -209,20 +213,17 @@ private:
         }
     }
 
-    // Whatever is told has room in the box of the story without growing smaller, which makes three lines:
-    // nobody reads more in passing. The player may have the longest name.
-    void CheckStory(const SceneObject& window) {
-        auto* box = window.GetAt<Label>("Root/BottomGroup/DialogGroup/LeftDialogGroup/DialogText");
+    // A box of the story shows many texts, and each has room in it without growing smaller: nobody reads more
+    // in passing. The player may have the longest name.
+    void CheckBox(Label* box, const std::regex& keys) {
         box->smallest = 0;
         for (const std::string language : supportedLocales) {
             LocalizationManager::Instance().SetCurrentLocale(language);
             LocaleConfigManager::Instance().AddOrChangeKeyString("NAME", "Wwwwwwwwww");
-            for (const packer::Text& text : texts_) {
-                if (text.file.filename() != "story.json" || HasLetters(text.key)) continue;
-                box->Owner().Get<LocalizeRichText>()->SetTerm(text.key);
-                if (!box->Fits())
-                    faults_.insert(
-                        fmt::format("story: {}, {}: takes more than three lines", text.key, language));
+            for (const std::string& key : known_) {
+                if (!std::regex_match(key, keys)) continue;
+                box->Owner().Get<LocalizeRichText>()->SetTerm(key);
+                if (!box->Fits()) faults_.insert(fmt::format("story: {}, {}: is too long", key, language));
             }
         }
     }

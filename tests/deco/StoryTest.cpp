@@ -125,7 +125,8 @@ TEST_F(StoryTest, TheNameIsAskedForAndUsed) {
     const struct {
         const char *typed, *called;
     } cases[] = {{"", "Designer"},
-                 {"Zoë 🙂", "Zoë 🙂"},
+                 {" Zoë 🙂 ", "Zoë 🙂"},
+                 {"  ", "Zoë 🙂"},
                  {"1234567890123", "1234567890"},
                  {"123456789🙂", "123456789"}};
     for (const auto& [typed, called] : cases) {

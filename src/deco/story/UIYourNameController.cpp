@@ -7,6 +7,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "ui/UIWindow.h"
+#include "util/StringUtils.h"
 
 namespace {
 
@@ -39,7 +40,8 @@ class UIYourNameController : public UIWindowController {
     }
 
     void OnOKClick() {
-        if (const std::string& name = m_NameInput_->Text(); !name.empty() && name != before_) {
+        if (const std::string name(StringUtils::Trimmed(m_NameInput_->Text()));
+            !name.empty() && name != before_) {
             SavedName() = name;
             LocaleConfigManager::Instance().AddOrChangeKeyString("NAME", name);
         }

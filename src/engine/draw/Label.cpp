@@ -30,6 +30,18 @@ float FittingSize(LetteringPlan plan, float smallest, Vec2 room) {
     return steps == int(largest - smallest) ? smallest : largest - float(steps);
 }
 
+// The narrowest room in which the text takes no more lines than it has to.
+float EvenWidth(LetteringPlan plan) {
+    const float height = Lettering::Measure(plan).y;
+    float tooNarrow = 0, enough = plan.width;
+    while (enough - tooNarrow > 8) {
+        plan.width = (tooNarrow + enough) / 2;
+        const Vec2 needed = Lettering::Measure(plan);
+        (needed.x <= plan.width && needed.y <= height ? enough : tooNarrow) = plan.width;
+    }
+    return enough;
+}
+
 }  // namespace
 
 // Everything that decides where the letters lie, and what came of it.
@@ -55,6 +67,7 @@ const Label::Setting& Label::Set() const {
 
     setting_ = std::make_shared<Setting>(Setting{plan, smallest, room, nullptr});
     if (smallest > 0 && room.x > 0 && room.y > 0) plan.size = FittingSize(plan, smallest, room);
+    if (evenLines) plan.width = EvenWidth(plan);
     setting_->lettering = Lettering::Of(plan);
     return *setting_;
 }

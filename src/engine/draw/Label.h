@@ -61,11 +61,13 @@ public:
     float wordSpacing = 0, paragraphSpacing = 0;  // More room than usual, in units.
     TextFont font;
     bool wraps = true;
+    bool evenLines =
+        false;  // Wraps into lines about equally long, so that no word stands alone below the others.
     bool isPlain = false;  // Its tags are letters, too: for what players write.
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
-    FIELDS(Label, text, style, size, smallest, lineSpacing, letterSpacing, wraps, align, place, colour, order,
-           catchesTouch)
+    FIELDS(Label, text, style, size, smallest, lineSpacing, letterSpacing, wraps, evenLines, align, place,
+           colour, order, catchesTouch)
 
     // How much room the text takes within this width, or on one line for 0.
     Vec2 PreferredSize(float width = 0) const;

@@ -62,6 +62,18 @@ TEST_F(LabelTest, TextsShrinkUntilTheyFitWithoutBreakingWords) {
     EXPECT_GT(label.Characters().front().height, 40);
 }
 
+TEST_F(LabelTest, NoWordStandsAloneBelowEvenLines) {
+    const std::string text = "one two three four";
+    const float width = Write(text, {0, 0, 600, 200}).PreferredSize().x;
+    for (const bool isEven : {false, true}) {
+        Label& label = Write(text, {0, 0, width - 1, 200});
+        label.evenLines = isEven;
+        const auto characters = label.Characters();
+        EXPECT_EQ(characters[8].y < characters[0].y, isEven);  // "three"
+        EXPECT_LT(characters[14].y, characters[0].y);          // "four"
+    }
+}
+
 TEST_F(LabelTest, CharactersLieWhereTheyAreDrawn) {
     Label& label = Write("<color=#FF0000>I<color=#00FF00>I</color>I", {20, 10, 100, 60});
     label.align = TextAlign::Right;
