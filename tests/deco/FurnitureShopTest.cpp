@@ -28,15 +28,16 @@ TEST_F(FurnitureSaleTest, GivesThePlaceWhereverThePlayerIs) {
     const auto diamonds = [] { return DiamondModel::Instance().DiamondNumber(); };
     EXPECT_EQ(SmallHome::State(400102), "Lock");
     buy();  // On the title.
+    buy();
     EXPECT_EQ(SmallHome::State(400102), "Unlock");
-    EXPECT_EQ(diamonds(), 100);
+    EXPECT_EQ(diamonds(), 200) << "he has paid twice";
 
     Room& room = SmallHome::Enter();
     EXPECT_TRUE(room.PayAndBuyNode(400102, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, {}))
         << "it costs nothing";
     buy();
     EXPECT_EQ(SmallHome::State(400102), "Own 400102_1#a") << "what stands there stays";
-    EXPECT_EQ(diamonds(), 200) << "he has paid twice";
+    EXPECT_EQ(diamonds(), 300);
 }
 
 TEST_F(FurnitureSaleTest, APlaceInARoomThatIsStillToComeWaitsThere) {
