@@ -5,6 +5,7 @@
 #include <random>
 
 #include "engine/draw/Painter.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 
 namespace {
@@ -47,11 +48,24 @@ bool Emitter::IsAlive() const { return isPlaying_ || !particles_.empty(); }
 void Emitter::Hidden() {
     isPlaying_ = false;
     particles_.clear();
+    place_.reset();
 }
 
-void Emitter::Emit() {
+// Gives the place that the object has come from, seen from where it is now. What stays in the world is left
+// behind.
+Vec2 Emitter::MoveOn() {
+    const Placement& now = Owner().ToWorld();
+    const Placement before = place_.value_or(now);
+    const auto seen = [&](Vec2 point) { return now.ApplyInverse(before.Apply(Vec3(point))).XY(); };
+    if (simulationSpace == ParticleSpace::World)
+        for (Particle& particle : particles_) particle.at = seen(particle.at);
+    place_ = now;
+    return seen({});
+}
+
+void Emitter::Emit(Vec2 from) {
     Particle particle;
-    particle.at = Towards(Random(0, 360), radius * std::sqrt(Random(0, 1)));
+    particle.at = from + Towards(Random(0, 360), radius * std::sqrt(Random(0, 1)));
     particle.speed = Towards(direction + Random(-spread, spread), speed + Random(-speedSpread, speedSpread));
     particle.life = std::max(life + Random(-lifeSpread, lifeSpread), 0.01f);
     particle.turn = spin != 0 ? Random(0, 360) : 0;
@@ -61,6 +75,7 @@ void Emitter::Emit() {
 
 void Emitter::LateFrame() {
     const float step = Clock::FrameTime();
+    const Vec2 last = MoveOn();
     for (Particle& particle : particles_) {
         particle.age += step;
         particle.speed.y -= fall * step;
@@ -71,13 +86,17 @@ void Emitter::LateFrame() {
     if (!isPlaying_) return;
 
     if (!hasBurst_)
-        for (int i = 0; i < burst; ++i) Emit();
+        for (int i = 0; i < burst; ++i) Emit({});
     hasBurst_ = true;
     time_ += step;
-    for (owed_ += rate * step; owed_ >= 1; --owed_) Emit();
+    // A fast one leaves an even trail, not a heap for each frame.
+    const Vec2 trail = simulationSpace == ParticleSpace::World ? last : Vec2();
+    for (owed_ += rate * step + rateOverDistance * last.Length(); owed_ >= 1; --owed_)
+        Emit(trail * Random(0, 1));
     if (time_ < duration) return;
-    Stop();
-    if (loop) Play();
+    isPlaying_ = loop;  // What it still owes comes in the next round.
+    hasBurst_ = false;
+    time_ = 0;
 }
 
 void Emitter::Paint(Painter& painter) {

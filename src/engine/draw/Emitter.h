@@ -1,17 +1,23 @@
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "engine/draw/Graphic.h"
 #include "engine/draw/Sprite.h"
 
+// Whether what is in the air comes along with the emitter, or stays in its place of the world.
+enum class ParticleSpace { Local, World };
+NAMES(ParticleSpace, Local, World)
+
 // A small effect of many sprites: bursts, sparkles, dust. It starts when its object is shown.
 class Emitter : public Graphic {
 public:
     SpriteName sprite;
-    int burst = 0;       // So many at once, at the start.
-    float rate = 0;      // So many a second after that.
-    float duration = 1;  // For so long; then it ends, or begins anew.
+    int burst = 0;               // So many at once, at the start.
+    float rate = 0;              // So many a second after that,
+    float rateOverDistance = 0;  // and so many for each unit that the object moves.
+    float duration = 1;          // For so long; then it ends, or begins anew.
     bool loop = false;
     float life = 0.6f, lifeSpread = 0.2f;
     float speed = 200, speedSpread = 80;  // In the object's units a second.
@@ -21,8 +27,9 @@ public:
     float radius = 0;                     // Where they begin, around the object.
     std::vector<float> sizes = {40, 0};   // Over their life, evenly spaced.
     std::vector<Colour> colours = {{}};
-    FIELDS(Emitter, sprite, burst, rate, duration, loop, life, lifeSpread, speed, speedSpread, direction,
-           spread, fall, spin, radius, sizes, colours, order)
+    ParticleSpace simulationSpace = ParticleSpace::Local;
+    FIELDS(Emitter, sprite, burst, rate, rateOverDistance, duration, loop, life, lifeSpread, speed,
+           speedSpread, direction, spread, fall, spin, radius, sizes, colours, simulationSpace, order)
 
     Emitter() { catchesTouch = false; }
 
@@ -41,10 +48,12 @@ private:
         Vec2 at, speed;
         float age = 0, life = 1, turn = 0, spin = 0;
     };
-    void Emit();
+    Vec2 MoveOn();
+    void Emit(Vec2 from);
 
     std::vector<Particle> particles_;
     float time_ = 0, owed_ = 0;
     bool isPlaying_ = false, hasBurst_ = false;
+    std::optional<Placement> place_;  // In the last frame, once it is shown.
     SpriteFinder finder_;
 };

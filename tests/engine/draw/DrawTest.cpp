@@ -278,6 +278,46 @@ TEST_F(DrawTest, EffectsBurstAndEnd) {
     EXPECT_TRUE(emitter.IsAlive());
 }
 
+TEST_F(DrawTest, ASlowEffectGoesOnInItsNextRound) {
+    auto& emitter = Place("effect", {50, 50, 10, 10}).Add<Emitter>();
+    emitter.rate = 0.6f;
+    emitter.life = 10;
+    emitter.loop = true;
+    for (int i = 0; i < 20; ++i) {
+        Clock::Advance(0.1);
+        emitter.LateFrame();
+    }
+    EXPECT_GT(emitter.Bounds().width, 0);
+}
+
+TEST_F(DrawTest, AMovingEffectLeavesATrail) {
+    SceneObject& object = Place("effect", {50, 50, 10, 10});
+    auto& emitter = object.Add<Emitter>();
+    emitter.rateOverDistance = 1;
+    emitter.life = 10;
+    emitter.speed = emitter.speedSpread = 0;
+    emitter.sizes = {0};
+    const auto move = [&](float x) {
+        object.SetLocalPosition(object.LocalPosition() + Vec3{x, 0, 0});
+        Clock::Advance(0.02);
+        emitter.LateFrame();
+    };
+    for (const ParticleSpace space : {ParticleSpace::Local, ParticleSpace::World}) {
+        emitter.simulationSpace = space;
+        object.SetActive(false);
+        object.SetActive(true);
+        move(70);  // It comes from nowhere.
+        move(0);
+        EXPECT_EQ(emitter.Bounds().width, 0) << "it hasn't moved since it was shown";
+        move(40);
+        move(40);
+        EXPECT_EQ(emitter.IsAlive(), true);
+        const Rect trail = emitter.Bounds();
+        EXPECT_NEAR(trail.width, space == ParticleSpace::World ? 80 : 0, 8);
+        if (space == ParticleSpace::World) EXPECT_NEAR(trail.Right(), 0, 4) << "it ends at the object";
+    }
+}
+
 TEST_F(DrawTest, DarkSheetsLeaveAHole) {
     SceneObject& sheet = Place("sheet", {0, 0, width, height});
     sheet.Add<Image>();
