@@ -283,7 +283,10 @@ std::map<std::string, std::string> Room::MakeViewConfig(const Shapes& shapes) co
             node.items.push_back({thing.id});
             offset.items.push_back({thing.id, {{"", {std::round(at.x), -std::round(at.y)}}}});
             if (!thing.isPiece) before.items.push_back({thing.id, true});
-            move.items.push_back({thing.id, std::string(PieceWayNames[std::size_t(thing.way)])});
+            AnimItemCfg& item = move.items.emplace_back(
+                AnimItemCfg{thing.id, std::string(PieceWayNames[std::size_t(thing.way)])});
+            for (const PieceEffect& effect : thing.effects)
+                item.effects.push_back(effect.Record(shapes.at(thing.id).Hold(thing.way), thing.order));
         }
     }
     return {{"Base", Json::Write(base)},

@@ -58,7 +58,7 @@ Room::Room(const fs::path& content, const fs::path& source)
         for (const auto& [name, thing] : background.items())
             background_.push_back(ReadThing({.way = PieceWay::covers}, background, name));
         for (const auto& [kind, node] : nodes.items()) ReadPlace(where = kind, node);
-    } catch (const std::runtime_error& error) {
+    } catch (const std::exception& error) {
         throw Refused(file_, where, error.what());
     }
     Check();
@@ -121,6 +121,8 @@ void Room::ReadPlace(const std::string& kind, Tree source) {
 // What an atlas wants to know goes there, the rest is its place in the room.
 Room::Thing Room::ReadThing(const Node& node, const Tree& family, const std::string& name) {
     Tree picture = Atlas::Complete(family, name), own = Tree::object();
+    std::vector<PieceEffect> effects;
+    for (const Tree& effect : TakePart(picture, "effects")) effects.emplace_back(content_, effect);
     for (const Field& field : Spot::FieldsOf()) {
         const std::string member(field.name);
         if (picture.contains(member)) own[member] = TakePart(picture, member);
@@ -134,7 +136,8 @@ Room::Thing Room::ReadThing(const Node& node, const Tree& family, const std::str
             .place = spot.place.value_or(node.place) + spot.shift,
             .across = spot.across ? spot.across : node.across,
             .order = spot.order ? spot.order : node.order,
-            .isPiece = node.id != 0 && name != oldName};
+            .isPiece = node.id != 0 && name != oldName,
+            .effects = std::move(effects)};
 }
 
 // ---- What can't be played ----

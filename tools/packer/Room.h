@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "Atlas.h"
+#include "PieceEffect.h"
 #include "engine/data/Fields.h"
 #include "engine/objects/TemplateCheck.h"
 
@@ -121,6 +122,7 @@ private:
         Vec2 place;
         int across = 1, order = 0;
         bool isPiece = false;  // The player can choose it.
+        std::vector<PieceEffect> effects;
     };
     struct Place {
         std::string kind;

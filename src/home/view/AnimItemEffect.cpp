@@ -1,6 +1,7 @@
+#include "engine/draw/Emitter.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Pending.h"
 #include "home/formats/HomeViewConfig.h"
+#include "home/formats/ParticleSystemVariantUtils.h"
 
 // The node at "Sparkle/Stars", seen from the effect's root, whatever that is called by now.
 static SceneObject* NodeAt(SceneObject& root, const std::string& path) {
@@ -17,5 +18,13 @@ void AnimItemEffect::Cover(SceneObject& root) const {
         node->SetScale({variant.scale.x, variant.scale.y, variant.scale.z});
         node->SetActive(variant.active);
     }
-    if (!particleSystemVariants.empty()) Pending("ParticleSystemVariantUtils::Deserialize");
+    // Their settings come before the first particle.
+    const bool isActive = root.IsActiveSelf();
+    root.SetActive(false);
+    for (const ParticleSystemVariant& variant : particleSystemVariants) {
+        const SceneObject* node = NodeAt(root, variant.path);
+        if (Emitter* particles = node ? node->Get<Emitter>() : nullptr)
+            ParticleSystemVariantUtils::Deserialize(*particles, variant.json);
+    }
+    root.SetActive(isActive);
 }
