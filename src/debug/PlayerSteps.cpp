@@ -49,6 +49,11 @@ Routine GiveTiles(int set, int count) {
     co_return;
 }
 
+Routine GiveEffect(int effect) {
+    InventorySubSystem::Instance().GiveTileEffect(effect);
+    co_return;
+}
+
 Routine FurnishRoom() {
     auto& rooms = RoomManager::Instance();
     Room* room = rooms.CurrentInRoom();
@@ -71,8 +76,8 @@ Routine TakePicture(std::string file) {
 }
 
 // For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
-// fourteen levels; "tiles 100101 18" gives him tiles of a set, "furnish" all of the room he is in; "window
-// Tile/UIExit" opens a window, and "picture FILE" saves what can be seen now.
+// fourteen levels; "tiles 100101 18" gives him tiles of a set, "effect 3" an effect of the tiles, "furnish"
+// all of the room he is in; "window Tile/UIExit" opens a window, and "picture FILE" saves what can be seen now.
 const bool areRegistered = [] {
     Steps::Register("own", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
@@ -88,6 +93,11 @@ const bool areRegistered = [] {
         std::istringstream words(rest);
         const int set = Read<int>(words, "a set of tiles"), count = Read<int>(words, "a number of tiles");
         return [=] { return GiveTiles(set, count); };
+    });
+    Steps::Register("effect", [](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        const int effect = Read<int>(words, "an effect");
+        return [=] { return GiveEffect(effect); };
     });
     Steps::Register("furnish", [](const std::string&) -> Steps::Step { return FurnishRoom; });
     Steps::Register("window",

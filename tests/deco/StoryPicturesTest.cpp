@@ -33,7 +33,7 @@ Routine ShowScenes() {
 Routine ShowLessons() {
     GuideSubSystem& guide = GuideSubSystem::Instance();
     guide.Init();
-    for (const int step : {1011, 1012, 1013, 1041, 1042, 1101, 1021, 1990103}) {
+    for (const int step : {1011, 1012, 1013, 1041, 1042, 1101, 1021, 1990103, 990201}) {
         guide.DebugStartGuide(step);
         co_await Seconds(1);
         Gallery::Take("lesson " + std::to_string(step));

@@ -375,6 +375,10 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
          {"rug", "4 pieces"}},
         {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "colour": 1)")), {"sofa", "colour"}},
+        {RoomOf(R"("sofa": )" +
+                Node(400101,
+                     here + R"(, "pieces": {"a": {"svg": "sheet.svg", "effects": [{"name": "rain"}]}})")),
+         {"sofa", "rain"}},
     };
     for (const auto& [room, named] : cases) {
         SCOPED_TRACE(room);
@@ -423,6 +427,32 @@ TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
     EXPECT_THAT(sell(400101, 7), ElementsAre(AllOf(HasSubstr("iapdata.json"), HasSubstr("400101"))));
     EXPECT_THAT(sell(400102, 8), ElementsAre(AllOf(HasSubstr("iapdata.json"), HasSubstr("purchase_item"))));
     EXPECT_THAT(sell(400102, 7), testing::IsEmpty());
+}
+
+TEST_F(PackTest, AnEffectOfTheTilesHasAllThatShowsIt) {
+    Write("templates/Prefabs/UI/Effect/Hearts.json", "{}");
+    Write("atlases/UICommonAtlas.json", R"({"sprites": {"dot": {"svg": "sheet.svg#dot"}}})");
+    std::string words;
+    for (const char* language : {"en", "de", "fr", "pt", "es", "it", "ru", "kr", "jp", "zht"})
+        words += fmt::format(R"({}"{}": "Hearts")", words.empty() ? "" : ", ", language);
+    Write("texts/effects.json", fmt::format(R"({{"UI_hearts": {{{}}}}})", words));
+    const nlohmann::json row = {{"id", 1},         {"type", 1},
+                                {"res", "Hearts"}, {"preview_res", "Hearts"},
+                                {"icon", "dot"},   {"name", "UI_hearts"}};
+    const auto refusals = [&](const nlohmann::json& effect) {
+        const nlohmann::json rows = nlohmann::json::array({nlohmann::json::object()});
+        Write(
+            "tables/Configs/Home/homedata.json",
+            nlohmann::json{{"world", rows}, {"room", rows}, {"tile", rows}, {"tileeffect", {effect}}}.dump());
+        return Refusals();
+    };
+    EXPECT_THAT(refusals(row), testing::IsEmpty());
+    for (const char* column : {"res", "preview_res", "icon", "name"})
+        for (const char* value : {"", "None"}) {
+            nlohmann::json faulty = row;
+            faulty[column] = value;
+            EXPECT_THAT(refusals(faulty), ElementsAre(HasSubstr("tileeffect, row 1"))) << column;
+        }
 }
 
 TEST_F(PackTest, ANewPlayerCanPayForHisFirstPiece) {

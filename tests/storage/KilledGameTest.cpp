@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
@@ -19,17 +20,19 @@ namespace {
 
 // What the player has worked for.
 struct Belongings {
-    int coins = 0, pieces = 0, level = 0;
+    int coins = 0, pieces = 0, level = 0, tail = 0;
 
     static Belongings Now() {
         auto& rooms = RoomManager::Instance();
         const Room* room = rooms.Inited() ? rooms.MaxUnlockedRoom() : nullptr;
         return {CoinModel::Instance().CoinNumber(), room ? room->Data().GetFinishedNodeCount() : 0,
-                InGameLevelSubSystem::Instance().GetCurLevelID()};
+                InGameLevelSubSystem::Instance().GetCurLevelID(),
+                InventorySubSystem::Instance().CurTileTailEffectID()};
     }
     bool operator==(const Belongings&) const = default;
     friend std::ostream& operator<<(std::ostream& out, const Belongings& all) {
-        return out << all.coins << " coins, " << all.pieces << " pieces, level " << all.level;
+        return out << all.coins << " coins, " << all.pieces << " pieces, level " << all.level << ", tail "
+                   << all.tail;
     }
 };
 
@@ -92,8 +95,8 @@ TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
     std::string allTiles;
     for (const int tile : taps) allTiles += "tile " + std::to_string(tile) + "\n";
     // A hand points at the first three.
-    const std::string someTiles = "tap GuideMask/Hole\ntap GuideMask/Hole\ntap GuideMask/Hole\ntile " +
-                                  std::to_string(taps[3]) + "\n";
+    const std::string someTiles =
+        "tap GuideMask/Hole\ntap GuideMask/Hole\ntap GuideMask/Hole\ntile " + std::to_string(taps[3]) + "\n";
 
     const std::pair<const char*, std::string> ends[] = {
         {"on the title", "tap UI/AgreeButton\nwait 300"},
@@ -104,6 +107,8 @@ TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
         {"before the look of what he bought is chosen", home + buy + "tap FurnituresLayout/FurnitureItem3"},
         {"in a level", level + someTiles},
         {"at the victory", level + allTiles + "wait 120"},
+        {"with a new tail for his tiles", home + "effect 3"},
+        {"when he has chosen none", home + "window Tile/UIInventoryEffect\nwait 30\ntap Content/Item"},
         {"at home", home},
     };
     Belongings left;
@@ -114,7 +119,7 @@ TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
         if (told.size() > 1) EXPECT_EQ(told[0], left) << "this is how the home was found";
         left = told.back();
     }
-    EXPECT_EQ(left, (Belongings{100, 1, 10002}));
+    EXPECT_EQ(left, (Belongings{100, 1, 10002, 0}));
 }
 
 }  // namespace

@@ -71,6 +71,9 @@ private:
     void MakeAssets(const std::string& stamp) {
         record_.Open();
         Copy("templates", "", ".template.json");
+        for (const fs::path& source : FilesBelow(content_ / "templates", ".json"))
+            there_.insert("template " +
+                          fs::relative(source, content_ / "templates").replace_extension().string());
         Copy("settings", "Settings", ".json");
         // Enciphered, where a build comes with services of other makers.
         if (const fs::path file = content_ / "settings/PluginsConfig.txt"; fs::exists(file))
@@ -144,7 +147,7 @@ private:
             if (const Tables::FindFaults findFaults = Tables::Find(path))
                 for (const std::string& fault :
                      findFaults(table, [&](std::string_view kind, const std::string&name) {
-                         return !isAllKnown || kind != "sprite" || IsThere(kind, name);
+                         return !isAllKnown || kind == "text key" || IsThere(kind, name);
                      }))
                     refused.lines.merge(Refused(source, "", fault).lines);
             if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
@@ -440,7 +443,7 @@ private:
     std::map<int, Story> stories_;             // By room.
     std::map<std::string, std::string> made_;  // Templates that nobody wrote, by path.
     PictureSet things_;
-    std::set<std::string> there_;  // What templates may name: "sprite UICommonAtlas/ui_panel", "sound ...".
+    std::set<std::string> there_;  // What others may name: "sprite UICommonAtlas/ui_panel", "sound ...".
     std::vector<std::function<void()>> tasks_;
 };
 

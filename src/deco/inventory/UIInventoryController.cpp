@@ -6,11 +6,10 @@
 
 #include "config/localization/LocalizeRichText.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/time/Tween.h"
+#include "deco/inventory/PageSlide.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
-#include "engine/ui/UIRect.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
@@ -73,7 +72,7 @@ private:
 // letters that his rooms have sent him, and rooms that have stayed his after an event. Pages lie side by
 // side, and the tabs slide from one to the other.
 class UIInventoryController : public UIWindowController {
-    enum class InventoryType { None, Tile, Letter, Decor };
+    enum class InventoryType { Tile = 1, Letter, Decor };
     struct Page {
         InventoryType type;
         const char *item, *toggle, *reported;
@@ -82,15 +81,16 @@ class UIInventoryController : public UIWindowController {
         {{InventoryType::Tile, "Root/RoomInformation/TileItem", "ToggleTile", "tile"},
          {InventoryType::Letter, "Root/RoomInformation/LetterItem", "ToggleLetter", "letter"},
          {InventoryType::Decor, "Root/RoomInformation/DecorItem", "ToggleDecor", "decor"}}};
-    static constexpr float IntervalLen = 1600, CenterPos = -1600;
 
     void PrivateAwake() override {
         BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-        for (const Page& page : pages)
+        for (const Page& page : pages) {
+            slide_.Add(GetItem(page.item));
             BindValueChange(std::string("Root/ChoseButtonGroup/") + page.toggle,
                             Bound(this, [this, &page](bool isOn) {
                                 if (isOn) ShowNode(page);
                             }));
+        }
         // Who was never at an event doesn't miss anything.
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleDecor"),
                                 !InventorySubSystem::Instance().GetGainedActivityRooms().empty());
@@ -107,35 +107,16 @@ class UIInventoryController : public UIWindowController {
     }
 
     void ShowNode(const Page& page) {
-        if (page.type == m_CurType_) return;
+        const int place = int(&page - pages.data());
+        if (place == slide_.Seen()) return;
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BAG_OPEN, page.reported);
         Build(page.type);
-        Slide(page);
+        slide_.Show(place);
         const bool isFull = Saved().FullTileList.Count() > 0;
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/UIHint"), isFull);
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/TextNew"),
                                 !isFull && Saved().NewTileList.Count() > 0);
         if (page.type == InventoryType::Tile) Saved().NewTileList.Clear(), Saved().FullTileList.Clear();
-        m_CurType_ = page.type;
-    }
-
-    // The page comes from the side on which its tab lies. A slide that still runs ends first.
-    void Slide(const Page& to) {
-        const float mark = to.type > m_CurType_ ? 1 : -1;
-        for (const Page& page : pages) {
-            SceneObject* item = GetItem(page.item);
-            auto* place = item ? item->Get<UIRect>() : nullptr;
-            if (!place) continue;
-            Tween::KillTarget(*item, true);
-            if (m_CurType_ == InventoryType::None) {
-                place->SetAnchored({page.type == to.type ? CenterPos : 0, 0});
-            } else if (page.type == to.type) {
-                place->SetAnchored({CenterPos + mark * IntervalLen, 0});
-                Tween::AnchoredX(*item, CenterPos, 0.2f);
-            } else if (page.type == m_CurType_) {
-                Tween::AnchoredX(*item, CenterPos - mark * IntervalLen, 0.2f);
-            }
-        }
     }
 
     // ---- What lies on the pages ----
@@ -235,7 +216,7 @@ class UIInventoryController : public UIWindowController {
         });
     }
 
-    InventoryType m_CurType_ = InventoryType::None;
+    PageSlide slide_;
     std::vector<InventoryTile> m_Tiles_;
     bool hasLetters_ = false, hasRooms_ = false;
 };

@@ -1,5 +1,7 @@
 #include "home/formats/HomeTable.h"
 
+#include <fmt/format.h>
+
 #include "config/tables/formats/TableReader.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
@@ -15,6 +17,16 @@ void ReadAmounts(const LevelChestJson& row) {
     if (amounts.size() != ReadParts(row.resourceID, ',').size())
         throw std::invalid_argument("amount: one amount for each resource is expected");
     for (const std::string& amount : amounts) ReadColumn("amount", amount, ReadRange);
+}
+
+// An effect that can't be seen, chosen or named is of no use to whoever wins it.
+std::string WhatLacks(const TableCheck& check, const TileEffectDataJson& row) {
+    for (const std::string& name : {row.res, row.preview_res})
+        if (!check.ThereIs("template", TileEffectDataJson::FullEffectPath(name)))
+            return fmt::format("there is no template of an effect \"{}\"", name);
+    if (!check.ThereIs("sprite", "UICommonAtlas/" + row.icon))
+        return fmt::format("icon: there is no \"{}\"", row.icon);
+    return check.ThereIs("text", row.name) ? "" : fmt::format("name: there is no text \"{}\"", row.name);
 }
 
 }  // namespace
@@ -43,4 +55,5 @@ void HomeTable::CheckRows(TableCheck& check) {
     check.OneOfEach(tile, &TileDataJson::id);
     check.OneOfEach(skin, &SkinDataJson::id);
     check.OneOfEach(tileeffect, &TileEffectDataJson::id);
+    check.Rows(tileeffect, [&check](const TileEffectDataJson& row) { return WhatLacks(check, row); });
 }

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "config/localization/formats/TextKey.h"
 #include "engine/data/Fields.h"
 #include "home/formats/RoomRows.h"
 
@@ -54,7 +55,8 @@ struct TileEffectDataJson {
     int id = 0;
     int type = 0;  // TileEffectType.
     std::string res;
-    std::string icon, preview_res, name;
+    std::string icon, preview_res;
+    TextKey name;
     FIELDS(TileEffectDataJson, id, type, res, icon, preview_res, name)
 
     // The template of an effect.

@@ -1,5 +1,6 @@
 #include <memory>
 
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Button.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -11,19 +12,25 @@
 namespace {
 
 constexpr const char* homeButton = "Root/UI/ButtonExit";
+constexpr const char* effectButton = "Root/UI/Middle/ButtonEffect";
 
-// A break in the middle of a level: on with it, the switches for music and sound, and the way home.
+// A break in the middle of a level: on with it, the switches for music and sound, and the way home. Whoever
+// owns an effect of the tiles can choose it here.
 class UIGamePauseController : public LevelWindow {
     void PrivateAwake() override {
         BindEvent("Root/UI/ButtonContinue", Bound(this, &UIGamePauseController::OnCloseClick));
         BindEvent("Root/UI/ButtonClose", Bound(this, &UIGamePauseController::OnCloseClick));
         BindEvent(homeButton, Bound(this, [this] { LeadTo(UINameConst::UIExitTile); }));
-        const auto effects = Bound(this, [this] { LeadTo(UINameConst::UITileEffectInventory); });
-        CommonUtils::SetVisible(BindEvent("Root/UI/Middle/ButtonEffect", effects),
-                                UIManager::HasClass(UINameConst::UITileEffectInventory));
+        BindEvent(effectButton, Bound(this, [this] { LeadTo(UINameConst::UITileEffectInventory); }));
         CommonUtils::SetVisible(GetItem("Root/UI/Middle/ButtonTheme"), false);  // It leads nowhere.
         switches_ = std::make_unique<SoundSwitches>(
             GetItem("Root/UI/Middle"), SoundSwitchNames{"ButtonMusic", "ButtonSound", "Open", "Close"});
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        LevelWindow::OnOpenWindow(objs);
+        CommonUtils::SetVisible(GetItem(effectButton),
+                                InventorySubSystem::Instance().HasOwnedAnyTileEffect());
     }
 
     // It will be needed again.

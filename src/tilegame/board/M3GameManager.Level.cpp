@@ -163,6 +163,7 @@ void M3GameManager::BeginPlay(bool retry) {
     auto& level = LevelDataModel::Instance();
     if (level.IsOver()) return;
     level.GameStart(retry);
+    RefreshTailEffect();  // Not before: the layers that glide in would draw them over the whole board.
     isPlaying_ = true;
     InGameLevelSubSystem::Instance().GenBalloon(level.CurrLevelID());
     constexpr int firstEffect = 990201;

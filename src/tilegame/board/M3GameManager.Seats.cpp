@@ -85,5 +85,6 @@ Routine M3GameManager::PlaySecondBoard() {
     for (const auto& layer : layers_) layer->Appear();
     co_await Seconds(M3LayerView::AppearTime(int(layers_.size())));
     if (auto* display = UIGameMainController::Instance()) display->RefreshMatchTarget();
+    RefreshTailEffect();
     isPlaying_ = true;
 }

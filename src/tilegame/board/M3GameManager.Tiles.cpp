@@ -38,6 +38,10 @@ void M3GameManager::MoveToSeat(M3Item& item, int seat) { ViewOf(item).SlideTo(se
 
 void M3GameManager::Refresh(M3Item& item) { ViewOf(item).RefreshView(); }
 
+void M3GameManager::RefreshTailEffect() {
+    for (const auto& tile : items_) tile->GenTailEffect();
+}
+
 void M3GameManager::OnItemDropStarted(const BaseEvent& event) {
     if (const auto* tile = TilesOf<M3Item*>(event)) board_.TileLeft(**tile);
 }

@@ -62,6 +62,8 @@ public:
     std::optional<Vec2> PlaceToTouch(int id) const;
     // Taps the tile of this number for the player; the guide shows him so what to do.
     void ManualClickItem(int id);
+    // The player has chosen something else to trail behind his tiles.
+    void RefreshTailEffect();
     const M3Board& Board() const { return board_; }
     M3GameCollectionBanner& CollectionBanner() { return board_.Banner(); }
 

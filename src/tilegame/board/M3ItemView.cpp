@@ -4,10 +4,12 @@
 
 #include <algorithm>
 
+#include "assets/ResourcesManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/rules/M3SeatObjects.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -17,6 +19,8 @@ REGISTER_COMPONENT(M3ItemView);
 
 // A thrown tile passes in front of everything, also of those that fly beside it.
 static constexpr float FlightDepth = -12;
+
+static constexpr const char* TailEffectName = "TailEffect";
 
 static const GlobalDataJson& Config() { return MainDataConfigManager::Instance().GlobalConfig(); }
 
@@ -29,6 +33,7 @@ void M3ItemView::Become(M3Item& item) {
     Owner().SetScale(1);
     m_Body->SetLocalPosition({});
     m_Body->SetScale(1);
+    if (SceneObject* tail = Tail()) tail->Destroy();
     const bool isTreasure = item.type == TileItemType::BannerTreasure;
     m_Body->SetActive(!isTreasure);
     m_Box->Owner().SetActive(isTreasure);
@@ -83,10 +88,13 @@ void M3ItemView::RefreshView() {
     m_Collider2D->SetEnabled(m_Owner->CanSelect());
     switch (m_Owner->state) {
         case M3ItemState::Overlap:
+            HideTail();
             return Look("Cover");
         case M3ItemState::Normal:
+            ShowTail();
             return Look("Free");
         case M3ItemState::Dropping:
+            ShowTail();
             return Look("Fly");
         default:
             return;
@@ -100,6 +108,34 @@ void M3ItemView::ShowMask(bool show) {
 
 void M3ItemView::Look(const char* state, bool atOnce) {
     Owner().Get<Animator>()->Play(state, atOnce ? 1 : 0);
+}
+
+// ---- What trails behind it ----
+
+SceneObject* M3ItemView::Tail() const { return m_Body->Find(TailEffectName); }
+
+void M3ItemView::GenTailEffect() {
+    if (SceneObject* old = Tail()) old->Destroy();
+    const bool isOpen = m_Owner->state != M3ItemState::Overlap && m_Owner->state != M3ItemState::TweeningHide;
+    const int chosen = InventorySubSystem::Instance().CurTileTailEffectID();
+    if (chosen < 1 || !isOpen) return;
+    const auto* effect = HomeDataConfigManager::Instance().GetTileEffectData(chosen);
+    SceneObject* tail = effect ? ResourcesManager::Instance().LoadTemplate(
+                                     TileEffectDataJson::FullEffectPath(effect->res), m_Body.Get())
+                               : nullptr;
+    if (tail) tail->name = TailEffectName;
+}
+
+// It is made when the tile needs it for the first time.
+void M3ItemView::ShowTail() {
+    if (SceneObject* tail = Tail())
+        tail->SetActive(true);
+    else
+        GenTailEffect();
+}
+
+void M3ItemView::HideTail() {
+    if (SceneObject* tail = Tail()) tail->SetActive(false);
 }
 
 // ---- Under a finger ----
@@ -198,7 +234,9 @@ void M3ItemView::Stepped() {
 
 void M3ItemView::TweenHide(const M3ItemView& middle) {
     m_Collider2D->SetEnabled(false);
-    Look(this == &middle ? "Burst" : "Vanish");
+    // Whoever has chosen what is seen here sees that in place of the sparks.
+    const bool hasSparks = InventorySubSystem::Instance().CurTileCrashEffectID() < 1;
+    Look(hasSparks && this == &middle ? "Burst" : "Vanish");
     const float size = m_Body->Scale().x;
     const Vec3 together{(middle.Owner().Position() - Owner().Position()).XY() / UnitsPerTile()};
     TweenSequence hide;

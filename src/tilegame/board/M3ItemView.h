@@ -33,6 +33,9 @@ public:
     void Init(M3BannerTreasure& treasure, Vec3 seat);
     // Takes the face that the player's theme gives it.
     void RefreshIcon();
+    // Lets what the player has chosen trail behind it from now on, or nothing. Covered tiles need no tail.
+    void GenTailEffect();
+    void HideTail();
     // Looks like what its tile is doing now.
     void RefreshView();
     // Planks show the hit that they have taken, and fall off with the last one.
@@ -61,6 +64,8 @@ public:
 
 private:
     void Become(M3Item& item);
+    SceneObject* Tail() const;
+    void ShowTail();
     void ShowFace(const M3BannerBlocker& blocker);
     void Stepped() override;
     void Fly(Vec3 target, float size, std::function<void()> arrived);
