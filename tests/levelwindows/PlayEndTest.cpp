@@ -7,6 +7,7 @@
 #include <random>
 
 #include "core/events/EventDispatcher.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/objects/Scenes.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
@@ -16,6 +17,7 @@
 #include "levelwindows/hud/UIGameMainController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -66,6 +68,13 @@ protected:
     // "fail UIRetry": the outcome, if there is one, and the windows.
     static std::string End() {
         return (Now().IsOver() ? Now().LevelResult().LevelResultStr : "open") + " " + Windows();
+    }
+    // The guide will show him once more how to go on.
+    static void ForgetFirstFullRow() {
+        constexpr int lesson = 1101;
+        auto& learned = StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep;
+        learned.Remove(lesson);
+        GuideSubSystem::Instance().Init();
     }
     static bool IsClockHurrying() {
         const SceneObject* clock = UIGameMainController::Instance()->GetClockJumpTarget();
@@ -241,8 +250,10 @@ TEST_F(PlayEndTest, AnyTapsAroundShortLevelsLeadOn) {
     });
     events.AddEvent(M3GameEvent::M3_LEVEL_START, [&](const BaseEvent&) {
         ++boards;
-        saved.LevelGroupIndex.Set(91, chance(6));  // Any of them comes next.
+        saved.LevelGroupIndex.Set(91, chance(6));  // Any of them comes next,
+        saved.PlayedLevelCount = 0;                // and never the last level of the game.
         SetPurse(chance(3) * 10, chance(4) == 0);
+        if (chance(2)) ForgetFirstFullRow();
         for (const int prop : {2, 3}) UserData::Instance().SetRes(ResourceId(prop), chance(2));
         if (Now().CurLevelType() == LevelType::FastCrash)
             Board().AddFastCrashTime(2 + chance(6) - Board().FastCrashLeftTime());
