@@ -43,3 +43,10 @@ std::vector<ResData> AdDataConfigManager::GetBonus(int id) const {
     const ResData* bonus = Find(tables.bonus, id);
     return bonus ? std::vector{*bonus} : std::vector<ResData>();
 }
+
+std::vector<ResData> AdDataConfigManager::GetBonuses(const std::vector<int>& ids) const {
+    std::vector<ResData> rewards;
+    for (const int id : ids)
+        for (const ResData& reward : GetBonus(id)) rewards.push_back(reward);
+    return rewards;
+}

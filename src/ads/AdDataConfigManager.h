@@ -41,6 +41,7 @@ public:
     const AdRVDataJson* GetRVData(int userType, const std::string& placement) const;
     // A list of one reward, or of none.
     std::vector<ResData> GetBonus(int id) const;
+    std::vector<ResData> GetBonuses(const std::vector<int>& ids) const;
     const std::vector<LevelTrainDataJson>& GetAllTrains() const { return tables.trains; }
     // The balloons that this player can meet.
     std::vector<int> GetBalloonCurrentUse() const { return tables.balloons; }

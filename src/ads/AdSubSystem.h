@@ -56,6 +56,8 @@ public:
 
     // ---- Videos for a reward ----
 
+    // Whether there is any advertising at all. Without it nothing waits for a video.
+    virtual bool HasAds() { return Pending("AdSubSystem::HasAds", false); }
     virtual bool CanPlayRV(const std::string& placement) { return Pending("AdSubSystem::CanPlayRV", false); }
     // Shows one; the callback hears once whether it was watched to its end. By then the player has the reward
     // of that placement, unless `outer_reward` says that the caller gives it.

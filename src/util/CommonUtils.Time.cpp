@@ -5,7 +5,6 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "util/CommonUtils.h"
-#include "util/DebugUtil.h"
 #include "util/Utils.h"
 
 namespace {
@@ -39,9 +38,7 @@ int CommonUtils::GetDayCountsFromInstallInLocal() {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
     if (!saved || saved->LocalFirstRunTimeStamp == 0) return 0;
     const DateTime firstDay = ConvertFromUnixTimestamp(saved->LocalFirstRunTimeStamp).ToLocal().Date();
-    const auto days = int((GetTodayZero().Milliseconds() - firstDay.Milliseconds()) / day);
-    DebugUtil::Log("GetDayCountsFromInstallInLocal day interval {0}", days);
-    return days;
+    return int((GetTodayZero().Milliseconds() - firstDay.Milliseconds()) / day);
 }
 
 bool CommonUtils::IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day) {

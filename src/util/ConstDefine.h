@@ -19,6 +19,8 @@ struct ConstDefine {
     static constexpr const char* NormalDoubleLevelRewards =
         "MONETIZATION_AD_EVENT_PLACEMENT_R_ASK_FOR_DOUBLE_COINS";
     static constexpr const char* LevelWinRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_GAME_WIN";
+    static constexpr const char* TrainRefresh = "MONETIZATION_AD_EVENT_PLACEMENT_R_TRAIN_REFRESH_TIME";
+    static constexpr const char* TrainResign = "MONETIZATION_AD_EVENT_PLACEMENT_R_TRAIN_RETROACTIVE";
 
     // ---- Where an interstitial may come ----
 

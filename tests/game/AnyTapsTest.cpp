@@ -13,6 +13,8 @@
 #include "engine/system/Steps.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -46,18 +48,26 @@ Routine TapAnywhere(int taps, std::vector<std::pair<int, SceneType>>* way) {
     way->push_back({taps, SceneType::Non});
 }
 
-// The whole game, from the consent on. TAPS=100000 plays longer.
-TEST(AnyTaps, LeadThroughTheGameWithoutAnError) {
+Routine BringCake() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
+    saved->CurrentLevelRushActive = 45;
+    saved->CurrentLevelRushProgress = 6;
+    co_return;
+}
+
+// TAPS=100000 plays longer.
+void TapThroughTheGame(const std::string& begin) {
     const char* wish = std::getenv("TAPS");
     const int taps = wish ? std::atoi(wish) : 10000;
     const std::filesystem::path data = testing::TempDir() + "taps" + std::to_string(getpid());
     std::filesystem::create_directories(data);
-    std::ofstream(data / "steps") << "anywhere\n";
+    std::ofstream(data / "steps") << begin << "anywhere\n";
     std::vector<std::pair<int, SceneType>> way;  // By the number of taps until then.
     Steps::Register("anywhere", [&](const std::string&) { return [&] { return TapAnywhere(taps, &way); }; });
+    Steps::Register("cake", [](const std::string&) { return BringCake; });
     testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
-                                                data,         "--steps",   data / "steps"};
+    const std::vector<std::string> arguments = {"--headless", "--content",    "build/pack", "--data",  data,
+                                                "--steps",    data / "steps", "--date",     "2030-3-1"};
     EXPECT_EQ(Program::Run(arguments, "taps", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     EXPECT_GT(std::ranges::count(way, SceneType::TileGame, &std::pair<int, SceneType>::second), 1);
@@ -65,6 +75,14 @@ TEST(AnyTaps, LeadThroughTheGameWithoutAnError) {
     for (std::size_t i = 1; i < way.size(); ++i)
         EXPECT_LT(way[i].first - way[i - 1].first, taps / 2) << "stuck in scene " << int(way[i - 1].second);
     std::filesystem::remove_all(data);
+}
+
+// The whole game, from the consent on.
+TEST(AnyTaps, LeadThroughTheGameWithoutAnError) { TapThroughTheGame(""); }
+
+TEST(AnyTaps, FindNoDeadEndInATrainOrACake) {
+    TapThroughTheGame(
+        "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\nwins 50\ncake\ndate 2030-3-3\n");
 }
 
 }  // namespace

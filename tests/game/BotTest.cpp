@@ -36,17 +36,17 @@ protected:
     }
 
     static void PrintHeader() {
-        fmt::print("{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>7}{:>4}{:>7}{:>10}\n", "player",
-                   "seed", "day", "hour", "minutes", "won", "lost", "level", "earned", "spent", "coins",
-                   "pieces", "new", "energy", "empty at");
+        fmt::print("{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>7}{:>4}{:>7}{:>8}{:>10}\n",
+                   "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "earned", "spent",
+                   "coins", "pieces", "new", "energy", "pop-ups", "empty at");
     }
     static void Print(int seed, int day, int hour, const Sitting::Diary& diary) {
         const std::string empty =
             diary.emptyAt ? fmt::format("{:.0f} ({})", diary.emptyAfter, diary.emptyAt) : "";
-        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:7}{:4}{:7}{:>10}\n", GetParam().name,
+        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:7}{:4}{:7}{:8}{:>10}\n", GetParam().name,
                    seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels, diary.earned,
                    diary.spent, diary.last.coins, diary.last.pieces, diary.last.pieces - diary.found.pieces,
-                   diary.energy, empty);
+                   diary.energy, diary.popUps, empty);
     }
 
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());

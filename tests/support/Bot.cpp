@@ -99,6 +99,8 @@ public:
     void Play() {
         Log::SetHandler([this](LogLevel level, const std::string& line) {
             if (level == LogLevel::Error) Fail("an error is logged: " + line);
+            if (line.find("Home check interrupted") != line.npos)
+                diary_.popUps = std::max(diary_.popUps, ++popUps_);
         });
         Steps::Register("sit", [this](const std::string&) { return [this] { return Sit(); }; });
         std::filesystem::create_directories(sitting_.folder);
@@ -286,6 +288,7 @@ private:
     }
 
     void WatchLevel() {
+        if (M3GameManager::Instance()) popUps_ = 0;
         if (const M3GameManager* board = M3GameManager::Instance(); board && board->IsPlaying())
             for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
                 if (window->IsWindowOpened() && !BelongsToLevel(*window))
@@ -319,6 +322,7 @@ private:
     double tappedAt_ = 0;
     Ref<SceneObject> button_;  // That he tapped last, if it was one.
     int tapsInVain_ = 0;
+    int popUps_ = 0;  // Since he came home.
     bool wasOver_ = false, hasFailed_ = false;
 };
 

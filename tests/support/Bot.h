@@ -32,6 +32,7 @@ struct Sitting {
         int fewestCoins = 0;           // Since they were last on the disk for certain.
         int won = 0, lost = 0, earned = 0, spent = 0;
         int energy = 0, diamonds = 0;
+        int popUps = 0;  // The most windows that came up by themselves in one visit home.
         double emptyAfter = 0;  // Minutes until his energy was used up for the first time,
         int emptyAt = 0;        // and the level that he had come to.
         // The first thirty levels in which his seats or his clock have failed him, also when he was helped.

@@ -14,9 +14,10 @@
 #include "engine/data/Json.h"
 #include "util/formats/ColumnText.h"
 
-// Where the numbers of the levels begin: those that everybody plays, those for a rest in between, and the
-// first boards of two.
-static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001;
+// Where the numbers of the levels begin: those that everybody plays, those for a rest in between, the first
+// boards of two, and those of the trains.
+static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001, FirstOfTrains = 22001;
+static constexpr int TrainDays = 14;
 static constexpr int GroupOfFirstBoards = 4;
 
 static constexpr int FewestBetween = 15;  // Levels between two of the same shape.
@@ -43,7 +44,13 @@ LevelPlan LevelPlan::Read(const std::filesystem::path& file) {
     }
 }
 
-int LevelPlan::WinsOf(int number) const {
+int LevelPlan::WinsOf(int level) const {
+    if (level >= FirstOfTrains) {
+        const double way = double((level - FirstOfTrains) % TrainDays) / (TrainDays - 1);
+        return int(std::lround(std::lerp(double(trainWins.at(0)), double(trainWins.at(1)), way)));
+    }
+    if (level >= FirstEasy) return easyWins;
+    const int number = level - FirstMain + 1;
     const double climbed = climb.at((number - 1) % climb.size()) / 100.0;
     return int(std::lround(std::lerp(Between(rests, number), Between(peaks, number), climbed)));
 }
@@ -97,7 +104,7 @@ void LevelPlan::SetClocks(std::vector<PlannedLevel>& levels, const LevelSources&
     };
     int first = 0;
     for (const PlannedLevel& level : levels)
-        if (level.row.id >= FirstOfTwo) first = std::max(first, tiles(level));
+        if (level.row.id >= FirstOfTwo && level.row.id < FirstOfTrains) first = std::max(first, tiles(level));
     for (PlannedLevel& level : levels) {
         if (level.row.type != 1) continue;
         const int taps = tiles(level) + (level.row.firstStageLevelGroup ? first : 0);
@@ -114,8 +121,7 @@ std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
             for (std::string word; words >> word; ++id) try {
                     PlannedLevel& level = planned.emplace_back(ReadLevel(word, sources));
                     level.row.id = id;
-                    if (word.find('%') == word.npos)
-                        level.wins = (first == FirstMain ? WinsOf(id - first + 1) : easyWins) / 100.0;
+                    if (word.find('%') == word.npos) level.wins = WinsOf(id) / 100.0;
                 } catch (const std::invalid_argument& error) {
                     throw std::runtime_error(fmt::format("level {}: {}", id, error.what()));
                 }
@@ -125,6 +131,7 @@ std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
     KeepApart(planned);
     add(easy, FirstEasy);
     add(first, FirstOfTwo);
+    add(trains, FirstOfTrains);
     SetClocks(planned, sources);
     for (PlannedLevel& level : planned)
         for (const std::vector<int>& span : cards)

@@ -20,10 +20,12 @@ struct LevelPlan {
     std::vector<std::vector<int>> peaks, rests;
     std::vector<int> climb;
     int easyWins = 0;
+    std::vector<int> trainWins;
     int tapsPerMinute = 0;
     std::vector<std::vector<int>> cards;
-    std::vector<std::string> levels, easy, first;
-    FIELDS(LevelPlan, peaks, rests, climb, easyWins, tapsPerMinute, cards, levels, easy, first)
+    std::vector<std::string> levels, easy, first, trains;
+    FIELDS(LevelPlan, peaks, rests, climb, easyWins, trainWins, tapsPerMinute, cards, levels, easy, first,
+           trains)
 
     // Throws, with the name of the file, when it is wrong.
     static LevelPlan Read(const std::filesystem::path& file);
@@ -32,7 +34,7 @@ struct LevelPlan {
     std::vector<PlannedLevel> Levels(const LevelSources& sources) const;
 
 private:
-    int WinsOf(int number) const;
+    int WinsOf(int level) const;
     void SetClocks(std::vector<PlannedLevel>& levels, const LevelSources& sources) const;
     PlannedLevel ReadLevel(const std::string& text, const LevelSources& sources) const;
 };

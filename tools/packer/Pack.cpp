@@ -22,6 +22,8 @@
 #include "Story.h"
 #include "Texts.h"
 #include "TileSet.h"
+#include "ads/formats/AdFaults.h"
+#include "ads/formats/AdTable.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
 #include "deco/film/formats/CGSubtitleParser.h"
@@ -154,6 +156,7 @@ private:
             if (path == PathManager::HomeDataConfigPath) CheckChests(source, table);
             if (path == PathManager::GuideDataConfigPath) CheckLessons(source, table);
             if (path == PathManager::IapDataConfigPath) CheckSales(source, table);
+            if (path == PathManager::AdDataConfigPath && refused.lines.empty()) CheckTrains(source, table);
             if (!refused.lines.empty()) throw refused;
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
@@ -209,6 +212,17 @@ private:
         if (!refused.lines.empty()) throw refused;
     }
 
+    void CheckTrains(const fs::path& source, const std::string& text) const {
+        const fs::path levels = LevelsFile(), global = TableFile(PathManager::GlobalDataConfigPath);
+        if (!fs::exists(levels) || !fs::exists(global)) return;
+        Refused refused;
+        for (const std::string& fault :
+             AdFaults(Json::Read<AdTable>(text), Json::Read<LevelTable>(ReadJson(levels)),
+                      Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true})))
+            refused.lines.merge(Refused(source, "", fault).lines);
+        if (!refused.lines.empty()) throw refused;
+    }
+
     void PackTexts() {
         const fs::path folder = content_ / "texts";
         if (!fs::exists(folder)) return;
@@ -239,7 +253,8 @@ private:
         if (!refused.lines.empty()) throw refused;
     }
 
-    fs::path LevelsFile() const { return content_ / "tables/Configs/Home/leveldata.json"; }
+    fs::path TableFile(const std::string& path) const { return content_ / "tables" / (path + ".json"); }
+    fs::path LevelsFile() const { return TableFile(PathManager::LevelConfigPath); }
 
     // Gives the layout's number.
     int PackLevel(const fs::path& source) {

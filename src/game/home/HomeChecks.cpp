@@ -15,7 +15,7 @@
 #include "game/scenes/ClientMgr.h"
 #include "game/start/SDKEventsHandler.h"
 #include "home/rooms/RoomManager.h"
-#include "levelwindows/UILevelChallengeController.h"
+#include "levelwindows/train/TrainWindow.h"
 #include "network/DeviceHelper.h"
 #include "shop/PackGroupSubSystem.h"
 #include "shop/PurchaseSubSystem.h"
@@ -77,7 +77,7 @@ bool HasRushNews() {
 bool ShowLevelTrain() {
     if (!Levels().CheckLevelTrainPopup() || HasRushNews()) return false;
     UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UILevelTrain);
-    if (auto* train = dynamic_cast<UILevelChallengeController*>(window)) train->CloseRecheck = true;
+    if (auto* train = dynamic_cast<TrainWindow*>(window)) train->CloseRecheck = true;
     return window;
 }
 

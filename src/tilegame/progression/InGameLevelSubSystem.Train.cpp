@@ -58,10 +58,7 @@ std::vector<ResData> Give(const std::vector<ResData>& rewards) {
 }
 
 std::vector<ResData> ContentOf(const LevelTrainDataJson::Chest& chest) {
-    std::vector<ResData> content;
-    for (const int id : chest.bonuses)
-        for (const ResData& reward : AdDataConfigManager::Instance().GetBonus(id)) content.push_back(reward);
-    return content;
+    return AdDataConfigManager::Instance().GetBonuses(chest.bonuses);
 }
 
 // What comes several times is shown as one.
@@ -141,6 +138,11 @@ int InGameLevelSubSystem::GetCurTrainDayIndex() const {
     return int((DateTime::Now().Date().Milliseconds() - start.Milliseconds()) / day);
 }
 
+std::string InGameLevelSubSystem::GetTime2TrainDay(int dayIndex) const {
+    const DateTime start = DateTime::FromMilliseconds(Saved().LevelTrainStartTime).Date();
+    return CommonUtils::GetLeftTimeString(start.AddDays(dayIndex).Milliseconds() - CommonUtils::GetCurTime());
+}
+
 // ---- Its days ----
 
 void InGameLevelSubSystem::UpdateLevelTrain() {
@@ -158,6 +160,13 @@ void InGameLevelSubSystem::UpdateLevelTrain() {
         added->Levels.Add(level);
     }
 }
+
+bool InGameLevelSubSystem::IsTrainDayPlayedOut(int dayIndex) const {
+    const Ref<StorageOneDayTrains> day = Saved().TrainDayData.Get(dayIndex);
+    return day && IsPlayedOut(*day);
+}
+
+int InGameLevelSubSystem::GetFinishedTrainDays() const { return FinishedDays(Saved()); }
 
 std::optional<ResData> InGameLevelSubSystem::GetTrainBonusOnDay(int dayIndex) const {
     const LevelTrainDataJson* train = GetCurTrain();
@@ -213,7 +222,10 @@ bool InGameLevelSubSystem::RefreshTrain(int dayIndex, bool useVideo) {
 
 void InGameLevelSubSystem::UnlockTrainDay(int dayIndex) {
     const Ref<StorageOneDayTrains> day = Saved().TrainDayData.Get(dayIndex);
-    if (day) day->UnLocked = true;
+    if (!day) return;
+    day->UnLocked = true;
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_TRAIN_LEVEL_UNLOCK,
+                           std::to_string(GetCurTrainDayIndex()), std::to_string(dayIndex));
 }
 
 // ---- Its chests ----

@@ -128,8 +128,14 @@ public:
     void CheckLevelTrain();
     // Its day, by the player's calendar: 0 to 13, and more when its days are over.
     int GetCurTrainDayIndex() const;
+    // How long until one of its days begins: "01h05m".
+    std::string GetTime2TrainDay(int dayIndex) const;
     // Brings the level of each day that has come; called when the player looks at the train.
     void UpdateLevelTrain();
+    // Whether the level of a day has been won.
+    bool IsTrainDayPlayedOut(int dayIndex) const;
+    // So many days have been played out at least once; that opens its chests.
+    int GetFinishedTrainDays() const;
     // What the level of a day brings; none when no train runs.
     std::optional<ResData> GetTrainBonusOnDay(int dayIndex) const;
     // Writes a won level down, and gives what the player gets for it: once.

@@ -26,6 +26,8 @@ public:
         for (const HomeTileLevelConfig& level : table_.level_config)
             Of("level", level.id, [&] { Examine(level); });
         for (const LevelGroupJson& group : table_.level_group) Of("group", group.id, [&] { Examine(group); });
+        for (const SimpleLevelsJson& group : table_.simple_levels)
+            Of("simple levels", group.id, [&] { NeedsLevels(group.Levels()); });
         for (std::size_t i = 0; i < table_.level_count.size(); ++i)
             Of("level count", int(i) + 1, [&] { Examine(table_.level_count[i], int(i) + 1); });
         return std::move(faults_);
@@ -77,8 +79,7 @@ private:
     void Examine(const LevelGroupJson& row) {
         const LevelGroupData group(row);
         if (group.levels.empty()) Say("it has no levels");
-        for (const int level : group.levels)
-            if (!levels_.contains(level)) Say("there is no level {}", level);
+        NeedsLevels(group.levels);
     }
 
     void Examine(const LevelCountDataJson& row, int expected) {
@@ -91,6 +92,10 @@ private:
         for (const int group : groups) NeedsGroup(group);
     }
 
+    void NeedsLevels(const std::vector<int>& levels) {
+        for (const int level : levels)
+            if (!levels_.contains(level)) Say("there is no level {}", level);
+    }
     void NeedsGroup(int group) {
         if (!groups_.contains(group)) Say("there is no group {}", group);
     }

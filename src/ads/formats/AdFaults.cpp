@@ -1,0 +1,35 @@
+#include "ads/formats/AdFaults.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+#include "ads/formats/AdTable.h"
+#include "config/tables/formats/GlobalTable.h"
+#include "tilegame/progression/formats/LevelTable.h"
+
+static std::size_t LevelsIn(const LevelTable& levels, int group) {
+    const auto found = std::ranges::find(levels.simple_levels, group, &SimpleLevelsJson::id);
+    return found == levels.simple_levels.end() ? 0 : found->Levels().size();
+}
+
+std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels, const GlobalTable& global) {
+    const auto resources = global.resource.value_or(std::vector<ResourceDataJson>());
+    std::vector<std::string> faults;
+    const auto needsResource = [&](const char* section, int id, int resource) {
+        if (std::ranges::find(resources, resource, &ResourceDataJson::id) == resources.end())
+            faults.push_back(fmt::format("{} {}: there is no resource {}", section, id, resource));
+    };
+    for (const BonusConfig& bonus : table.bonus) needsResource("bonus", bonus.id, bonus.rewardid);
+    for (const LevelTrainDataJson& train : table.leveltrain) {
+        for (const auto& present : train.Presents()) needsResource("leveltrain", train.id, present.resource);
+        const std::pair<int, std::size_t> groups[] = {{train.level_group, LevelTrainDataJson::Days},
+                                                      {train.level_group_odd, 1},
+                                                      {train.level_group_even, 1}};
+        for (const auto& [group, fewest] : groups)
+            if (LevelsIn(levels, group) < fewest)
+                faults.push_back(
+                    fmt::format("leveltrain {}: group {} has fewer than {} levels", train.id, group, fewest));
+    }
+    return faults;
+}

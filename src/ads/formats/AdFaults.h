@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct AdTable;
+struct GlobalTable;
+struct LevelTable;
+
+// What the rewards and trains of a table name although other tables don't have it: resources, and groups with
+// a level for each day. For those who make tables.
+std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels, const GlobalTable& global);

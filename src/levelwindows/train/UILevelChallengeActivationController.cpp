@@ -1,0 +1,61 @@
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "levelwindows/train/TrainReward.h"
+#include "levelwindows/train/TrainWindow.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+constexpr const char* watch = "Root/ButtonGroup/ButtonADS";
+
+// Opens a missed day of the train for a video. It is opened with that day.
+class UILevelChallengeActivationController : public UIWindowController {
+    void PrivateAwake() override {
+        AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::TrainResign);
+        BindEvent(watch, Bound(this, &UILevelChallengeActivationController::Watch));
+        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        day_ = objs.Get(0, 0);
+        const auto present = InGameLevelSubSystem::Instance().GetTrainBonusOnDay(day_);
+        const SceneObject* cell = GetItem("Root/RewardGroup");
+        if (present && cell) TrainReward::Show(*cell, *present);
+        Start(KeepUpToDate());
+    }
+
+    Routine KeepUpToDate() {
+        while (true) {
+            const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::TrainResign);
+            CommonUtils::SetVisible(GetItem(watch), hasVideo);
+            CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoad"), !hasVideo);
+            co_await Seconds(1);
+        }
+    }
+
+    // The day is open as soon as the video has ended, also when the window has gone meanwhile.
+    void Watch() {
+        const auto watched = [day = day_, window = Ref(this)](bool isWatched) {
+            if (!isWatched) return;
+            InGameLevelSubSystem::Instance().UnlockTrainDay(day);
+            if (window) window->Leave();
+        };
+        AdSubSystem::Instance().PlayRV(ConstDefine::TrainResign, watched, true);
+    }
+
+    void Leave() {
+        CloseWindowWithinUIMgr(true, [day = day_] {
+            auto* train = UIManager::Instance().GetOpenedWindowByPath<TrainWindow>(UINameConst::UILevelTrain);
+            if (train) train->SelectDay(day);
+        });
+    }
+
+    int day_ = 0;
+};
+REGISTER_WINDOW(UILevelChallengeActivationController);
+
+}  // namespace

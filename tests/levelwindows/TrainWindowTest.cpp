@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+
+#include "engine/time/Clock.h"
+#include "engine/ui/Button.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/resources/UserData.h"
+#include "support/Gallery.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIWindow.h"
+#include "util/DateTime.h"
+
+namespace {
+
+StorageM3Game& Records() { return *StorageManager::Instance().GetStorage<StorageM3Game>(); }
+
+// Days after the player's first one.
+void GoTo(int day) { Clock::SetWallTime(DateTime(2030, 3, 1, 12).AddDays(day).ToUtc().Milliseconds()); }
+
+void Win(int day) {
+    InGameLevelSubSystem::Instance().TrainLevelPassed(day, Records().TrainDayData.Get(day)->Levels[0]);
+}
+
+void Tap(const UIWindow* window, const std::string& path) {
+    if (auto* button = window ? window->Owner().GetAt<Button>(path) : nullptr) button->Tap();
+}
+
+// The window on some day of the train, 0 to 13 and more.
+Routine Look(int day, const char* name) {
+    auto& windows = UIManager::Instance();
+    windows.CloseWindow(UINameConst::UILevelTrain, true);
+    co_await RealSeconds(0.5f);
+    GoTo(2 + day);
+    InGameLevelSubSystem::Instance().CheckLevelTrain();
+    EXPECT_TRUE(windows.OpenWindow(UINameConst::UILevelTrain)) << name;
+    co_await RealSeconds(1.5f);
+    Gallery::Take(std::string("train ") + name);
+}
+
+Routine LookAtEachDay() {
+    auto& purse = UserData::Instance();
+    auto& windows = UIManager::Instance();
+    Records().LevelTrainID = 0;
+    Records().ParticipatedTrain.Clear();
+    Records().PlayedLevelCount = 50;
+    co_await Look(0, "first day");
+    Win(0);
+    co_await Look(0, "first day won");
+    GoTo(9);
+    InGameLevelSubSystem::Instance().UpdateLevelTrain();
+    for (const int day : {1, 2, 4, 5}) Win(day);
+    co_await Look(7, "eighth day");
+
+    // However quickly he taps: the chest is his once.
+    const int coins = purse.GetRes(ResourceId::Coin);
+    const UIWindow* train = windows.GetOpenedWindowByPath(UINameConst::UILevelTrain);
+    for (int tap = 0; tap < 2; ++tap) Tap(train, "Root/Slider/UIBox4");
+    co_await RealSeconds(0.5f);
+    Gallery::Take("train chest");
+    EXPECT_EQ(purse.GetRes(ResourceId::Coin), coins + 100);
+    co_await RealSeconds(3);
+    windows.CloseWindow(UINameConst::UIGetReward, true);
+
+    GoTo(15);
+    InGameLevelSubSystem::Instance().UpdateLevelTrain();
+    for (const int day : {7, 8, 10, 13}) Win(day);
+    co_await Look(13, "last day");
+    co_await Look(16, "after it");
+    windows.CloseWindow(UINameConst::UITrainGetReward, true);
+    windows.CloseWindow(UINameConst::UILevelTrain, true);
+    co_await RealSeconds(0.5f);
+}
+
+Routine CheckThePresent() {
+    const auto day = Records().TrainDayData.Get(0);
+    EXPECT_TRUE(day && day->HasFinished);
+    EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 60);
+    EXPECT_EQ(Records().PlayedLevelCount, 50) << "it is no level of the main way";
+    co_return;
+}
+
+// The whole way: from home to the train, through its level and back.
+TEST(TrainWindowTest, LeadsThroughTheLevelOfTheDay) {
+    std::stringstream steps;
+    steps << std::ifstream("tests/levelwindows/first_train.steps").rdbuf();
+    Gallery::Visit(steps.str(), CheckThePresent, {"--date", "2030-3-1"});
+}
+
+TEST(TrainPictures, AreTaken) {
+    Gallery::Visit("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 200\nwins 50\n",
+                   LookAtEachDay, {"--date", "2030-3-1"});
+}
+
+}  // namespace
