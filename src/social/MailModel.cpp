@@ -6,6 +6,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
 
 static StorageList<int>& Waiting() {
@@ -32,7 +33,11 @@ bool MailModel::TakeRoomLetters(Callback<> done) {
     std::string words;
     for (const RoomRewardMail& letter : MailList()) {
         words = letter.GetContent();
-        for (const ItemData& reward : letter.GetRewards()) {
+        const std::vector<ItemData> brought = letter.GetRewards();
+        // Paid within this call: no save has lost a letter and what it brought.
+        UserData::Instance().AddRes(brought, BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME,
+                                    std::to_string(letter.ID()));
+        for (const ItemData& reward : brought) {
             ResData& shown = rewards.emplace_back();
             shown.id = int(reward.id);
             shown.num.min = shown.num.max = reward.count;
@@ -41,10 +46,8 @@ bool MailModel::TakeRoomLetters(Callback<> done) {
         InventorySubSystem::Instance().ReceiveRoomLetter(letter.ID());
     }
     if (rewards.empty()) return done(), false;
-    // It pays before it shows anything, still within this call: no save has lost a letter and what it
-    // brought.
-    auto* shown =
-        UIGetRewardController::Show(rewards, std::move(done), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME);
+    auto* shown = UIGetRewardController::Show(
+        rewards, std::move(done), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME, {}, {}, {}, {}, false);
     if (shown) shown->SetCustomeTitle({}, words);
     return shown;
 }

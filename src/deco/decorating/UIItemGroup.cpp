@@ -144,7 +144,7 @@ void UIItemGroup::ShowPayment() {
     const ItemPrice price = node_->Config().GetCost();
     if (price.type == ItemPriceType::Ad) {
         UpdateAdButton();
-        return UIRoot::Instance().TriggerWindowEvent("RoomFurnitureRV", true);
+        return UIRoot::Instance().TriggerWindowEvent(RoomFurnitureRV, true);
     }
     if (price.ToResource() != ResourceId::Diamond)
         return DebugUtil::LogError("UnHandled Item Price Type {0}", int(price.type));
