@@ -1,13 +1,44 @@
 #pragma once
 
-#include "engine/system/Pending.h"
-#include "framework/Singleton.h"
+#include <map>
+#include <string>
+#include <vector>
 
-// Links that open the game and may carry a coupon.
-class DeepLinkModel : public Singleton<DeepLinkModel> {
+#include "framework/Manager.h"
+
+class DeepLinkEvent;
+namespace QuorraKit::Network::API::Protocol {
+class Coupon;
+}
+
+// What a coupon has brought: amounts by the number of their resource.
+struct CouponData {
+    std::map<int, int> Items;
+};
+
+// Coupons that links bring along. A link is kept until the game's server has said what is in it, and the
+// goods are the player's at once. He gets each coupon once, at whatever moment the game is killed: its id is
+// saved together with the goods, and the link goes after that. Anybody can write a link, so nothing else in
+// it counts.
+class DeepLinkModel : public Manager<DeepLinkModel> {
 public:
-    void TryClaimCoupon() { Pending("DeepLinkModel::TryClaimCoupon"); }
+    // A link has opened the game.
+    void OnWorking(const DeepLinkEvent& link);
+    // Asks the server for the coupon that waits, if there is one, and the player is logged in and in no
+    // level.
+    void TryClaimCoupon();
+
+    // What the home still has to show: given coupons, and that one can't be had.
+    std::vector<CouponData> CouponList;
+    bool IsRefused = false;
+    bool HasNews() const { return IsRefused || !CouponList.empty(); }
+
+    void InitImmediately() override;
 
 private:
-    friend class Singleton<DeepLinkModel>;
+    static std::string StoredCoupon();
+    void Refuse();
+    void Give(const std::string& id, const QuorraKit::Network::API::Protocol::Coupon& coupon);
+
+    bool isAsking_ = false;
 };

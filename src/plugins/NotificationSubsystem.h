@@ -1,10 +1,16 @@
 #pragma once
 
-#include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 
-// Reminds players who were away for some days.
-class NotificationSubsystem : public GlobalSystem<NotificationSubsystem>, public IOnApplicationPause {
+// Calls the player back while the game is in the background, if he has asked for it.
+class NotificationSubsystem : public GlobalSystem<NotificationSubsystem> {
 public:
-    void OnApplicationPause(bool pause) override { Pending("NotificationSubsystem::OnApplicationPause"); }
+    // His own choice, which is saved. At first nobody is called.
+    bool IsNotificationOn() const;
+    void SetNotification(bool on);
+
+    // Plans all notices for a player who leaves now, in the place of the last plan.
+    void CreateLocalNotification();
+    // Drops the plan, and takes away what can still be seen of it.
+    void ClearNotifications();
 };

@@ -6,6 +6,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/system/Http.h"
 #include "network/DeviceHelper.h"
+#include "plugins/DeepLinkPlugin.h"
 #include "plugins/FacebookSDKPlugin.h"
 #include "plugins/PluginsInfoManager.h"
 #include "plugins/local/LocalSocialNetwork.h"
@@ -33,7 +34,8 @@ std::vector<SDK::Service> SDK::Services() {
     const auto local = [](std::function<void()> start) {
         return ConfigurationController::Instance().LocalServices ? start : nullptr;
     };
-    return {{"FireBase", "Firebase初始化失败 原因：", {}},
+    return {{"", "", [] { DeepLinkPlugin::Instance().Init(); }},
+            {"FireBase", "Firebase初始化失败 原因：", {}},
             {"FaceBook", "Facebook初始化失败 原因：", local(facebook)},
             {"Adjust", "Adjust初始化失败 原因：", {}},
             {"MAX", "广告系统初始化失败 原因：", {}},

@@ -29,7 +29,11 @@ Routine LookAround() {
     };
     const View views[] = {
         {"home", "", [] {}},
-        {"settings", UINameConst::Settings, open(UINameConst::Settings)},
+        {"settings", UINameConst::Settings,
+         [] {  // As they are on a desktop that shows notices.
+             UIWindow* settings = UIManager::Instance().OpenWindow(UINameConst::Settings);
+             settings->Owner().Find("Root/ButtonGroupBottom/NotificationButton")->SetActive(true);
+         }},
         {"languages", UINameConst::UILanguage, open(UINameConst::UILanguage)},
         {"languages to tick", UINameConst::UIChooseLanguage, open(UINameConst::UIChooseLanguage)},
         {"message", UINameConst::UIMsgBox,

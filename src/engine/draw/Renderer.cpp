@@ -101,6 +101,12 @@ void HideWindow() {
     if (window) SDL_HideWindow(window);
 }
 
+void RaiseWindow() {
+    if (!window) return;
+    SDL_RestoreWindow(window);
+    SDL_RaiseWindow(window);
+}
+
 void Show() {
     if (state.sdl) SDL_RenderPresent(state.sdl);
 }

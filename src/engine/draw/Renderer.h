@@ -30,6 +30,8 @@ void Draw();
 void Show();
 // Takes the window from the player's eyes. Nothing else notices.
 void HideWindow();
+// Brings the window back to him, wherever he has put it.
+void RaiseWindow();
 // What was drawn, between Draw and Show.
 Pixels Picture();
 // The same as a plain 8-bit RGB PNG. False, with an error line, when the file can't be written.

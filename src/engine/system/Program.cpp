@@ -20,6 +20,7 @@
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Http.h"
 #include "engine/system/Log.h"
+#include "engine/system/Notices.h"
 #include "engine/system/Sound.h"
 #include "engine/system/Steps.h"
 #include "engine/system/WindowEvents.h"
@@ -88,6 +89,7 @@ struct Ending {
     ~Ending() {
         ObjectWorld::Instance().Clear();
         Http::Close();
+        Notices::Close();
         Preferences::Close();
         Sounds::Close();
         Renderer::Close();
@@ -135,7 +137,10 @@ public:
         Pace pace;
         while (true) {
             if (!started.headless) WindowEvents::Handle();
-            while (isPaused && !exitCode && !toldToEndAt) WindowEvents::Handle(100);
+            while (isPaused && !exitCode && !toldToEndAt) {
+                WindowEvents::Handle(100);
+                Notices::Update();
+            }
             const double begin = Now();
             Frame(started.headless ? headlessFrame : begin - last);
             last = begin;
@@ -196,6 +201,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     OpenFolders(game);
     if (!started.steps.empty()) Steps::Start(started.steps);
     isLive = !started.headless;
+    if (isLive) Notices::Open(game);
     if (!isLive) Clock::SetWallTime(Clock::WallTime());
 
     using Renderer::Target;
@@ -250,6 +256,7 @@ void Frame(double seconds) {
     Sounds::BeginFrame();
     Preferences::BeginFrame(started.headless);
     Http::BeginFrame(started.headless);
+    Notices::Update();
     Touch::Update();
     for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) {
         // It ends the typing before it means anything else.

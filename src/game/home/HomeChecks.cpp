@@ -9,6 +9,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
+#include "engine/system/Pending.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/loading/UIDownLoadFinishController.h"
@@ -17,6 +18,7 @@
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/train/TrainWindow.h"
 #include "network/DeviceHelper.h"
+#include "plugins/DeepLinkModel.h"
 #include "shop/PackGroupSubSystem.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/MailModel.h"
@@ -28,6 +30,8 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/NoticeController.h"
+#include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UINoInternetHintController.h"
 
 namespace {
@@ -41,6 +45,30 @@ bool AskForNews() {
     PurchaseSubSystem::Instance().CheckUnfulfilledPayments();
     MailModel::Instance().RequestMailList();
     return false;
+}
+
+// The gift that a link has led to. A link that does nothing would look like a fault.
+bool ShowCoupon() {
+    auto& links = DeepLinkModel::Instance();
+    const auto goOn = [] { StateInHome::Instance().ExternalCheck(); };
+    if (std::exchange(links.IsRefused, false)) {
+        const auto& texts = LocalizationManager::Instance();
+        CommonUtils::OpenCommonConfirmWindow(
+            {.DescString = texts.GetLocalizedString("&key.UI_coupon_refused_text"),
+             .OKCallback = goOn,
+             .HasCloseButton = false});
+        return true;
+    }
+    if (links.CouponList.empty()) return false;
+    Pending("CouponController::SetData");
+    std::vector<ResData> gifts;
+    for (const auto& [resource, amount] : links.CouponList.front().Items) {
+        ResData& gift = gifts.emplace_back();
+        gift.id = resource;
+        gift.num.min = gift.num.max = amount;
+    }
+    links.CouponList.erase(links.CouponList.begin());
+    return UIGetRewardController::Show(gifts, goOn, {}, {}, {}, {}, {}, false);
 }
 
 bool ShowNoInternet() {
@@ -149,6 +177,7 @@ std::vector<HomeCheck> HomeChecks() {
         {"Account", Always, SDKEventsHandler::Tell},
         {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
         {"News", Always, AskForNews},
+        {"Coupon", Always, ShowCoupon},
         {"RoomArrived", Always, UIDownLoadFinishController::ShowMissed},
         {"Downloads", Always, ShowDownloads},
         {"ActivityReturn", AfterLevel, [] { return Events().PopAtReturnHome(); }},

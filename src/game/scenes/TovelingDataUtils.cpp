@@ -5,7 +5,6 @@
 #include "engine/time/Tween.h"
 #include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
-#include "plugins/NotificationManager.h"
 #include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
@@ -36,10 +35,7 @@ void TovelingDataUtils::OpenQuitGame(Callback<> cancelAction) {
     notice.OKButtonText = texts.GetLocalizedString("&key.UI_button_yes");
     notice.CancelButtonText = texts.GetLocalizedString("&key.UI_button_no");
     notice.HasCancelButton = true;
-    notice.OKCallback = [] {
-        NotificationManager::Instance().PushLocalNotifications();
-        Program::Quit();
-    };
+    notice.OKCallback = [] { Program::Quit(); };
     notice.CancelCallback = std::move(cancelAction);
     CommonUtils::OpenCommonConfirmWindow(notice);
 }

@@ -4,10 +4,12 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/system/Machine.h"
+#include "engine/system/Notices.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/start/StartUp.h"
 #include "game/title/SaveProgressController.h"
 #include "network/account/AccountManager.h"
+#include "plugins/NotificationSubsystem.h"
 #include "plugins/SDK.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/NewEventModel.h"
@@ -27,6 +29,9 @@ class UISetController : public UIWindowController {
     void PrivateAwake() override {
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         switches_ = std::make_unique<SoundSwitches>(GetItem("Root/ButtonGroupBottom"));
+        bell_ = BindEvent("Root/ButtonGroupBottom/NotificationButton", Bound(this, &UISetController::Ring));
+        Notices::FindDesktop(Bound(this, [this] { CommonUtils::SetVisible(bell_.Get(), true); }));
+        ShowBell();
         LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
         LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
         LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
@@ -49,6 +54,18 @@ class UISetController : public UIWindowController {
     }
 
     void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
+
+    void Ring() {
+        auto& notices = NotificationSubsystem::Instance();
+        notices.SetNotification(!notices.IsNotificationOn());
+        ShowBell();
+    }
+
+    void ShowBell() {
+        const bool isOn = NotificationSubsystem::Instance().IsNotificationOn();
+        CommonUtils::SetVisible(CommonUtils::Find(bell_.Get(), "OpenIcon"), isOn);
+        CommonUtils::SetVisible(CommonUtils::Find(bell_.Get(), "CloseIcon"), !isOn);
+    }
 
     void SignIn() {
         SaveProgressController::BindFacebook(Bound(this, [this] {
@@ -83,6 +100,7 @@ class UISetController : public UIWindowController {
     }
 
     std::unique_ptr<SoundSwitches> switches_;
+    Ref<SceneObject> bell_;  // Hidden where the desktop shows no notices.
 };
 REGISTER_WINDOW(UISetController);
 

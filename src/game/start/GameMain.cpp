@@ -9,8 +9,7 @@
 #include "engine/time/Clock.h"
 #include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
-#include "plugins/MobileNotificationManager.h"
-#include "plugins/NotificationManager.h"
+#include "plugins/NotificationSubsystem.h"
 #include "storage/StorageManager.h"
 #include "util/DebugUtil.h"
 
@@ -42,9 +41,7 @@ void GameMain::Frame() {
 
 void GameMain::FocusChanged(bool focused) {
     DebugUtil::Log("OnApplicationFocus : {0}", focused ? "True" : "False");
-    if (!focused) return;
-    MobileNotificationManager::Refresh(true);
-    NotificationManager::Instance().ClearNotifications();
+    if (focused) NotificationSubsystem::Instance().ClearNotifications();
 }
 
 void GameMain::PauseChanged(bool paused) { paused ? LeaveToBackground() : ComeBack(); }
@@ -52,7 +49,7 @@ void GameMain::PauseChanged(bool paused) { paused ? LeaveToBackground() : ComeBa
 void GameMain::LeaveToBackground() {
     // The program may never come back: what was played in the last second has to be on the disk first.
     StorageManager::Instance().SaveToLocal();
-    NotificationManager::Instance().PushLocalNotifications();
+    NotificationSubsystem::Instance().CreateLocalNotification();
     Preferences::Flush();
     AdSubSystem::Instance().OutGame();
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_APP_PAUSE, PlayingAd());
@@ -60,7 +57,7 @@ void GameMain::LeaveToBackground() {
 
 void GameMain::ComeBack() {
     Velmora::AudioManager::Instance().ResumeAllMusic();
-    NotificationManager::Instance().ClearNotifications();
+    NotificationSubsystem::Instance().ClearNotifications();
     auto& ads = AdSubSystem::Instance();
     const bool isSkipped = ads.CheckSkipPauseInt();
     if (!isSkipped && SceneFsm::Instance().GetCurrSceneType() == SceneType::Home &&
@@ -71,7 +68,6 @@ void GameMain::ComeBack() {
 
 void GameMain::Quitting() {
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_APP_QUIT, PlayingAd());
-    NotificationManager::Instance().PushLocalNotifications();
     StorageManager::Instance().SaveToLocal();
 }
 

@@ -10,6 +10,7 @@
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
+#include "plugins/DeepLinkModel.h"
 #include "storage/StorageManager.h"
 #include "ui/Global.h"
 #include "ui/UIManager.h"
@@ -35,6 +36,14 @@ void StartOver() {
     TovelingDataUtils::Instance().BackToLogin();
 }
 
+// Whether the player has something to answer already.
+bool IsAsking() {
+    return UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack() ||
+           UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox);
+}
+
+bool HasGift() { return DeepLinkModel::HasInstance() && DeepLinkModel::Instance().HasNews(); }
+
 // A notice that leads nowhere but to the title.
 void TellAndStartOver(const char* text, bool isOnTop) {
     CommonUtils::OpenCommonConfirmWindow(
@@ -53,6 +62,8 @@ void SDKEventsHandler::Created() {
     auto& events = EventManager::Instance();
     events.Subscribe<AccountLoginOtherDeviceEvent>(
         Bound(this, [this](const AccountLoginOtherDeviceEvent&) { isElsewhere_ = true; }));
+    events.Subscribe<DeepLinkEvent>(
+        Bound(this, [](const DeepLinkEvent& link) { DeepLinkModel::Instance().OnWorking(link); }));
     events.Subscribe<ProfileReplacedEvent>(Bound(this, &SDKEventsHandler::OnProfileReplaced));
     events.Subscribe<DownloadFileEvent>(Bound(this, &SDKEventsHandler::OnDownloadFile));
     events.Subscribe<ConfirmWindowEvent>(
@@ -65,17 +76,15 @@ void SDKEventsHandler::Frame() {
         isElsewhere_ = false;
         if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin)) AskForProgress();
     }
-    if (Place() != SceneType::Home || !HasNews() || Clock::RealTime() < nextLook_) return;
+    const bool hasNews = HasNews() || (HasGift() && !IsAsking());
+    if (Place() != SceneType::Home || !hasNews || Clock::RealTime() < nextLook_) return;
     nextLook_ = Clock::RealTime() + 1;
     const auto* home = UIMainGroupController::Instance();
     if (home && home->isBtnsShowed()) StateInHome::Instance().ExternalCheck();
 }
 
 bool SDKEventsHandler::HasNews() const {
-    const bool isAsking = UIChooseProgressController::IsOpenWindow() ||
-                          NoticeController::IsLockSystemBack() ||
-                          UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox);
-    return !isAsking && (isElsewhere_ || StorageManager::Instance().ServerProgress() || !note_.empty());
+    return !IsAsking() && (isElsewhere_ || StorageManager::Instance().ServerProgress() || !note_.empty());
 }
 
 bool SDKEventsHandler::Tell() {

@@ -152,4 +152,5 @@ public:
     // He wants no more news today.
     Saved<std::int64_t, Counted> LastRecordAnnouncementPopTime{this, "last_record_announcement_pop_time"};
     StorageBattlePass BattlePassData{this, "battle_pass_data"};
+    StorageList<std::string> GivenCoupons{this, "given_coupons", Sync::Save};  // Each comes once.
 };

@@ -104,7 +104,7 @@ struct DailyBonusConfig {
     FIELDS(DailyBonusConfig, id, type, arg1, reward, image)
 };
 
-// A reminder that the device shows while the game is closed.
+// A notice that the device shows while the game is in the background.
 struct NotificationConfig {
     int id = 0;
     int type = 0;  // 1: after `timeInSecond`; 2: when energy will be full.

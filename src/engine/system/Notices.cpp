@@ -1,0 +1,178 @@
+#include "engine/system/Notices.h"
+
+#include <gio/gio.h>
+
+#include <algorithm>
+#include <chrono>
+#include <functional>
+#include <memory>
+#include <set>
+#include <thread>
+#include <utility>
+
+#include "engine/draw/Renderer.h"
+#include "engine/system/Log.h"
+#include "engine/time/Clock.h"
+
+namespace Notices {
+
+namespace {
+
+constexpr const char* service = "org.freedesktop.Notifications";
+constexpr const char* place = "/org/freedesktop/Notifications";
+// What a sleeping computer has missed by more than this isn't news any more.
+constexpr std::int64_t longestDelay = 10 * 60 * 1000;
+constexpr int longestFlush = 100;  // Milliseconds.
+
+std::string program;  // Empty while there is no desktop.
+bool isConnecting = false;
+GDBusConnection* bus = nullptr;
+Signal<> whenFound;
+std::vector<Notice> plan;
+int planNumber = 0;
+std::set<guint32> shown;  // By the desktop's own numbers.
+
+using Answered = std::function<void(GVariant* answer)>;
+
+// Asks the desktop for something. It may take its time with the answer; a refusal is none.
+void Ask(const char* what, GVariant* values, const char* answerType, Answered answered) {
+    const auto hear = [](GObject* connection, GAsyncResult* result, void* data) {
+        const std::unique_ptr<Answered> answered(static_cast<Answered*>(data));
+        GVariant* answer = g_dbus_connection_call_finish(G_DBUS_CONNECTION(connection), result, nullptr);
+        if (!answer) return;
+        (*answered)(answer);
+        g_variant_unref(answer);
+    };
+    g_dbus_connection_call(bus, service, place, service, what, values, G_VARIANT_TYPE(answerType),
+                           G_DBUS_CALL_FLAGS_NONE, G_MAXINT, nullptr, hear,
+                           new Answered(std::move(answered)));
+}
+
+void TakeAway(guint32 notice) {
+    g_dbus_connection_call(bus, service, place, service, "CloseNotification", g_variant_new("(u)", notice),
+                           nullptr, G_DBUS_CALL_FLAGS_NONE, G_MAXINT, nullptr, nullptr, nullptr);
+}
+
+// Desktops read the text, not the title, as markup.
+std::string WithoutMarkup(const std::string& text) {
+    std::string plain;
+    for (const char letter : text) {
+        if (letter == '&')
+            plain += "&amp;";
+        else if (letter == '<')
+            plain += "&lt;";
+        else if (letter == '>')
+            plain += "&gt;";
+        else
+            plain += letter;
+    }
+    return plain;
+}
+
+void Show(const Notice& notice) {
+    GVariantBuilder actions, hints;
+    g_variant_builder_init(&actions, G_VARIANT_TYPE("as"));
+    g_variant_builder_add(&actions, "s", "default");  // A click on the notice itself.
+    g_variant_builder_add(&actions, "s", program.c_str());
+    g_variant_builder_init(&hints, G_VARIANT_TYPE("a{sv}"));
+    GVariant* values = g_variant_new("(susssasa{sv}i)", program.c_str(), 0, "", notice.title.c_str(),
+                                     WithoutMarkup(notice.text).c_str(), &actions, &hints, -1);
+    Ask("Notify", values, "(u)", [belongsTo = planNumber](GVariant* answer) {
+        guint32 number = 0;
+        g_variant_get(answer, "(u)", &number);
+        if (belongsTo == planNumber)
+            shown.insert(number);
+        else
+            TakeAway(number);  // The player was back before the desktop had answered.
+    });
+}
+
+void OnClick(GDBusConnection*, const char*, const char*, const char*, const char*, GVariant* values, void*) {
+    guint32 number = 0;
+    if (!g_variant_is_of_type(values, G_VARIANT_TYPE("(us)"))) return;
+    g_variant_get(values, "(us)", &number, nullptr);
+    if (shown.contains(number)) Renderer::RaiseWindow();
+}
+
+void LookForService() {
+    Ask("GetCapabilities", nullptr, "(as)", [](GVariant*) { std::exchange(whenFound, {})(); });
+}
+
+void OnConnected(GObject*, GAsyncResult* result, void*) {
+    isConnecting = false;
+    GDBusConnection* connection = g_bus_get_finish(result, nullptr);
+    if (!connection) return Log::Info("there is no desktop to show notices");
+    if (program.empty()) return g_object_unref(connection);
+    bus = connection;
+    // A desktop may end before the game does, which then plays on.
+    g_dbus_connection_set_exit_on_close(bus, false);
+    g_dbus_connection_signal_subscribe(bus, service, service, "ActionInvoked", place, nullptr,
+                                       G_DBUS_SIGNAL_FLAGS_NONE, OnClick, nullptr, nullptr);
+    if (!whenFound.Empty()) LookForService();
+}
+
+void Disconnect() {
+    if (bus) g_object_unref(std::exchange(bus, nullptr));
+    shown.clear();
+}
+
+// What was said last has to leave the program before that is gone.
+void Flush() {
+    static bool isDone;
+    isDone = false;
+    const auto end = [](GObject* connection, GAsyncResult* result, void*) {
+        isDone = true;
+        g_dbus_connection_flush_finish(G_DBUS_CONNECTION(connection), result, nullptr);
+    };
+    g_dbus_connection_flush(bus, nullptr, end, nullptr);
+    for (int wait = 0; wait < longestFlush && !isDone; ++wait) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        g_main_context_iteration(nullptr, false);
+    }
+}
+
+void Connect() {
+    if (bus && g_dbus_connection_is_closed(bus)) Disconnect();
+    if (program.empty() || bus || std::exchange(isConnecting, true)) return;
+    g_bus_get(G_BUS_TYPE_SESSION, nullptr, OnConnected, nullptr);
+}
+
+}  // namespace
+
+void Open(const std::string& game) { program = game; }
+
+void Close() {
+    const bool wasSeen = !shown.empty();
+    Plan({});
+    if (wasSeen) Flush();
+    Disconnect();
+    program.clear();
+}
+
+void Plan(std::vector<Notice> notices) {
+    ++planNumber;
+    plan = std::move(notices);
+    for (const guint32 notice : std::exchange(shown, {})) TakeAway(notice);
+    if (!plan.empty()) Connect();
+}
+
+void FindDesktop(Callback<> found) {
+    whenFound.Add(std::move(found));
+    Connect();
+    if (bus) LookForService();
+}
+
+void Update() {
+    if (!bus && !isConnecting) return;
+    while (g_main_context_iteration(nullptr, false)) {
+    }
+    if (!bus) return;
+    const std::int64_t now = Clock::WallTime();
+    const auto due = std::stable_partition(plan.begin(), plan.end(),
+                                           [&](const Notice& notice) { return notice.when > now; });
+    for (auto notice = due; notice != plan.end(); ++notice)
+        if (notice->when + longestDelay >= now) Show(*notice);
+    plan.erase(due, plan.end());
+}
+
+}  // namespace Notices

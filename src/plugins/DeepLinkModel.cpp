@@ -1,0 +1,134 @@
+#include "plugins/DeepLinkModel.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+#include <stdexcept>
+
+#include "config/ConfigurationController.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Preferences.h"
+#include "game/scenes/SceneFsm.h"
+#include "network/APIManager.h"
+#include "network/account/AccountManager.h"
+#include "protocol/coupon.pb.h"
+#include "protocol/error_code.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "util/DebugUtil.h"
+#include "util/Utils.h"
+#include "util/formats/ColumnText.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+
+namespace {
+
+constexpr const char* storedLink = "DeepLinkRawQueryString";
+
+// Whether the game knows a resource by this number; an error line when it doesn't.
+bool IsResource(const std::string& number) {
+    try {
+        return !MainDataConfigManager::Instance().GetResourceImage(ReadNumber(number)).atlas.empty();
+    } catch (const std::invalid_argument& error) {
+        DebugUtil::LogError("a coupon's reward: {0}", error.what());
+        return false;
+    }
+}
+
+// Of two rewards of the same kind the last one counts.
+std::map<int, int> RewardsOf(const Coupon& coupon) {
+    constexpr std::uint32_t most = std::numeric_limits<int>::max();
+    std::map<int, int> rewards;
+    for (const Coupon::Reward& reward : coupon.rewards())
+        if (IsResource(reward.reward_type()))
+            rewards[ReadNumber(reward.reward_type())] = int(std::min(reward.reward_value(), most));
+    return rewards;
+}
+
+std::uint64_t Player() { return StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId; }
+
+StorageList<std::string>& GivenCoupons() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->GivenCoupons;
+}
+
+bool IsInLevel() {
+    return SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
+}
+
+}  // namespace
+
+// From then on the player's progress is settled: what he gets now stays with him.
+void DeepLinkModel::InitImmediately() {
+    const auto claim = Bound(this, [this](const auto&) { TryClaimCoupon(); });
+    EventManager::Instance().Subscribe<ProfileFetchedEvent>(claim);
+    EventManager::Instance().Subscribe<ProfileCreatedEvent>(claim);
+    EventManager::Instance().Subscribe<ProfileResolvedEvent>(claim);
+}
+
+void DeepLinkModel::OnWorking(const DeepLinkEvent& link) {
+    const auto coupon = link.rawData.find("couponId");
+    if (link.route != "coupon" || coupon == link.rawData.end() || coupon->second.empty()) return;
+    Utils::SaveToLocal(storedLink, "route=coupon&couponId=" + coupon->second);
+    GivenCoupons().Contains(coupon->second) ? Refuse() : TryClaimCoupon();
+}
+
+// One that can't be read must not keep anybody from playing.
+std::string DeepLinkModel::StoredCoupon() {
+    try {
+        for (const auto& [name, value] : Utils::ParseQueryString(Utils::ReadFromLocal(storedLink, "")))
+            if (name == "couponId") return value;
+    } catch (const std::exception&) {
+        DebugUtil::LogWarning("the stored link is damaged");
+        Preferences::Delete(storedLink);
+    }
+    return {};
+}
+
+void DeepLinkModel::TryClaimCoupon() {
+    const std::string id = StoredCoupon();
+    if (id.empty() || isAsking_) return;
+    if (GivenCoupons().Contains(id)) return Preferences::Delete(storedLink);
+    if (ConfigurationController::Instance().APIServerURL().empty()) return Refuse();
+    if (!AccountManager::Instance().HasLogin() || StorageManager::Instance().InConflict || IsInLevel())
+        return;
+
+    const auto answered = [this, id, player = Player()](const SClaimCoupon& answer) {
+        isAsking_ = false;
+        // Whoever has taken his place meanwhile asks in his own name.
+        if (player == Player() && !StorageManager::Instance().InConflict) Give(id, answer.coupon());
+    };
+    const auto failed = [this](ErrorCode code, const std::string&, const SClaimCoupon*) {
+        isAsking_ = false;
+        if (code == COUPON_NOT_EXISTS_ERROR || code == COUPON_ALREADY_CLAIMED_ERROR ||
+            code == COUPON_EXPIRE_ERROR)
+            Refuse();
+    };
+    CClaimCoupon request;
+    request.set_coupon_id(id);
+    isAsking_ = true;
+    APIManager::Instance().Send<CClaimCoupon, SClaimCoupon>(request, Bound(this, answered),
+                                                            Bound(this, failed));
+}
+
+void DeepLinkModel::Refuse() {
+    Preferences::Delete(storedLink);
+    IsRefused = true;
+}
+
+// A coupon with nothing that this game knows waits for a newer one.
+void DeepLinkModel::Give(const std::string& id, const Coupon& coupon) {
+    const std::map<int, int> rewards = RewardsOf(coupon);
+    if (rewards.empty() || GivenCoupons().Contains(id)) return;
+    GivenCoupons().Add(id);
+    for (const auto& [resource, amount] : rewards)
+        UserData::Instance().AddRes(ResourceId(resource), amount,
+                                    UserData::Reason::ITEM_CHANGE_REASON_MAIL_SYSTEM);
+    CouponList.push_back({rewards});
+    StorageManager::Instance().AfterSaved(Bound(this, [id] {
+        if (StoredCoupon() == id) Preferences::Delete(storedLink);
+    }));
+}

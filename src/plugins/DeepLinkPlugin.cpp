@@ -1,0 +1,43 @@
+#include "plugins/DeepLinkPlugin.h"
+
+#include <map>
+#include <string>
+
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/system/Program.h"
+#include "engine/time/Tween.h"
+#include "network/BIManager.h"
+#include "protocol/bi.pb.h"
+#include "util/DebugUtil.h"
+#include "util/Utils.h"
+
+namespace {
+
+std::string opened;  // The address.
+
+const bool isRegistered = [] {
+    Options::Register("--link", [](const std::string& address) { opened = address; });
+    return true;
+}();
+
+// Whoever reads the log could use a coupon that stands there, so it only tells that there was a link.
+void Activate() {
+    const std::size_t mark = opened.find('?');
+    const std::string query = mark == opened.npos ? "" : opened.substr(mark + 1);
+    DebugUtil::Log("a link has opened the game");
+    if (query.empty()) return;
+    std::map<std::string, std::string> values;
+    for (const auto& [name, value] : Utils::ParseQueryString(query)) values[name] = value;
+    EventManager::Instance().Trigger<DeepLinkEvent>().Data(std::move(values)).Trigger();
+
+    using QuorraKit::Network::API::Protocol::BiEventCommon;
+    BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DEEP_LINK, {opened, query});
+}
+
+}  // namespace
+
+// Those who want to know of it are there in the next frame.
+void DeepLinkPlugin::Init() {
+    if (!opened.empty()) Tween::DelayedCall(0, Activate);
+}

@@ -1,0 +1,41 @@
+#include "plugins/NotificationSubsystem.h"
+
+#include <utility>
+#include <vector>
+
+#include "config/localization/LocalizationManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/system/Notices.h"
+#include "engine/time/Clock.h"
+#include "plugins/NotificationPlan.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/EnergyModel.h"
+#include "util/CommonUtils.h"
+
+bool NotificationSubsystem::IsNotificationOn() const {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    return saved && saved->CommonData.NotifitionOn;
+}
+
+void NotificationSubsystem::SetNotification(bool on) {
+    if (const auto saved = StorageManager::Instance().GetStorage<StorageMain>())
+        saved->CommonData.NotifitionOn = on;
+    if (!on) ClearNotifications();
+}
+
+void NotificationSubsystem::CreateLocalNotification() {
+    std::vector<Notices::Notice> notices;
+    if (IsNotificationOn()) {
+        const auto& tables = MainDataConfigManager::Instance();
+        const auto& texts = LocalizationManager::Instance();
+        for (const PlannedNotice& notice :
+             PlanNotices(Clock::WallTime(), EnergyModel::Instance().MilisecondsBeforeEnergyFull(),
+                         tables.GetAllNotification(), tables.GlobalConfig(), CommonUtils::GetRandomer()))
+            notices.push_back(
+                {notice.when, texts.GetLocalizedString(notice.title), texts.GetLocalizedString(notice.text)});
+    }
+    Notices::Plan(std::move(notices));
+}
+
+void NotificationSubsystem::ClearNotifications() { Notices::Plan({}); }

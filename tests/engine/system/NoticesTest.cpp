@@ -1,0 +1,112 @@
+#include "engine/system/Notices.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/time/Clock.h"
+#include "support/Desktop.h"
+#include "support/World.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+constexpr std::int64_t noon = 1798718400000;  // 2026-12-31
+constexpr double minute = 60;
+
+class NoticesTest : public WorldTest {
+protected:
+    NoticesTest() {
+        Clock::SetWallTime(noon);
+        Notices::Open("game");
+    }
+    ~NoticesTest() override { Notices::Close(); }
+
+    // Lets everybody on the bus say what he has to.
+    static void Listen(int milliseconds = 100) {
+        for (int i = 0; i < milliseconds; ++i) {
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    bool Comes(std::size_t lines) const {
+        for (int i = 0; i < 100 && desktop.heard.size() < lines; ++i) Listen(100);
+        return desktop.heard.size() == lines;
+    }
+
+    Desktop desktop;
+};
+
+TEST_F(NoticesTest, EachIsShownOnceWhenItsMomentHasCome) {
+    const std::vector<Notices::Notice> plan = {
+        {noon + 5000, "Mia", "2 < 3 & more"}, {noon + 60000, "Mia", "later"}, {noon + 5000, "<b>", "too"}};
+    for (int leaving = 0; leaving < 3; ++leaving) Notices::Plan(plan);
+    Listen();
+    EXPECT_THAT(desktop.heard, IsEmpty());
+    Frame(6);
+    EXPECT_TRUE(Comes(2));
+    Frame(1);
+    Listen();
+    EXPECT_THAT(desktop.heard, ElementsAre("Mia: 2 &lt; 3 &amp; more", "<b>: too"));
+
+    Notices::Plan({});  // He is back.
+    Frame(minute);
+    EXPECT_TRUE(Comes(4));
+    EXPECT_THAT(desktop.heard, ElementsAre("Mia: 2 &lt; 3 &amp; more", "<b>: too",
+                                           "-Mia: 2 &lt; 3 &amp; more", "-<b>: too"));
+}
+
+TEST_F(NoticesTest, TheyGoByThePlayersClock) {
+    Notices::Plan(
+        {{noon + 60000, "a", "missed"}, {noon + 600000, "a", "just missed"}, {noon + 3600000, "a", "next"}});
+    Listen();
+    Clock::SetWallTime(noon - 3600000);
+    Frame(2 * minute);
+    Listen();
+    EXPECT_THAT(desktop.heard, IsEmpty()) << "it is an hour earlier now";
+    Clock::SetWallTime(noon + 15 * 60000);
+    EXPECT_TRUE(Comes(1));
+    Clock::SetWallTime(noon + 60 * 60000);
+    EXPECT_TRUE(Comes(2));
+    EXPECT_THAT(desktop.heard, ElementsAre("a: just missed", "a: next"));
+}
+
+// It may think as long as it wants. Whoever is back by then finds nothing left.
+TEST_F(NoticesTest, NobodyWaitsForTheDesktop) {
+    desktop.isSilent = true;
+    bool isFound = false;
+    const auto begin = std::chrono::steady_clock::now();
+    Notices::FindDesktop([&] { isFound = true; });
+    Notices::Plan({{noon + 1000, "a", "b"}});
+    Frame(2);
+    EXPECT_TRUE(Comes(1));
+    Notices::Plan({});
+    Listen();
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(15));
+    EXPECT_FALSE(isFound);
+    EXPECT_THAT(desktop.heard, ElementsAre("a: b"));
+    desktop.isSilent = false;
+    desktop.Answer();
+    EXPECT_TRUE(Comes(2));
+    EXPECT_TRUE(isFound);
+    EXPECT_THAT(desktop.heard, ElementsAre("a: b", "-a: b"));
+}
+
+TEST_F(NoticesTest, AProgramThatEndsLeavesNothingBehind) {
+    Notices::Plan({{noon, "a", "b"}});
+    EXPECT_TRUE(Comes(1));
+    Listen();
+    Notices::Close();
+    while (g_main_context_iteration(nullptr, false)) {
+    }
+    EXPECT_THAT(desktop.heard, ElementsAre("a: b", "-a: b"));
+    Notices::Plan({{noon, "a", "c"}});
+    Notices::FindDesktop([] { ADD_FAILURE() << "nobody may be asked"; });
+    Listen();
+    EXPECT_THAT(desktop.heard, testing::SizeIs(2));
+}
+
+}  // namespace
