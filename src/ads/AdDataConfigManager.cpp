@@ -1,5 +1,6 @@
 #include "ads/AdDataConfigManager.h"
 
+#include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
 #include "util/CommonUtils.h"
 #include "util/PathManager.h"
@@ -28,11 +29,21 @@ void AdDataConfigManager::InitConfigs() {
         reward.id = row.rewardid;
         reward.num.min = reward.num.max = row.num;
     }
+    tables.global = table->global.empty() ? AdGlobalDataJson() : table->global.front();
+    tables.control.clear();
+    for (const ControlDataJson& row : table->control) tables.control[row.platform] = row;
     tables.trains = std::move(table->leveltrain);
 }
 
 const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {
     return Find(tables.common, userType);
+}
+
+ControlDataJson AdDataConfigManager::GetControlData() const {
+    constexpr int notChosenYet = 200;
+    const int group = AdSubSystem::Instance().GetCurPlatformUserGroup();
+    const ControlDataJson* row = Find(tables.control, group == 0 ? notChosenYet : group);
+    return row ? *row : ControlDataJson();
 }
 
 const AdRVDataJson* AdDataConfigManager::GetRVData(int userType, const std::string& placement) const {

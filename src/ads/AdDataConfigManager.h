@@ -32,6 +32,8 @@ public:
         std::map<std::pair<int, std::string>, AdRVDataJson> videos;  // and the placement;
         std::map<int, ResData> bonus;                                // by their own number.
         std::vector<int> balloons;
+        AdGlobalDataJson global;
+        std::map<int, ControlDataJson> control;  // By the group of players.
         std::vector<LevelTrainDataJson> trains;
     } tables;
 
@@ -42,6 +44,9 @@ public:
     // A list of one reward, or of none.
     std::vector<ResData> GetBonus(int id) const;
     std::vector<ResData> GetBonuses(const std::vector<int>& ids) const;
+    const AdGlobalDataJson& GlobalData() const { return tables.global; }
+    // For the player's group; an empty row when it has none.
+    ControlDataJson GetControlData() const;
     const std::vector<LevelTrainDataJson>& GetAllTrains() const { return tables.trains; }
     // The balloons that this player can meet.
     std::vector<int> GetBalloonCurrentUse() const { return tables.balloons; }

@@ -16,7 +16,7 @@ LackOfDiamonds::Way LackOfDiamonds::LeadOut(const std::string& place, Callback<>
     };
     auto& ads = AdSubSystem::Instance();
     if (!ads.CanShowInGamePiggyBank()) {
-        PurchaseSubSystem::Instance().OpenShopPanel(goBack);
+        PurchaseSubSystem::Instance().OpenShopPanel([goBack](bool) { goBack(); });
         return Way::Shop;
     }
     const PiggyBankDataJson* bank = ads.GetCurPiggyBank();

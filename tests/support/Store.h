@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "support/Videos.h"
 
@@ -10,11 +11,16 @@
 class Store : public Instead<PurchaseSubSystem> {
 public:
     bool HasStore() override { return true; }
-    std::string GetLocalizedPriceString(const std::string&, bool) override { return "$1.99"; }
+    std::string GetLocalizePrice(const std::string&) override { return "$1.99"; }
     void PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
-                      bool) override {
+                      const Delivery& delivery) override {
         asked.push_back(product);
-        answer = std::move(callback);
+        answer = [=](bool isPaid, const std::string& name) {
+            const auto* item = IapDataConfigManager::Instance().GetPurchaseItem(name);
+            if (!isPaid) return callback(false, name);
+            delivery.Give(*item);
+            delivery.Show(*item, [=] { callback(true, name); });
+        };
     }
 
     std::vector<std::string> asked;

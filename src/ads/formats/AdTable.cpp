@@ -70,6 +70,7 @@ std::vector<LevelTrainDataJson::Chest> LevelTrainDataJson::Chests() const {
 
 void AdTable::Check(TableCheck& check) {
     check.OneOfEach(bonus, &BonusConfig::id);
+    check.OneOfEach(control, &ControlDataJson::platform);
     check.Rows(leveltrain, [this](const LevelTrainDataJson& row) -> std::string {
         try {
             return FaultOfTrain(row, bonus);

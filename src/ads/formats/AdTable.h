@@ -48,11 +48,45 @@ struct LevelTrainDataJson {
     std::vector<Chest> Chests() const;
 };
 
+// What holds for everybody. The card is a membership for some days. Its coupons make a purchase of diamonds
+// bring more.
+struct AdGlobalDataJson {
+    // Products that are cards: as they are sold, and for whoever buys the first one of that length.
+    int MasterCard_7_Days_PurchaseItem = 0, MasterCard_30_Days_PurchaseItem = 0;
+    int MasterCard_7_Days_First = 0, MasterCard_30_Days_First = 0;
+    // The coupons that come with a card, and with a day that was earned with videos; and their seconds.
+    int ShopCouponCount_7 = 0, ShopCouponCount_30 = 0, ShopCouponCount_RV = 0;
+    int ShopCouponTime_7 = 0, ShopCouponTime_30 = 0, ShopCouponTime_RV = 0;
+    int RVMasterCardCount = 0;  // So many videos earn a day.
+    int DailyBonusAddByMasterCard = 0, DailyBonusAddBubbleByMasterCard = 0;
+    // So many seconds before a coupon ends, shop and home say so; the home with a pause in between.
+    int ShopCouponExpireTipTimeAtShop = 0, ShopCouponExpireTipTimeAtLobby = 0,
+        ShopCouponExpireTipCDAtLobby = 0;
+    int LevelCoinAddByMasterCard = 0, LevelCoinAddCountPerDay = 0;  // Coins for each of so many wins a day.
+    int MasterCardExpireTipDay = 0, MasterCardExpireTipCD = 0;      // Days; seconds.
+    int ShowMasterCardFunc = 0;                                     // 1: the home has a button for it.
+    FIELDS(AdGlobalDataJson, MasterCard_7_Days_PurchaseItem, MasterCard_30_Days_PurchaseItem,
+           MasterCard_7_Days_First, MasterCard_30_Days_First, ShopCouponCount_7, ShopCouponCount_30,
+           ShopCouponCount_RV, ShopCouponTime_7, ShopCouponTime_30, ShopCouponTime_RV, RVMasterCardCount,
+           DailyBonusAddByMasterCard, DailyBonusAddBubbleByMasterCard, ShopCouponExpireTipTimeAtShop,
+           ShopCouponExpireTipTimeAtLobby, ShopCouponExpireTipCDAtLobby, LevelCoinAddByMasterCard,
+           LevelCoinAddCountPerDay, MasterCardExpireTipDay, MasterCardExpireTipCD, ShowMasterCardFunc)
+};
+
+// What holds for a group of players.
+struct ControlDataJson {
+    int platform = 0;  // The group.
+    int has_mastercard = 0;
+    FIELDS(ControlDataJson, platform, has_mastercard)
+};
+
 // "Configs/Home/addata": rewards, and what runs beside the way through the levels.
 struct AdTable {
     std::vector<BonusConfig> bonus;
+    std::vector<AdGlobalDataJson> global;  // The first row counts.
+    std::vector<ControlDataJson> control;
     std::vector<LevelTrainDataJson> leveltrain;
-    FIELDS(AdTable, bonus, leveltrain)
+    FIELDS(AdTable, bonus, global, control, leveltrain)
 
     void Check(TableCheck& check);
 };

@@ -1,12 +1,72 @@
 #include "deco/furnitureshop/FurnitureShop.h"
 
+#include <optional>
 #include <string>
 
+#include "deco/furnitureshop/UIFurnitureGetRewardController.h"
+#include "engine/data/Json.h"
+#include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "shop/Delivery.h"
+#include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+
+namespace {
+
+constexpr const char* ruleName = "Furniture";
+
+// A sale as it travels with the payment.
+struct SaleText {
+    int room = 0, place = 0;
+    std::vector<int> extras, amounts;
+    FIELDS(SaleText, room, place, extras, amounts)
+};
+
+FurnitureSale ReadSale(const std::string& text) {
+    const auto read = Json::Read<SaleText>(text);
+    FurnitureSale sale{read.room, read.place, {}};
+    for (std::size_t i = 0; i < read.extras.size(); ++i)
+        sale.extras.emplace_back(ResourceId(read.extras[i]), read.amounts.at(i));
+    return sale;
+}
+
+// A product that furnishes is sold for one place only.
+std::optional<std::string> FindPlace(const PurchaseItem& product) {
+    const auto& shop = IapDataConfigManager::Instance();
+    for (const RoomDataJson* room : HomeDataConfigManager::Instance().GetAllRoomData()) {
+        if (!shop.IsFurnitureShopOpen(room->prefabPath_ID)) continue;
+        for (FurnitureShopItem place : shop.GetRoomFurnitureShopItems(room->prefabPath_ID)) {
+            if (place.purchase_item != product.id) continue;
+            FurnitureSale sale{room->roomID, place.node_id, {}};
+            for (ResData& extra : place.bonus)
+                sale.extras.emplace_back(ResourceId(extra.id), extra.num.Num());
+            return sale.ToDelivery().values;
+        }
+    }
+    return {};
+}
+
+const DeliveryRule furniture{
+    ruleName,
+    {.give = [](const PurchaseItem&, const std::string& text) { FurnitureShop::Deliver(ReadSale(text)); },
+     .show = [](const PurchaseItem&, const std::string& text,
+                Callback<> seen) { UIFurnitureGetRewardController::Show(ReadSale(text), std::move(seen)); },
+     .recognise = FindPlace}};
+
+}  // namespace
+
+Delivery FurnitureSale::ToDelivery() const {
+    SaleText text{roomId, nodeId, {}, {}};
+    for (const ItemData& extra : extras) {
+        text.extras.push_back(int(extra.id));
+        text.amounts.push_back(extra.count);
+    }
+    return {ruleName, Json::Write(text)};
+}
 
 bool FurnitureShop::IsOpen() {
     constexpr int winsBefore = 40;

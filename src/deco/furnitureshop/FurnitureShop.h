@@ -4,10 +4,15 @@
 
 #include "storage/resources/ItemData.h"
 
-// A place of a room that the player has paid for, and what comes with it.
+struct Delivery;
+
+// A place of a room that the player pays for, and what comes with it.
 struct FurnitureSale {
     int roomId = 0, nodeId = 0;
     std::vector<ItemData> extras;
+
+    // How the store delivers it.
+    Delivery ToDelivery() const;
 };
 
 // Sells places of a room for money. They are extras: no room needs them.

@@ -71,7 +71,7 @@ class UIFurnitureShopPanelController : public UIWindowController {
         SetText("Name", NameOf(place.node_id), card);
         const FurnitureSale sale{room.Id(), place.node_id, ShowExtras(*card, place.bonus)};
         SetText("ButtonGroup/ButtonBuy/Text",
-                PurchaseSubSystem::Instance().GetLocalizedPriceString(product->product_id, false), card);
+                PurchaseSubSystem::Instance().GetLocalizePrice(product->product_id), card);
         BindEvent("ButtonGroup/ButtonBuy",
                   Bound(this, [this, id = product->product_id, sale] { Buy(id, sale); }), card);
     }
@@ -98,17 +98,13 @@ class UIFurnitureShopPanelController : public UIWindowController {
         return shown;
     }
 
-    // What he has paid for is his, whether this window is still there by then or not.
     void Buy(const std::string& product, const FurnitureSale& sale) {
-        PurchaseSubSystem::Instance().PurchaseItem(
-            product,
-            [sale, refresh = Bound(this, &UIFurnitureShopPanelController::ShowOffers)](bool isPaid,
-                                                                                       const std::string&) {
-                if (!isPaid) return;
-                FurnitureShop::Deliver(sale);
-                UIFurnitureGetRewardController::Show(sale, refresh);
-            },
-            true);
+        PurchaseSubSystem::Instance().PurchaseItem(product,
+                                                   Bound(this,
+                                                         [this](bool isPaid, const std::string&) {
+                                                             if (isPaid) ShowOffers();
+                                                         }),
+                                                   sale.ToDelivery());
     }
 
     static constexpr const char* BigPath = "Prefabs/UI/Shop/ShopFurnitureBigItem";

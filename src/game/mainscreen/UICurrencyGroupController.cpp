@@ -70,7 +70,7 @@ void UICurrencyGroupController::PrivateAwake() {
     SceneObject* diamonds = BindEvent("Root/DiamondButton/Root/TopDiamondsBT",
                                       Bound(this, &UICurrencyGroupController::AddDiamond));
     BindExtras();
-    CommonUtils::SetVisible(diamonds, UIManager::HasClass(UINameConst::GameShopPanel));
+    CommonUtils::SetVisible(diamonds, PurchaseSubSystem::Instance().HasStore());
 }
 
 void UICurrencyGroupController::AddSlot(TopCurrencyType type, const std::string& place, const char* moving,
@@ -283,7 +283,8 @@ void UICurrencyGroupController::UpdateExtras() {
     const bool isShown =
         Holds(currentCurrency_, purse) || Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
     auto& shop = PurchaseSubSystem::Instance();
-    const bool hasCards = isShown && UIManager::HasClass(UINameConst::UIMasterCard) && shop.HasMasterCard();
+    const bool hasCards =
+        isShown && shop.HasStore() && UIManager::HasClass(UINameConst::UIMasterCard) && shop.HasMasterCard();
     const std::string ends = hasCards ? shop.GetMasterCardExpireTip() : std::string();
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"), hasCards);
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/Icon"), !shop.IsMasterCardUser());

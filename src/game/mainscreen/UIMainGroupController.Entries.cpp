@@ -53,7 +53,10 @@ constexpr Entry entries[] = {
      [] { return InGameLevelSubSystem::Instance().HasRunningTrain(); }},
     {LEFT "ButtonSpinner", UINameConst::UISpin, [] { return AdSubSystem::Instance().IsSpinOpen(); }},
     {LEFT "ButtonMasterCard", UINameConst::GameShopPanel,
-     [] { return PurchaseSubSystem::Instance().HasShopCoupon(); }},
+     [] {
+         auto& shop = PurchaseSubSystem::Instance();
+         return shop.HasStore() && shop.HasShopCoupon();
+     }},
     {LEFT "ButtonBattlePass", UINameConst::UIBattlePass,
      [] { return BattlePassSubSystem::Instance().ShouldShowBattlePassBtn(); }},
     {RIGHT "ButtonRvShop", UINameConst::UIRVShop, [] { return AdSubSystem::Instance().IsRVShopOpen(); }},

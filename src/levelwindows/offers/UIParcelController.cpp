@@ -13,6 +13,7 @@
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/ResourceId.h"
+#include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -59,14 +60,20 @@ void ShowGain(const Parcel& parcel) {
     if (display && std::ranges::any_of(parcel.rewards, isMagnet)) display->PlayAddEffect(magnet);
 }
 
-// Grants the rewards at once, and then shows them. `seen` runs when the player has looked at them.
-void Claim(const SharedParcel& parcel, Callback<> seen) {
-    if (std::exchange(parcel->isClaimed, true)) return;
-    Report(BiEventRovanti::GAME_EVENT_BALLOON_CLAIM, *parcel);
-    if (BalloonOf(*parcel)) {
+// Nobody else can have it any more. False when somebody has.
+bool Take(Parcel& parcel) {
+    if (std::exchange(parcel.isClaimed, true)) return false;
+    Report(BiEventRovanti::GAME_EVENT_BALLOON_CLAIM, parcel);
+    if (BalloonOf(parcel)) {
         InGameLevelSubSystem::Instance().BalloonBought();
         if (auto* display = UIGameMainController::Instance()) display->BalloonReset();
     }
+    return true;
+}
+
+// Grants the rewards at once, and then shows them. `seen` runs when the player has looked at them.
+void Claim(const SharedParcel& parcel, Callback<> seen) {
+    if (!Take(*parcel)) return;
     const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
     const auto next = [parcel, pause, seen = std::move(seen)] {
         pause->Release();
@@ -76,6 +83,27 @@ void Claim(const SharedParcel& parcel, Callback<> seen) {
                                 std::to_string(parcel->id),
                                 InGameLevelSubSystem::Instance().GetLevelCountText(), {}, {}, true);
 }
+
+// A parcel that is paid with money: its rewards travel with the payment, "201,5#101,2".
+std::string TextOf(std::vector<ResData> rewards) {
+    std::string text;
+    for (ResData& reward : rewards)
+        text += fmt::format("{}{},{}", text.empty() ? "" : "#", reward.id, reward.num.Num());
+    return text;
+}
+
+void Give(const PurchaseItem& product, const std::string& rewards) {
+    for (ResData& reward : CommonUtils::ConvertString2CommonResData(rewards))
+        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
+                                    BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, product.product_id);
+}
+
+void ShowRewards(const PurchaseItem&, const std::string& rewards, Callback<> seen) {
+    UIGetRewardController::Show(CommonUtils::ConvertString2CommonResData(rewards), std::move(seen),
+                                BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, {}, {}, {}, {}, false);
+}
+
+const DeliveryRule forMoney{"Parcel", {.give = Give, .show = ShowRewards}};
 
 // What a balloon has brought, what that costs, and how long it still hangs there. Members of the club see
 // another offer.
@@ -159,7 +187,7 @@ class UIParcelController : public LevelWindow {
         if (isDiamond) SetText("ButtonDiamond/Text", std::to_string(price_), group_.Get());
         if (buyType_ == BalloonBuyType::IAP)
             SetText("Root/ButtonGroup/ButtonBuy/Text",
-                    PurchaseSubSystem::Instance().GetLocalizedPriceString(Product(), false));
+                    PurchaseSubSystem::Instance().GetLocalizePrice(Product()));
         if (hasVideo) SetText("ButtonOpen/Text", VideoText(), group_.Get());
     }
     void Show(const char* button, bool isThere) {
@@ -201,9 +229,11 @@ class UIParcelController : public LevelWindow {
         if (!parcel_ || std::exchange(isBusy_, true)) return;
         const auto bought = [window = Ref(this), parcel = parcel_](bool isPaid, const std::string&) {
             if (window) window->isBusy_ = false;
-            if (isPaid) ClaimNow(window, parcel);
+            if (!isPaid || !Take(*parcel)) return;
+            const auto show = [parcel] { ShowGain(*parcel); };
+            window ? window->Leave(show) : show();
         };
-        PurchaseSubSystem::Instance().PurchaseItem(Product(), bought, false);
+        PurchaseSubSystem::Instance().PurchaseItem(Product(), bought, {"Parcel", TextOf(parcel_->rewards)});
     }
 
     void ShowCard() {

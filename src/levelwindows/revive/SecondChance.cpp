@@ -10,6 +10,7 @@
 #include "levelwindows/hud/UIGameMainController.h"
 #include "levelwindows/revive/UITileGameEffectController.h"
 #include "network/MirelBI.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -28,10 +29,10 @@ static const LevelGlobalJson& Rules() { return M3ConfigManager::Instance().Globa
 
 static bool IsEventLevel() { return Level().LevelActivityType != ActivityType::ActivityNone; }
 
-// As long as nothing can be bought, an offer that he can't pay would be an empty one.
+// Where nothing can be bought, an offer that he can't pay would be an empty one.
 static bool CanPay(int diamonds, const std::string& video) {
-    return UIManager::HasClass(UINameConst::GameShopPanel) ||
-           DiamondModel::Instance().DiamondNumber() >= diamonds || AdSubSystem::Instance().CanPlayRV(video);
+    return PurchaseSubSystem::Instance().HasStore() || DiamondModel::Instance().DiamondNumber() >= diamonds ||
+           AdSubSystem::Instance().CanPlayRV(video);
 }
 
 // ---- Full seats ----

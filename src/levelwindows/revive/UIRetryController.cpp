@@ -83,7 +83,7 @@ class UIRetryController : public SecondChanceWindow {
     }
     void OnBuyEnergy() {
         if (EnergyModel::Instance().BuyEnergyWithDiamond()) return Leave(SecondChance::Retry);
-        Leave([] { PurchaseSubSystem::Instance().OpenShopPanel(SecondChance::OfferRetry); });
+        Leave([] { PurchaseSubSystem::Instance().OpenShopPanel([](bool) { SecondChance::OfferRetry(); }); });
     }
 
     // ---- Another try ----

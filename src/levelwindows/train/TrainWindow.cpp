@@ -149,7 +149,7 @@ void TrainWindow::PlayOnceMoreForDiamonds() {
         Trains().RefreshTrain(chosen_, false);
         return Refresh();
     }
-    const auto comeBack = [day = chosen_, isPopUp = std::exchange(CloseRecheck, false)] {
+    const auto comeBack = [day = chosen_, isPopUp = std::exchange(CloseRecheck, false)](bool) {
         auto* window = dynamic_cast<TrainWindow*>(
             UIManager::Instance().OpenWindow(UINameConst::UILevelTrain, Args{day}));
         if (window) window->CloseRecheck = isPopUp;

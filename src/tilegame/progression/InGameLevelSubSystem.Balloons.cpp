@@ -6,6 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageM3Game.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -22,6 +23,8 @@ void InGameLevelSubSystem::GroupBalloonData() {
     const std::vector<int> used = AdDataConfigManager::Instance().GetBalloonCurrentUse();
     for (const BalloonDataJson& balloon : M3ConfigManager::Instance().RawBalloonData()) {
         if (std::ranges::find(used, balloon.id) == used.end()) continue;
+        const bool isForMoney = BalloonBuyType(balloon.buyType) == BalloonBuyType::IAP;
+        if (isForMoney && !PurchaseSubSystem::Instance().HasStore()) continue;
         if (balloon.levelGroups.empty()) DebugUtil::LogError("Balloon {0} has no levelgroup", balloon.id);
         const bool isEverywhere =
             std::ranges::find(balloon.levelGroups, EveryGroup) != balloon.levelGroups.end();
