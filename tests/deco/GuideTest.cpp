@@ -3,6 +3,7 @@
 
 #include "deco/guide/GuideDataConfigManager.h"
 #include "deco/guide/GuideSubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
@@ -71,6 +72,18 @@ TEST_F(GuideTest, APropIsUsedByTheTapThatItAsksFor) {
         Play(5);
     }
     EXPECT_TRUE(IsLearned(1141));
+}
+
+TEST_F(GuideTest, WhoeverOwnsHisFirstEffectIsLedToHisChoice) {
+    InventorySubSystem::Instance().GiveTileEffect(1);
+    BeInLevel(10002);
+    ASSERT_TRUE(Comes([] { return Guide().CurGuideTrigger() == 990201; }));
+    EXPECT_TRUE(TapHole());
+    Play(0.5f);  // The break opens.
+    EXPECT_TRUE(TapHole());
+    EXPECT_TRUE(Comes(
+        [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITileEffectInventory); }));
+    EXPECT_TRUE(IsLearned(990201));
 }
 
 // Seven tiles without a triple among them.

@@ -1,7 +1,9 @@
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <optional>
@@ -215,5 +217,37 @@ void WaitsBetweenScreens(benchmark::State& state) {
         "tap UI/AgreeButton\nwait 300\n", "screens", [&] { return GoThroughScreens(&state); }, true);
 }
 BENCHMARK(WaitsBetweenScreens)->Iterations(1)->Unit(benchmark::kSecond);
+
+// Somebody quick taps four tiles a second, and has another tail behind each three of them. Gives the time
+// that all processors need for a frame, so that others who use them don't count.
+Routine PlayWithTails(benchmark::State* state) {
+    constexpr int tails = 4, framesATile = 15;
+    const std::vector<int> taps = LevelSources::Read("content").Taps(10012);
+    auto& inUse = StorageManager::Instance().GetStorage<StorageMain>()->InventoryData.CurTileTailEffect;
+    std::array<std::clock_t, tails> taken{};
+    std::array<int, tails> frames{};
+    for (auto _ : *state)
+        for (std::size_t i = 0; i < taps.size() / 12 * 12; ++i) {
+            const int tail = int(i / 3) % tails;
+            inUse = tail;
+            M3GameManager::Instance()->RefreshTailEffect();
+            co_await Tap(Tile(taps[i]));
+            const std::clock_t start = std::clock();
+            double seconds = 0;
+            for (int frame = 0; frame < framesATile; ++frame) co_await SeeFrame(&seconds);
+            taken[tail] += std::clock() - start;
+            frames[tail] += framesATile;
+        }
+    for (int tail = 0; tail < tails; ++tail)
+        state->counters["tail " + std::to_string(tail) + ", ms"] =
+            1000.0 * double(taken[tail]) / CLOCKS_PER_SEC / frames[tail];
+}
+
+// None may cost more than a millisecond a frame above tail 0, which is none.
+void LevelWithTails(benchmark::State& state) {
+    Play("wait 20\nwins 14\nwait 320\n", "tails", [&] { return PlayWithTails(&state); }, true,
+         {"--level", "10012"});
+}
+BENCHMARK(LevelWithTails)->Iterations(1)->Unit(benchmark::kSecond);
 
 }  // namespace
