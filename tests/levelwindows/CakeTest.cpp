@@ -51,7 +51,7 @@ Routine LookAtEachState() {
 }
 
 TEST(CakePictures, AreTaken) {
-    Gallery::Visit("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\n", LookAtEachState);
+    Gallery::Visit("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 200\n", LookAtEachState);
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
+#include "support/Videos.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -42,6 +43,32 @@ Routine Look(int day, const char* name) {
     Gallery::Take(std::string("train ") + name);
 }
 
+// Where there is advertising, a video opens a missed day, and another one brings a present once more.
+Routine WatchVideos() {
+    Videos videos;
+    const auto& windows = UIManager::Instance();
+    co_await Look(7, "with videos");
+    Tap(windows.GetOpenedWindowByPath(UINameConst::UILevelTrain), "Root/CalendarGroup/DateItem4");
+    co_await RealSeconds(1);
+    Gallery::Take("train missed day");
+    Tap(windows.GetOpenedWindowByPath(UINameConst::UILevelChallengeResign), "Root/ButtonGroup/ButtonADS");
+    EXPECT_EQ(videos.asked.size(), 1u);
+    if (videos.asked.empty()) co_return;
+    videos.asked.back()(true);
+    co_await RealSeconds(1);
+    EXPECT_TRUE(Records().TrainDayData.Get(3)->UnLocked);
+
+    Win(7);
+    co_await Look(7, "once more");
+    const UIWindow* train = windows.GetOpenedWindowByPath(UINameConst::UILevelTrain);
+    Tap(train, "Root/FillCheckGroup/ButtonADS");
+    Tap(train, "Root/CalendarGroup/DateItem4");
+    EXPECT_EQ(videos.asked.size(), 2u);
+    videos.asked.back()(true);
+    EXPECT_EQ(Records().TrainDayData.Get(7)->AdRefreshCount, 1) << "the day for which he has watched it";
+    Win(7);
+}
+
 Routine LookAtEachDay() {
     auto& purse = UserData::Instance();
     auto& windows = UIManager::Instance();
@@ -66,9 +93,11 @@ Routine LookAtEachDay() {
     co_await RealSeconds(3);
     windows.CloseWindow(UINameConst::UIGetReward, true);
 
+    co_await WatchVideos();
+
     GoTo(15);
     InGameLevelSubSystem::Instance().UpdateLevelTrain();
-    for (const int day : {7, 8, 10, 13}) Win(day);
+    for (const int day : {8, 10, 13}) Win(day);
     co_await Look(13, "last day");
     co_await Look(16, "after it");
     windows.CloseWindow(UINameConst::UITrainGetReward, true);

@@ -19,6 +19,7 @@ private:
 // Videos can be watched, and end when a test says so.
 class Videos : public Instead<AdSubSystem> {
 public:
+    bool HasAds() override { return true; }
     bool CanPlayRV(const std::string&) override { return true; }
     bool CanShowLevelWinRV() override { return hasBox; }
     void PlayRV(const std::string&, Callback<bool> callback, bool) override { asked.push_back(callback); }
