@@ -50,8 +50,6 @@ Routine LookAtEachState() {
     Gallery::Take("cake at home");
 }
 
-TEST(CakePictures, AreTaken) {
-    Gallery::Visit("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 200\n", LookAtEachState);
-}
+TEST(CakePictures, AreTaken) { Gallery::Visit(Gallery::WayHome, LookAtEachState); }
 
 }  // namespace

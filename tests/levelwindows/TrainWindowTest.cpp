@@ -5,15 +5,19 @@
 
 #include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
+#include "game/home/StateInHome.h"
+#include "game/scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
 #include "support/Videos.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIWindow.h"
+#include "util/CommonUtils.h"
 #include "util/DateTime.h"
 
 namespace {
@@ -105,6 +109,44 @@ Routine LookAtEachDay() {
     co_await RealSeconds(0.5f);
 }
 
+// Wins some levels and comes home from the last one. What has come up by itself?
+Routine ComeHome(int wins, const char* expected) {
+    auto& windows = UIManager::Instance();
+    auto& level = LevelDataModel::Instance();
+    for (int i = 0; i < wins; ++i) {
+        CommonUtils::FillNextGameLevel(false);
+        level.BeginPlay();
+        level.GameVictory();
+    }
+    ClientMgr::Instance().EnterScene = SceneType::TileGame;
+    StateInHome::Instance().ExternalCheck();
+    co_await RealSeconds(5);
+    for (const std::string path : {UINameConst::UILevelTrain, UINameConst::UILevelRush}) {
+        EXPECT_EQ(windows.GetOpenedWindowByPath(path) != nullptr, path == expected)
+            << path << " after " << Records().PlayedLevelCount << " wins";
+        windows.CloseWindow(path, true);
+    }
+    co_await RealSeconds(61);  // The train doesn't come up more often than that.
+}
+
+Routine ComeHomeAgainAndAgain() {
+    InGameLevelSubSystem::Instance().CheckLevelTrain();
+    co_await ComeHome(7, "");
+    co_await ComeHome(1, UINameConst::UILevelTrain);
+    Records().CurrentLevelRushActive = 45;
+    co_await ComeHome(1, UINameConst::UILevelRush);
+    Records().CurrentLevelRushActive = 0;
+    co_await ComeHome(1, UINameConst::UILevelTrain);
+    InGameLevelSubSystem::Instance().UpdateLevelTrain();
+    Win(0);
+    co_await ComeHome(1, "");
+}
+
+TEST(TrainWindowTest, ComesUpByItselfUnlessACakeHasGrown) {
+    Gallery::Visit(std::string(Gallery::WayHome) + "wins 50\ndate 2030-3-3\n", ComeHomeAgainAndAgain,
+                   {"--date", "2030-3-1"});
+}
+
 Routine CheckThePresent() {
     const auto day = Records().TrainDayData.Get(0);
     EXPECT_TRUE(day && day->HasFinished);
@@ -120,9 +162,6 @@ TEST(TrainWindowTest, LeadsThroughTheLevelOfTheDay) {
     Gallery::Visit(steps.str(), CheckThePresent, {"--date", "2030-3-1"});
 }
 
-TEST(TrainPictures, AreTaken) {
-    Gallery::Visit("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 200\nwins 50\n",
-                   LookAtEachDay, {"--date", "2030-3-1"});
-}
+TEST(TrainPictures, AreTaken) { Gallery::Visit(Gallery::WayHome, LookAtEachDay, {"--date", "2030-3-1"}); }
 
 }  // namespace

@@ -1,6 +1,7 @@
 // A train: one special level a day, for two weeks.
 
 #include <algorithm>
+#include <utility>
 
 #include "ads/AdDataConfigManager.h"
 #include "engine/time/Clock.h"
@@ -283,5 +284,7 @@ bool InGameLevelSubSystem::CheckLevelTrainPopup() {
     if (before && Clock::RealTime() - *before < secondsBetweenPopups) return false;
     const Ref<StorageOneDayTrains> day = Saved().TrainDayData.Get(today);
     if (day && day->HasFinished) return false;
-    return std::ranges::find(train->popup_counts, todayWinCount_) != train->popup_counts.end();
+    // However long he looks at it, it doesn't come up once more when he closes it.
+    return std::ranges::find(train->popup_counts, todayWinCount_) != train->popup_counts.end() &&
+           std::exchange(lastTrainPopup_, todayWinCount_) != todayWinCount_;
 }

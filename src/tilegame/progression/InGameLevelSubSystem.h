@@ -186,6 +186,7 @@ private:
     bool skipsFail_ = false;
 
     int todayWinCount_ = 0;                 // Since the game was started, while a train was on its way.
+    int lastTrainPopup_ = 0;                // After so many of them it came up by itself.
     std::optional<double> lastTrainCheck_;  // In real time.
 
     std::map<int, std::vector<const BalloonDataJson*>> m_Level2Balloon_;
