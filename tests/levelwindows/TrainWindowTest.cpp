@@ -3,6 +3,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "game/home/StateInHome.h"
@@ -73,6 +74,27 @@ Routine WatchVideos() {
     Win(7);
 }
 
+Routine Learn(int lesson) {
+    GuideSubSystem::Instance().DebugStartGuide(lesson);
+    co_await RealSeconds(1);
+    Gallery::Take("lesson " + std::to_string(lesson));
+    GuideSubSystem::Instance().HideGuide();
+}
+
+Routine WinTheFirstDay() {
+    CommonUtils::FillLevelTrainChallenge(0, Records().TrainDayData.Get(0)->Levels[0], 0);
+    LevelDataModel::Instance().BeginPlay();
+    LevelDataModel::Instance().GameVictory();
+    for (const char* present : {UINameConst::UIGameTrainGetReward, "Tile/UIGameTrainGetReward"}) {
+        UIManager::Instance().OpenWindow(present);
+        co_await RealSeconds(1);
+        Gallery::Take("train present " + std::string(present).substr(5));
+        if (present == std::string(UINameConst::UIGameTrainGetReward)) co_await Learn(990303);
+        UIManager::Instance().CloseWindow(present, true);
+        co_await RealSeconds(0.5f);
+    }
+}
+
 Routine LookAtEachDay() {
     auto& purse = UserData::Instance();
     auto& windows = UIManager::Instance();
@@ -80,7 +102,8 @@ Routine LookAtEachDay() {
     Records().ParticipatedTrain.Clear();
     Records().PlayedLevelCount = 50;
     co_await Look(0, "first day");
-    Win(0);
+    co_await Learn(990301);
+    co_await WinTheFirstDay();
     co_await Look(0, "first day won");
     GoTo(9);
     InGameLevelSubSystem::Instance().UpdateLevelTrain();
