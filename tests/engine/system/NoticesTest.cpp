@@ -98,7 +98,7 @@ TEST_F(NoticesTest, NobodyWaitsForTheDesktop) {
 TEST_F(NoticesTest, AProgramThatEndsLeavesNothingBehind) {
     Notices::Plan({{noon, "a", "b"}});
     EXPECT_TRUE(Comes(1));
-    Listen();
+    Listen(1000);
     Notices::Close();
     while (g_main_context_iteration(nullptr, false)) {
     }

@@ -1,0 +1,56 @@
+#include "plugins/NotificationSubsystem.h"
+
+#include <gmock/gmock.h>
+
+#include <chrono>
+#include <thread>
+
+#include "config/localization/LocaleConfigManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/data/Resources.h"
+#include "engine/system/Notices.h"
+#include "engine/time/Clock.h"
+#include "support/Desktop.h"
+#include "support/Saves.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+
+TEST_F(SaveTest, NobodyIsCalledWhoHasNotAskedForIt) {
+    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        if (path != "Configs/Home/globaldata") return KeyFile(path);
+        return R"({"global": [{}], "resource": [], "boosts": [],
+                   "pushnotification": [{"id": 1, "type": 1, "timeInSecond": 10, "text": "Hello"}]})";
+    });
+    MainDataConfigManager::Instance().InitConfigs();
+    LocaleConfigManager::Instance().AddLocaleConfig(
+        "en", R"([{"Key": "NAME", "Value": "Mia"}, {"Key": "Hello", "Value": "Come & play"}])");
+    Clock::SetWallTime(0);
+    Start();
+    Desktop desktop;
+    Notices::Open("game");
+    NotificationSubsystem notices;
+    // Until the desktop has heard so much, and a little longer.
+    const auto leave = [&](std::size_t lines) {
+        notices.CreateLocalNotification();
+        Frame(15);
+        for (int i = 0, rest = 100; i < 10000 && rest > 0; ++i) {
+            if (desktop.heard.size() >= lines) --rest;
+            Frame();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
+    leave(0);
+    EXPECT_THAT(desktop.heard, IsEmpty());
+    notices.SetNotification(true);
+    leave(1);
+    EXPECT_THAT(desktop.heard, ElementsAre("Mia: Come &amp; play"));
+    notices.SetNotification(false);
+    leave(2);
+    EXPECT_THAT(desktop.heard, ElementsAre("Mia: Come &amp; play", "-Mia: Come &amp; play"));
+    Notices::Close();
+}
+
+}  // namespace
