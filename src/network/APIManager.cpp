@@ -188,7 +188,7 @@ Routine APIManager::Pack(std::shared_ptr<Question> question, std::function<void(
         std::rethrow_exception(**outcome);
     } catch (const std::exception& error) {
         Fail(*question, UNKNOWN_ERROR, error.what());
-        if (question->name != "CSendEvents") BIManager::Instance().SendException(error, 0, question->name);
+        BIManager::Instance().SendException(error, question->name);
     }
 }
 
@@ -251,7 +251,7 @@ void APIManager::RunNext(std::deque<Call>& calls) {
     try {
         call.run();
     } catch (const std::exception& error) {
-        LogCaught(call.name.c_str());
-        BIManager::Instance().SendException(error, 0, call.name);
+        DebugUtil::LogError("{0} failed: {1}", call.name, error.what());
+        BIManager::Instance().SendException(error, call.name);
     }
 }

@@ -1,13 +1,19 @@
 #pragma once
 
+#include <cstdint>
 #include <deque>
 #include <exception>
+#include <functional>
+#include <map>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
+#include "engine/objects/Ref.h"
 #include "framework/Singleton.h"
 
 namespace google::protobuf {
@@ -15,7 +21,8 @@ class Message;
 }
 namespace QuorraKit::Network::API::Protocol {
 class BiEvent;
-}
+class BiEventCommon_ErrorEvent;
+}  // namespace QuorraKit::Network::API::Protocol
 
 // Which outside services hear of a milestone, beside the game's own server.
 struct ThirdPartyTrackingConfig {
@@ -25,31 +32,76 @@ struct ThirdPartyTrackingConfig {
     bool enableFacebook = false;
 };
 
-// The way of all analytics events to the game's server. They wait here until they are fetched; when nobody
-// comes for long, only the newest are kept.
-class BIManager : public Singleton<BIManager> {
+// The way of all analytics events to the game's server. They wait here, and on the disk, until the server has
+// them, each once. Without a server nothing is kept, and before the player has agreed nothing is sent.
+class BIManager : public Singleton<BIManager>, public Object {
 public:
+    using Message = google::protobuf::Message;
     using BiEvent = QuorraKit::Network::API::Protocol::BiEvent;
-    static constexpr std::size_t MAX_QUEUE_SIZE = 4096;
+    using ErrorEvent = QuorraKit::Network::API::Protocol::BiEventCommon_ErrorEvent;
+    using Texts = std::map<std::string, std::string>;
+    using Events = std::deque<std::shared_ptr<const BiEvent>>;
+    static constexpr std::size_t MAX_QUEUE_SIZE = 4096;  // When nobody comes for long, the newest are kept.
 
-    // Any thread may report something.
-    void SendEvent(const google::protobuf::Message& message);
-    // Reports something that any game could: a login, a download, a save. The type is a CommonGameEventType.
-    void SendCommonGameEvent(int type, const std::vector<std::string>& params);
-    // Reports an error, and the request that it happened in, if any.
-    void SendException(const std::exception& error, int depth, const std::string& protocol);
+    // Any thread may report something. What the player does goes through MirelBI.
+    void SendEvent(const Message& message);
     // What waits now, oldest first.
-    std::deque<std::shared_ptr<const BiEvent>> WaitingEvents() const;
+    Events WaitingEvents() const;
+
+    // ---- What any game could tell: BIManager.Events.cpp ----
+
+    // One of the messages inside BiEventCommon.
+    void SendCommonEvent(const Message& payload);
+    // A login, a download, a save. The type is a CommonGameEventType.
+    void SendCommonGameEvent(int type, const std::vector<std::string>& params, const Texts& extras = {});
+    // What a player did with a timed event; the action is a CommonOpsEventAction.
+    void SendCommonOpsEvent(const std::string& type, const std::string& id, int action,
+                            const std::vector<std::string>& params);
+    // An advertisement was shown, or why it was not: a CommonMonetizationAdEventType and its FailedReason.
+    void SendCommonMonetizationAdEvent(int type, const std::string& placement, int reason,
+                                       const std::vector<std::string>& params);
+    // An offer was seen, tapped or bought.
+    void SendCommonMonetizationIAPEvent(int type, const std::string& placement, int reason,
+                                        const std::string& productId, const std::string& transactionId,
+                                        const std::vector<std::string>& params);
+    void SendDebugEvent(const Texts& infos);
+    // Errors come in crowds: ten in ten seconds are enough. What could say who the player is goes out of
+    // them.
+    void SendErrorEvent(ErrorEvent error);
+    // Reports an error, and the request that it happened in, if any.
+    void SendException(const std::exception& error, const std::string& protocol = {});
+
+    // ---- Other makers' services: BIManager.Services.cpp ----
 
     // The rule for a milestone, in whatever letter case and with or without underscores; none for other
     // names.
     static const ThirdPartyTrackingConfig* GetThirdPartyTrackingConfig(std::string_view gameEvent);
     // Tells the outside services of a milestone, when there is a rule for it.
-    void onThirdPartyTracking(std::string_view gameEvent);
+    void onThirdPartyTracking(const std::string& gameEvent);
+    // The player has paid `revenue` cents and so passed the threshold within his first days.
+    void TrackIAPLTV(const std::string& eventName, std::uint64_t revenue, std::uint64_t threshold, int day);
+
+    // ---- The road to the server, for the main thread: BIManager.Upload.cpp ----
+
+    // Begins with what was waiting when the game ended.
+    void Start();
+    // Keeps what waits on the disk now, before something that the game may not survive.
+    void LocalBackupImmediately();
+    // What each event says of the player besides: his groups, and whatever a filler adds.
+    void SetUserGroupDic(std::optional<Texts> groups) { userGroupDic_ = std::move(groups); }
+    void SetCommonExtraFiller(std::function<void(Texts&)> filler) { extraCommonFiller_ = std::move(filler); }
 
 private:
     friend class Singleton<BIManager>;
 
-    mutable std::mutex queueLock_;
-    std::deque<std::shared_ptr<const BiEvent>> eventQueue_;
+    bool MayReportError();
+    void ThirdPartyTrack(const std::string& eventName, std::optional<double> dollars = {});
+
+    mutable std::mutex queueLock_;  // Guards what any thread may touch: the queue, and the count of errors.
+    Events eventQueue_;
+    std::int64_t errorEventSlidingWindow_ = 0;
+    int errorEventCountInWindow_ = 0;
+
+    std::optional<Texts> userGroupDic_;
+    std::function<void(Texts&)> extraCommonFiller_;
 };

@@ -1,6 +1,8 @@
 #include "network/MirelBI.h"
 
 #include "network/BIManager.h"
+#include "plugins/SDK.h"
+#include "plugins/SocialNetwork.h"
 #include "protocol/ProtocolText.h"
 #include "protocol/rovanti_bi.pb.h"
 #include "storage/StorageManager.h"
@@ -145,5 +147,7 @@ void MirelBI::SendDecorBI(int room_id, int enter_count, int node_id, const std::
 
 void MirelBI::DoThirdPartyEvt(const std::string& evt) {
     DebugUtil::Log("Try send ThirdParty {0}", evt);
+    const auto& network = SDK::Instance().socialNetwork;
+    if (network && network->IsInitialized()) network->LogEvent(evt, 0, {});
     BIManager::Instance().onThirdPartyTracking(evt);
 }

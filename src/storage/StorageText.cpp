@@ -9,33 +9,9 @@
 
 #include "storage/StorageBase.h"
 #include "util/DebugUtil.h"
+#include "util/formats/Utf8.h"
 
 namespace {
-
-constexpr std::string_view replacementCharacter = "\xEF\xBF\xBD";
-
-bool IsBetween(unsigned char byte, int lowest, int highest) { return byte >= lowest && byte <= highest; }
-
-// How many bytes of UTF-8 the character at the beginning of this text has; 0 when there is none.
-std::size_t CharacterLength(std::string_view text) {
-    const auto byte = [&](std::size_t i) {
-        return static_cast<unsigned char>(i < text.size() ? text[i] : 0);
-    };
-    const auto goesOn = [&](std::size_t i) { return IsBetween(byte(i), 0x80, 0xBF); };
-    const unsigned char first = byte(0);
-    if (first < 0x80) return 1;
-    if (IsBetween(first, 0xC2, 0xDF)) return goesOn(1) ? 2 : 0;
-    // No character is longer than need be, a half of a pair, or beyond the last one.
-    if (IsBetween(first, 0xE0, 0xEF)) {
-        const bool fits = IsBetween(byte(1), first == 0xE0 ? 0xA0 : 0x80, first == 0xED ? 0x9F : 0xBF);
-        return fits && goesOn(2) ? 3 : 0;
-    }
-    if (IsBetween(first, 0xF0, 0xF4)) {
-        const bool fits = IsBetween(byte(1), first == 0xF0 ? 0x90 : 0x80, first == 0xF4 ? 0x8F : 0xBF);
-        return fits && goesOn(2) && goesOn(3) ? 4 : 0;
-    }
-    return 0;
-}
 
 bool IsPlain(char letter) { return letter >= ' ' && letter != '"' && letter != '\\'; }
 
@@ -73,9 +49,9 @@ void StorageWriter::AppendText(std::string_view text) {
         text.remove_prefix(plain);
         if (text.empty()) break;
 
-        const std::size_t length = CharacterLength(text);
+        const std::size_t length = Utf8::CharacterLength(text);
         if (length == 0) {
-            text_ += replacementCharacter;
+            text_ += Utf8::replacement;
         } else if (text[0] == '"' || text[0] == '\\') {
             text_ += '\\';
             text_ += text[0];

@@ -17,7 +17,7 @@ void TavikUtils::Log(const std::string& msg, const std::string& tag, LogLevel lo
 
 void TavikUtils::LogError(const std::exception& error, const std::string& msg) {
     if (!msg.empty()) Log(msg + ": " + error.what(), "exception", LogLevel::Error);
-    BIManager::Instance().SendException(error, 0, {});
+    BIManager::Instance().SendException(error);
 }
 
 bool TavikUtils::isPadSize() { return CommonUtils::IsLE_16_10(); }

@@ -25,7 +25,9 @@ protected:
 
     OnlineTest() {
         WriteWhole(content / "Settings/ConfigurationController.json",
-                   R"({"version": "RELEASE", "Res_Server_URL_Release": ")" + server.Address() + "\"}");
+                   R"({"version": "RELEASE", "API_Server_URL_Release": "http://127.0.0.1:1",
+                       "API_Server_Secret_Release": "a secret", "Res_Server_URL_Release": ")" +
+                       server.Address() + "\"}");
         Build("built", {});
         WriteWhole(content / "server" / (versionFile + 1),
                    R"({"Version": "v2_0", "ResGroups": {"All": {}}})");

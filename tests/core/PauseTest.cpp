@@ -10,6 +10,7 @@
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
 #include "support/Game.h"
+#include "support/Saves.h"
 
 namespace {
 
@@ -18,6 +19,7 @@ namespace Protocol = QuorraKit::Network::API::Protocol;
 
 class PauseTest : public GameTest {
 protected:
+    static void SetUpTestSuite() { NameServer(); }
     PauseTest() { TakeTold(); }
 
     // What the analytics server will hear of since the last call, as the events' numbers.

@@ -9,10 +9,13 @@
 #include "storage/StorageTree.h"
 #include "support/World.h"
 
-// The settings that saving needs, with a key for what is stored; alone, and for sources that have other files
-// too.
+// The settings that saving needs, with a key for what is stored and a server to report to; alone, and for
+// sources that have other files too.
 void ProvideKey();
 std::optional<std::string> KeyFile(const std::string& path);
+// Names a server where nobody answers, for tests of the whole game: without one it reports nothing. To be
+// called before the settings are read.
+void NameServer();
 
 // A player's progress, in memory until a test opens a folder for it.
 class SaveTest : public WorldTest {

@@ -4,6 +4,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
+#include "support/Saves.h"
 #include "ui/UIRoot.h"
 
 namespace {
@@ -37,6 +38,8 @@ std::string Template(const std::string& states) {
 
 WindowsTest::WindowsTest() {
     Renderer::Choose(Renderer::Target::Nothing, 1000, 500);
+    const std::string settings = "Settings/ConfigurationController";
+    templates[settings] = *KeyFile(settings);
     const std::string slow = R"("UIAppear": {"length": 0.2}, "UIDisappear": {"length": 0.2})";
     templates["Prefabs/UI/A"] = Template(slow);
     templates["Prefabs/UI/B"] = Template(slow);

@@ -40,7 +40,8 @@ WorldTest::WorldTest() {
     });
     Resources::SetSource([this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
         const auto file = templates.find(path);
-        if (kind != ResourceKind::Template || file == templates.end()) return {};
+        const bool isKnown = kind == ResourceKind::Template || kind == ResourceKind::Settings;
+        if (!isKnown || file == templates.end()) return {};
         return file->second;
     });
     Templates::ClearCache();

@@ -55,7 +55,7 @@ protected:
     // The error lines so far, one below the other; reading them empties them.
     std::string Errors();
 
-    // Templates that the test brings along, by path.
+    // Templates and settings that the test brings along, by path.
     std::map<std::string, std::string> templates;
 
 private:

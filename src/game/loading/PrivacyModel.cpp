@@ -12,11 +12,13 @@ constexpr const char* onDevice = "GDPR";
 
 }  // namespace
 
-// Whoever starts a level by its number works on it, and is nobody's player.
-bool PrivacyModel::ShouldShowPrivacy() const {
+bool PrivacyModel::HasAgreed() const {
     const auto saved = StorageManager::Instance().GetStorage<StorageTovel>();
-    return !LevelOption::Level() && !Preferences::Has(onDevice) && !(saved && saved->Privacy_agreed);
+    return Preferences::Has(onDevice) || (saved && saved->Privacy_agreed);
 }
+
+// Whoever starts a level by its number works on it, and is nobody's player.
+bool PrivacyModel::ShouldShowPrivacy() const { return !LevelOption::Level() && !HasAgreed(); }
 
 bool PrivacyModel::TryToShowPrivacy() { return UIManager::Instance().OpenTovelingWindow("PrivacyPolicy"); }
 

@@ -13,6 +13,8 @@ public:
 // a new device nor a lost save asks again.
 class PrivacyModel : public Singleton<PrivacyModel> {
 public:
+    // Whether he has agreed. Until then nothing about him leaves the device.
+    bool HasAgreed() const;
     bool ShouldShowPrivacy() const;
     // Asks the player; false when that isn't possible.
     bool TryToShowPrivacy();

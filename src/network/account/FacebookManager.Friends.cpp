@@ -116,10 +116,10 @@ void FacebookManager::RequestFBData(Callback<int> callback) {
 
 // A changed password makes the token useless, whatever its date says.
 void FacebookManager::CheckGraphAPIError(const SocialNetwork::Result& result) const {
-    BiEventCommon event;
-    event.mutable_error_event()->set_errno_("FacebookGraphAPIError");
-    event.mutable_error_event()->set_errmsg("error : " + result.error);
-    BIManager::Instance().SendEvent(event);
+    BiEventCommon::ErrorEvent event;
+    event.set_errno_("FacebookGraphAPIError");
+    event.set_errmsg("error : " + result.error);
+    BIManager::Instance().SendErrorEvent(event);
     try {
         GraphError error = Json::Read<GraphAnswer>(result.text, {.textIsNumber = true}).error;
         std::ranges::transform(error.type, error.type.begin(),

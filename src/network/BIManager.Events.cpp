@@ -1,0 +1,120 @@
+#include <cxxabi.h>
+#include <google/protobuf/descriptor.h>
+
+#include <cstdlib>
+#include <stdexcept>
+#include <typeinfo>
+
+#include "engine/time/Clock.h"
+#include "network/BIManager.h"
+#include "network/ErrorText.h"
+#include "plugins/FirebasePlugin.h"
+#include "plugins/SDK.h"
+#include "protocol/bi.pb.h"
+#include "util/DebugUtil.h"
+
+using QuorraKit::Network::API::Protocol::BiEventCommon;
+
+namespace {
+
+constexpr std::int64_t errorWindow = 10'000;  // Milliseconds.
+constexpr int mostErrorsInWindow = 10;
+
+// "std::runtime_error"
+std::string KindOf(const std::exception& error) {
+    const char* name = typeid(error).name();
+    const std::unique_ptr<char, void (*)(void*)> readable(
+        abi::__cxa_demangle(name, nullptr, nullptr, nullptr), std::free);
+    return readable ? readable.get() : name;
+}
+
+}  // namespace
+
+void BIManager::SendCommonEvent(const Message& payload) {
+    BiEventCommon event;
+    const auto* members = BiEventCommon::descriptor()->FindOneofByName("payload");
+    for (int i = 0; i < members->field_count(); ++i) {
+        if (members->field(i)->message_type() != payload.GetDescriptor()) continue;
+        event.GetReflection()->MutableMessage(&event, members->field(i))->CopyFrom(payload);
+        return SendEvent(event);
+    }
+    throw std::logic_error("no common event has a " + payload.GetDescriptor()->name());
+}
+
+void BIManager::SendCommonGameEvent(int type, const std::vector<std::string>& params, const Texts& extras) {
+    BiEventCommon::CommonGameEvent event;
+    event.set_common_game_event_type(BiEventCommon::CommonGameEventType(type));
+    event.mutable_params()->Assign(params.begin(), params.end());
+    event.mutable_extras()->insert(extras.begin(), extras.end());
+    SendCommonEvent(event);
+}
+
+void BIManager::SendCommonOpsEvent(const std::string& type, const std::string& id, int action,
+                                   const std::vector<std::string>& params) {
+    BiEventCommon::CommonOpsEvent event;
+    event.set_event_type(type);
+    event.set_event_id(id);
+    event.set_event_action(BiEventCommon::CommonOpsEventAction(action));
+    event.mutable_params()->Assign(params.begin(), params.end());
+    SendCommonEvent(event);
+}
+
+void BIManager::SendCommonMonetizationAdEvent(int type, const std::string& placement, int reason,
+                                              const std::vector<std::string>& params) {
+    BiEventCommon::CommonMonetizationAdEvent event;
+    event.set_monetization_event_type(BiEventCommon::CommonMonetizationAdEventType(type));
+    event.set_placement(placement);
+    event.set_reason(BiEventCommon::CommonMonetizationAdEventFailedReason(reason));
+    event.mutable_params()->Assign(params.begin(), params.end());
+    SendCommonEvent(event);
+}
+
+void BIManager::SendCommonMonetizationIAPEvent(int type, const std::string& placement, int reason,
+                                               const std::string& productId, const std::string& transactionId,
+                                               const std::vector<std::string>& params) {
+    BiEventCommon::CommonMonetizationIAPEvent event;
+    event.set_monetization_event_type(BiEventCommon::CommonMonetizationIAPEventType(type));
+    event.set_placement(placement);
+    event.set_reason(BiEventCommon::CommonMonetizationIAPEventFailedReason(reason));
+    event.set_product_id(productId);
+    event.set_transction_id(transactionId);
+    event.mutable_params()->Assign(params.begin(), params.end());
+    SendCommonEvent(event);
+}
+
+void BIManager::SendDebugEvent(const Texts& infos) {
+    BiEventCommon::DebugEvent event;
+    event.mutable_infos()->insert(infos.begin(), infos.end());
+    SendCommonEvent(event);
+}
+
+// ---- Errors ----
+
+bool BIManager::MayReportError() {
+    const std::int64_t window = Clock::WallTime() / errorWindow;
+    const std::lock_guard lock(queueLock_);
+    if (window != errorEventSlidingWindow_) errorEventCountInWindow_ = 0;
+    errorEventSlidingWindow_ = window;
+    return ++errorEventCountInWindow_ <= mostErrorsInWindow;
+}
+
+void BIManager::SendErrorEvent(ErrorEvent error) {
+    if (!MayReportError()) return;
+    error.set_errmsg(ErrorText(error.errmsg()));
+    error.set_stack(ErrorText(error.stack()));
+    for (std::string& line : *error.mutable_stacks()) line = ErrorText(line);
+    SendCommonEvent(error);
+}
+
+// An upload that fails must not report itself, or it would never end.
+void BIManager::SendException(const std::exception& error, const std::string& protocol) {
+    if (protocol == "CSendEvents") return;
+    ErrorEvent event;
+    event.set_errno_(KindOf(error));
+    event.set_log_type("Exception");
+    event.set_errmsg(error.what());
+    event.set_protocol(protocol);
+    DebugUtil::LogWarning("Error Type: {0} , Msg : {1}", event.errno_(), event.errmsg());
+    SendErrorEvent(std::move(event));
+    if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->RecordException(error);
+}
