@@ -3,6 +3,8 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
+#include "engine/system/Program.h"
+#include "home/rooms/RoomManager.h"
 #include "support/Gallery.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -29,16 +31,40 @@ Routine ShowScenes() {
     }
 }
 
+Routine ShowLesson(int step) {
+    GuideSubSystem& guide = GuideSubSystem::Instance();
+    guide.DebugStartGuide(step);
+    co_await Seconds(1);
+    Gallery::Take("lesson " + std::to_string(step));
+    guide.HideGuide();
+}
+
 // The lessons that can be shown around the first board.
 Routine ShowLessons() {
-    GuideSubSystem& guide = GuideSubSystem::Instance();
-    guide.Init();
-    for (const int step : {1011, 1012, 1013, 1041, 1042, 1101, 1021, 1990103, 990201}) {
-        guide.DebugStartGuide(step);
-        co_await Seconds(1);
-        Gallery::Take("lesson " + std::to_string(step));
-        guide.HideGuide();
-    }
+    GuideSubSystem::Instance().Init();
+    for (const int step : {1011, 1012, 1013, 1041, 1042, 1101, 1021, 1990103, 990201})
+        co_await ShowLesson(step);
+    auto& windows = UIManager::Instance();
+    windows.OpenWindow(UINameConst::UIResurrect)->Call("SetGuideParam", "FreeOnly");
+    co_await ShowLesson(1102);
+    windows.CloseWindow(UINameConst::UIResurrect, true);
+}
+
+// Those that lead through the home.
+Routine ShowLessonsAtHome() {
+    auto& windows = UIManager::Instance();
+    co_await ShowLesson(1061);
+    co_await ShowLesson(1001);
+    UIWindow* room = windows.GetOpenedWindowByPath(UINameConst::UIDecorationMain);
+    room->Call("GuideClickBubble", "400101");
+    co_await ShowLesson(1002);
+    Program::PressBack();
+    co_await Seconds(1);
+    RoomManager::Instance().UnLockRoom(2);
+    windows.OpenWindow(UINameConst::UIChoseRoom, {2});
+    co_await ShowLesson(1051);
+    windows.CloseWindow(UINameConst::UIChoseRoom, true);
+    co_await Seconds(1);
 }
 
 TEST(StoryPictures, ShowEveryLine) {
@@ -48,8 +74,8 @@ TEST(StoryPictures, ShowEveryLine) {
         ShowScenes);
 }
 
-TEST(StoryPictures, ShowTheLessons) {
-    Gallery::Visit("wait 300\n", ShowLessons, {"--level", "10001"});
-}
+TEST(StoryPictures, ShowTheLessons) { Gallery::Visit("wait 300\n", ShowLessons, {"--level", "10001"}); }
+
+TEST(StoryPictures, ShowTheLessonsAtHome) { Gallery::Visit(Gallery::WayHome, ShowLessonsAtHome); }
 
 }  // namespace

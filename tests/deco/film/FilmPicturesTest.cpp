@@ -1,13 +1,20 @@
 #include <gtest/gtest.h>
 
 #include "deco/film/CGVideoManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "support/Gallery.h"
 
 namespace {
 
-// The film of moving day, second by second.
+// The film of moving day, second by second. It comes by itself once; in the next language it is shown again.
 Routine Watch() {
     const auto isPlaying = [] { return CGVideoManager::Instance().IsVideoPlaying(); };
+    auto& hasSeen = StorageManager::Instance().GetStorage<StorageMain>()->CommonData.PlayCG;
+    if (hasSeen) {
+        hasSeen = false;
+        CGVideoManager::Instance().TryStartCG([] {}, [] {});
+    }
     co_await Until(isPlaying);
     co_await Seconds(0.5f);
     for (int second = 0; isPlaying(); ++second) {
