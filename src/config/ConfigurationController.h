@@ -26,6 +26,11 @@ public:
     bool Socket_IO_Enabled = false;
     // Stand-ins on this machine for the services of other makers, for whoever develops or tries out the game.
     bool LocalServices = false;
+    // What the one that knows it says of where the player came from.
+    struct Origin {
+        std::string network, campaign;
+        FIELDS(Origin, network, campaign)
+    } LocalAttribution;
     std::string Res_Server_URL_Release, Res_Server_URL_Beta;
     std::string AesKey;            // Of AESUtils: 16, 24 or 32 bytes.
     std::string PluginsConfigKey;  // Of the file that names the services of other makers: 16 bytes.
@@ -39,7 +44,7 @@ public:
 
     FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release,
            API_Server_URL_Beta, API_Server_Secret_Release, API_Server_Secret_Beta, API_Server_Timeout_Release,
-           API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, Res_Server_URL_Release,
+           API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, LocalAttribution, Res_Server_URL_Release,
            Res_Server_URL_Beta, AesKey, PluginsConfigKey, kUserPermissionLoginToken, kUserPermissionBasicInfo,
            kUserPermissionPublish, kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL,
            SupportMail)

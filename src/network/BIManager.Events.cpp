@@ -1,10 +1,8 @@
-#include <cxxabi.h>
 #include <google/protobuf/descriptor.h>
 
-#include <cstdlib>
 #include <stdexcept>
-#include <typeinfo>
 
+#include "engine/objects/CaughtErrors.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "network/ErrorText.h"
@@ -19,14 +17,6 @@ namespace {
 
 constexpr std::int64_t errorWindow = 10'000;  // Milliseconds.
 constexpr int mostErrorsInWindow = 10;
-
-// "std::runtime_error"
-std::string KindOf(const std::exception& error) {
-    const char* name = typeid(error).name();
-    const std::unique_ptr<char, void (*)(void*)> readable(
-        abi::__cxa_demangle(name, nullptr, nullptr, nullptr), std::free);
-    return readable ? readable.get() : name;
-}
 
 }  // namespace
 
@@ -110,11 +100,12 @@ void BIManager::SendErrorEvent(ErrorEvent error) {
 void BIManager::SendException(const std::exception& error, const std::string& protocol) {
     if (protocol == "CSendEvents") return;
     ErrorEvent event;
-    event.set_errno_(KindOf(error));
+    event.set_errno_(ErrorKind(error));
     event.set_log_type("Exception");
     event.set_errmsg(error.what());
     event.set_protocol(protocol);
     DebugUtil::LogWarning("Error Type: {0} , Msg : {1}", event.errno_(), event.errmsg());
     SendErrorEvent(std::move(event));
-    if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->RecordException(error);
+    if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin)
+        firebase->RecordError(ErrorKind(error), error.what());
 }

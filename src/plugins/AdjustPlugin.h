@@ -1,32 +1,55 @@
 #pragma once
 
+#include <functional>
 #include <optional>
+#include <vector>
 
-#include "engine/system/Pending.h"
+#include "engine/objects/Ref.h"
 #include "plugins/AttributionService.h"
 #include "plugins/IDataStatProvider.h"
+#include "plugins/PluginsInfoManager.h"
 
-// The outside service that knows through which advertisement the player came.
-class AdjustPlugin : public IDataStatProvider {
+// Tells the outside service that knows through which advertisement the player came what has become of him.
+// The service begins when the player has agreed, and hears then what was told before.
+class AdjustPlugin : public IDataStatProvider, public Object {
 public:
     using Attribution = AttributionService::Attribution;
+
+    AdjustPlugin(AttributionService& service, AdjustConfigInfo config);
 
     std::string inviteCode;                      // Of the link that led the player here.
     std::optional<Attribution> attributionData;  // None until the service knows.
 
-    void Initialize() override { Pending("AdjustPlugin::Initialize"); }
-    std::string GetTrackeeID() override { return Pending("AdjustPlugin::GetTrackeeID", ""); }
-    virtual std::string GetIdfa() { return Pending("AdjustPlugin::GetIdfa", ""); }
-    // What the service is told about the player, on every start anew.
-    virtual void SetSessionParameter(const std::string& key, const std::string& value) {
-        Pending("AdjustPlugin::SetSessionParameter");
-    }
-    void TrackEvent(const std::string&, std::int64_t, const std::string&) override {
-        Pending("AdjustPlugin::TrackEvent");
-    }
+    void Initialize() override;
+
+    // The facts are a JSON object. A "purchase" names price, currency, transactionId and isTest in it.
+    void TrackEvent(const std::string& eventName, std::int64_t secondsInUTC,
+                    const std::string& info) override;
     // By which the service knows an event; empty for those that it doesn't follow.
-    virtual std::string GetTrackerToken(const std::string& eventName) {
-        return Pending("AdjustPlugin::GetTrackerToken", "");
-    }
-    virtual void SetPushToken(const std::string& token) { Pending("AdjustPlugin::SetPushToken"); }
+    std::string GetTrackerToken(const std::string& eventName) const;
+    // An advertisement has paid so many dollars. What isn't known is empty.
+    void TrackAdRevenue(double revenue, const std::string& network, const std::string& adUnit,
+                        const std::string& placement);
+
+    // Where pushes reach this device.
+    void SetPushToken(const std::string& token);
+    // What goes along with everything: to the makers' server, or to other services. It is told at every
+    // start.
+    void SetSessionParameter(const std::string& key, const std::string& value);
+    void SetPartnerParameter(const std::string& key, const std::string& value);
+
+    std::string GetTrackeeID() override { return service_.Adid(); }
+    std::string GetIdfa() const { return service_.Idfa(); }
+
+private:
+    using Word = std::function<void(AttributionService&)>;
+
+    void Begin();
+    void Tell(Word word);
+    void OnAttributionChanged(const Attribution& attribution);
+
+    AttributionService& service_;
+    const AdjustConfigInfo config_;
+    bool hasBegun_ = false;
+    std::vector<Word> waiting_;  // Until it has.
 };

@@ -4,25 +4,51 @@
 #include <utility>
 
 #include "config/ConfigurationController.h"
+#include "engine/objects/CaughtErrors.h"
 #include "engine/system/Http.h"
+#include "framework/RoutineManager.h"
+#include "game/loading/PrivacyModel.h"
+#include "network/BIManager.h"
 #include "network/DeviceHelper.h"
+#include "plugins/AdjustPlugin.h"
 #include "plugins/DeepLinkPlugin.h"
 #include "plugins/FacebookSDKPlugin.h"
+#include "plugins/FirebasePlugin.h"
 #include "plugins/PluginsInfoManager.h"
+#include "plugins/local/LocalAnalytics.h"
+#include "plugins/local/LocalAttribution.h"
 #include "plugins/local/LocalSocialNetwork.h"
+#include "plugins/local/ServicesFile.h"
+#include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
 
+namespace {
+
+Routine Agreed(Callback<> then) {
+    co_await Until([] { return PrivacyModel::Instance().HasAgreed(); });
+    then();
+}
+
+}  // namespace
+
 SDK::SDK() = default;
-SDK::~SDK() = default;
+SDK::~SDK() { SetCaughtListener({}); }
 
 void SDK::Initialize(bool) {
     if (std::exchange(m_Initialized_, true)) return;
+    SetCaughtListener([this](const CaughtError& error) { LogMessageReceived(error); });
     Start(Services(), PluginsInfoManager::Instance().GetPluginConfig());
     Http::SetUserAgent(DeviceHelper::GetUserAgent());
 }
 
 // Their order: who counts errors comes first, and who sells or advertises needs those before him.
 std::vector<SDK::Service> SDK::Services() {
+    const auto firebase = [this] {
+        analytics_ = std::make_unique<LocalAnalytics>(NoteServiceCall);
+        firebase_ = std::make_unique<FirebasePlugin>(*analytics_);
+        firebase_->Initialize();
+        firebasePlugin = firebase_.get();
+    };
     const auto facebook = [this] {
         socialNetwork = std::make_unique<LocalSocialNetwork>();
         auto plugin = std::make_unique<FacebookSDKPlugin>(*socialNetwork);
@@ -30,14 +56,21 @@ std::vector<SDK::Service> SDK::Services() {
         facebook_ = std::move(plugin);
         loginService = facebook_.get();
     };
+    const auto adjust = [this] {
+        attribution_ = std::make_unique<LocalAttribution>(NoteServiceCall);
+        adjust_ = std::make_unique<AdjustPlugin>(
+            *attribution_, *PluginsInfoManager::Instance().GetPluginConfig().m_Map.Adjust);
+        adjust_->Initialize();
+        adjustPlugin = adjust_.get();
+    };
     // Stands behind a service on this machine.
     const auto local = [](std::function<void()> start) {
         return ConfigurationController::Instance().LocalServices ? start : nullptr;
     };
     return {{"", "", [] { DeepLinkPlugin::Instance().Init(); }},
-            {"FireBase", "Firebase初始化失败 原因：", {}},
+            {"FireBase", "Firebase初始化失败 原因：", local(firebase)},
             {"FaceBook", "Facebook初始化失败 原因：", local(facebook)},
-            {"Adjust", "Adjust初始化失败 原因：", {}},
+            {"Adjust", "Adjust初始化失败 原因：", local(adjust)},
             {"MAX", "广告系统初始化失败 原因：", {}},
             {"AndroidPerformanceTuner", "Android Performance Tuner初始化失败 原因：", {}}};
 }
@@ -55,4 +88,16 @@ void SDK::Start(const std::vector<Service>& services, const PluginConfigInfo& us
             DebugUtil::LogError("{0}{1}", failure, error.what());
         }
     }
+}
+
+void SDK::AfterConsent(Callback<> then) { RoutineManager::Instance().StartRoutine(Agreed(std::move(then))); }
+
+void SDK::LogMessageReceived(const CaughtError& error) {
+    BIManager::ErrorEvent event;
+    event.set_errno_(error.kind);
+    event.set_errmsg(error.message);
+    event.set_log_type("Exception");
+    event.add_stacks(error.where);
+    BIManager::Instance().SendErrorEvent(event);
+    if (firebasePlugin) firebasePlugin->RecordError(error.kind, error.message);
 }

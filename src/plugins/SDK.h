@@ -6,16 +6,18 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 #include "plugins/AdsEventDispatcher.h"
 #include "plugins/IUserLogin.h"
 
 class AdjustPlugin;
 class AdsManager;
+class AnalyticsService;
+class AttributionService;
 class FirebasePlugin;
 class IAPManager;
 class SocialNetwork;
+struct CaughtError;
 struct PluginConfigInfo;
 
 // The one door to the services of other makers: it starts them in their fixed order, and whoever needs one
@@ -44,8 +46,8 @@ public:
     // One after the other, as far as the game uses them. One that fails costs nobody but itself.
     static void Start(const std::vector<Service>& services, const PluginConfigInfo& used);
 
-    // Tells the service that counts errors of one.
-    void LogMessageReceived(const std::string& message) { Pending("SDK::LogMessageReceived"); }
+    // Calls back when the player has agreed to how his data is handled: in the next frame, or once he does.
+    static void AfterConsent(Callback<> then);
 
 private:
     friend class Singleton<SDK>;
@@ -53,7 +55,13 @@ private:
     ~SDK();
 
     std::vector<Service> Services();
+    // Tells whoever gathers errors of one that the game has survived. Any thread may have caught it.
+    void LogMessageReceived(const CaughtError& error);
 
     bool m_Initialized_ = false;
     std::unique_ptr<IUserLogin> facebook_;
+    std::unique_ptr<AnalyticsService> analytics_;
+    std::unique_ptr<FirebasePlugin> firebase_;
+    std::unique_ptr<AttributionService> attribution_;
+    std::unique_ptr<AdjustPlugin> adjust_;
 };

@@ -62,6 +62,7 @@ template int StringUtils::Parse(std::string_view text);
 template unsigned StringUtils::Parse(std::string_view text);
 template std::int64_t StringUtils::Parse(std::string_view text);
 template float StringUtils::Parse(std::string_view text);
+template double StringUtils::Parse(std::string_view text);
 
 std::vector<std::string> StringUtils::Split(std::string_view text, char separator) {
     std::vector<std::string> parts(1);

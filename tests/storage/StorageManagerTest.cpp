@@ -6,11 +6,15 @@
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
 #include "engine/time/Clock.h"
+#include "framework/RoutineManager.h"
+#include "game/loading/PrivacyModel.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/SDK.h"
+#include "plugins/local/LocalAttribution.h"
+#include "support/Global.h"
 #include "support/Saves.h"
-#include "util/formats/Base64.h"
 #include "util/Utils.h"
+#include "util/formats/Base64.h"
 
 namespace {
 
@@ -188,20 +192,19 @@ TEST_F(StorageManagerTest, WhatCannotBeReadCostsAsLittleAsPossible) {
 }
 
 TEST_F(StorageManagerTest, KnowsTheDeviceSoonAndAsksItSeldom) {
-    class Service : public AdjustPlugin {
-    public:
-        std::string GetTrackeeID() override { return "install 5"; }
-        std::string GetIdfa() override { return ""; }
-        void SetSessionParameter(const std::string& key, const std::string& value) override {
-            asked.push_back(Clock::RealTime());
-            EXPECT_EQ(key + value, "playerId7");
-        }
-        std::vector<double> asked;
-    } service;
-    service.inviteCode = "friend";
-    service.attributionData = {.trackerName = "Autumn", .network = "other"};
-    SDK::Instance().adjustPlugin = &service;
+    Global<RoutineManager> routines;
+    routines.Init();
+    std::vector<double> told;
+    LocalAttribution service([&](const std::string& line) {
+        if (line == "Adjust SetSessionParameter playerId=7") told.push_back(Clock::RealTime());
+    });
+    AdjustPlugin plugin(service, {});
+    plugin.inviteCode = "friend";
+    plugin.attributionData = {.trackerName = "Autumn", .network = "other"};
+    SDK::Instance().adjustPlugin = &plugin;
     Start();
+    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    plugin.Initialize();
     Common().PlayerId = 7;
     Common().Marketing.Network = "first";
     const double start = Clock::RealTime();
@@ -209,11 +212,11 @@ TEST_F(StorageManagerTest, KnowsTheDeviceSoonAndAsksItSeldom) {
     SDK::Instance().adjustPlugin = nullptr;
 
     std::vector<int> seconds;
-    for (const double time : service.asked) seconds.push_back(int(time - start + 0.5));
+    for (const double time : told) seconds.push_back(int(time - start + 0.5));
     EXPECT_EQ(seconds, (std::vector{1, 3, 7, 15, 31, 63, 127, 191}));
     EXPECT_EQ(Common().Platform, 3);
     EXPECT_FALSE(Common().DeviceMemory->empty());
-    EXPECT_EQ(Common().AdjustId, "install 5");
+    EXPECT_EQ(Common().AdjustId, service.Adid());
     EXPECT_EQ(Common().InviteCode, "friend");
     EXPECT_EQ(Common().Marketing.Tracker, "Autumn");
     EXPECT_EQ(Common().Marketing.Network, "first") << "what is known stays";

@@ -1,6 +1,12 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
 
 #include "config/localization/LocalizationManager.h"
+#include "game/loading/PrivacyModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/resources/ResData.h"
@@ -69,5 +75,23 @@ Routine LookAround() {
 }
 
 TEST(WindowPictures, AreTaken) { Gallery::Visit(Gallery::WayHome, LookAround); }
+
+Routine LookAtConsent(std::string name) {
+    UIManager::Instance().CloseWindow("PrivacyPolicy", true);  // It speaks the language before.
+    co_await RealSeconds(1);
+    PrivacyModel::Instance().TryToShowPrivacy();
+    co_await RealSeconds(1);
+    Gallery::Take(name);
+}
+
+// In all languages: it says more when somebody beyond the device hears of the player.
+TEST(WindowPictures, ShowWhatThePlayerAgreesTo) {
+    const std::string settings = testing::TempDir() + "listeners" + std::to_string(getpid());
+    std::ofstream(settings) << R"({"LocalServices": true})";
+    setenv("PICTURE_LANGUAGES", "en,de,fr,pt,es,it,ru,kr,jp,zht", 0);
+    Gallery::Visit("wait 120\n", [] { return LookAtConsent("consent with listeners"); },
+                   {"--settings", settings});
+    std::filesystem::remove(settings);
+}
 
 }  // namespace

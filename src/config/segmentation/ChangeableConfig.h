@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
@@ -15,6 +16,11 @@ public:
     }
     // The groups that the player belongs to, and the one that the server has chosen for him: empty for none.
     std::string GetGroups() { return Pending("ChangeableConfig::GetGroups", ""); }
+    // What advertisements have to earn with a player in a day, in dollars: the most first.
+    struct TaichiAC25Config {
+        std::vector<float> thresholds{0.97f, 0.64f, 0.46f, 0.35f, 0.26f};
+    };
+    TaichiAC25Config GetTaichiAC25Config() const { return {}; }
     void SetGroupId(const std::string& group) { Pending("ChangeableConfig::SetGroupId"); }
 
 private:

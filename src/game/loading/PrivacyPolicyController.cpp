@@ -1,15 +1,19 @@
 #include "config/ConfigurationController.h"
+#include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/system/Machine.h"
 #include "game/loading/PrivacyModel.h"
 #include "network/MirelBI.h"
+#include "plugins/SDK.h"
 #include "ui/UIWindow.h"
 
 namespace {
 
 // Asks a new player for his consent, over the loading screen and before any download.
-class PrivacyPolicyController : public UIWindow {
+class PrivacyPolicyController : public UIWindowController {
     void PrivateAwake() override {
+        if (SceneObject* words = GetItem("PrivacyPolicy/Text"); words && !HasListeners())
+            words->GetOrAdd<LocalizeRichText>().SetTerm("&key.UI_privacy_desc_text");
         isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
         const std::string& page = ConfigurationController::Instance().PrivacyPolicyURL;
         BindEvent("PrivacyPolicy/UI/AgreeButton", [this] { Agree(); });
@@ -20,6 +24,13 @@ class PrivacyPolicyController : public UIWindow {
 
     void OnOpenWindow(const Args&) override {
         MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_PRIVACY);
+    }
+
+    // Whether anybody beyond this device hears how he plays.
+    static bool HasListeners() {
+        const SDK& services = SDK::Instance();
+        return !ConfigurationController::Instance().APIServerURL().empty() || services.firebasePlugin ||
+               services.adjustPlugin;
     }
 
     void Agree() {

@@ -19,6 +19,7 @@
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -30,12 +31,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-
-template <class System>
-struct Global : System {
-    Global() { this->ToGlobal(); }
-    ~Global() override { this->LeaveGlobal(); }
-};
 
 // A new player on his way through small tables, without boards: he wins and loses as a test says.
 class LevelProgressTest : public SaveTest {

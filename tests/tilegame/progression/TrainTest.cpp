@@ -9,6 +9,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -19,12 +20,6 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-
-template <class System>
-struct Global : System {
-    Global() { this->ToGlobal(); }
-    ~Global() override { this->LeaveGlobal(); }
-};
 
 std::string Fourteen(const std::string& text) {
     std::string all = text;

@@ -1,0 +1,37 @@
+#include "plugins/local/LocalAnalytics.h"
+
+#include <fmt/format.h>
+
+#include <random>
+#include <utility>
+
+#include "framework/RoutineManager.h"
+
+namespace {
+
+Routine Greet(AnalyticsService::Listeners listeners) {
+    co_await NextFrame();
+    listeners.started("");
+    std::random_device chance;
+    listeners.token(fmt::format("local-{:08x}{:08x}", chance(), chance()));
+}
+
+}  // namespace
+
+void LocalAnalytics::Start(Listeners listeners) {
+    note_("FireBase Start");
+    RoutineManager::Instance().StartRoutine(Greet(std::move(listeners)));
+}
+
+void LocalAnalytics::SetUserId(const std::string& id) { note_("FireBase SetUserId " + id); }
+
+void LocalAnalytics::LogEvent(const std::string& name, const Parameters& parameters) {
+    std::string line = "FireBase LogEvent " + name;
+    for (const auto& [key, value] : parameters)
+        line += std::visit([&](const auto& known) { return fmt::format(" {}={}", key, known); }, value);
+    note_(line);
+}
+
+void LocalAnalytics::RecordError(const std::string& kind, const std::string& message) {
+    note_(fmt::format("FireBase RecordError {}: {}", kind, message));
+}

@@ -1,0 +1,212 @@
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <stdexcept>
+#include <thread>
+
+#include "engine/data/Preferences.h"
+#include "engine/objects/Callback.h"
+#include "engine/time/Clock.h"
+#include "framework/RoutineManager.h"
+#include "game/loading/PrivacyModel.h"
+#include "network/BIManager.h"
+#include "network/MirelBI.h"
+#include "network/account/AccountManager.h"
+#include "plugins/AdjustPlugin.h"
+#include "plugins/FirebasePlugin.h"
+#include "plugins/SDK.h"
+#include "plugins/local/LocalAnalytics.h"
+#include "plugins/local/LocalAttribution.h"
+#include "protocol/bi.pb.h"
+#include "storage/records/StorageCommon.h"
+#include "support/Global.h"
+#include "support/Server.h"
+#include "util/DateTime.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::StartsWith;
+using Lines = std::vector<std::string>;
+
+// A game with both services that count, and what they hear.
+class CountingServicesTest : public SaveTest {
+protected:
+    CountingServicesTest() {
+        Start();
+        routines_.Init();
+        SDK::Instance().Initialize(false);
+        SDK::Instance().firebasePlugin = &firebase;
+        SDK::Instance().adjustPlugin = &adjust;
+        firebase.Initialize();
+        adjust.Initialize();
+    }
+    ~CountingServicesTest() override {
+        SDK::Instance().firebasePlugin = nullptr;
+        SDK::Instance().adjustPlugin = nullptr;
+    }
+
+    void Agree() {
+        PrivacyModel::Instance().SetPrivacyAgreed(true);
+        for (int i = 0; i < 5; ++i) Frame();
+        heard.clear();
+    }
+    Lines Heard() { return std::exchange(heard, {}); }
+
+    Lines heard;
+    LocalAnalytics analytics{[this](const std::string& line) { heard.push_back(line); }};
+    LocalAttribution attribution{[this](const std::string& line) { heard.push_back(line); }};
+    FirebasePlugin firebase{analytics};
+    AdjustPlugin adjust{
+        attribution,
+        {.appToken = "app",
+         .events = {{"GAME_EVENT_PASS_LV10", "ten"}, {"heart_beat", "beat"}, {"purchase", "buy"}}}};
+
+private:
+    Global<RoutineManager> routines_;
+};
+
+TEST_F(CountingServicesTest, NobodyHearsAnythingBeforeThePlayerHasAgreed) {
+    Common().PlayerId = 7;
+    adjust.TrackEvent("heart_beat", 0, "{}");
+    firebase.TrackEvent("purchase", 0, "{}");
+    firebase.RecordError("error", "early");
+    for (int i = 0; i < 90; ++i) Frame(0.01);
+    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_EQ(adjust.GetTrackeeID(), "");
+
+    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    for (int i = 0; i < 5; ++i) Frame();
+    EXPECT_THAT(heard, ElementsAre("FireBase Start", "Adjust Start app", "Adjust TrackEvent beat playerId=7",
+                                   "FireBase SetUserId 7"));
+    EXPECT_THAT(std::string(Common().FirebaseInstanceId), StartsWith("local-"));
+}
+
+TEST_F(CountingServicesTest, MilestonesReachBothOnceAndOtherEventsNone) {
+    Agree();
+    MirelBI::DoThirdPartyEvt("GAME_EVENT_PASS_LV10");
+    EXPECT_THAT(Heard(), ElementsAre("FireBase LogEvent GAME_EVENT_PASS_LV10", "Adjust TrackEvent ten"));
+    BIManager::Instance().onThirdPartyTracking("game_event_pass_lv10");
+    EXPECT_THAT(Heard(), ElementsAre("FireBase LogEvent game_event_pass_lv10", "Adjust TrackEvent ten"));
+    MirelBI::DoThirdPartyEvt("GAME_EVENT_PASS_LV11");
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_STORY, "1010101");
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LAUNCH_APP);
+    EXPECT_THAT(heard, IsEmpty());
+}
+
+TEST_F(CountingServicesTest, APurchaseIsWorthWhatItCostAndATestNothing) {
+    Agree();
+    const std::string facts = R"("price": 4.99, "currency": "EUR", "transactionId": "t1", )";
+    const std::string told = "Adjust TrackEvent buy currency=EUR isTest=";
+    const struct {
+        std::string info;
+        Lines heard;
+    } cases[] = {{"{" + facts + R"("isTest": false})",
+                  {told + "false price=4.99 transactionId=t1 revenue=4.99 EUR transaction=t1"}},
+                 {"{" + facts + R"("isTest": true})", {told + "true price=4.99 transactionId=t1"}},
+                 {R"({"currency": "EUR", "transactionId": "t1", "isTest": false})", {}},
+                 {R"(["price", 4.99])", {}},
+                 {"{" + facts, {}}};
+    for (const auto& one : cases) {
+        adjust.TrackEvent("purchase", 0, one.info);
+        EXPECT_EQ(Heard(), one.heard) << one.info;
+    }
+}
+
+// Each advertisement pays so much at this hour of the year's last days.
+TEST_F(CountingServicesTest, SumsAreToldWhenAdvertisementsHaveBroughtThem) {
+    const struct {
+        int hour;
+        float dollars;
+        Lines sums;
+    } cases[] = {
+        {1, 0.30f, {}},  // Nobody is there yet to hear it.
+        {2, 0, {"Total_Ads_Revenue_001 0.3"}},
+        {3,
+         0.20f,
+         {"Total_Ads_Revenue_001 0.2", "AdLTV_OneDay_Top30Percent 0.46", "AdLTV_OneDay_Top40Percent 0.35"}},
+        {4, 0.004f, {}},
+        {5, -1, {}},
+        {6, 0.004f, {}},
+        {23, 0.004f, {"Total_Ads_Revenue_001 0.012"}},
+        {24, 0.20f, {"Total_Ads_Revenue_001 0.2"}},
+        {25,
+         2,
+         {"Total_Ads_Revenue_001 2", "AdLTV_OneDay_Top10Percent 0.97", "AdLTV_OneDay_Top20Percent 0.64",
+          "AdLTV_OneDay_Top30Percent 0.46", "AdLTV_OneDay_Top40Percent 0.35",
+          "AdLTV_OneDay_Top50Percent 0.26"}},
+    };
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.hour);
+        Clock::SetWallTime(
+            DateTime(2026, 12, 30).ToUtc().AddMilliseconds(one.hour * 3'600'000).Milliseconds());
+        firebase.TrackAdRevenue(one.dollars, "net", "unit", "place", "REWARDED");
+        Lines sums;
+        for (const std::string& line : Heard()) {
+            char event[64];
+            float value = 0;
+            if (std::sscanf(line.c_str(), "FireBase LogEvent %63s currency=USD value=%f", event, &value) == 2)
+                sums.push_back(fmt::format("{} {:.3g}", event, value));
+        }
+        EXPECT_EQ(sums, one.sums);
+        if (one.hour == 1) Agree();
+    }
+}
+
+TEST_F(CountingServicesTest, AnErrorSaysWhatWentWrongAndNotWhoThePlayerIs) {
+    Agree();
+    setenv("HOME", "/home/ada.lovelace", 1);
+    const std::size_t before = BIManager::Instance().WaitingEvents().size();
+    std::thread([] {
+        try {
+            throw std::runtime_error("/home/ada.lovelace/save.db: \xff http://server/a?token=hush is gone");
+        } catch (...) {
+            LogCaught("a helper");
+        }
+    }).join();
+    const std::string told = "~/save.db: \xef\xbf\xbd http://server/a is gone";
+    EXPECT_THAT(Heard(), ElementsAre("FireBase RecordError std::runtime_error: " + told));
+    EXPECT_NE(Errors(), "");
+
+    const auto waiting = BIManager::Instance().WaitingEvents();
+    ASSERT_EQ(waiting.size(), before + 1);
+    QuorraKit::Network::API::Protocol::BiEventCommon event;
+    ASSERT_TRUE(event.ParseFromString(waiting.back()->payload()));
+    const auto& error = event.error_event();
+    EXPECT_EQ(error.errmsg(), told);
+    EXPECT_EQ(error.errno_(), "std::runtime_error");
+    EXPECT_EQ(error.log_type(), "Exception");
+    EXPECT_THAT(error.stacks(), ElementsAre("a helper"));
+}
+
+using PushTokenTest = ServerTest;
+
+TEST_F(PushTokenTest, TheServerIsAskedUntilItHasIt) {
+    Global<RoutineManager> routines;
+    routines.Init();
+    Start();
+    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    AccountManager::Instance().token = server.LogIn(7);
+    AccountManager::Instance().loginStatus = LoginStatus::LOGIN;
+    server.Misbehave({.code = 1}, 1, "CBindFirebase");
+    server.Misbehave({.code = 0}, 9, "CBindFirebase");
+
+    LocalAnalytics analytics([](const std::string&) {});
+    FirebasePlugin plugin(analytics);
+    plugin.Initialize();
+    std::ptrdiff_t asked = 0;
+    const auto isAsked = [&](int times) {
+        return
+            [&, times] { return (asked += std::ranges::count(server.Requests(), "CBindFirebase")) >= times; };
+    };
+    EXPECT_TRUE(Comes(isAsked(1)));
+    EXPECT_FALSE(Comes(isAsked(2), 1)) << "it has to wait";
+    Frame(10);
+    EXPECT_TRUE(Comes(isAsked(2)));
+    Frame(10);
+    EXPECT_FALSE(Comes(isAsked(3), 1)) << "the server has it";
+}
+
+}  // namespace
