@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "engine/data/Fields.h"
@@ -31,6 +32,8 @@ public:
         std::string network, campaign;
         FIELDS(Origin, network, campaign)
     } LocalAttribution;
+    // What the makers have changed from afar: texts by their keys.
+    std::map<std::string, std::string> RemoteValues;
     std::string Res_Server_URL_Release, Res_Server_URL_Beta;
     std::string AesKey;            // Of AESUtils: 16, 24 or 32 bytes.
     std::string PluginsConfigKey;  // Of the file that names the services of other makers: 16 bytes.
@@ -44,10 +47,10 @@ public:
 
     FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release,
            API_Server_URL_Beta, API_Server_Secret_Release, API_Server_Secret_Beta, API_Server_Timeout_Release,
-           API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, LocalAttribution, Res_Server_URL_Release,
-           Res_Server_URL_Beta, AesKey, PluginsConfigKey, kUserPermissionLoginToken, kUserPermissionBasicInfo,
-           kUserPermissionPublish, kUserPermissionFriendList, UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL,
-           SupportMail)
+           API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, LocalAttribution, RemoteValues,
+           Res_Server_URL_Release, Res_Server_URL_Beta, AesKey, PluginsConfigKey, kUserPermissionLoginToken,
+           kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList, UPDATE_URL,
+           PrivacyPolicyURL, TermsOfServiceURL, SupportMail)
 
     const std::string& APIServerURL() const { return Chosen(API_Server_URL_Release, API_Server_URL_Beta); }
     const std::string& APIServerSecret() const {

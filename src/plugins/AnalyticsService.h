@@ -31,4 +31,12 @@ public:
     virtual void LogEvent(const std::string& name, const Parameters& parameters) = 0;
     // Any thread may report an error.
     virtual void RecordError(const std::string& kind, const std::string& message) = 0;
+
+    // ---- Values that the makers change from afar ----
+
+    // Asks for them, unless they are younger than so many hours; tells once whether that went well.
+    virtual void FetchValues(int hours, Callback<bool> fetched) = 0;
+    // What the last fetch has brought, also before the start; empty and false for all else.
+    virtual std::string ValueText(const std::string& key) const = 0;
+    virtual bool ValueFlag(const std::string& key) const = 0;
 };

@@ -8,13 +8,13 @@
 #include "network/APIManager.h"
 #include "network/BIManager.h"
 #include "plugins/AnalyticsService.h"
+#include "plugins/DeepLinkPlugin.h"
 #include "plugins/SDK.h"
 #include "protocol/account.pb.h"
 #include "protocol/bi.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
-#include "util/Utils.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 
@@ -31,7 +31,7 @@ void CrashlyticsInit::StartService() {
     service_->Start({.started = Bound(this, &CrashlyticsInit::OnStarted),
                      .token = Bound(this, &CrashlyticsInit::OnTokenReceived),
                      .message = log,
-                     .link = Bound(this, &CrashlyticsInit::OnDynamicLink)});
+                     .link = DeepLinkPlugin::Activate});
 }
 
 void CrashlyticsInit::OnStarted(const std::string& problem) {
@@ -53,7 +53,7 @@ void CrashlyticsInit::Frame() {
     if (tokenUpdated_ && server.HasLogin() && server.HasNetwork()) BindToken(saved->FirebaseInstanceId);
 }
 
-// ---- Pushes and links ----
+// ---- Pushes ----
 
 void CrashlyticsInit::OnTokenReceived(const std::string& token) {
     EventManager::Instance().Trigger<FirebaseInstanceIdReceived>().Data(token).Trigger();
@@ -79,12 +79,4 @@ void CrashlyticsInit::BindToken(const std::string& token) {
 Routine CrashlyticsInit::BindAgain() {
     co_await RealSeconds(10);
     tokenUpdated_ = true;
-}
-
-// What a link says may be meant for one player alone, so it stays out of the log.
-void CrashlyticsInit::OnDynamicLink(const std::string& link) {
-    std::map<std::string, std::string> values;
-    for (const auto& [name, value] : Utils::ParseQueryString(link)) values[name] = value;
-    DebugUtil::Log("Received dynamic link with {0} values", values.size());
-    EventManager::Instance().Trigger<DeepLinkEvent>().Data(std::move(values)).Trigger();
 }

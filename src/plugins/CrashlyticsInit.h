@@ -20,7 +20,6 @@ private:
     void StartService();
     void OnStarted(const std::string& problem);
     void OnTokenReceived(const std::string& token);
-    void OnDynamicLink(const std::string& link);
     void BindToken(const std::string& token);
     Routine BindAgain();
 

@@ -21,23 +21,29 @@ const bool isRegistered = [] {
     return true;
 }();
 
-// Whoever reads the log could use a coupon that stands there, so it only tells that there was a link.
 void Activate() {
-    const std::size_t mark = opened.find('?');
-    const std::string query = mark == opened.npos ? "" : opened.substr(mark + 1);
-    DebugUtil::Log("a link has opened the game");
-    if (query.empty()) return;
-    std::map<std::string, std::string> values;
-    for (const auto& [name, value] : Utils::ParseQueryString(query)) values[name] = value;
-    EventManager::Instance().Trigger<DeepLinkEvent>().Data(std::move(values)).Trigger();
-
+    const std::string query = DeepLinkPlugin::Activate(opened);
     using QuorraKit::Network::API::Protocol::BiEventCommon;
-    BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DEEP_LINK, {opened, query});
+    if (!query.empty())
+        BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DEEP_LINK,
+                                                  {opened, query});
 }
 
 }  // namespace
 
 // Those who want to know of it are there in the next frame.
 void DeepLinkPlugin::Init() {
-    if (!opened.empty()) Tween::DelayedCall(0, Activate);
+    if (!opened.empty()) Tween::DelayedCall(0, ::Activate);
+}
+
+// Whoever reads the log could use a coupon that stands there, so it only tells that there was a link.
+std::string DeepLinkPlugin::Activate(const std::string& link) {
+    const std::size_t mark = link.find('?');
+    const std::string query = mark == link.npos ? "" : link.substr(mark + 1);
+    DebugUtil::Log("a link has opened the game");
+    if (query.empty()) return query;
+    std::map<std::string, std::string> values;
+    for (const auto& [name, value] : Utils::ParseQueryString(query)) values[name] = value;
+    EventManager::Instance().Trigger<DeepLinkEvent>().Data(std::move(values)).Trigger();
+    return query;
 }

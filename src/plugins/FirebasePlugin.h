@@ -23,6 +23,8 @@ public:
     // Any thread may report an error.
     void RecordError(const std::string& kind, const std::string& message);
     std::string GetTrackeeID() override { return "firebase"; }
+    // Values that the makers change from afar are kept there, too.
+    AnalyticsService& GetService() const { return service_; }
 
     // An advertisement has paid so many dollars. Campaigns look for players who bring more than others, so
     // the service hears whenever a sum is reached.

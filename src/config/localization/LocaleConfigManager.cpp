@@ -54,19 +54,31 @@ void LocaleConfigManager::InitConfigs() {
 }
 
 // A language without a whole table of its own uses the English one, so that the player reads something.
-void LocaleConfigManager::AddTables(LocaleLayer& layer, const std::string& path, const Replace& replace) {
+void LocaleConfigManager::AddTables(LocaleLayer& layer, const std::string& path, const Change& change) {
     std::optional<LocaleRows> english;
     for (const std::string locale : supportedLocales) {
         std::optional<LocaleRows> rows;
         try {
             const auto table = Resources::Read(path + locale, ResourceKind::Table);
             if (!table || table->empty()) throw std::runtime_error("the texts are missing");
-            rows = Json::Read<LocaleRows>(replace(locale, *table));
+            rows = Json::Read<LocaleRows>(*table);
+            if (const std::string changed = change(locale, *table); changed != *table) Append(*rows, changed);
         } catch (const std::runtime_error& error) {
             DebugUtil::LogError("{0}{1}: {2}", path, locale, error.what());
         }
         if (locale == "en") english = rows;
         Add(layer[locale], rows ? *rows : english.value_or(LocaleRows()));
+    }
+}
+
+// Of two rows with the same key the later one counts, so words that aren't changed stay. A text from afar that
+// can't be read changes none.
+void LocaleConfigManager::Append(LocaleRows& rows, std::string_view table) {
+    try {
+        const auto changed = Json::Read<LocaleRows>(table);
+        rows.insert(rows.end(), changed.begin(), changed.end());
+    } catch (const std::runtime_error& error) {
+        DebugUtil::LogWarning("changed words: {0}", error.what());
     }
 }
 

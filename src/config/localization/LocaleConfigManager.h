@@ -31,9 +31,11 @@ public:
 
 private:
     friend class Singleton<LocaleConfigManager>;
-    using Replace = std::function<std::string(const std::string& locale, std::string table)>;
+    // Gives another table to lay over this one, or the same.
+    using Change = std::function<std::string(const std::string& locale, std::string table)>;
 
-    static void AddTables(LocaleLayer& layer, const std::string& path, const Replace& replace);
+    static void AddTables(LocaleLayer& layer, const std::string& path, const Change& change);
+    static void Append(LocaleRows& rows, std::string_view table);
     static void Add(LocaleTexts& texts, const LocaleRows& rows);
     const std::string* Find(const std::string& key, const std::string& locale) const;
     std::string Expand(const std::string& text, const std::string& locale, int depth) const;

@@ -1,28 +1,56 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
-#include "engine/system/Pending.h"
+#include "engine/data/Fields.h"
 #include "framework/Singleton.h"
 
-// Values that the makers can change for groups of players.
+// Values that the makers change from afar, and the test group that the player is in: one half of the players
+// gets something else, and the reports tell what it does. Without the service that brings such values
+// everything is as the game says.
 class ChangeableConfig : public Singleton<ChangeableConfig> {
 public:
-    void FetchDataAsync(bool fetchImmediately) { Pending("ChangeableConfig::FetchDataAsync"); }
-    // What the makers have put in the place of this value, or the value itself.
-    std::string AddChangeableConfig(const std::string& key, const std::string& value) {
-        return Pending("ChangeableConfig::AddChangeableConfig", value);
-    }
-    // The groups that the player belongs to, and the one that the server has chosen for him: empty for none.
-    std::string GetGroups() { return Pending("ChangeableConfig::GetGroups", ""); }
-    // What advertisements have to earn with a player in a day, in dollars: the most first.
+    // Asks for values that are newer than twelve hours, or for the latest ones.
+    void FetchDataAsync(bool fetchImmediately);
+
+    static bool EnableDefaultConfig() { return true; }  // What follows always has a value of the game's own.
+
+    // Says what a value is without the makers, and gives theirs if there is one.
+    std::string AddChangeableConfig(const std::string& key, const std::string& value);
+    // The makers' value, or else what was said of it; empty for one that nobody knows.
+    std::string GetRemoteStringValue(const std::string& key) const;
+
+    // The group that the player is in now: empty for none.
+    std::string GetGroups() const;
+    // Whether he is in one, or was when the game ended.
+    bool IsTargetPlayer() const;
+    // The server has put him into a group, or out of it.
+    void SetGroupId(const std::string& group);
+    // All that he was ever in: "7,12".
+    std::string GetGroupsAll() const;
+
+    // What advertisements have to earn with a player in a day, in dollars, before another service hears of
+    // it.
     struct TaichiAC25Config {
+        std::string app_name, platform = "android", country = "OTHERS";
         std::vector<float> thresholds{0.97f, 0.64f, 0.46f, 0.35f, 0.26f};
+        FIELDS(TaichiAC25Config, app_name, platform, country, thresholds)
     };
-    TaichiAC25Config GetTaichiAC25Config() const { return {}; }
-    void SetGroupId(const std::string& group) { Pending("ChangeableConfig::SetGroupId"); }
+    // Those of his country.
+    TaichiAC25Config GetTaichiAC25Config() const;
 
 private:
     friend class Singleton<ChangeableConfig>;
+
+    void OnFetched();
+    void AskForTestGroup(const std::string& groups);
+    void TakeThresholds(const std::string& text);
+    void UpdateGroupsAll(const std::string& group);
+
+    std::string m_groupId_;
+    std::map<std::string, std::string> defaults_;
+    // By country in capital letters, or "OTHERS", and by platform.
+    std::map<std::string, std::map<std::string, TaichiAC25Config>> taichiAC25Configs_;
 };

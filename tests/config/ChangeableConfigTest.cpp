@@ -1,0 +1,146 @@
+#include "config/segmentation/ChangeableConfig.h"
+
+#include <fmt/format.h>
+#include <gmock/gmock.h>
+
+#include "config/localization/LocaleConfigManager.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "framework/RoutineManager.h"
+#include "game/loading/PrivacyModel.h"
+#include "plugins/AdjustPlugin.h"
+#include "plugins/FirebasePlugin.h"
+#include "plugins/SDK.h"
+#include "plugins/local/LocalAnalytics.h"
+#include "plugins/local/LocalAttribution.h"
+#include "storage/records/StorageCommon.h"
+#include "support/Global.h"
+#include "support/Saves.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Values = std::map<std::string, std::string>;
+
+// A player whose game asks a service for values from afar.
+class ChangeableConfigTest : public SaveTest {
+protected:
+    ChangeableConfigTest() {
+        Start();
+        routines_.Init();
+        PrivacyModel::Instance().SetPrivacyAgreed(true);
+        SDK::Instance().firebasePlugin = &firebase;
+        SDK::Instance().adjustPlugin = &adjust;
+        firebase.Initialize();
+        adjust.Initialize();
+        Wait();
+        heard.clear();
+    }
+    ~ChangeableConfigTest() override {
+        SDK::Instance().firebasePlugin = nullptr;
+        SDK::Instance().adjustPlugin = nullptr;
+    }
+
+    static ChangeableConfig& Config() { return ChangeableConfig::Instance(); }
+    static void Wait() {
+        for (int i = 0; i < 5; ++i) Frame();
+    }
+    // The makers change these, and the game fetches them.
+    void Fetch(const Values& values) {
+        analytics.values = values;
+        Config().FetchDataAsync(false);
+        Wait();
+    }
+
+    std::vector<std::string> heard;
+    LocalAnalytics analytics{[this](const std::string& line) { heard.push_back(line); }};
+    LocalAttribution attribution{[this](const std::string& line) { heard.push_back(line); }};
+    FirebasePlugin firebase{analytics};
+    AdjustPlugin adjust{attribution, {}};
+
+private:
+    Global<RoutineManager> routines_;
+};
+
+TEST_F(ChangeableConfigTest, EachCountryHasItsThresholds) {
+    const std::vector<float> own = {0.97f, 0.64f, 0.46f, 0.35f, 0.26f};
+    const auto only = [](const char* country, const char* platform, int threshold) {
+        return fmt::format(R"({{"{}": {{"{}": {{"thresholds": [{}]}}}}}})", country, platform, threshold);
+    };
+    const struct {
+        std::string fetched, country;
+        std::vector<float> thresholds;
+    } cases[] = {
+        {"", "DE", own},
+        {only("OTHERS", "android", 1), "DE", {1}},
+        {only("DE", "android", 2), "de", {2}},
+        {"", "", {1}},
+        {R"({"DE": {"android": {"thresholds": [3]}}, "OTHERS": )", "DE", {2}},  // Cut, so nothing counts.
+        {only("DE", "ios", 4), "DE", own},
+        {R"({"DE": {"android": null}})", "DE", own},
+        {R"({"DE": null})", "DE", own},
+        {"", "FR", {1}},
+        {R"({"OTHERS": null})", "FR", own},
+    };
+    for (const auto& [fetched, country, thresholds] : cases) {
+        Common().Country = country;
+        Fetch({{"taichi_configs", fetched}});
+        EXPECT_EQ(Config().GetTaichiAC25Config().thresholds, thresholds) << fetched << country;
+    }
+}
+
+TEST_F(ChangeableConfigTest, ThePlayerIsInOneGroupAtATime) {
+    EXPECT_FALSE(Config().IsTargetPlayer());
+    Config().SetGroupId("7");
+    EXPECT_THAT(heard, ElementsAre("Adjust SetPartnerParameter abtests=7"));
+    Config().SetGroupId("12");
+    Config().SetGroupId("7");
+    EXPECT_EQ(Config().GetGroups(), "7");
+    EXPECT_EQ(Config().GetGroupsAll(), "7,12");
+    EXPECT_TRUE(Config().IsTargetPlayer());
+
+    Config().SetGroupId("");
+    EXPECT_FALSE(Config().IsTargetPlayer());
+    EXPECT_FALSE(Preferences::Has("group"));
+    Fetch({{"group", "afar"}});
+    EXPECT_EQ(Config().GetGroups(), "afar");
+}
+
+TEST_F(ChangeableConfigTest, AFetchThatFailsOrNeverEndsChangesNothing) {
+    Fetch({{"price", "5"}});
+    for (const auto end : {LocalAnalytics::Fetch::Fails, LocalAnalytics::Fetch::NeverEnds}) {
+        analytics.fetch = end;
+        Fetch({{"price", "6"}, {"marketing_purchase_probability_most_likely", "true"}});
+        EXPECT_EQ(Config().AddChangeableConfig("price", "4"), "5");
+        EXPECT_EQ(Config().AddChangeableConfig("size", "4"), "4");
+        EXPECT_THAT(heard, IsEmpty());
+    }
+    analytics.fetch = LocalAnalytics::Fetch::Succeeds;
+    Fetch({{"marketing_purchase_probability_most_likely", "true"}});
+    EXPECT_EQ(Config().GetRemoteStringValue("price"), "4");
+    EXPECT_THAT(heard, ElementsAre("FireBase LogEvent prediction_payer"));
+}
+
+TEST_F(ChangeableConfigTest, WordsFromAfarLieOverTheGamesOwn) {
+    Fetch({{"locale_en", R"([{"Key": "a", "Value": "changed"}])"}, {"locale_de", R"([{"Key": "a", "Val)"}});
+    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        if (path.find("/locale_") == path.npos) return KeyFile(path);
+        const std::string language = path.substr(path.rfind('_') + 1);
+        return R"([{"Key": "a", "Value": ")" + language + R"( a"}, {"Key": "b", "Value": ")" + language +
+               R"( b"}])";
+    });
+    auto& texts = LocaleConfigManager::Instance();
+    texts.LoadBakLocale();
+    Errors();  // Other words of the loading screen are missing.
+    std::string all;
+    for (const char* language : {"en", "de", "fr"})
+        for (const char* key : {"a", "b"}) {
+            std::string text;
+            EXPECT_TRUE(texts.TryGetLocalString(key, language, text));
+            all += text + ", ";
+        }
+    EXPECT_EQ(all, "changed, en b, de a, de b, fr a, fr b, ");
+}
+
+}  // namespace
