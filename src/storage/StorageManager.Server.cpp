@@ -111,7 +111,6 @@ bool StorageManager::IsLate(int asking, const Callback<bool>& callback) const {
 void StorageManager::ForgetServer() {
     ++asking_;
     syncLock = InConflict = isDecided_ = false;
-    readVersion_ = 0;
     SetRemoteVersionACK(0);
     SetRemoteVersionSYN(0);
     std::exchange(resolved_, {})(false);
@@ -120,7 +119,7 @@ void StorageManager::ForgetServer() {
 void StorageManager::MoveServerCopy() {
     sinceUpload_ += Clock::RealFrameTime();
     if (isDecided_ && MayReplace()) CarryOutDecision();
-    HasPlayed |= Place() == SceneType::Home || Place() == SceneType::TileGame;
+    if (Place() == SceneType::Home || Place() == SceneType::TileGame) NotePlay();
 
     const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
     if (!isTime || syncLock || InConflict || LocalVersion <= remoteVersionACK_) return;
@@ -251,19 +250,14 @@ void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callba
 
     conflict_ = std::make_shared<const Profile>(serverProfile);
     InConflict = true;
-    isDecided_ = serverProfile.force() || (remoteVersionACK_ && version > remoteVersionACK_ && IsUntouched());
+    isDecided_ = serverProfile.force() || (remoteVersionACK_ && version > remoteVersionACK_ && !HasNewPlay());
     if (!isDecided_) return AskPlayer();
     if (MayReplace()) CarryOutDecision();
 }
 
-// Nobody has played here since the server has confirmed this progress. What time alone changes is no play.
-bool StorageManager::IsUntouched() const {
-    return LocalVersion == remoteVersionACK_ || (readVersion_ == remoteVersionACK_ && !HasPlayed);
-}
-
 // That may have had to wait for the end of a level. Whoever has won it has something to lose by now.
 void StorageManager::CarryOutDecision() {
-    if (!conflict_->force() && !IsUntouched()) return AskPlayer();
+    if (!conflict_->force() && HasNewPlay()) return AskPlayer();
     TakeServerProgress(Profile(*conflict_));
 }
 
@@ -284,8 +278,6 @@ bool StorageManager::TakeServerProgress(const Profile& profile) {
     }
     const bool isNobodys = tree_->Common.PlayerId == 0;
     tree_->Common.PlayerId = player;  // Whoever is logged in has got it from his own account.
-    readVersion_ = remoteVersionACK_;
-    HasPlayed = false;
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Word(isNobodys)});
     EndConflict(true);
     return true;
@@ -299,7 +291,7 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     SetRemoteVersionACK(version);
     SetRemoteVersionSYN(version);
     LocalVersion = std::max(LocalVersion, version + 1);
-    readVersion_ = 0;
+    NotePlay();
     SyncForceRemote = true;
     EndConflict(false);
     return true;

@@ -23,6 +23,7 @@ REGISTER_COMPONENT(StorageManager);
 constexpr const char* treeKey = "StorageData";
 constexpr const char* replacedTreeKey = "StorageDataReplaced";
 constexpr const char* localVersionKey = "StorageVersion";
+constexpr const char* playedVersionKey = "PlayedVersion";
 constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
 constexpr const char* offeredVersionKey = "RemoteVersionLocal";
 constexpr const char* offersKey = "RemoteVersionsOffered";
@@ -69,7 +70,7 @@ void StorageManager::Init() {
     // What can't be read makes room for its copy, until a tree is read or there is none.
     while (Preferences::Has(treeKey) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();
-    savedVersion_ = readVersion_ = LocalVersion;
+    savedVersion_ = LocalVersion;
     if (!isUnsaved_ && Preferences::Has(treeKey)) Preferences::KeepCopy();
 }
 
@@ -90,13 +91,14 @@ bool StorageManager::ReadTree() {
 bool StorageManager::ReadVersions() {
     try {
         LocalVersion = StoredVersion(localVersionKey);
+        playedVersion_ = Preferences::Has(playedVersionKey) ? StoredVersion(playedVersionKey) : LocalVersion;
         remoteVersionACK_ = StoredVersion(acknowledgedVersionKey);
         remoteVersionSYN_ = StoredVersion(offeredVersionKey);
         ReadOffers(Utils::ReadFromLocal(offersKey, ""));
         return true;
     } catch (const std::exception& error) {
         DebugUtil::LogError("the version of the save can't be read and begins at 0: {0}", error.what());
-        LocalVersion = remoteVersionACK_ = remoteVersionSYN_ = 0;
+        LocalVersion = playedVersion_ = remoteVersionACK_ = remoteVersionSYN_ = 0;
         return false;
     }
 }
@@ -143,6 +145,7 @@ void StorageManager::SaveToLocal() {
     tree_->Common.UpdatedAt.Stamp(DeviceHelper::CurrentTimeMillis());
     SaveTree(treeKey);
     Utils::SaveToLocal(localVersionKey, std::to_string(LocalVersion));
+    Utils::SaveToLocal(playedVersionKey, std::to_string(playedVersion_));
     Utils::SaveToLocal(acknowledgedVersionKey, std::to_string(remoteVersionACK_));
     Utils::SaveToLocal(offeredVersionKey, std::to_string(remoteVersionSYN_));
     Utils::SaveToLocal(offersKey, OffersText());
@@ -199,7 +202,7 @@ void StorageManager::ClearAll() {
 void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const std::string& pushId) {
     tree_->TakeOver(fresh);
     offers_.clear();
-    LocalVersion = remoteVersionACK_ = remoteVersionSYN_ = version;
+    LocalVersion = playedVersion_ = remoteVersionACK_ = remoteVersionSYN_ = version;
     if (!pushId.empty()) tree_->Common.FirebaseInstanceId = pushId;
     EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(tree_->Common.PlayerId == 0).Trigger();
     SaveToLocal();

@@ -73,7 +73,6 @@ public:
     bool SyncForceRemote = false;  // Upload as soon as that is possible.
     bool syncLock = false;         // The server is being asked; one request at a time.
     bool InConflict = false;       // The player has to choose between the server's progress and this one.
-    bool HasPlayed = false;        // Since the start he has left the title, so what has changed is his doing.
 
     // ---- The server's copy: StorageManager.Server.cpp ----
 
@@ -93,6 +92,8 @@ public:
     bool ResolveProfileConfictWithServer();
     // Another player has this progress from now on: what the server has said of it means nothing to him.
     void ForgetServer();
+    // What has changed up to now is the player's own doing, not that of time or of the server.
+    void NotePlay() { playedVersion_ = LocalVersion; }
     // When the game ends: sends what is new, and says whether the server has it, or can't be told. The other
     // devices go on from there without a question.
     bool SayFarewell();
@@ -127,7 +128,8 @@ private:
     int BeginAsking();
     bool IsLate(int asking, const Callback<bool>& callback) const;
     void MoveServerCopy();
-    bool IsUntouched() const;
+    // Whether he has done something here that the server hasn't confirmed.
+    bool HasNewPlay() const { return playedVersion_ > remoteVersionACK_; }
     void CarryOutDecision();
     void AskPlayer();
     bool TakeServerProgress(const Profile& profile);
@@ -136,14 +138,13 @@ private:
 
     std::unique_ptr<StorageTree> tree_;
     std::uint64_t remoteVersionACK_ = 0, remoteVersionSYN_ = 0;
-    std::uint64_t savedVersion_ = 0;
+    std::uint64_t savedVersion_ = 0, playedVersion_ = 0;
     bool isUnsaved_ = false;  // By a change that isn't counted.
     double sinceSave_ = 0;
     std::vector<Callback<>> afterSave_;
     double sinceRefresh_ = 0, refreshInterval_ = 1;
 
-    std::uint64_t readVersion_ = 0;  // With which it began, today or when other progress took its place.
-    std::vector<Offered> offers_;    // Since the last confirmed one.
+    std::vector<Offered> offers_;  // Since the last confirmed one.
     std::string lastMark_;
     double sinceUpload_ = 0;
     int asking_ = 0;  // The last question to the server.

@@ -22,13 +22,16 @@ constexpr const char *elsewhere = R"({"StorageCommon": {"name": "elsewhere"}})",
 // A player whose progress on the server differs from that on this device.
 class ProfileConflictTest : public ServerTest {
 protected:
-    // The device has read this version of his progress, and the server has confirmed that one.
-    void Begin(std::uint64_t version, std::uint64_t confirmed) {
+    // The device has this version of his progress. What he has done himself is part of `played`, and the
+    // server has confirmed `confirmed`.
+    void Begin(std::uint64_t confirmed, std::uint64_t played, std::uint64_t version) {
         Restart();
         Preferences::DeleteAll();
         Restart();
         Common().Name = "here";
         Common().DeviceId = "this one";
+        Manager().LocalVersion = played;
+        Manager().NotePlay();
         Manager().LocalVersion = version;
         Manager().SetRemoteVersionACK(confirmed);
         Manager().SetRemoteVersionSYN(confirmed);
@@ -38,11 +41,15 @@ protected:
         AccountManager::Instance().token = server.LogIn(7);
         answers.clear();
     }
-    // The server takes an upload, and its answer is lost.
+    // The server may have taken an upload, but its answer is lost.
     std::string Offer() {
         server.Misbehave({.status = 500}, 1, "CUpdateProfile");
         Upload();
         return Manager().ToJson();
+    }
+    static void PlayOn() {
+        Common().Name = "here, later";
+        Manager().NotePlay();
     }
     static void Upload() {
         Manager().UploadProfile();
@@ -71,44 +78,39 @@ protected:
 TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
     const struct {
         const char* name;
-        std::uint64_t read, confirmed, now;  // The device's versions.
-        bool hasPlayed;
-        const char* text;  // The server's copy.
+        std::uint64_t confirmed, played, now;  // The device's versions.
+        const char* text;                      // The server's copy.
         std::uint64_t version;
-        bool force;
         const char* outcome;
         std::uint64_t confirmedThen;
+        bool force = false, playsOn = false;
     } cases[] = {
-        {"marked as the right one", 5, 5, 9, true, elsewhere, 3, true, "elsewhere", 3},
-        {"marked, but torn", 5, 5, 5, false, torn, 8, true, "asked", 5},
-        {"confirmed", 5, 5, 9, true, elsewhere, 5, false, "here", 5},
-        {"offered, and the answer was lost", 5, 5, 9, true, offered, 9, false, "here, later", 9},
-        {"another one with that number", 5, 5, 9, true, elsewhere, 9, false, "asked", 5},
-        {"grown out of that, and nothing has changed here", 5, 5, 9, false, grown, 11, false, "elsewhere",
-         11},
-        {"grown out of that, but he has played here since", 5, 5, 9, true, grown, 11, false, "asked", 9},
-        {"newer, and nothing has changed here", 5, 5, 5, true, elsewhere, 8, false, "elsewhere", 8},
-        {"newer, and only time has passed here", 5, 5, 7, false, elsewhere, 6, false, "elsewhere", 6},
-        {"newer, and written by a newer game", 5, 5, 5, false, newer, 8, false, "elsewhere", 8},
-        {"newer, but torn", 5, 5, 5, false, torn, 8, false, "asked", 5},
-        {"newer, but he has played here since", 5, 5, 7, true, elsewhere, 8, false, "asked", 5},
-        {"newer, but he had played here before", 7, 5, 7, false, elsewhere, 8, false, "asked", 5},
-        {"older", 5, 5, 5, false, elsewhere, 3, false, "asked", 5},
-        {"newer than none at all", 0, 0, 0, false, elsewhere, 8, false, "asked", 0},
-        {"not there", 5, 5, 5, false, none, 0, false, "here", 5},
+        {"marked as the right one", 5, 9, 9, elsewhere, 3, "elsewhere", 3, true},
+        {"marked, but torn", 5, 5, 5, torn, 8, "asked", 5, true},
+        {"confirmed", 5, 9, 9, elsewhere, 5, "here", 5},
+        {"offered", 5, 9, 9, offered, 9, "here, later", 9, false, true},
+        {"another one with that number", 5, 9, 9, elsewhere, 9, "asked", 5},
+        {"grown out of what was offered", 5, 9, 9, grown, 11, "elsewhere", 11},
+        {"the same, but he has played on here", 5, 9, 9, grown, 11, "asked", 9, false, true},
+        {"newer, and nothing has changed here", 5, 5, 5, elsewhere, 8, "elsewhere", 8},
+        {"newer, and only time has passed here", 5, 5, 7, elsewhere, 6, "elsewhere", 6},
+        {"newer, and written by a newer game", 5, 5, 5, newer, 8, "elsewhere", 8},
+        {"newer, but torn", 5, 5, 5, torn, 8, "asked", 5},
+        {"newer, but he has played here", 5, 7, 7, elsewhere, 8, "asked", 5},
+        {"older", 5, 5, 5, elsewhere, 3, "asked", 5},
+        {"newer than none at all", 0, 0, 0, elsewhere, 8, "asked", 0},
+        {"not there", 5, 5, 5, none, 0, "here", 5},
     };
     for (const auto& one : cases) {
         for (const bool fetches : {true, false}) {
             SCOPED_TRACE(std::string(fetches ? "fetch: " : "upload: ") + one.name);
-            Begin(one.read, one.confirmed);
-            Manager().LocalVersion = one.now;
-            Manager().HasPlayed = one.hasPlayed;
+            Begin(one.confirmed, one.played, one.now);
             std::string text = one.text;
             if (text == offered || text == grown) {
                 text = Offer();
                 if (one.text == grown) text.replace(text.find("here"), 4, "elsewhere");
-                if (one.hasPlayed) Common().Name = "here, later";
             }
+            if (one.playsOn) PlayOn();
             if (fetches) {
                 Differ<SGetProfile>("CGetProfile", text, one.version, one.force);
                 Fetch();
@@ -130,7 +132,7 @@ TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
 // Whatever he gives up is kept aside.
 TEST_F(ProfileConflictTest, ThePlayersChoiceDecidesTheRest) {
     for (const bool takesServers : {true, false}) {
-        Begin(7, 5);
+        Begin(5, 7, 7);
         Differ<SGetProfile>("CGetProfile", elsewhere, 12, false);
         Fetch();
         ASSERT_TRUE(Manager().ServerProgress());

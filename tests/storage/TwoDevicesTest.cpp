@@ -131,9 +131,9 @@ private:
             case 0:
             case 1:
             case 2:
-                Manager().HasPlayed = true;
                 own_ += std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
                 Common().Name = own_;
+                Manager().NotePlay();
                 Note("played");
                 break;
             case 3:

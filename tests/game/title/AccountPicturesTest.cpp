@@ -42,6 +42,10 @@ void Tell(const char* text) {
 // What the player sees of his account.
 Routine LookAround() {
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 23;
+    SceneObject& title = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin)->Owner();
+    title.SetActive(false);  // Its words are those of the language in which it was shown.
+    title.SetActive(true);
+    co_await RealSeconds(1);
     Gallery::Take("account title");
     for (const char* window : {"Common/UISignIn", "Common/SaveProgress", UINameConst::Settings}) {
         UIManager::Instance().OpenWindow(window);
