@@ -18,6 +18,7 @@
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
 #include "util/DebugUtil.h"
+#include "util/formats/Sha1.h"
 
 // The server keeps a copy of the player's progress for his other devices. What must never happen: progress
 // that gives way to other progress which hasn't grown out of it, unless the player has said so.
@@ -47,26 +48,43 @@ SceneType Place() {
 // No level ends in a save that it didn't begin in, and nothing changes while the game loads.
 bool MayReplace() { return Place() == SceneType::Login || Place() == SceneType::Home; }
 
+std::string MarksIn(const Profile& profile) {
+    StorageTree tree;
+    return ReadStorage(profile.json(), tree) ? tree.Common.Uploads.Get() : "";
+}
+
+std::string LastOf(std::string marks) {
+    while (marks.ends_with(' ')) marks.pop_back();
+    return marks.substr(marks.rfind(' ') + 1);
+}
+
+// What tells it from all progress in which somebody has done something else.
+std::string MarkOf(const Profile& profile) {
+    const std::string marks = MarksIn(profile);
+    return marks.empty() ? Sha1::HashEx(profile.json()) : LastOf(marks);
+}
+
 }  // namespace
 
 // ---- What the device has offered ----
 
-// Each offer leaves a mark in the progress, and whoever goes on from there, on whatever device, takes it
-// along. So a device that never heard an answer recognises what has grown out of its own. One mark for each
-// sitting is enough.
+// When the player has done something, the next offer leaves a mark in the progress, and whoever goes on from
+// there, on whatever device, takes it along. So a device that never heard an answer recognises what has grown
+// out of its own, and sees whether anybody has played there. One mark for each sitting is enough.
 Profile StorageManager::Offer() {
     std::string marks = tree_->Common.Uploads;
-    if (!lastMark_.empty() && marks.ends_with(lastMark_)) marks.resize(marks.size() - lastMark_.size());
-    std::random_device chance;
-    lastMark_ = fmt::format("{:08x}{:08x} ", chance(), chance());
-    marks += lastMark_;
-    if (marks.size() > mostMarks * lastMark_.size()) marks.erase(0, lastMark_.size());
-    tree_->Common.Uploads.Stamp(marks);
-
+    if (HasNewPlay() || marks.empty()) {
+        if (!lastMark_.empty() && marks.ends_with(lastMark_)) marks.resize(marks.size() - lastMark_.size());
+        std::random_device chance;
+        lastMark_ = fmt::format("{:08x}{:08x} ", chance(), chance());
+        marks += lastMark_;
+        if (marks.size() > mostMarks * lastMark_.size()) marks.erase(0, lastMark_.size());
+        tree_->Common.Uploads.Stamp(marks);
+    }
     Profile profile;
     profile.set_json(ToJson());
     profile.set_version(LocalVersion);
-    offers_.push_back({LocalVersion, lastMark_});
+    offers_.push_back({LocalVersion, LastOf(marks)});
     // Only the first one of a row of lost answers, or a late one, can be what the server has.
     if (offers_.size() > mostOffers) offers_.erase(offers_.begin() + mostOffers / 2);
     return profile;
@@ -74,9 +92,7 @@ Profile StorageManager::Offer() {
 
 // The version of its last offer that this has grown out of; 0 without one.
 std::uint64_t StorageManager::OfferedVersionIn(const Profile& profile) const {
-    StorageTree tree;
-    if (offers_.empty() || !ReadStorage(profile.json(), tree)) return 0;
-    const std::string& marks = tree.Common.Uploads;
+    const std::string marks = MarksIn(profile);
     const auto isIn = [&](const Offered& offer) { return marks.find(offer.mark) != marks.npos; };
     const auto found = std::find_if(offers_.rbegin(), offers_.rend(), isIn);
     return found == offers_.rend() ? 0 : found->version;
@@ -84,7 +100,7 @@ std::uint64_t StorageManager::OfferedVersionIn(const Profile& profile) const {
 
 std::string StorageManager::OffersText() const {
     std::string text = " ";  // The cipher takes no empty one.
-    for (const auto& [version, mark] : offers_) text += std::to_string(version) + ' ' + mark;
+    for (const auto& [version, mark] : offers_) text += std::to_string(version) + ' ' + mark + ' ';
     return text;
 }
 
@@ -241,18 +257,32 @@ void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callba
     if (callback) std::exchange(resolved_, callback)(false);
     InConflict = isDecided_ = false;
 
-    const std::uint64_t taken = serverProfile.force() ? 0 : OfferedVersionIn(serverProfile);
-    if (taken) SetRemoteVersionACK(taken);
+    const std::uint64_t offered = OfferedVersionIn(serverProfile);
+    const std::string mark = MarkOf(serverProfile);
+    const auto holdsNothingElse = [&](const Offered& offer) { return offer.mark == mark; };
+    const auto isIt = [&](const Offered& offer) {
+        return holdsNothingElse(offer) && offer.version == version;
+    };
     if (!serverProfile.force() && version && version == remoteVersionACK_) {
-        if (!taken) SetRemoteVersionSYN(version);
+        SetRemoteVersionSYN(version);
+        return std::exchange(resolved_, {})(true);
+    }
+    if (!serverProfile.force() && std::ranges::any_of(offers_, isIt)) {
+        SetRemoteVersionACK(version);
         return std::exchange(resolved_, {})(true);
     }
 
+    // What he has done here up to that offer lives on in the server's copy.
+    if (playedVersion_ <= offered) playedVersion_ = std::min(playedVersion_, remoteVersionACK_);
     conflict_ = std::make_shared<const Profile>(serverProfile);
     InConflict = true;
-    isDecided_ = serverProfile.force() || (remoteVersionACK_ && version > remoteVersionACK_ && !HasNewPlay());
-    if (!isDecided_) return AskPlayer();
-    if (MayReplace()) CarryOutDecision();
+    isDecided_ = serverProfile.force() ||
+                 ((remoteVersionACK_ || offered) && version > remoteVersionACK_ && !HasNewPlay());
+    if (isDecided_) return MayReplace() ? CarryOutDecision() : void();
+    // Where only time has passed there is nothing to lose.
+    if (std::ranges::any_of(offers_, holdsNothingElse))
+        return (void)ResolveProfileConfict(serverProfile, false);
+    AskPlayer();
 }
 
 // That may have had to wait for the end of a level. Whoever has won it has something to lose by now.
@@ -276,6 +306,7 @@ bool StorageManager::TakeServerProgress(const Profile& profile) {
         if (isDecided_) AskPlayer();
         return false;
     }
+    offers_ = {{profile.version(), MarkOf(profile)}};
     const bool isNobodys = tree_->Common.PlayerId == 0;
     tree_->Common.PlayerId = player;  // Whoever is logged in has got it from his own account.
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Word(isNobodys)});
@@ -290,6 +321,7 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     const std::uint64_t version = serverProfile.version();
     SetRemoteVersionACK(version);
     SetRemoteVersionSYN(version);
+    offers_ = {{version, MarkOf(serverProfile)}};
     LocalVersion = std::max(LocalVersion, version + 1);
     NotePlay();
     SyncForceRemote = true;

@@ -211,7 +211,7 @@ void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const st
 void StorageManager::SetRemoteVersionACK(std::uint64_t version) {
     DebugUtil::Log("[storage] changed remote_verion_ack to {0}", version);
     remoteVersionACK_ = version;
-    offers_.clear();
+    std::erase_if(offers_, [version](const Offered& offer) { return offer.version != version; });
     SyncForce = true;
 }
 

@@ -4,6 +4,7 @@
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/profile.pb.h"
+#include "support/OtherDevice.h"
 #include "support/Server.h"
 #include "util/Utils.h"
 
@@ -38,7 +39,7 @@ protected:
         Manager().SaveToLocal();
         Restart();
         AccountManager::Instance().loginStatus = LoginStatus::LOGIN;
-        AccountManager::Instance().token = server.LogIn(7);
+        AccountManager::Instance().token = server.LogIn(++player_);  // The server has nothing of him.
         answers.clear();
     }
     // The server may have taken an upload, but its answer is lost.
@@ -73,6 +74,9 @@ protected:
     }
 
     std::vector<bool> answers;
+
+private:
+    std::uint64_t player_ = 0;
 };
 
 TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
@@ -91,7 +95,8 @@ TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
         {"offered", 5, 9, 9, offered, 9, "here, later", 9, false, true},
         {"another one with that number", 5, 9, 9, elsewhere, 9, "asked", 5},
         {"grown out of what was offered", 5, 9, 9, grown, 11, "elsewhere", 11},
-        {"the same, but he has played on here", 5, 9, 9, grown, 11, "asked", 9, false, true},
+        {"the same, but he has played on here", 5, 9, 9, grown, 11, "asked", 5, false, true},
+        {"where only time has passed since", 5, 9, 9, offered, 11, "here, later", 12, false, true},
         {"newer, and nothing has changed here", 5, 5, 5, elsewhere, 8, "elsewhere", 8},
         {"newer, and only time has passed here", 5, 5, 7, elsewhere, 6, "elsewhere", 6},
         {"newer, and written by a newer game", 5, 5, 5, newer, 8, "elsewhere", 8},
@@ -108,7 +113,7 @@ TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
             std::string text = one.text;
             if (text == offered || text == grown) {
                 text = Offer();
-                if (one.text == grown) text.replace(text.find("here"), 4, "elsewhere");
+                if (one.text == grown) text = PlayedElsewhere(text, "elsewhere");
             }
             if (one.playsOn) PlayOn();
             if (fetches) {

@@ -21,6 +21,7 @@
 #include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
 #include "protocol/profile.pb.h"
+#include "support/OtherDevice.h"
 #include "support/Saves.h"
 #include "support/SignIn.h"
 
@@ -192,12 +193,8 @@ private:
         const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
         if (rows.empty()) return;
         std::string& name = stored_[player];
-        std::string json = rows.front().Text(0);
-        const std::string before = "\"name\":\"" + name + "\"";
-        const std::size_t place = json.find(before);
-        if (place == json.npos) return;
         name += "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
-        json.replace(place, before.size(), "\"name\":\"" + name + "\"");
+        const std::string json = PlayedElsewhere(rows.front().Text(0), name);
         database_->Run("UPDATE profiles SET json = ?, version = version + ? WHERE player = ?",
                        {json, std::int64_t(1 + Any(3)), player});
     }
