@@ -4,6 +4,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "support/Gallery.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -12,6 +13,11 @@ Routine Watch() {
     const auto isPlaying = [] { return CGVideoManager::Instance().IsVideoPlaying(); };
     auto& hasSeen = StorageManager::Instance().GetStorage<StorageMain>()->CommonData.PlayCG;
     if (hasSeen) {
+        // Windows would lie over it, and the last one that closes brings the home's own back.
+        for (int time = 0; time < 2; ++time) {
+            co_await Seconds(1);
+            UIManager::Instance().CloseAllWindows();
+        }
         hasSeen = false;
         CGVideoManager::Instance().TryStartCG([] {}, [] {});
     }
