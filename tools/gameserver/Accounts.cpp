@@ -2,6 +2,7 @@
 #include <string>
 
 #include "GameServer.h"
+#include "Groups.h"
 #include "protocol/account.pb.h"
 #include "protocol/error_code.pb.h"
 #include "util/formats/Sha1.h"
@@ -89,6 +90,7 @@ private:
         answer.set_timestamp(GameServer::Now());
         answer.set_facebook_id(friendly);
         answer.set_facebook_name(friendly);
+        answer.set_group_id(TestGroupOf(server_, std::uint64_t(player)));
         return SUCCESS;
     }
 

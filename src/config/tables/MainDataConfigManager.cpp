@@ -2,21 +2,20 @@
 
 #include <algorithm>
 
+#include "config/segmentation/ConfigHubManager.h"
 #include "config/tables/formats/TableReader.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 
 bool MainDataConfigManager::InitConfigs() {
+    global_.Init();
     auto table = Tables::Read<GlobalTable>(PathManager::GlobalDataConfigPath);
     if (!table) return false;
     table_ = std::move(*table);
+    global_.SetTable(table_.global.front());
+    ConfigHubManager::Instance().Init();
     DebugUtil::Log("MainDataConfigManager load finished");
     return true;
-}
-
-const GlobalDataJson& MainDataConfigManager::GlobalConfig() const {
-    static const GlobalDataJson unread;
-    return table_.global.empty() ? unread : table_.global.front();
 }
 
 CommonUtils::ResImage MainDataConfigManager::GetResourceImage(int id) const {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "config/tables/GlobalDataModule.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "framework/Singleton.h"
 #include "util/CommonUtils.h"
@@ -14,8 +15,8 @@ public:
     // False when the table is missing or of no use; the game can't go on without it. Then the old one stays.
     bool InitConfigs();
 
-    // Before the table is read: a row without values.
-    const GlobalDataJson& GlobalConfig() const;
+    // What holds for this player now. Before the table is read: a row without values.
+    const GlobalDataJson& GlobalConfig() const { return global_.Values(); }
     // Where the picture of a resource is; both names are empty, after an error line, when that is unknown.
     CommonUtils::ResImage GetResourceImage(int id) const;
     static CommonUtils::ResImage GetImageData(const std::string& raw);
@@ -31,4 +32,5 @@ private:
     friend class Singleton<MainDataConfigManager>;
 
     GlobalTable table_;
+    GlobalDataModule global_;
 };

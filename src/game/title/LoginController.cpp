@@ -1,6 +1,7 @@
 #include "game/title/LoginController.h"
 
 #include "ads/AdSubSystem.h"
+#include "config/segmentation/ConfigHubManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
@@ -94,6 +95,7 @@ void LoginController::OnLoginResult(bool result) {
 }
 
 void LoginController::DoSomeInit() {
+    ConfigHubManager::Instance().LoadConfigs();
     AdSubSystem::RefreshUseOldHomeData();
     DebugUtil::Log("Cur Use UseOldHome {0}", AdSubSystem::UseOldHomeData());
     StorySubSystem::Instance().InitStoryTrigger();

@@ -153,6 +153,7 @@ void AccountManager::ChangePlayer(std::uint64_t playerId) {
     const auto forget = [](auto&... fields) { ((fields = std::string()), ...); };
     if (common->PlayerId != 0) {
         PlayerChanging();
+        ConfigHubManager::Instance().ForgetPlayer();
         forget(common->FacebookId, common->FacebookName, common->FacebookEmail, common->AppleAccountId,
                common->Email);
     }

@@ -1,0 +1,229 @@
+#include "config/segmentation/ConfigHubManager.h"
+
+#include <gmock/gmock.h>
+
+#include <algorithm>
+#include <chrono>
+#include <fstream>
+
+#include "config/tables/MainDataConfigManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/system/Log.h"
+#include "engine/time/Clock.h"
+#include "network/account/AccountManager.h"
+#include "storage/records/StorageCommon.h"
+#include "support/Server.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::Pair;
+
+constexpr std::int64_t day = std::chrono::milliseconds(std::chrono::days(1)).count();
+
+ConfigHubManager& Hub() { return ConfigHubManager::Instance(); }
+float Hint() { return MainDataConfigManager::Instance().GlobalConfig().InGameHint1Time; }
+// The moment when the player leaves the title.
+void LeaveTitle() { Hub().LoadConfigs(); }
+
+std::optional<std::string> Table(const std::string& path, ResourceKind) {
+    if (path != "Configs/Home/globaldata") return KeyFile(path);
+    return R"({"global": [{"InGameHint1Time": 5, "InitCoin": 150}], "resource": [], "boosts": []})";
+}
+
+// A game with a server that tries out something on its players.
+class ConfigHubTest : public ServerTest {
+protected:
+    ConfigHubTest() {
+        Resources::SetSource(Table);
+        Clock::SetWallTime(GameServer::Now());
+        EventManager::Instance().Subscribe<ConfigHubUpdatedEvent>(
+            [this](const ConfigHubUpdatedEvent&) { ++answers_; });
+        Begin();
+    }
+    ~ConfigHubTest() override { Hub().DebugCacheL1Clear(-1); }
+
+    // Starts the game, to the end of the loading screen.
+    void Begin() {
+        Restart();
+        MainDataConfigManager::Instance().InitConfigs();
+    }
+    // What the groups get from now on, and whose turn is when.
+    void Give(const std::string& groups, int version = 1) {
+        std::ofstream(folder / "server/config/groups.json")
+            << R"({"globaldata": {"version": )" << version << R"(, "groups": )" << groups << "}}";
+    }
+    // Until the server's documents are there.
+    void Await(int answers = 1) {
+        EXPECT_TRUE(Comes([&] { return answers_ >= answers; }));
+        answers_ = 0;
+    }
+    void Enter(int answers = 1) {
+        AccountManager::Instance().Clear();
+        AccountManager::Instance().Login({});
+        Await(answers);
+    }
+    static int Pinned() {
+        const auto pin = Common().ConfigHub.Get("globaldata");
+        return pin ? pin->UserGroup.Get() : -1;
+    }
+
+private:
+    int answers_ = 0;
+};
+
+TEST_F(ConfigHubTest, WhatTheServerSaysHoldsFromTheNextMomentOn) {
+    Give(R"({"1": {"InGameHint1Time": 10}})");
+    EXPECT_EQ(Hint(), 5);
+    Enter();
+    EXPECT_EQ(Hint(), 5) << "he has begun already";
+    EXPECT_THAT(Hub().GetStatusInfo(), IsEmpty());
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 10);
+    EXPECT_THAT(Hub().GetStatusInfo(), ElementsAre(Pair("globaldata", "1")));
+
+    Give(R"({"1": {"InGameHint1Time": 3}})");
+    Enter();
+    EXPECT_EQ(Hint(), 10);
+    Begin();  // He is still logged in, so the server is asked at once.
+    EXPECT_EQ(Hint(), 3);
+    Await();
+
+    server.Misbehave({.status = 500}, 100);
+    for (int start = 0; start < 3; ++start) {
+        Begin();
+        LeaveTitle();
+        EXPECT_EQ(Hint(), 3) << "a server that is silent changes nothing";
+    }
+}
+
+TEST_F(ConfigHubTest, OnlyWhatTheListNamesCanDiffer) {
+    std::vector<std::string> warnings;
+    const auto handler = Log::SetHandler([&](LogLevel level, const std::string& line) {
+        if (level == LogLevel::Warning && line.starts_with("globaldata")) warnings.push_back(line);
+    });
+    const std::pair<const char*, float> cases[] = {
+        {R"({"InGameHint1Time": 7.5})", 7.5f},
+        {R"({"InGameHint1Time": 7, "InitCoin": 9999})", 5},
+        {R"({"InGameHint1Time": 0})", 5},
+        {R"({"InGameHint1Time": 1e9})", 5},
+        {R"({"InGameHint1Time": "soon"})", 5},
+        {R"([7])", 5},
+        {"{}", 5},
+    };
+    for (const auto& [document, hint] : cases) {
+        Give(std::string(R"({"1": )") + document + "}");
+        Enter();
+        LeaveTitle();
+        LeaveTitle();
+        EXPECT_EQ(Hint(), hint) << document;
+        EXPECT_EQ(MainDataConfigManager::Instance().GlobalConfig().InitCoin, 150);
+    }
+    Log::SetHandler(handler);
+    EXPECT_EQ(warnings.size(), 5u) << "one for each";
+}
+
+TEST_F(ConfigHubTest, AnOlderDocumentReplacesNothing) {
+    const std::tuple<int, const char*, float> cases[] = {
+        {5, R"({"1": {"InGameHint1Time": 10}})", 10.f},
+        {4, R"({"1": {"InGameHint1Time": 11}})", 10.f},
+        {5, R"({"1": {"InGameHint1Time": 12}})", 12.f},
+        {0, R"({"1": {"InGameHint1Time": 13}})", 12.f}};
+    for (const auto& [version, groups, hint] : cases) {
+        Give(groups, version);
+        Enter();
+        LeaveTitle();
+        EXPECT_EQ(Hint(), hint) << groups;
+    }
+}
+
+TEST_F(ConfigHubTest, APlayerStaysInHisGroupForTwoWeeks) {
+    const std::string first = R"({"1": {"InGameHint1Time": 10}, "2": {"InGameHint1Time": 20}})";
+    const std::string moved = R"({"2": {"InGameHint1Time": 20}, "1": {"InGameHint1Time": 11}})";
+    const std::int64_t begin = Clock::WallTime();
+    const std::tuple<std::int64_t, float, int> cases[] = {
+        {13 * day, 11.f, 1}, {15 * day, 20.f, 2}, {-400 * day, 10.f, 1}};
+    Give(first);
+    Enter();
+    LeaveTitle();
+    EXPECT_EQ(Pinned(), 1);
+    for (const auto& [time, hint, group] : cases) {
+        Give(group == 1 && time < 0 ? first : moved);
+        Clock::SetWallTime(begin + time);
+        Enter(hint == 11.f ? 2 : 1);
+        LeaveTitle();
+        EXPECT_EQ(Hint(), hint) << time / day;
+        EXPECT_EQ(Pinned(), group) << time / day;
+    }
+}
+
+TEST_F(ConfigHubTest, HisOtherDeviceAsksForTheDocumentOfHisGroup) {
+    Give(R"({"1": {"InGameHint1Time": 10}, "2": {"InGameHint1Time": 20}})");
+    Enter();
+    LeaveTitle();
+    Manager().SaveToLocal();
+    Give(R"({"2": {"InGameHint1Time": 20}, "1": {"InGameHint1Time": 10}})");
+    Preferences::Delete("ConfigHub_globaldata");
+    Begin();
+    EXPECT_EQ(Hint(), 5);
+    Await(2);
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 10);
+
+    Preferences::Delete("ConfigHub_globaldata");
+    Give(R"({"2": {"InGameHint1Time": 20}})");
+    Begin();
+    Await(2);
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 20) << "nobody knows his group any more";
+}
+
+TEST_F(ConfigHubTest, AnotherPlayerHasHisOwnGroup) {
+    Give(R"({"1": {"InGameHint1Time": 10}, "2": {"InGameHint1Time": 20}})");
+    Enter();
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 10);
+    server.Misbehave({.status = 500}, 1, "CGetSegmentationConfig");
+    Common().DeviceId = "another device";
+    AccountManager::Instance().Clear();
+    AccountManager::Instance().Login({});
+    EXPECT_TRUE(Comes([] { return Common().PlayerId == 2u; }));
+    EXPECT_EQ(Hint(), 10) << "not while he plays";
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 5);
+    Enter();
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 20);
+}
+
+TEST_F(ConfigHubTest, DamagedDocumentsCountAsNone) {
+    Give(R"({"1": {"InGameHint1Time": 10}})");
+    Enter();
+    Preferences::SetText("ConfigHub_globaldata", "neither enciphered nor JSON");
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 5);
+    Enter();
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 10);
+}
+
+class WithoutServerTest : public SaveTest {};
+
+TEST_F(WithoutServerTest, EverybodyPlaysByTheTables) {
+    Resources::SetSource(Table);
+    Restart();
+    MainDataConfigManager::Instance().InitConfigs();
+    AccountManager::Instance().Login({});
+    LeaveTitle();
+    for (int second = 0; second < 3600; ++second) Frame(1);
+    EXPECT_EQ(Hint(), 5);
+    EXPECT_THAT(Hub().GetStatusInfo(), IsEmpty());
+    EXPECT_EQ(Common().ConfigHub.Count(), 0);
+    EXPECT_FALSE(Preferences::Has("ConfigHub_globaldata") || Preferences::Has("group"));
+}
+
+}  // namespace

@@ -1,0 +1,72 @@
+#include "Groups.h"
+
+#include <charconv>
+#include <nlohmann/json.hpp>
+
+#include "GameServer.h"
+#include "protocol/account.pb.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/remote_config.pb.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+using Json = nlohmann::ordered_json;
+
+namespace {
+
+// {"globaldata": {"version": 1, "groups": {"1": {}, "2": {"InGameHint1Time": 10}}}}: what each group of
+// players gets in the place of the game's own values. To be changed by hand while the server runs.
+Json AllModules(const GameServer& server) {
+    const std::string text = server.Document("groups");
+    return text.empty() ? Json::object() : Json::parse(text, nullptr, true, true);
+}
+
+// The groups take turns, so each player finds his again, whatever device he asks from. 0 where there are none.
+std::uint32_t GroupOf(const Json& module, std::uint64_t player) {
+    const Json& groups = module.at("groups");
+    if (groups.empty() || !player) return 0;
+    const std::string& name = std::next(groups.begin(), std::ptrdiff_t((player - 1) % groups.size())).key();
+    std::uint32_t group = 0;
+    std::from_chars(name.data(), name.data() + name.size(), group);
+    return group;
+}
+
+}  // namespace
+
+std::string TestGroupOf(const GameServer& server, std::uint64_t player) {
+    const Json modules = AllModules(server);
+    for (const auto& [name, module] : modules.items())
+        if (const std::uint32_t group = GroupOf(module, player)) return name + '_' + std::to_string(group);
+    return {};
+}
+
+static const Topic groups([](GameServer& server) {
+    server.BeginDocument(
+        "groups", R"({"globaldata": {"version": 1, "groups": {"1": {}, "2": {"InGameHint1Time": 10}}}})");
+
+    server.On<CGetSegmentationConfig, SGetSegmentationConfig>([&](const CGetSegmentationConfig& request,
+                                                                  SGetSegmentationConfig& answer,
+                                                                  const Visitor& visitor) {
+        const Json modules = AllModules(server);
+        for (const std::string& name : request.config_key()) {
+            const auto module = modules.find(name);
+            if (module == modules.end()) continue;
+            const auto wanted = request.config_group_id().find(name);
+            const std::uint32_t group =
+                wanted == request.config_group_id().end() ? GroupOf(*module, visitor.player) : wanted->second;
+            const auto document = module->at("groups").find(std::to_string(group));
+            if (document == module->at("groups").end()) continue;
+            const auto version = module->at("version").get<std::uint32_t>();
+            (*answer.mutable_group_id_data())[name] = group;
+            (*answer.mutable_config_data())[name] = document->dump();
+            (*answer.mutable_version_code())[name].set_android_version(version);
+            (*answer.mutable_version_code())[name].set_ios_version(version);
+        }
+        return SUCCESS;
+    });
+    server.On<CGetTestGroups, SGetTestGroups>(
+        [&](const CGetTestGroups&, SGetTestGroups& answer, const Visitor& visitor) {
+            const std::string group = TestGroupOf(server, visitor.player);
+            if (!group.empty()) answer.add_group_ids(group);
+            return SUCCESS;
+        });
+});
