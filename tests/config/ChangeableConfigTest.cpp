@@ -3,18 +3,15 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <map>
+#include <optional>
+
 #include "config/localization/LocaleConfigManager.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "framework/RoutineManager.h"
 #include "game/loading/PrivacyModel.h"
-#include "plugins/AdjustPlugin.h"
-#include "plugins/FirebasePlugin.h"
-#include "plugins/SDK.h"
-#include "plugins/local/LocalAnalytics.h"
-#include "plugins/local/LocalAttribution.h"
 #include "storage/records/StorageCommon.h"
-#include "support/Global.h"
+#include "support/CountingServices.h"
 #include "support/Saves.h"
 
 namespace {
@@ -28,18 +25,10 @@ class ChangeableConfigTest : public SaveTest {
 protected:
     ChangeableConfigTest() {
         Start();
-        routines_.Init();
         PrivacyModel::Instance().SetPrivacyAgreed(true);
-        SDK::Instance().firebasePlugin = &firebase;
-        SDK::Instance().adjustPlugin = &adjust;
-        firebase.Initialize();
-        adjust.Initialize();
+        services.emplace();
         Wait();
-        heard.clear();
-    }
-    ~ChangeableConfigTest() override {
-        SDK::Instance().firebasePlugin = nullptr;
-        SDK::Instance().adjustPlugin = nullptr;
+        services->Heard();
     }
 
     static ChangeableConfig& Config() { return ChangeableConfig::Instance(); }
@@ -48,19 +37,12 @@ protected:
     }
     // The makers change these, and the game fetches them.
     void Fetch(const Values& values) {
-        analytics.values = values;
+        services->analytics.values = values;
         Config().FetchDataAsync(false);
         Wait();
     }
 
-    std::vector<std::string> heard;
-    LocalAnalytics analytics{[this](const std::string& line) { heard.push_back(line); }};
-    LocalAttribution attribution{[this](const std::string& line) { heard.push_back(line); }};
-    FirebasePlugin firebase{analytics};
-    AdjustPlugin adjust{attribution, {}};
-
-private:
-    Global<RoutineManager> routines_;
+    std::optional<CountingServices> services;
 };
 
 TEST_F(ChangeableConfigTest, EachCountryHasItsThresholds) {
@@ -93,7 +75,7 @@ TEST_F(ChangeableConfigTest, EachCountryHasItsThresholds) {
 TEST_F(ChangeableConfigTest, ThePlayerIsInOneGroupAtATime) {
     EXPECT_FALSE(Config().IsTargetPlayer());
     Config().SetGroupId("7");
-    EXPECT_THAT(heard, ElementsAre("Adjust SetPartnerParameter abtests=7"));
+    EXPECT_THAT(services->Heard(), ElementsAre("Adjust SetPartnerParameter abtests=7"));
     Config().SetGroupId("12");
     Config().SetGroupId("7");
     EXPECT_EQ(Config().GetGroups(), "7");
@@ -110,16 +92,16 @@ TEST_F(ChangeableConfigTest, ThePlayerIsInOneGroupAtATime) {
 TEST_F(ChangeableConfigTest, AFetchThatFailsOrNeverEndsChangesNothing) {
     Fetch({{"price", "5"}});
     for (const auto end : {LocalAnalytics::Fetch::Fails, LocalAnalytics::Fetch::NeverEnds}) {
-        analytics.fetch = end;
+        services->analytics.fetch = end;
         Fetch({{"price", "6"}, {"marketing_purchase_probability_most_likely", "true"}});
         EXPECT_EQ(Config().AddChangeableConfig("price", "4"), "5");
         EXPECT_EQ(Config().AddChangeableConfig("size", "4"), "4");
-        EXPECT_THAT(heard, IsEmpty());
+        EXPECT_THAT(services->Heard(), IsEmpty());
     }
-    analytics.fetch = LocalAnalytics::Fetch::Succeeds;
+    services->analytics.fetch = LocalAnalytics::Fetch::Succeeds;
     Fetch({{"marketing_purchase_probability_most_likely", "true"}});
     EXPECT_EQ(Config().GetRemoteStringValue("price"), "4");
-    EXPECT_THAT(heard, ElementsAre("FireBase LogEvent prediction_payer"));
+    EXPECT_THAT(services->Heard(), ElementsAre("FireBase LogEvent prediction_payer"));
 }
 
 TEST_F(ChangeableConfigTest, WordsFromAfarLieOverTheGamesOwn) {

@@ -2,25 +2,19 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 #include <stdexcept>
 #include <thread>
 
-#include "engine/data/Preferences.h"
 #include "engine/objects/Callback.h"
 #include "engine/time/Clock.h"
-#include "framework/RoutineManager.h"
 #include "game/loading/PrivacyModel.h"
 #include "network/BIManager.h"
 #include "network/MirelBI.h"
 #include "network/account/AccountManager.h"
-#include "plugins/AdjustPlugin.h"
-#include "plugins/FirebasePlugin.h"
-#include "plugins/SDK.h"
-#include "plugins/local/LocalAnalytics.h"
-#include "plugins/local/LocalAttribution.h"
 #include "protocol/bi.pb.h"
 #include "storage/records/StorageCommon.h"
-#include "support/Global.h"
+#include "support/CountingServices.h"
 #include "support/Server.h"
 #include "util/DateTime.h"
 
@@ -31,56 +25,42 @@ using testing::IsEmpty;
 using testing::StartsWith;
 using Lines = std::vector<std::string>;
 
-// A game with both services that count, and what they hear.
+// A new player, whom nobody has asked yet.
 class CountingServicesTest : public SaveTest {
 protected:
     CountingServicesTest() {
         Start();
-        routines_.Init();
-        SDK::Instance().Initialize(false);
-        SDK::Instance().firebasePlugin = &firebase;
-        SDK::Instance().adjustPlugin = &adjust;
-        firebase.Initialize();
-        adjust.Initialize();
-    }
-    ~CountingServicesTest() override {
-        SDK::Instance().firebasePlugin = nullptr;
-        SDK::Instance().adjustPlugin = nullptr;
+        services.emplace(AdjustConfigInfo{
+            .appToken = "app",
+            .events = {{"GAME_EVENT_PASS_LV10", "ten"}, {"heart_beat", "beat"}, {"purchase", "buy"}}});
     }
 
     void Agree() {
         PrivacyModel::Instance().SetPrivacyAgreed(true);
         for (int i = 0; i < 5; ++i) Frame();
-        heard.clear();
+        Heard();
     }
-    Lines Heard() { return std::exchange(heard, {}); }
+    Lines Heard() { return services->Heard(); }
 
-    Lines heard;
-    LocalAnalytics analytics{[this](const std::string& line) { heard.push_back(line); }};
-    LocalAttribution attribution{[this](const std::string& line) { heard.push_back(line); }};
-    FirebasePlugin firebase{analytics};
-    AdjustPlugin adjust{
-        attribution,
-        {.appToken = "app",
-         .events = {{"GAME_EVENT_PASS_LV10", "ten"}, {"heart_beat", "beat"}, {"purchase", "buy"}}}};
-
-private:
-    Global<RoutineManager> routines_;
+    std::optional<CountingServices> services;
 };
 
 TEST_F(CountingServicesTest, NobodyHearsAnythingBeforeThePlayerHasAgreed) {
     Common().PlayerId = 7;
-    adjust.TrackEvent("heart_beat", 0, "{}");
-    firebase.TrackEvent("purchase", 0, "{}");
-    firebase.RecordError("error", "early");
+    services->adjust.TrackEvent("heart_beat", 0, "{}");
+    services->firebase.TrackEvent("purchase", 0, "{}");
+    services->firebase.RecordError("error", "early");
     for (int i = 0; i < 90; ++i) Frame(0.01);
-    EXPECT_THAT(heard, IsEmpty());
-    EXPECT_EQ(adjust.GetTrackeeID(), "");
+    EXPECT_THAT(Heard(), IsEmpty());
+    EXPECT_EQ(services->adjust.GetTrackeeID(), "");
 
     PrivacyModel::Instance().SetPrivacyAgreed(true);
     for (int i = 0; i < 5; ++i) Frame();
-    EXPECT_THAT(heard, ElementsAre("FireBase Start", "Adjust Start app", "Adjust TrackEvent beat playerId=7",
-                                   "FireBase SetUserId 7"));
+    EXPECT_THAT(Heard(), ElementsAre("FireBase Start", "Adjust Start app",
+                                     "Adjust TrackEvent beat playerId=7", "FireBase SetUserId 7"));
+    Common().PlayerId = 8;
+    Frame();
+    EXPECT_THAT(Heard(), ElementsAre("FireBase SetUserId 8"));
     EXPECT_THAT(std::string(Common().FirebaseInstanceId), StartsWith("local-"));
 }
 
@@ -93,7 +73,7 @@ TEST_F(CountingServicesTest, MilestonesReachBothOnceAndOtherEventsNone) {
     MirelBI::DoThirdPartyEvt("GAME_EVENT_PASS_LV11");
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_STORY, "1010101");
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LAUNCH_APP);
-    EXPECT_THAT(heard, IsEmpty());
+    EXPECT_THAT(Heard(), IsEmpty());
 }
 
 TEST_F(CountingServicesTest, APurchaseIsWorthWhatItCostAndATestNothing) {
@@ -110,7 +90,7 @@ TEST_F(CountingServicesTest, APurchaseIsWorthWhatItCostAndATestNothing) {
                  {R"(["price", 4.99])", {}},
                  {"{" + facts, {}}};
     for (const auto& one : cases) {
-        adjust.TrackEvent("purchase", 0, one.info);
+        services->adjust.TrackEvent("purchase", 0, one.info);
         EXPECT_EQ(Heard(), one.heard) << one.info;
     }
 }
@@ -142,7 +122,7 @@ TEST_F(CountingServicesTest, SumsAreToldWhenAdvertisementsHaveBroughtThem) {
         SCOPED_TRACE(one.hour);
         Clock::SetWallTime(
             DateTime(2026, 12, 30).ToUtc().AddMilliseconds(one.hour * 3'600'000).Milliseconds());
-        firebase.TrackAdRevenue(one.dollars, "net", "unit", "place", "REWARDED");
+        services->firebase.TrackAdRevenue(one.dollars, "net", "unit", "place", "REWARDED");
         Lines sums;
         for (const std::string& line : Heard()) {
             char event[64];
@@ -156,6 +136,7 @@ TEST_F(CountingServicesTest, SumsAreToldWhenAdvertisementsHaveBroughtThem) {
 }
 
 TEST_F(CountingServicesTest, AnErrorSaysWhatWentWrongAndNotWhoThePlayerIs) {
+    SDK::Instance().Initialize(false);  // From now on it hears of errors.
     Agree();
     setenv("HOME", "/home/ada.lovelace", 1);
     const std::size_t before = BIManager::Instance().WaitingEvents().size();
@@ -184,8 +165,6 @@ TEST_F(CountingServicesTest, AnErrorSaysWhatWentWrongAndNotWhoThePlayerIs) {
 using PushTokenTest = ServerTest;
 
 TEST_F(PushTokenTest, TheServerIsAskedUntilItHasIt) {
-    Global<RoutineManager> routines;
-    routines.Init();
     Start();
     PrivacyModel::Instance().SetPrivacyAgreed(true);
     AccountManager::Instance().token = server.LogIn(7);
@@ -193,9 +172,7 @@ TEST_F(PushTokenTest, TheServerIsAskedUntilItHasIt) {
     server.Misbehave({.code = 1}, 1, "CBindFirebase");
     server.Misbehave({.code = 0}, 9, "CBindFirebase");
 
-    LocalAnalytics analytics([](const std::string&) {});
-    FirebasePlugin plugin(analytics);
-    plugin.Initialize();
+    CountingServices services;
     std::ptrdiff_t asked = 0;
     const auto isAsked = [&](int times) {
         return

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "framework/RoutineManager.h"
+#include "plugins/AdjustPlugin.h"
+#include "plugins/FirebasePlugin.h"
+#include "plugins/SDK.h"
+#include "plugins/local/LocalAnalytics.h"
+#include "plugins/local/LocalAttribution.h"
+#include "support/Global.h"
+
+// Both services that count, for a game whose progress has been read, and what they hear.
+struct CountingServices {
+    explicit CountingServices(AdjustConfigInfo names = {}) : adjust(attribution, std::move(names)) {
+        routines.Init();
+        SDK::Instance().firebasePlugin = &firebase;
+        SDK::Instance().adjustPlugin = &adjust;
+        firebase.Initialize();
+        adjust.Initialize();
+    }
+    ~CountingServices() {
+        SDK::Instance().firebasePlugin = nullptr;
+        SDK::Instance().adjustPlugin = nullptr;
+    }
+    // A line for each call since the last question.
+    std::vector<std::string> Heard() { return std::exchange(heard, {}); }
+
+    Global<RoutineManager> routines;
+    std::vector<std::string> heard;
+    LocalAnalytics analytics{[this](const std::string& line) { heard.push_back(line); }};
+    LocalAttribution attribution{[this](const std::string& line) { heard.push_back(line); }};
+    FirebasePlugin firebase{analytics};
+    AdjustPlugin adjust;
+};
