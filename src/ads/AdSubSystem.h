@@ -121,6 +121,8 @@ public:
     // Whether it is time for a look at one of them; asking counts as having seen it.
     bool Time2PopUpRVShop() { return Pending("AdSubSystem::Time2PopUpRVShop", false); }
     bool Time2PopUpRVMarket() { return Pending("AdSubSystem::Time2PopUpRVMarket", false); }
+    // The market begins anew for whoever gets a card, and when that ends.
+    void ResetRVMarket() { Pending("AdSubSystem::ResetRVMarket"); }
     // The market has new goods each day.
     void UpdateRVMarket() { Pending("AdSubSystem::UpdateRVMarket"); }
     // What comes next there; no picture when all has been bought.

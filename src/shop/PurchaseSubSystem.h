@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/objects/Callback.h"
@@ -36,35 +37,46 @@ public:
     // Hands over what was paid for when the game ended too early.
     void CheckUnfulfilledPayments() { Pending("PurchaseSubSystem::CheckUnfulfilledPayments"); }
     bool CanRestorePurchase() { return Pending("PurchaseSubSystem::CanRestorePurchase", false); }
-    void RestorePurchaseItems() { Pending("PurchaseSubSystem::RestorePurchaseItems"); }
+    // An answer that brings nothing is only shown to a player who has asked.
+    void RestorePurchaseItems(bool isAsked = true) { Pending("PurchaseSubSystem::RestorePurchaseItems"); }
 
-    // ---- Coupons, and the membership card ----
+    // ---- PurchaseSubSystem.Card.cpp: coupons, and the membership card ----
 
-    // Whether he has one, and when the next one ends: "--:--" for none.
-    bool HasShopCoupon() { return Pending("PurchaseSubSystem::HasShopCoupon", false); }
-    std::string GetShopCouponMinExpireTime() {
-        return Pending("PurchaseSubSystem::GetShopCouponMinExpireTime", std::string("--:--"));
-    }
-    // Whether the home should say that one ends soon; that is asked for once in a while.
-    bool ShouldShowLobbyCouponNearExpired() {
-        return Pending("PurchaseSubSystem::ShouldShowLobbyCouponNearExpired", false);
-    }
+    // A coupon makes the next purchase in the diamond shop bring more, and ends after some time. Those that
+    // have ended count until UpdateShopCoupon.
+    void AddShopCoupon(int count, int seconds);
+    void UpdateShopCoupon();
+    void CostShopCoupon();  // The one that ends first.
+    bool HasShopCoupon() const { return ShopCouponCount() > 0; }
+    int ShopCouponCount() const;
+    // When the next one ends, by GetUTCTime; and what is left until then: "--:--" for none.
+    std::int64_t GetMinShopCouponTime() const;
+    std::string GetShopCouponMinExpireTime() const;
+    // Whether the shop should say that one ends soon; and the home, which does so once in a while.
+    bool IsShopCouponNearExpired() const;
+    bool ShouldShowLobbyCouponNearExpired();
+
+    // Whether there are cards, whether he can buy one, and whether the home leads to them.
+    bool HasMasterCard() const;
+    virtual bool IsMasterCardOpen() { return HasStore() && HasMasterCard(); }
+    bool IsGlobalShowMasterCardAtLobby() const;
+    // Whether his card runs. It takes all advertising away.
+    virtual bool IsMasterCardUser();
+    // Makes his card last longer, or gives him one, with its coupons.
+    void GiveMasterCard(int days, int coupon_count, int coupon_time);
+    void ExtendMasterCardTime(int days);
     // Takes back what an expired card gave.
-    void CheckMasterCard() { Pending("PurchaseSubSystem::CheckMasterCard"); }
-    // Whether there are cards, with a button at home; and whether he has one.
-    bool HasMasterCard() { return Pending("PurchaseSubSystem::HasMasterCard", false); }
-    virtual bool IsMasterCardUser() { return Pending("PurchaseSubSystem::IsMasterCardUser", false); }
-    // Whether he can buy one.
-    virtual bool IsMasterCardOpen() {
-        return HasStore() && Pending("PurchaseSubSystem::IsMasterCardOpen", false);
-    }
+    void CheckMasterCard();
+    // The first card of each length costs less.
+    bool HasBought7DaysMasterCard() const;
+    bool HasBought30DaysMasterCard() const;
+    // What is left of it: "2D", "05h07m", "12:34"; and in days, the last one included.
+    std::string GetMasterCardCountDownTimeString();
+    int GetMasterCardExpireTimeByDay();
+    // Whether it ends soon; and whether the home may say so now, which it does once in a while.
+    bool ShowMasterCardExpireTip();
+    bool IsInMasterCardExpireTipCD();
     // Whether his card still brings coins for a win today, and the coins: the wins that were left before.
-    virtual bool ShouldGiveMasterCardCoin() {
-        return Pending("PurchaseSubSystem::ShouldGiveMasterCardCoin", false);
-    }
-    virtual int GiveMasterCardLevelCoin() { return Pending("PurchaseSubSystem::GiveMasterCardLevelCoin", 0); }
-    // How long his card still lasts; empty unless it ends soon.
-    std::string GetMasterCardExpireTip() {
-        return Pending("PurchaseSubSystem::GetMasterCardExpireTip", std::string());
-    }
+    virtual bool ShouldGiveMasterCardCoin();
+    virtual int GiveMasterCardLevelCoin();
 };

@@ -429,6 +429,31 @@ TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
     EXPECT_THAT(sell(400102, 7), testing::IsEmpty());
 }
 
+TEST_F(PackTest, WhatIsSoldBringsSomething) {
+    const auto shop = [&](const char* products, int sold, int card) {
+        Write("tables/Configs/Home/iapdata.json",
+              fmt::format(R"({{"all": [{}], "shopmain": [{{"bundleId": 1, "shopItemId": {}}}]}})", products,
+                          sold));
+        Write(
+            "tables/Configs/Home/addata.json",
+            fmt::format(R"({{"global": [{{"MasterCard_7_Days_PurchaseItem": {0}, "MasterCard_7_Days_First": 8,
+                  "MasterCard_30_Days_PurchaseItem": 8, "MasterCard_30_Days_First": 8}}]}})",
+                        card));
+        return Refusals();
+    };
+    constexpr const char* both =
+        R"({"id": 7, "product_id": "a", "bundleItemList": [101], "bundleItemCountList": [5]},
+                                    {"id": 8, "product_id": "b"})";
+    constexpr const char* twice =
+        R"({"id": 7, "product_id": "a", "bundleItemList": [101], "bundleItemCountList": [5]},
+                                     {"id": 8, "product_id": "b"}, {"id": 9, "product_id": "b"})";
+    EXPECT_THAT(shop(both, 7, 8), testing::IsEmpty());
+    EXPECT_THAT(shop(both, 6, 8), ElementsAre(HasSubstr("there is no such product")));
+    EXPECT_THAT(shop(both, 8, 8), ElementsAre(HasSubstr("gives nothing")));
+    EXPECT_THAT(shop(twice, 7, 8), ElementsAre(HasSubstr("already exists")));
+    EXPECT_THAT(shop(both, 7, 6), ElementsAre(HasSubstr("there is no product 6")));
+}
+
 TEST_F(PackTest, AnEffectOfTheTilesHasAllThatShowsIt) {
     Write("templates/Prefabs/UI/Effect/Hearts.json", "{}");
     Write("atlases/UICommonAtlas.json", R"({"sprites": {"dot": {"svg": "sheet.svg#dot"}}})");

@@ -1,28 +1,45 @@
 #pragma once
 
+#include <fmt/format.h>
+
+#include <cmath>
 #include <string>
 #include <vector>
 
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
+#include "storage/resources/UserData.h"
 #include "support/Videos.h"
 
-// A store where everything costs 1.99, and purchases end when a test says so.
+// A store that shows its prices in one of three currencies, and where purchases end when a test says so.
 class Store : public Instead<PurchaseSubSystem> {
 public:
     bool HasStore() override { return true; }
-    std::string GetLocalizePrice(const std::string&) override { return "$1.99"; }
+    std::string GetLocalizePrice(const std::string& product) override {
+        const auto* item = IapDataConfigManager::Instance().GetPurchaseItem(product);
+        const long cents = std::lround(item ? item->priceInUSD * 100 : 199);
+        if (currency == "yen") return fmt::format("¥{}", cents * 3 / 2);
+        if (currency == "euros") return fmt::format("{},{:02} €", cents / 100, cents % 100);
+        return fmt::format("${}.{:02}", cents / 100, cents % 100);
+    }
+    std::string GetLocalizedPriceString(const std::string& product, int) override {
+        return GetLocalizePrice(product);
+    }
     void PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
                       const Delivery& delivery) override {
         asked.push_back(product);
         answer = [=](bool isPaid, const std::string& name) {
             const auto* item = IapDataConfigManager::Instance().GetPurchaseItem(name);
             if (!isPaid) return callback(false, name);
+            for (ResData reward : item->rewards)
+                UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
+                                            BiEventRovanti::ITEM_CHANGE_REASON_IAP);
             delivery.Give(*item);
             delivery.Show(*item, [=] { callback(true, name); });
         };
     }
 
+    std::string currency = "dollars";
     std::vector<std::string> asked;
     Callback<bool, const std::string&> answer;
 };

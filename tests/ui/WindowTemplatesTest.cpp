@@ -41,6 +41,8 @@ bool StaysAtBack(const std::string& path) {
                                                   UINameConst::UIGameOpenBox,
                                                   UINameConst::UILevelWinRVBox,
                                                   UINameConst::UIGetReward,
+                                                  UINameConst::UIMasterCardReward,
+                                                  UINameConst::UIShopMasterReward,
                                                   UINameConst::UITransition,
                                                   UINameConst::UITouchMask,
                                                   UINameConst::UIWaiting,

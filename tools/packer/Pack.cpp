@@ -156,7 +156,7 @@ private:
             if (path == PathManager::HomeDataConfigPath) CheckChests(source, table);
             if (path == PathManager::GuideDataConfigPath) CheckLessons(source, table);
             if (path == PathManager::IapDataConfigPath) CheckSales(source, table);
-            if (path == PathManager::AdDataConfigPath && refused.lines.empty()) CheckTrains(source, table);
+            if (path == PathManager::AdDataConfigPath && refused.lines.empty()) CheckAds(source, table);
             if (!refused.lines.empty()) throw refused;
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
@@ -212,14 +212,19 @@ private:
         if (!refused.lines.empty()) throw refused;
     }
 
-    void CheckTrains(const fs::path& source, const std::string& text) const {
-        const fs::path levels = LevelsFile(), global = TableFile(PathManager::GlobalDataConfigPath);
-        if (!fs::exists(levels) || !fs::exists(global)) return;
+    void CheckAds(const fs::path& source, const std::string& text) const {
+        const fs::path levels = LevelsFile(), global = TableFile(PathManager::GlobalDataConfigPath),
+                       shop = TableFile(PathManager::IapDataConfigPath);
+        const AdTable table = Json::Read<AdTable>(text);
+        std::vector<std::string> faults;
+        if (fs::exists(levels) && fs::exists(global))
+            faults = AdFaults(table, Json::Read<LevelTable>(ReadJson(levels)),
+                              Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true}));
+        if (fs::exists(shop))
+            std::ranges::copy(CardFaults(table, Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true})),
+                              std::back_inserter(faults));
         Refused refused;
-        for (const std::string& fault :
-             AdFaults(Json::Read<AdTable>(text), Json::Read<LevelTable>(ReadJson(levels)),
-                      Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true})))
-            refused.lines.merge(Refused(source, "", fault).lines);
+        for (const std::string& fault : faults) refused.lines.merge(Refused(source, "", fault).lines);
         if (!refused.lines.empty()) throw refused;
     }
 

@@ -6,6 +6,7 @@
 
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/GlobalTable.h"
+#include "shop/formats/IapTable.h"
 #include "tilegame/progression/formats/LevelTable.h"
 
 static std::size_t LevelsIn(const LevelTable& levels, int group) {
@@ -30,6 +31,21 @@ std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels
             if (LevelsIn(levels, group) < fewest)
                 faults.push_back(
                     fmt::format("leveltrain {}: group {} has fewer than {} levels", train.id, group, fewest));
+    }
+    return faults;
+}
+
+std::vector<std::string> CardFaults(const AdTable& table, const IapTable& shop) {
+    std::vector<std::string> faults;
+    for (const AdGlobalDataJson& row : table.global) {
+        const std::pair<const char*, int> cards[] = {
+            {"MasterCard_7_Days_PurchaseItem", row.MasterCard_7_Days_PurchaseItem},
+            {"MasterCard_30_Days_PurchaseItem", row.MasterCard_30_Days_PurchaseItem},
+            {"MasterCard_7_Days_First", row.MasterCard_7_Days_First},
+            {"MasterCard_30_Days_First", row.MasterCard_30_Days_First}};
+        for (const auto& [column, product] : cards)
+            if (std::ranges::find(shop.all, product, &ProductDataJson::id) == shop.all.end())
+                faults.push_back(fmt::format("global: {}: there is no product {}", column, product));
     }
     return faults;
 }

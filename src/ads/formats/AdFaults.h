@@ -5,8 +5,11 @@
 
 struct AdTable;
 struct GlobalTable;
+struct IapTable;
 struct LevelTable;
 
 // What the rewards and trains of a table name although other tables don't have it: resources, and groups with
 // a level for each day. For those who make tables.
 std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels, const GlobalTable& global);
+// Membership cards that no product sells.
+std::vector<std::string> CardFaults(const AdTable& table, const IapTable& shop);

@@ -4,6 +4,7 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventDispatcher.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/ui/UIRect.h"
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -89,7 +90,7 @@ void UICurrencyGroupController::OnOpenWindow(const Args&) {
     for (const Slot& slot : slots_)
         if (slot.number) slot.number->SetCurrent(Amount(slot.type));
     energy_.Stop();
-    energy_ = Start(KeepEnergyUpToDate());
+    energy_ = Start(KeepClocksUpToDate());
     for (const char* key : {"COIN_CHANGED", "DIAMOND_CHANGED", "COMMON_RESOURCE_CHANGE"}) {
         const auto listener = Bound(this, &UICurrencyGroupController::OnChanged);
         EventDispatcher::Instance().RemoveEventListener(key, listener);
@@ -227,9 +228,10 @@ UINumberText* UICurrencyGroupController::GetText(TopCurrencyType type) const {
 
 // ---- Energy ----
 
-Routine UICurrencyGroupController::KeepEnergyUpToDate() {
+Routine UICurrencyGroupController::KeepClocksUpToDate() {
     while (true) {
         UpdateEnergy();
+        UpdateCard();
         co_await Seconds(0.1f);
     }
 }
@@ -265,6 +267,8 @@ void UICurrencyGroupController::AddEnergy() {
 
 void UICurrencyGroupController::AddDiamond() {
     if (!buttonEnabled_) return DebugUtil::Log("{0}.AddDiamond, button enable = {1}", ClassName(), false);
+    if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
+        UIDecorationMainController::CancelSelect();
     PurchaseSubSystem::Instance().OpenShopPanel();
 }
 
@@ -275,6 +279,8 @@ void UICurrencyGroupController::BindExtras() {
         UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MASTERCARD_OPEN_REASON, "3");
     });
+    auto& shop = PurchaseSubSystem::Instance();
+    saysCardEnds_ = shop.IsMasterCardOpen() && shop.IsInMasterCardExpireTipCD();
     BindEvent("Root/ButtonLikeUs", [] { UIManager::Instance().OpenWindow(UINameConst::UILikeUs); });
 }
 
@@ -283,14 +289,20 @@ void UICurrencyGroupController::UpdateExtras() {
     const bool isShown =
         Holds(currentCurrency_, purse) || Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
     auto& shop = PurchaseSubSystem::Instance();
-    const bool hasCards =
-        isShown && shop.HasStore() && UIManager::HasClass(UINameConst::UIMasterCard) && shop.HasMasterCard();
-    const std::string ends = hasCards ? shop.GetMasterCardExpireTip() : std::string();
-    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"), hasCards);
-    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/Icon"), !shop.IsMasterCardUser());
-    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/IconMaster"), shop.IsMasterCardUser());
-    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/UIBubble"), !ends.empty());
-    SetText("Root/ButtonMasterCard/Root/UIBubble/TextTime", ends);
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"),
+                            isShown && shop.IsMasterCardOpen() && shop.IsGlobalShowMasterCardAtLobby() &&
+                                UIManager::HasClass(UINameConst::UIMasterCard));
+    UpdateCard();
     CommonUtils::SetVisible(GetItem("Root/ButtonLikeUs"),
                             isShown && SocialSubSystem::Instance().AsksForLike());
+}
+
+void UICurrencyGroupController::UpdateCard() {
+    auto& shop = PurchaseSubSystem::Instance();
+    const bool isMember = shop.IsMasterCardUser(), saysEnd = saysCardEnds_ && shop.ShowMasterCardExpireTip();
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/Icon"), !isMember);
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/IconMaster"), isMember);
+    CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard/Root/UIBubble"), saysEnd);
+    if (saysEnd)
+        SetText("Root/ButtonMasterCard/Root/UIBubble/TextTime", shop.GetMasterCardCountDownTimeString());
 }

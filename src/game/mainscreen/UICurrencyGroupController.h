@@ -68,8 +68,9 @@ private:
     void HideLeaving();
     void Slide(Slot& slot, bool shown, Callback<> onShown = {});
     void BindExtras();
+    void UpdateCard();
 
-    Routine KeepEnergyUpToDate();
+    Routine KeepClocksUpToDate();
     void UpdateEnergy();
     void AddEnergy();
     void AddDiamond();
@@ -82,4 +83,5 @@ private:
     TopCurrencyType leavingSlots_ = TopCurrencyType::None;  // They go when their numbers have been read.
     RoutineHandle hiding_, energy_;
     bool buttonEnabled_ = true;
+    bool saysCardEnds_ = false;  // The membership card, if it ends soon.
 };

@@ -20,6 +20,12 @@ void IapTable::Check(TableCheck& check) {
         return fits ? "" : "bundleItemList and bundleItemCountList have different lengths";
     });
     check.OneOfEach(all, &ProductDataJson::id);
+    check.OneOfEach(all, &ProductDataJson::product_id);
+    check.Rows(shopmain, [this](const ShopDataJson& row) {
+        const auto product = std::ranges::find(all, row.shopItemId, &ProductDataJson::id);
+        if (product == all.end()) return "shopItemId: there is no such product";
+        return product->bundleItemList.empty() ? "shopItemId: this product gives nothing" : "";
+    });
     check.OneOfEach(pack, &PackDataJson::id);
     check.OneOfEach(packgroup, &PackGroupDataJson::id);
     check.Readable(furnitureshop,

@@ -51,9 +51,9 @@ public:
     }
     // Of several rows with one id the first stays, or the last, which then takes the first one's place.
     enum class Stays { First, Last };
-    template <class Row>
-    void OneOfEach(std::vector<Row>& section, int Row::*id, Stays stays = Stays::First) {
-        std::map<int, Row*> known;
+    template <class Row, class Id>
+    void OneOfEach(std::vector<Row>& section, Id Row::*id, Stays stays = Stays::First) {
+        std::map<Id, Row*> known;
         Rows(section, [&](Row& row) -> std::string {
             const auto [first, isNew] = known.emplace(row.*id, &row);
             if (isNew) return {};

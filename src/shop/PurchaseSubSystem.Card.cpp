@@ -1,0 +1,216 @@
+#include <algorithm>
+#include <limits>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/windows/UIGetRewardMasterController.h"
+#include "shop/windows/UIMasterCardRewardController.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+constexpr std::int64_t second = 1000, day = 86'400 * second;
+
+StorageIAP& Record() { return StorageManager::Instance().GetStorage<StorageMain>()->IAPData; }
+const AdGlobalDataJson& Settings() { return AdDataConfigManager::Instance().GlobalData(); }
+std::int64_t Now() { return CommonUtils::GetUTCTime(); }
+
+bool HasBought(int item) {
+    const PurchaseItem* card = IapDataConfigManager::Instance().GetPurchaseItem(item);
+    return card && PurchaseSubSystem::Instance().HasBoughtProduct(card->product_id);
+}
+
+// Whether he has paid to be free of advertising for good.
+bool HasBoughtNoAds() {
+    return std::ranges::any_of(IapDataConfigManager::Instance().GetAllPurchaseItem(), [](const auto& item) {
+        return item.ContainsReward(int(ResourceId::RemoveAd)) &&
+               PurchaseSubSystem::Instance().HasBoughtProduct(item.product_id);
+    });
+}
+
+// ---- What is sold with them ----
+
+// A card, as the player buys it: its days.
+struct Card {
+    int days, coupons, couponTime;
+};
+Card CardOf(const std::string& values) {
+    const AdGlobalDataJson& settings = Settings();
+    return values == "30" ? Card{30, settings.ShopCouponCount_30, settings.ShopCouponTime_30}
+                          : Card{7, settings.ShopCouponCount_7, settings.ShopCouponTime_7};
+}
+
+const DeliveryRule cards{
+    "Card",
+    {.give =
+         [](const PurchaseItem&, const std::string& values) {
+             const Card card = CardOf(values);
+             PurchaseSubSystem::Instance().GiveMasterCard(card.days, card.coupons, card.couponTime);
+         },
+     .show =
+         [](const PurchaseItem&, const std::string& values, Callback<> seen) {
+             const Card card = CardOf(values);
+             UIMasterCardRewardController::Show(card.days, card.coupons, std::move(seen));
+         },
+     .recognise = [](const PurchaseItem& product) -> std::optional<std::string> {
+         const AdGlobalDataJson& settings = Settings();
+         if (product.id == settings.MasterCard_7_Days_PurchaseItem ||
+             product.id == settings.MasterCard_7_Days_First)
+             return "7";
+         if (product.id == settings.MasterCard_30_Days_PurchaseItem ||
+             product.id == settings.MasterCard_30_Days_First)
+             return "30";
+         return std::nullopt;
+     }}};
+
+// Diamonds that were bought with a coupon. It was good when he paid, so it counts even if it has ended since.
+const DeliveryRule coupons{
+    "Coupon",
+    {.give =
+         [](const PurchaseItem& product, const std::string&) {
+             UserData::Instance().AddRes(ResourceId::Diamond, product.shopCouponDiamond,
+                                         BiEventRovanti::ITEM_CHANGE_REASON_IAP, product.product_id,
+                                         "ShopCoupon");
+             PurchaseSubSystem::Instance().CostShopCoupon();
+         },
+     .show =
+         [](const PurchaseItem& product, const std::string&, Callback<> seen) {
+             ResData diamonds = product.rewards.empty() ? ResData() : product.rewards.front();
+             UIGetRewardMasterController::Show(diamonds.num.Num(), product.shopCouponDiamond,
+                                               std::move(seen));
+         }}};
+
+}  // namespace
+
+// ---- Coupons ----
+
+void PurchaseSubSystem::AddShopCoupon(int count, int seconds) {
+    Record().ShopCoupons.AddRange(std::vector(std::size_t(std::max(count, 0)), Now() + seconds * second));
+}
+
+void PurchaseSubSystem::UpdateShopCoupon() {
+    if (GetMinShopCouponTime() < Now())
+        Record().ShopCoupons.RemoveAll([now = Now()](std::int64_t end) { return end < now; });
+}
+
+void PurchaseSubSystem::CostShopCoupon() {
+    if (HasShopCoupon()) Record().ShopCoupons.Remove(GetMinShopCouponTime());
+}
+
+int PurchaseSubSystem::ShopCouponCount() const { return Record().ShopCoupons.Count(); }
+
+std::int64_t PurchaseSubSystem::GetMinShopCouponTime() const {
+    std::int64_t first = std::numeric_limits<std::int64_t>::max();
+    for (const std::int64_t end : Record().ShopCoupons) first = std::min(first, end);
+    return first;
+}
+
+std::string PurchaseSubSystem::GetShopCouponMinExpireTime() const {
+    const std::int64_t left = GetMinShopCouponTime() - Now();
+    return HasShopCoupon() && left >= 0 ? CommonUtils::ConvertMSDiff2Time(left) : "--:--";
+}
+
+bool PurchaseSubSystem::IsShopCouponNearExpired() const {
+    return HasShopCoupon() &&
+           GetMinShopCouponTime() - Now() <= Settings().ShopCouponExpireTipTimeAtShop * second;
+}
+
+bool PurchaseSubSystem::ShouldShowLobbyCouponNearExpired() {
+    const std::int64_t now = CommonUtils::GetCurTime();
+    if (!HasShopCoupon() ||
+        GetMinShopCouponTime() - Now() > Settings().ShopCouponExpireTipTimeAtLobby * second ||
+        now - Record().LastTipCouponExpireInLobby < Settings().ShopCouponExpireTipCDAtLobby * second)
+        return false;
+    Record().LastTipCouponExpireInLobby = now;
+    return true;
+}
+
+// ---- The card ----
+
+bool PurchaseSubSystem::HasMasterCard() const {
+    return AdDataConfigManager::Instance().GetControlData().has_mastercard == 1;
+}
+bool PurchaseSubSystem::IsGlobalShowMasterCardAtLobby() const { return Settings().ShowMasterCardFunc == 1; }
+
+bool PurchaseSubSystem::IsMasterCardUser() { return Record().MastercardEndTime >= Now(); }
+
+void PurchaseSubSystem::GiveMasterCard(int days, int coupon_count, int coupon_time) {
+    ExtendMasterCardTime(days);
+    AddShopCoupon(coupon_count, coupon_time);
+    UserData::Instance().SetRes(ResourceId::RemoveAd, 1);
+}
+
+void PurchaseSubSystem::ExtendMasterCardTime(int days) {
+    StorageIAP& saved = Record();
+    if (IsMasterCardUser()) {
+        saved.MastercardEndTime = saved.MastercardEndTime + days * day;
+        return;
+    }
+    saved.MastercardEndTime = Now() + days * day;
+    saved.LastMasterCardState = true;
+    AdSubSystem::Instance().ResetRVMarket();
+}
+
+void PurchaseSubSystem::CheckMasterCard() {
+    const bool runs = IsMasterCardUser();
+    if (Record().LastMasterCardState == runs) return;
+    Record().LastMasterCardState = runs;
+    if (runs) return;
+    AdSubSystem::Instance().ResetRVMarket();
+    if (!HasBoughtNoAds()) UserData::Instance().SetRes(ResourceId::RemoveAd, 0);
+    RestorePurchaseItems(false);  // The store may know of a purchase that this device doesn't.
+}
+
+bool PurchaseSubSystem::HasBought7DaysMasterCard() const {
+    return HasBought(Settings().MasterCard_7_Days_First);
+}
+bool PurchaseSubSystem::HasBought30DaysMasterCard() const {
+    return HasBought(Settings().MasterCard_30_Days_First);
+}
+
+std::string PurchaseSubSystem::GetMasterCardCountDownTimeString() {
+    return IsMasterCardUser() ? CommonUtils::ConvertMSDiff2Time(Record().MastercardEndTime - Now()) : "--:--";
+}
+
+int PurchaseSubSystem::GetMasterCardExpireTimeByDay() {
+    return IsMasterCardUser() ? int((Record().MastercardEndTime - Now()) / day + 1) : 0;
+}
+
+bool PurchaseSubSystem::ShowMasterCardExpireTip() {
+    return IsMasterCardUser() &&
+           Record().MastercardEndTime - Now() <= Settings().MasterCardExpireTipDay * day;
+}
+
+bool PurchaseSubSystem::IsInMasterCardExpireTipCD() {
+    if (Now() < Record().LastMastercardExpireTipAtLobbyTime) return false;
+    Record().LastMastercardExpireTipAtLobbyTime = Now() + Settings().MasterCardExpireTipCD * second;
+    return true;
+}
+
+// Its day begins with the first coins, and ends at three in the next night.
+bool PurchaseSubSystem::ShouldGiveMasterCardCoin() {
+    constexpr int night = 3;
+    if (!IsMasterCardUser()) return false;
+    StorageIAP& saved = Record();
+    if (CommonUtils::IsTimeOverNextClock(saved.LastBeginMasterCardLevelCoinTime, night))
+        saved.MasterCardLevelCoinCount = 0;
+    return saved.MasterCardLevelCoinCount < Settings().LevelCoinAddCountPerDay;
+}
+
+int PurchaseSubSystem::GiveMasterCardLevelCoin() {
+    StorageIAP& saved = Record();
+    const int before = saved.MasterCardLevelCoinCount;
+    if (before == 0) saved.LastBeginMasterCardLevelCoinTime = CommonUtils::GetCurTime();
+    saved.MasterCardLevelCoinCount = before + 1;
+    CoinModel::Instance().AddCoin(Settings().LevelCoinAddByMasterCard,
+                                  BiEventRovanti::ITEM_CHANGE__REASON_MASTERCARD, true,
+                                  std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount()));
+    return Settings().LevelCoinAddCountPerDay - before;
+}

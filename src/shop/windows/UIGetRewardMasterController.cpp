@@ -1,0 +1,20 @@
+#include "shop/windows/UIGetRewardMasterController.h"
+
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+REGISTER_WINDOW(UIGetRewardMasterController);
+
+}  // namespace
+
+void UIGetRewardMasterController::Show(int diamond_old, int diamond_add, Callback<> cb) {
+    auto* window = dynamic_cast<UIGetRewardMasterController*>(
+        UIManager::Instance().OpenWindow(UINameConst::UIShopMasterReward));
+    if (!window) return cb();
+    window->CloseCB = std::move(cb);
+    window->SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "X" + std::to_string(diamond_old));
+    window->SetText("Root/RewardGroup/PropRewardMaaster/PropsRewardMaster/Root/BG/PropsCount",
+                    "X" + std::to_string(diamond_add));
+}

@@ -1,0 +1,21 @@
+#include "shop/windows/UIMasterCardRewardController.h"
+
+#include "config/localization/LocalizationManager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+REGISTER_WINDOW(UIMasterCardRewardController);
+
+}  // namespace
+
+void UIMasterCardRewardController::Show(int days, int coupon_count, Callback<> cb) {
+    auto* window = dynamic_cast<UIMasterCardRewardController*>(
+        UIManager::Instance().OpenTovelingWindow(UINameConst::UIMasterCardReward, UIWindowLayer::Tips));
+    if (!window) return cb();
+    window->CloseCB = std::move(cb);
+    window->SetText("Root/MasterGroup/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                                                 "&key.UI_mastercard_day", std::to_string(days)));
+    window->SetText("Root/RewardGroup/item1/Root/BG/PropsCount", "X" + std::to_string(coupon_count));
+}
