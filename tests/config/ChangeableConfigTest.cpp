@@ -10,9 +10,13 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "game/loading/PrivacyModel.h"
+#include "network/BIManager.h"
+#include "network/account/AccountManager.h"
+#include "protocol/account.pb.h"
+#include "protocol/bi.pb.h"
 #include "storage/records/StorageCommon.h"
 #include "support/CountingServices.h"
-#include "support/Saves.h"
+#include "support/Server.h"
 
 namespace {
 
@@ -123,6 +127,38 @@ TEST_F(ChangeableConfigTest, WordsFromAfarLieOverTheGamesOwn) {
             all += text + ", ";
         }
     EXPECT_EQ(all, "changed, en b, de a, de b, fr a, fr b, ");
+}
+
+using TestGroupTest = ServerTest;
+
+TEST_F(TestGroupTest, TheServerHasTheLastWord) {
+    using namespace QuorraKit::Network::API::Protocol;
+    Start();
+    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    AccountManager::Instance().token = server.LogIn(7);
+    AccountManager::Instance().loginStatus = LoginStatus::LOGIN;
+    CountingServices services;
+    services.analytics.values = {{"group", "afar"}};
+    for (int i = 0; i < 5; ++i) Frame();
+    const auto groups = [] { return ChangeableConfig::Instance().GetGroups(); };
+
+    server.Misbehave({.code = 1}, 1, "CGetTestGroups");
+    ChangeableConfig::Instance().FetchDataAsync(false);
+    const auto isReported = [] {
+        const auto waiting = BIManager::Instance().WaitingEvents();
+        BiEventCommon event;
+        return !waiting.empty() && event.ParseFromString(waiting.back()->payload()) &&
+               event.common_game_event().common_game_event_type() ==
+                   BiEventCommon::COMMON_GAME_EVENT_TYPE_USER_GROUP_CONFIG_FAILURE;
+    };
+    EXPECT_TRUE(Comes(isReported));
+    EXPECT_EQ(groups(), "afar");
+
+    SGetTestGroups answer;
+    for (const char* group : {"near", "nearer"}) answer.add_group_ids(group);
+    server.Misbehave({.code = 0, .message = answer.SerializeAsString()}, 1, "CGetTestGroups");
+    ChangeableConfig::Instance().FetchDataAsync(false);
+    EXPECT_TRUE(Comes([&] { return groups() == "near"; }));
 }
 
 }  // namespace
