@@ -4,15 +4,14 @@
 #include <cctype>
 #include <utility>
 
+#include "config/segmentation/UserGroupConfigManager.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
 #include "network/APIManager.h"
-#include "network/BIManager.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
 #include "protocol/account.pb.h"
-#include "protocol/bi.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
@@ -96,9 +95,7 @@ void ChangeableConfig::AskForTestGroup(const std::string& groups) {
         if (answer.group_ids_size() > 0) SetGroupId(answer.group_ids(0));
     };
     const auto failed = [](ErrorCode, const std::string& reason, const SGetTestGroups*) {
-        DebugUtil::LogWarning("no test group: {0}", reason);
-        BIManager::Instance().SendCommonGameEvent(
-            BiEventCommon::COMMON_GAME_EVENT_TYPE_USER_GROUP_CONFIG_FAILURE, {reason});
+        UserGroupConfigManager::ReportFailure("CGetTestGroups", reason);
     };
     APIManager::Instance().Send<CGetTestGroups, SGetTestGroups>(request, answered, failed);
 }

@@ -47,10 +47,14 @@ void UserGroupConfigManager::Send(const CGetSegmentationConfig& question, Answer
         WriteDown(answer, tellsCampaign);
     };
     const auto failed = [=](ErrorCode, const std::string& reason, const SGetSegmentationConfig*) {
-        BIManager::Instance().SendCommonGameEvent(
-            BiEventCommon::COMMON_GAME_EVENT_TYPE_USER_GROUP_CONFIG_FAILURE, {reason});
-        DebugUtil::LogWarning("### SGetSegmentationConfig response Error ###{0}", reason);
+        ReportFailure("CGetSegmentationConfig", reason);
         answered(false, nullptr);
     };
     APIManager::Instance().Send<CGetSegmentationConfig, SGetSegmentationConfig>(question, succeeded, failed);
+}
+
+void UserGroupConfigManager::ReportFailure(const std::string& request, const std::string& reason) {
+    DebugUtil::LogWarning("{0}: {1}", request, reason);
+    BIManager::Instance().SendCommonGameEvent(
+        BiEventCommon::COMMON_GAME_EVENT_TYPE_USER_GROUP_CONFIG_FAILURE, {reason});
 }

@@ -25,6 +25,9 @@ public:
     static void Request(const std::map<std::string, std::uint32_t>& configs, Answered answered,
                         bool onlyGroupConfig = false);
 
+    // A question about the player's groups has brought no answer, which nobody but the makers needs to know.
+    static void ReportFailure(const std::string& request, const std::string& reason);
+
 private:
     using Question = QuorraKit::Network::API::Protocol::CGetSegmentationConfig;
 
