@@ -24,13 +24,16 @@ void APIManager::SaveServerTime(std::int64_t serverTime) {
     lastSyncLocalTime_ = Clock::WallTime();
 }
 
-std::int64_t APIManager::GetServerTime() {
+bool APIManager::KnowsServerTime() const {
     const std::int64_t now = Clock::WallTime();
-    const bool isLost =
-        lastSyncLocalTime_ && (now < lastSyncLocalTime_ || now - lastSyncLocalTime_ > longestTrust);
+    return lastSyncLocalTime_ && now >= lastSyncLocalTime_ && now - lastSyncLocalTime_ <= longestTrust;
+}
+
+std::int64_t APIManager::GetServerTime() {
+    const bool isLost = lastSyncLocalTime_ && !KnowsServerTime();
     if (isLost && !std::exchange(isClockLost_, isLost)) DebugUtil::LogWarning("时间前调");
     isClockLost_ = isLost;
-    return isLost ? lastSyncServerTime_ : now + GetServerTimeOffset();
+    return isLost ? lastSyncServerTime_ : Clock::WallTime() + GetServerTimeOffset();
 }
 
 void APIManager::BeatAgain() {

@@ -70,6 +70,8 @@ public:
     // The server's time in milliseconds since 1970, UTC; the device's until the server has told it. It stands
     // still once the server has been silent for two hours, and when the player turns his clock back.
     std::int64_t GetServerTime();
+    // Whether it is the server's own, and still runs.
+    bool KnowsServerTime() const;
     void SaveServerTime(std::int64_t serverTime);
     // What the server said last, when that was by the device's clock, and how far the two are apart.
     std::int64_t GetLastSyncServerTime() const { return lastSyncServerTime_; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <deque>
 #include <exception>
@@ -10,6 +11,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <thread>
 #include <utility>
 #include <vector>
 
@@ -22,6 +24,7 @@ class Message;
 namespace QuorraKit::Network::API::Protocol {
 class BiEvent;
 class BiEventCommon_ErrorEvent;
+class BiEvent_Common;
 }  // namespace QuorraKit::Network::API::Protocol
 
 // Which outside services hear of a milestone, beside the game's own server.
@@ -81,9 +84,9 @@ public:
     // The player has paid `revenue` cents and so passed the threshold within his first days.
     void TrackIAPLTV(const std::string& eventName, std::uint64_t revenue, std::uint64_t threshold, int day);
 
-    // ---- The road to the server, for the main thread: BIManager.Upload.cpp ----
+    // ---- The road to the server, for the main thread ----
 
-    // Begins with what was waiting when the game ended.
+    // Begins with what was waiting when the game ended. From then on EventUpload carries it to the server.
     void Start();
     // Keeps what waits on the disk now, before something that the game may not survive.
     void LocalBackupImmediately();
@@ -93,6 +96,17 @@ public:
 
 private:
     friend class Singleton<BIManager>;
+    friend class EventUpload;
+    using Facts = QuorraKit::Network::API::Protocol::BiEvent_Common;
+
+    // Writes these facts into the first events that have none yet, and a number of its own into each. Gives
+    // them all.
+    Events Sign(std::size_t count, Facts facts);
+    void Remove(const Events& events);
+    bool IsChanged() const { return isChanged_; }
+    // For times when the next frame may never come.
+    void BackUpEachEvent(bool each);
+    void LoadFromLocal();
 
     bool MayReportError();
     void ThirdPartyTrack(const std::string& eventName, std::optional<double> dollars = {});
@@ -102,6 +116,10 @@ private:
     std::int64_t errorEventSlidingWindow_ = 0;
     int errorEventCountInWindow_ = 0;
 
+    std::uint64_t sequence_ = 0;
+    std::atomic<bool> isChanged_ = false;   // Since the last backup.
+    std::atomic<std::thread::id> leaving_;  // The thread that backs up each event; none while the game runs.
+    bool isStarted_ = false;
     std::optional<Texts> userGroupDic_;
     std::function<void(Texts&)> extraCommonFiller_;
 };

@@ -22,11 +22,12 @@ protected:
     static void SetUpTestSuite() { NameServer(); }
     PauseTest() { TakeTold(); }
 
-    // What the analytics server will hear of since the last call, as the events' numbers.
+    // What the analytics server will hear of the game since the last call, as the events' numbers.
     std::vector<int> TakeTold() {
         const auto waiting = BIManager::Instance().WaitingEvents();
         std::vector<int> told;
         for (; known_ < waiting.size(); ++known_) {
+            if (waiting[known_]->payload_type() != "BiEventRovanti") continue;
             Protocol::BiEventRovanti report;
             report.ParseFromString(waiting[known_]->payload());
             told.push_back(report.game_event().game_event_type());

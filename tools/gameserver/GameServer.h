@@ -64,6 +64,7 @@ public:
               });
     }
     Database& Memory() { return database_; }
+    const std::filesystem::path& Folder() const { return folder_; }
     // What the game and the server know, and nobody else.
     const std::string& Secret() const { return secret_; }
     // Milliseconds since 1970, UTC.
