@@ -11,6 +11,7 @@ struct ConstDefine {
     static constexpr const char* ShufflePropRV =
         "MONETIZATION_AD_EVENT_PLACEMENT_R_INNER_LEVEL_BOOST_REFRESH";
     static constexpr const char* InGameBalloon = "MONETIZATION_AD_EVENT_PLACEMENT_R_INNER_BALLOON";
+    static constexpr const char* MasterCardRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_MASTERCARD_ONEDAY";
     static constexpr const char* MasterCardBalloon = "MONETIZATION_AD_EVENT_PLACEMENT_R_INNER_BALLOON_MASTER";
     static constexpr const char* InGameReviveRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_MORE_CHANCE";
     static constexpr const char* ActivityRevive = "MONETIZATION_AD_EVENT_PLACEMENT_R_UNLIMIT_RELIVE";

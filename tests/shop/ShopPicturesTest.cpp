@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
 #include "shop/PurchaseSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "support/Gallery.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
 
 namespace {
 
@@ -47,6 +50,46 @@ Routine GoShopping() {
     co_await RealSeconds(3);
     EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::GameShopPanel))
         << "no coupon is left";
+}
+
+// The card: for a new member, for one whose card ends soon, and with videos that earn a day.
+Routine JoinTheClub() {
+    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);
+    Store store;
+    auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->IAPData;
+    saved.MastercardEndTime = 0;
+    const auto show = [](const char* name) -> Routine {
+        UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
+        co_await RealSeconds(1);
+        Gallery::Take(name);
+    };
+    store.currency = "euros";
+    co_await show("card");
+    UIManager::Instance()
+        .GetOpenedWindowByPath(UINameConst::UIMasterCard)
+        ->SimulateButtonClick("Root/ButtonGroup/ButtonBuy2");
+    store.answer(true, store.asked.back());
+    co_await RealSeconds(2);
+    Gallery::Take("card bought");
+    UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMasterCardReward)->SimulateButtonClick("");
+    co_await RealSeconds(1);
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMasterCard));
+    Gallery::Take("card at home");
+
+    saved.MastercardEndTime = CommonUtils::GetUTCTime() + 86'000'000;
+    store.currency = "yen";
+    co_await show("card ends");
+    co_await LeaveBehind(UINameConst::UIMasterCard);
+
+    saved.MastercardEndTime = 0;
+    const Videos videos;
+    co_await show("card videos");
+    co_await LeaveBehind(UINameConst::UIMasterCard);
+}
+
+TEST(CardPictures, AreTaken) {
+    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n",
+                   JoinTheClub);
 }
 
 TEST(ShopPictures, AreTaken) {

@@ -120,6 +120,7 @@ void UIMainGroupController::UpdateEntries() {
     AdSubSystem::Instance().UpdatePiggyBank();
     AdSubSystem::Instance().UpdateRVShopState();
     PurchaseSubSystem::Instance().CheckMasterCard();
+    PurchaseSubSystem::Instance().UpdateShopCoupon();
     BattlePassSubSystem::Instance().UpdateBattlePass();
     InGameLevelSubSystem::Instance().CheckLevelTrain();
     for (const Entry& entry : entries) {
@@ -143,7 +144,7 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
         show("UIHint", !ResourceUpdateSubSystem::Instance().IsDownloadingRoomRes());
     if (button.name == "ButtonADSShop") show("FreeTag", !ads.IsRVMarketFinished());
     if (button.name == "ButtonMasterCard") {
-        show("UIBubble", saysCouponEnds_);
+        show("UIBubble", saysCouponEnds_ && isBtnsShowed_);
         SetText("UIBubble/TextTime", PurchaseSubSystem::Instance().GetShopCouponMinExpireTime(), &button);
     }
     if (button.name == "ButtonRvShop") {

@@ -112,7 +112,8 @@ class UIParcelController : public LevelWindow {
         const InGameBalloon* balloon = InGameLevelSubSystem::Instance().CurActiveBalloon();
         auto& shop = PurchaseSubSystem::Instance();
         isMember_ = shop.IsMasterCardUser();
-        isMasterType_ = shop.IsMasterCardOpen() && balloon && balloon->BuyType() == BalloonBuyType::Diamond;
+        isMasterType_ = shop.IsMasterCardOpen() && AdSubSystem::Instance().HasAds() && balloon &&
+                        balloon->BuyType() == BalloonBuyType::Diamond;
         placement_ = isMasterType_ ? ConstDefine::MasterCardBalloon : ConstDefine::InGameBalloon;
         group_ = GetItem(isMasterType_ ? "Root/ButtonGroup2" : "Root/ButtonGroup");
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup"), !isMasterType_);
@@ -176,6 +177,7 @@ class UIParcelController : public LevelWindow {
     }
 
     void ShowButtons() {
+        isMember_ = PurchaseSubSystem::Instance().IsMasterCardUser();  // Maybe since a moment ago.
         const bool isDiamond = buyType_ == BalloonBuyType::Diamond;
         const bool isForVideo = isMasterType_ ? isMember_ : buyType_ == BalloonBuyType::Ad;
         const bool hasVideo = isForVideo && AdSubSystem::Instance().CanPlayRV(placement_);

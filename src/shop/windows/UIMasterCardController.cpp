@@ -1,0 +1,222 @@
+#include <algorithm>
+#include <iterator>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/time/Animator.h"
+#include "engine/time/Tween.h"
+#include "engine/ui/Slider.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "network/MirelBI.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/windows/UIMasterCardRewardController.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "tilegame/progression/LevelPauseHold.h"
+#include "ui/UIRoot.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+constexpr float SliderPoint[] = {0.2f, 0.6f, 1};  // After each video; the last one stays.
+constexpr float slidingTime = 0.5f;
+constexpr float readingTime = 4;
+
+const AdGlobalDataJson& Settings() { return AdDataConfigManager::Instance().GlobalData(); }
+Saved<int, Counted>& Watched() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->AdData.MasterCardRVWatchCount;
+}
+float PointAfter(int videos) {
+    return videos < 1 ? 0 : SliderPoint[std::min(videos, int(std::size(SliderPoint))) - 1];
+}
+std::string ProductOf(int item) {
+    const PurchaseItem* card = IapDataConfigManager::Instance().GetPurchaseItem(item);
+    return card ? card->product_id : std::string();
+}
+
+// The membership card: what it brings, how long the player's own still runs, and how to get one.
+class UIMasterCardController : public UIWindowController {
+    // One of the two cards that are sold.
+    struct Offer {
+        const char* button;
+        const char* days;
+        int regular, first, coupons;
+        bool isKnown;  // He has had the first one, which costs less.
+
+        int Item() const { return isKnown ? regular : first; }
+    };
+    static Offer SevenDays() {
+        const AdGlobalDataJson& settings = Settings();
+        return {"Root/ButtonGroup/ButtonBuy1",
+                "7",
+                settings.MasterCard_7_Days_PurchaseItem,
+                settings.MasterCard_7_Days_First,
+                settings.ShopCouponCount_7,
+                PurchaseSubSystem::Instance().HasBought7DaysMasterCard()};
+    }
+    static Offer ThirtyDays() {
+        const AdGlobalDataJson& settings = Settings();
+        return {"Root/ButtonGroup/ButtonBuy2",
+                "30",
+                settings.MasterCard_30_Days_PurchaseItem,
+                settings.MasterCard_30_Days_First,
+                settings.ShopCouponCount_30,
+                PurchaseSubSystem::Instance().HasBought30DaysMasterCard()};
+    }
+
+    void PrivateAwake() override {
+        BindEvent("Root/ButtonGroup/ButtonBuy1", Bound(this, [this] { Buy(SevenDays()); }));
+        BindEvent("Root/ButtonGroup/ButtonBuy2", Bound(this, [this] { Buy(ThirtyDays()); }));
+        BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/WatchADSGroup/ButtonWatch"),
+                                              ConstDefine::MasterCardRV);
+        BindEvent("Root/WatchADSGroup/ButtonWatch", Bound(this, &UIMasterCardController::OnWatchRVClicked));
+    }
+
+    void OnOpenWindow(const Args&) override {
+        if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
+            UIDecorationMainController::CancelSelect();
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+        pause_ = LevelPauseHold::Take();
+        ShowBenefits();
+        Start(Greet());
+        if (auto* slider = GetItem<Slider>("Root/WatchADSGroup/CommonGroup/Slider"))
+            slider->Set(PointAfter(Watched()));
+        Start(KeepUpToDate());
+        for (const Offer& offer : {SevenDays(), ThirtyDays()}) {
+            ShowOffer(offer);
+            UIRoot::Instance().TriggerWindowEvent(ProductOf(offer.Item()), true);
+        }
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+        pause_.Release();
+    }
+
+    void ShowBenefits() {
+        const auto& texts = LocalizationManager::Instance();
+        SetText("Root/Benefits/Coins/Text",
+                texts.GetLocalizedStringWithFormats("&key.UI_mastercard_coins_text",
+                                                    {std::to_string(Settings().LevelCoinAddByMasterCard),
+                                                     std::to_string(Settings().LevelCoinAddCountPerDay)}));
+        CommonUtils::SetVisible(GetItem("Root/Benefits/NoAds"), AdSubSystem::Instance().HasAds());
+    }
+
+    // The host looks worried when his card ends soon, and says so.
+    Routine Greet() {
+        auto& shop = PurchaseSubSystem::Instance();
+        const bool endsSoon = shop.ShowMasterCardExpireTip();
+        if (SceneObject* person = GetItem("Root/Person"))
+            CommonUtils::CreateSpineNpcAt(*person, ConstDefine::HostNpcID, endsSoon ? "think" : "smile",
+                                          false);
+        CommonUtils::SetVisible(GetItem("Root/UIBubbleGroup"), endsSoon);
+        if (!endsSoon) co_return;
+        SetText("Root/UIBubbleGroup/Text",
+                LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                    "&key.UI_master_expiring_txt", std::to_string(shop.GetMasterCardExpireTimeByDay())));
+        co_await RealSeconds(readingTime);
+        if (auto* animator = GetItem<Animator>("Root")) animator->Play("UIBubbleGroupAway");
+    }
+
+    Routine KeepUpToDate() {
+        for (;;) {
+            UpdateState();
+            co_await RealSeconds(1);
+        }
+    }
+
+    // Who has a card sees how long it runs; others can earn a day, where there are videos.
+    void UpdateState() {
+        auto& shop = PurchaseSubSystem::Instance();
+        auto& ads = AdSubSystem::Instance();
+        const bool isMember = shop.IsMasterCardUser(), canEarn = !isMember && ads.HasAds();
+        CommonUtils::SetVisible(GetItem("Root/TimeGroup"), isMember);
+        SetText("Root/TimeGroup/Text", shop.GetMasterCardCountDownTimeString());
+        CommonUtils::SetVisible(GetItem("Root/WatchADSGroup"), canEarn);
+        CommonUtils::SetVisible(GetItem("Root/Hint"), !isMember && !canEarn);
+        const bool hasVideo = canEarn && ads.CanPlayRV(ConstDefine::MasterCardRV);
+        CommonUtils::SetVisible(GetItem("Root/WatchADSGroup/ButtonWatch"), hasVideo);
+        CommonUtils::SetVisible(GetItem("Root/WatchADSGroup/ButtonLoadAds"), canEarn && !hasVideo);
+        if (hasVideo && !std::exchange(isVideoReported_, true))
+            UIRoot::Instance().TriggerWindowEvent(ConstDefine::MasterCardRV, true);
+    }
+
+    // ---- Buying ----
+
+    void ShowOffer(const Offer& offer) {
+        auto& shop = PurchaseSubSystem::Instance();
+        const SceneObject* button = GetItem(offer.button);
+        const auto price = [&](int item) { return shop.GetLocalizedPriceString(ProductOf(item), 0); };
+        CommonUtils::SetVisible(GetItem("FirstGroup", button), !offer.isKnown);
+        CommonUtils::SetVisible(GetItem("AgainGroup", button), offer.isKnown);
+        SetText("FirstGroup/TextOld", price(offer.regular), button);
+        SetText("FirstGroup/TextNow", price(offer.first), button);
+        SetText("AgainGroup/Text", price(offer.regular), button);
+        SetText("Days",
+                LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_mastercard_day",
+                                                                             offer.days),
+                button);
+        SetText("Coupons/Text", "X" + std::to_string(offer.coupons), button);
+    }
+
+    void Buy(const Offer& offer) {
+        const auto bought = [window = Ref(this), offer](bool isPaid, const std::string&) {
+            if (!isPaid) return;
+            MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MASTERCARD_BOUGHT, offer.days,
+                                   offer.isKnown ? "0" : "1");
+            if (window) window->CloseWindowWithinUIMgr(true);
+        };
+        PurchaseSubSystem::Instance().PurchaseItem(ProductOf(offer.Item()), bought, {"Card", offer.days});
+    }
+
+    // ---- Earning a day ----
+
+    void OnWatchRVClicked() {
+        AdSubSystem::Instance().PlayRV(
+            ConstDefine::MasterCardRV,
+            [window = Ref(this)](bool isWatched) {
+                if (isWatched) CountVideo(window);
+            },
+            true);
+    }
+
+    // The day is his with the last video, whether the window still stands or not.
+    static void CountVideo(const Ref<UIMasterCardController>& window) {
+        const int videos = Watched() + 1;
+        const bool hasEarned = videos >= Settings().RVMasterCardCount;
+        Watched() = hasEarned ? videos - Settings().RVMasterCardCount : videos;
+        if (hasEarned)
+            PurchaseSubSystem::Instance().GiveMasterCard(1, Settings().ShopCouponCount_RV,
+                                                         Settings().ShopCouponTime_RV);
+        if (window) window->Start(window->ShowVideo(videos, hasEarned));
+    }
+
+    Routine ShowVideo(int videos, bool hasEarned) {
+        const TouchMaskHold hold = TouchMaskHold::Take();
+        auto* slider = GetItem<Slider>("Root/WatchADSGroup/CommonGroup/Slider");
+        if (slider)
+            Tween::Number(slider->Value(), PointAfter(videos), slidingTime,
+                          [slider = Ref(slider)](float value) {
+                              if (slider) slider->Set(value);
+                          })
+                .SetRealTime();
+        co_await RealSeconds(slidingTime);
+        if (hasEarned)
+            UIMasterCardRewardController::Show(1, Settings().ShopCouponCount_RV,
+                                               Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    }
+
+    bool isVideoReported_ = false;
+    LevelPauseHold pause_;
+};
+REGISTER_WINDOW(UIMasterCardController);
+
+}  // namespace
