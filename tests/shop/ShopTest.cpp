@@ -1,0 +1,99 @@
+#include <gtest/gtest.h>
+
+#include "engine/time/Clock.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/DiamondModel.h"
+#include "support/Levels.h"
+#include "support/Store.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+// The real home, with a store.
+class ShopTest : public LevelTest {
+protected:
+    ShopTest() {
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+        Play(1);
+    }
+
+    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
+    // Opens the stall and takes the first pack.
+    void Choose(const char* card) {
+        store.OpenShopPanel([this](bool isBought) { heard += isBought ? "bought " : "nothing "; });
+        Play(1);
+        Opened(UINameConst::GameShopPanel)
+            ->SimulateButtonClick("Root/UI/Scroll View/Viewport/Content/" + std::string(card) + "/Button");
+    }
+    static void Leave() {
+        Opened(UINameConst::GameShopPanel)->SimulateButtonClick("Root/ButtonClose");
+        Play(1);
+    }
+    void Pay() {
+        store.answer(true, store.asked.back());
+        Play(3);
+    }
+    static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
+
+    Store store;
+    std::string heard;
+};
+
+TEST_F(ShopTest, WhoeverSentHimThereHearsWhetherHeHasBoughtSomething) {
+    const int before = Diamonds();
+    Choose("ShopSmallItem");
+    store.answer(false, store.asked.back());
+    Leave();
+    EXPECT_EQ(heard, "nothing ");
+    Choose("ShopSmallItem");
+    Pay();
+    Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
+    Play(1);
+    Leave();
+    EXPECT_EQ(heard, "nothing bought ");
+    EXPECT_EQ(Diamonds(), before + 60);
+}
+
+TEST_F(ShopTest, WhatIsPaidAfterTheWindowHasClosedIsHisAllTheSame) {
+    const int before = Diamonds();
+    Choose("ShopSmallItem");
+    Leave();
+    Pay();
+    EXPECT_EQ(Diamonds(), before + 60);
+    Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
+    Play(1);
+
+    UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
+    Play(1);
+    Opened(UINameConst::UIMasterCard)->SimulateButtonClick("Root/ButtonGroup/ButtonBuy1");
+    Opened(UINameConst::UIMasterCard)->SimulateButtonClick("Root/BtnDisplayReturn");
+    Play(1);
+    Pay();
+    EXPECT_EQ(store.GetMasterCardExpireTimeByDay(), 7);
+    EXPECT_EQ(store.ShopCouponCount(), 3);
+    Opened(UINameConst::UIMasterCardReward)->SimulateButtonClick("");
+    Play(1);
+    EXPECT_FALSE(Opened(UINameConst::UIMasterCardReward));
+}
+
+TEST_F(ShopTest, ACouponBringsWhatTheCardsPromiseEvenIfItEndsMeanwhile) {
+    const int before = Diamonds();
+    store.AddShopCoupon(1, 3);
+    Choose("ShopSmallMasterItem");
+    Clock::SetWallTime(CommonUtils::GetUTCTime() + 4000);
+    Play(2);
+    EXPECT_FALSE(store.HasShopCoupon());
+    Pay();
+    EXPECT_EQ(Diamonds(), before + 72);
+    Opened(UINameConst::UIShopMasterReward)->SimulateButtonClick("");
+    Play(1);
+    EXPECT_EQ(heard, "bought ") << "the next visit has the usual packs";
+}
+
+}  // namespace
