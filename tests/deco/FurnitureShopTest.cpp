@@ -2,6 +2,9 @@
 
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
+#include "network/BIManager.h"
+#include "protocol/bi.pb.h"
+#include "protocol/rovanti_bi.pb.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
 #include "support/Rooms.h"
@@ -28,6 +31,10 @@ TEST_F(FurnitureSaleTest, GivesThePlaceWhereverThePlayerIs) {
     const auto diamonds = [] { return DiamondModel::Instance().DiamondNumber(); };
     EXPECT_EQ(SmallHome::State(400102), "Lock");
     buy();  // On the title.
+    QuorraKit::Network::API::Protocol::BiEventRovanti report;
+    ASSERT_TRUE(report.ParseFromString(BIManager::Instance().WaitingEvents().back()->payload()));
+    const auto& event = report.game_event();
+    EXPECT_EQ(event.data1() + " " + event.data2() + " " + event.data3(), "400102 1 4001");
     buy();
     EXPECT_EQ(SmallHome::State(400102), "Unlock");
     EXPECT_EQ(diamonds(), 200) << "he has paid twice";

@@ -8,6 +8,7 @@
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "network/MirelBI.h"
 #include "shop/Delivery.h"
 #include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
@@ -85,4 +86,10 @@ void FurnitureShop::Deliver(const FurnitureSale& sale) {
     room.unlockNode(sale.nodeId);
     UserData::Instance().AddRes(sale.extras, BiEventRovanti::ITEM_CHANGE_REASON_FURNITURE_SHOP_BOUGHT,
                                 std::to_string(sale.nodeId), std::to_string(room.GetRoomResID()));
+    Report(sale, true);
+}
+
+void FurnitureShop::Report(const FurnitureSale& sale, bool isPaid) {
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_FURNITURE_SHOP_ITEM_BUY, std::to_string(sale.nodeId),
+                           isPaid ? "1" : "0", std::to_string(RoomData(sale.roomId).GetRoomResID()));
 }

@@ -22,4 +22,6 @@ public:
     static bool IsOpen();
     // Opens the place and adds the extras, in whatever room he is, and on the title.
     static void Deliver(const FurnitureSale& sale);
+    // The makers hear what players want to buy, and what they pay for.
+    static void Report(const FurnitureSale& sale, bool isPaid);
 };

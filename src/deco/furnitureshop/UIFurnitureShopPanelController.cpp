@@ -99,6 +99,7 @@ class UIFurnitureShopPanelController : public UIWindowController {
     }
 
     void Buy(const std::string& product, const FurnitureSale& sale) {
+        FurnitureShop::Report(sale, false);
         PurchaseSubSystem::Instance().PurchaseItem(product,
                                                    Bound(this,
                                                          [this](bool isPaid, const std::string&) {
