@@ -5,6 +5,7 @@
 #include <stdexcept>
 
 #include "config/ConfigurationController.h"
+#include "config/segmentation/ConfigHubManager.h"
 #include "engine/data/Preferences.h"
 #include "network/EventUpload.h"
 #include "protocol/bi.pb.h"
@@ -53,7 +54,8 @@ BIManager::Events BIManager::WaitingEvents() const {
 }
 
 BIManager::Events BIManager::Sign(std::size_t count, Facts facts) {
-    if (userGroupDic_) facts.mutable_user_groups()->insert(userGroupDic_->begin(), userGroupDic_->end());
+    const Texts groups = userGroupDic_ ? *userGroupDic_ : ConfigHubManager::Instance().GetStatusInfo();
+    facts.mutable_user_groups()->insert(groups.begin(), groups.end());
     Texts extras;
     if (extraCommonFiller_) extraCommonFiller_(extras);
     facts.mutable_common_extras()->insert(extras.begin(), extras.end());

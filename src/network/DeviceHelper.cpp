@@ -57,6 +57,11 @@ DeviceHelper::NetworkStatus DeviceHelper::GetNetworkStatus() {
     return NetworkStatus::Unknown;
 }
 
+std::string DeviceHelper::GetNetworkName() {
+    constexpr const char* names[] = {"Unknown", "NoNetwork", "Cellular", "Wifi"};
+    return names[int(GetNetworkStatus())];
+}
+
 std::uint64_t DeviceHelper::CurrentTimeMillis() { return std::uint64_t(Clock::WallTime()); }
 
 std::string DeviceHelper::GetOSName() { return Machine::SystemName(); }

@@ -13,6 +13,7 @@ public:
     static std::string GetDeviceId();
     static std::string GetUserAgent();  // "rovanti/Google/1.0.0"
     static NetworkStatus GetNetworkStatus();
+    static std::string GetNetworkName();       // "Wifi"
     static std::uint64_t CurrentTimeMillis();  // Unix time.
 
     static std::string GetOSName();  // With its version.

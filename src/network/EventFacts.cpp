@@ -61,11 +61,6 @@ void AddDevice(BiEvent::Common& facts) {
     facts.set_ip(DeviceHelper::GetLocalIp());
 }
 
-const char* NameOf(DeviceHelper::NetworkStatus status) {
-    constexpr const char* names[] = {"Unknown", "NoNetwork", "Cellular", "Wifi"};
-    return names[int(status)];
-}
-
 }  // namespace
 
 BiEvent::Common EventFacts() {
@@ -74,7 +69,7 @@ BiEvent::Common EventFacts() {
     if (const auto saved = storage.GetStorage<StorageCommon>()) AddPlayer(facts, *saved);
     AddDevice(facts);
     facts.set_created_at(std::uint64_t(APIManager::Instance().GetServerTime()));
-    facts.set_network_type(NameOf(DeviceHelper::GetNetworkStatus()));
+    facts.set_network_type(DeviceHelper::GetNetworkName());
     facts.set_has_network(APIManager::Instance().HasNetwork());
     facts.set_has_login(AccountManager::Instance().HasLogin());
     facts.set_local_version(storage.LocalVersion);

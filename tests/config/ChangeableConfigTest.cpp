@@ -78,6 +78,9 @@ TEST_F(ChangeableConfigTest, EachCountryHasItsThresholds) {
 
 TEST_F(ChangeableConfigTest, ThePlayerIsInOneGroupAtATime) {
     EXPECT_FALSE(Config().IsTargetPlayer());
+    Preferences::SetText("group", "5");
+    EXPECT_EQ(Config().GetGroups(), "5") << "as when the game ended";
+    Preferences::Delete("group");
     Config().SetGroupId("7");
     EXPECT_THAT(services->Heard(), ElementsAre("Adjust SetPartnerParameter abtests=7"));
     Config().SetGroupId("12");

@@ -2,9 +2,11 @@
 
 #include <gmock/gmock.h>
 
-#include <algorithm>
 #include <chrono>
 #include <fstream>
+#include <iterator>
+#include <optional>
+#include <string>
 
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventManager.h"
@@ -13,6 +15,8 @@
 #include "engine/data/Resources.h"
 #include "engine/system/Log.h"
 #include "engine/time/Clock.h"
+#include "game/loading/PrivacyModel.h"
+#include "network/BIManager.h"
 #include "network/account/AccountManager.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Server.h"
@@ -128,11 +132,10 @@ TEST_F(ConfigHubTest, OnlyWhatTheListNamesCanDiffer) {
 }
 
 TEST_F(ConfigHubTest, AnOlderDocumentReplacesNothing) {
-    const std::tuple<int, const char*, float> cases[] = {
-        {5, R"({"1": {"InGameHint1Time": 10}})", 10.f},
-        {4, R"({"1": {"InGameHint1Time": 11}})", 10.f},
-        {5, R"({"1": {"InGameHint1Time": 12}})", 12.f},
-        {0, R"({"1": {"InGameHint1Time": 13}})", 12.f}};
+    const std::tuple<int, const char*, float> cases[] = {{5, R"({"1": {"InGameHint1Time": 10}})", 10.f},
+                                                         {4, R"({"1": {"InGameHint1Time": 11}})", 10.f},
+                                                         {5, R"({"1": {"InGameHint1Time": 12}})", 12.f},
+                                                         {0, R"({"1": {"InGameHint1Time": 13}})", 12.f}};
     for (const auto& [version, groups, hint] : cases) {
         Give(groups, version);
         Enter();
@@ -209,6 +212,20 @@ TEST_F(ConfigHubTest, DamagedDocumentsCountAsNone) {
     Enter();
     LeaveTitle();
     EXPECT_EQ(Hint(), 10);
+}
+
+TEST_F(ConfigHubTest, EachEventNamesHisGroups) {
+    Give(R"({"1": {}})");
+    Enter();
+    LeaveTitle();
+    PrivacyModel::Instance().SetPrivacyAgreed(true);
+    BIManager::Instance().Start();
+    EXPECT_TRUE(Comes([&] {
+        Frame(1);
+        std::ifstream file(folder / "server/events.txt");
+        const std::string lines{std::istreambuf_iterator(file), {}};
+        return lines.find(" globaldata_1 globaldata=1 ") != lines.npos;
+    }));
 }
 
 class WithoutServerTest : public SaveTest {};

@@ -32,10 +32,11 @@ using testing::ElementsAre;
 class PlayerPropertiesTest : public ServerTest {
 protected:
     PlayerPropertiesTest() {
-        server.On<CGetPersonas, SGetPersonas>([this](const CGetPersonas&, SGetPersonas& answer, const Visitor&) {
-            *answer.mutable_personas() = known;
-            return SUCCESS;
-        });
+        server.On<CGetPersonas, SGetPersonas>(
+            [this](const CGetPersonas&, SGetPersonas& answer, const Visitor&) {
+                *answer.mutable_personas() = known;
+                return SUCCESS;
+            });
         server.On<CUpdatePersonas, SUpdatePersonas>(
             [this](const CUpdatePersonas& request, SUpdatePersonas&, const Visitor&) {
                 known = request.personas();
@@ -48,7 +49,9 @@ protected:
 
     static PlayerPropertiesManager& Player() { return PlayerPropertiesManager::Instance(); }
     // How often it was asked for since the last call.
-    std::ptrdiff_t Asked(const std::string& request) { return std::ranges::count(server.Requests(), request); }
+    std::ptrdiff_t Asked(const std::string& request) {
+        return std::ranges::count(server.Requests(), request);
+    }
 
     Personas known;
 };

@@ -20,7 +20,8 @@ Json AllModules(const GameServer& server) {
     return text.empty() ? Json::object() : Json::parse(text, nullptr, true, true);
 }
 
-// The groups take turns, so each player finds his again, whatever device he asks from. 0 where there are none.
+// The groups take turns, so each player finds his again, whatever device he asks from. 0 where there are
+// none.
 std::uint32_t GroupOf(const Json& module, std::uint64_t player) {
     const Json& groups = module.at("groups");
     if (groups.empty() || !player) return 0;
@@ -43,26 +44,26 @@ static const Topic groups([](GameServer& server) {
     server.BeginDocument(
         "groups", R"({"globaldata": {"version": 1, "groups": {"1": {}, "2": {"InGameHint1Time": 10}}}})");
 
-    server.On<CGetSegmentationConfig, SGetSegmentationConfig>([&](const CGetSegmentationConfig& request,
-                                                                  SGetSegmentationConfig& answer,
-                                                                  const Visitor& visitor) {
-        const Json modules = AllModules(server);
-        for (const std::string& name : request.config_key()) {
-            const auto module = modules.find(name);
-            if (module == modules.end()) continue;
-            const auto wanted = request.config_group_id().find(name);
-            const std::uint32_t group =
-                wanted == request.config_group_id().end() ? GroupOf(*module, visitor.player) : wanted->second;
-            const auto document = module->at("groups").find(std::to_string(group));
-            if (document == module->at("groups").end()) continue;
-            const auto version = module->at("version").get<std::uint32_t>();
-            (*answer.mutable_group_id_data())[name] = group;
-            (*answer.mutable_config_data())[name] = document->dump();
-            (*answer.mutable_version_code())[name].set_android_version(version);
-            (*answer.mutable_version_code())[name].set_ios_version(version);
-        }
-        return SUCCESS;
-    });
+    server.On<CGetSegmentationConfig, SGetSegmentationConfig>(
+        [&](const CGetSegmentationConfig& request, SGetSegmentationConfig& answer, const Visitor& visitor) {
+            const Json modules = AllModules(server);
+            for (const std::string& name : request.config_key()) {
+                const auto module = modules.find(name);
+                if (module == modules.end()) continue;
+                const auto wanted = request.config_group_id().find(name);
+                const std::uint32_t group = wanted == request.config_group_id().end()
+                                                ? GroupOf(*module, visitor.player)
+                                                : wanted->second;
+                const auto document = module->at("groups").find(std::to_string(group));
+                if (document == module->at("groups").end()) continue;
+                const auto version = module->at("version").get<std::uint32_t>();
+                (*answer.mutable_group_id_data())[name] = group;
+                (*answer.mutable_config_data())[name] = document->dump();
+                (*answer.mutable_version_code())[name].set_android_version(version);
+                (*answer.mutable_version_code())[name].set_ios_version(version);
+            }
+            return SUCCESS;
+        });
     server.On<CGetTestGroups, SGetTestGroups>(
         [&](const CGetTestGroups&, SGetTestGroups& answer, const Visitor& visitor) {
             const std::string group = TestGroupOf(server, visitor.player);

@@ -64,8 +64,10 @@ std::string ChangeableConfig::GetRemoteStringValue(const std::string& key) const
 
 // ---- The test group ----
 
+// Until somebody says otherwise, he is in the group that he was in when the game ended.
 std::string ChangeableConfig::GetGroups() const {
-    return m_groupId_.empty() ? RemoteText(groupKey) : m_groupId_;
+    const std::string known = m_groupId_.empty() ? Preferences::GetText(groupKey) : m_groupId_;
+    return known.empty() ? RemoteText(groupKey) : known;
 }
 
 bool ChangeableConfig::IsTargetPlayer() const { return !Preferences::GetText(groupKey).empty(); }

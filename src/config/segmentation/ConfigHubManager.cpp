@@ -67,7 +67,7 @@ std::map<std::string, std::string> ConfigHubManager::GetStatusInfo() const {
 
 void ConfigHubManager::Init() {
     for (ConfigManagerBase* module : modules_) Load(*module);
-    if (MayAsk()) AskForAll();
+    AskForAll();
 }
 
 // By now he may have got the progress of another device, with a pin for a document that this one lacks.
@@ -94,7 +94,7 @@ void ConfigHubManager::OnLoginSuccess() {
 void ConfigHubManager::AskForAll() {
     std::vector<std::string> names;
     for (const ConfigManagerBase* module : modules_) names.push_back(module->Guid());
-    if (names.empty()) return;
+    if (names.empty() || !MayAsk()) return;
     const auto answered = [this, player = Player()](bool success, const Answer* answer) {
         if (!success || player != Player()) return;
         Take(*answer, true);

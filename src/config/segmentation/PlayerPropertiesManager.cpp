@@ -34,11 +34,6 @@ constexpr const char* savedAs = "PlayerPropertiesPb";
 
 Ref<StorageCommon> Common() { return StorageManager::Instance().GetStorage<StorageCommon>(); }
 
-std::string NetworkName() {
-    static constexpr const char* names[] = {"Unknown", "NoNetwork", "Cellular", "Wifi"};
-    return names[int(DeviceHelper::GetNetworkStatus())];
-}
-
 Personas PersonasOf(const StorageCommon& common) {
     Personas player;
     player.set_player_id(common.PlayerId);
@@ -50,7 +45,7 @@ Personas PersonasOf(const StorageCommon& common) {
     player.set_device_type(DeviceHelper::GetDeviceType());
     player.set_device_os_version(DeviceHelper::GetOSName());
     player.set_device_language(DeviceHelper::GetLanguage());
-    player.set_network_type(NetworkName());
+    player.set_network_type(DeviceHelper::GetNetworkName());
     player.set_client_version(common.NaviveVersion);
     player.set_country(common.Country);
     player.set_res_version(common.ResVersion);
@@ -67,7 +62,8 @@ PlayerPurchaseType TypeIn(const std::string& campaign, const std::string& text) 
     NamedList<int> types;
     std::vector<JsonFault> faults;  // A value that is no number says nothing.
     try {
-        if (!text.empty()) types = Json::Read<NamedList<int>>(text, {.faults = &faults, .textIsNumber = true});
+        if (!text.empty())
+            types = Json::Read<NamedList<int>>(text, {.faults = &faults, .textIsNumber = true});
     } catch (const JsonError&) {
         return UNKNOWN;
     }
@@ -107,7 +103,8 @@ void PlayerPropertiesManager::Frame() {
 void PlayerPropertiesManager::Load() {
     try {
         Personas stored;
-        if (Preferences::Has(savedAs) && stored.ParseFromString(Base64::Decode(Preferences::GetText(savedAs))))
+        if (Preferences::Has(savedAs) &&
+            stored.ParseFromString(Base64::Decode(Preferences::GetText(savedAs))))
             *personas_ = stored;
     } catch (const std::invalid_argument&) {
     }

@@ -55,6 +55,6 @@ void UserGroupConfigManager::Send(const CGetSegmentationConfig& question, Answer
 
 void UserGroupConfigManager::ReportFailure(const std::string& request, const std::string& reason) {
     DebugUtil::LogWarning("{0}: {1}", request, reason);
-    BIManager::Instance().SendCommonGameEvent(
-        BiEventCommon::COMMON_GAME_EVENT_TYPE_USER_GROUP_CONFIG_FAILURE, {reason});
+    BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_USER_GROUP_CONFIG_FAILURE,
+                                              {reason});
 }
