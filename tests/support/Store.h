@@ -16,14 +16,15 @@ class Store : public Instead<PurchaseSubSystem> {
 public:
     bool HasStore() override { return true; }
     std::string GetLocalizePrice(const std::string& product) override {
-        const auto* item = IapDataConfigManager::Instance().GetPurchaseItem(product);
-        const long cents = std::lround(item ? item->priceInUSD * 100 : 199);
+        const long cents = CentsOf(product);
         if (currency == "yen") return fmt::format("¥{}", cents * 3 / 2);
         if (currency == "euros") return fmt::format("{},{:02} €", cents / 100, cents % 100);
         return fmt::format("${}.{:02}", cents / 100, cents % 100);
     }
     std::string GetLocalizedPriceString(const std::string& product, int) override {
-        return GetLocalizePrice(product);
+        const double price = double(CentsOf(product)) / 100;
+        if (currency == "yen") return fmt::format("JPY {:.2f}", price * 150);
+        return fmt::format("{} {:.2f}", currency == "euros" ? "EUR" : "USD", price);
     }
     void PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
                       const Delivery& delivery) override {
@@ -42,4 +43,10 @@ public:
     std::string currency = "dollars";
     std::vector<std::string> asked;
     Callback<bool, const std::string&> answer;
+
+private:
+    static long CentsOf(const std::string& product) {
+        const auto* item = IapDataConfigManager::Instance().GetPurchaseItem(product);
+        return std::lround(item ? item->priceInUSD * 100 : 199);
+    }
 };

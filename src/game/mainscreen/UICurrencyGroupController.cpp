@@ -290,8 +290,7 @@ void UICurrencyGroupController::UpdateExtras() {
         Holds(currentCurrency_, purse) || Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
     auto& shop = PurchaseSubSystem::Instance();
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"),
-                            isShown && shop.IsMasterCardOpen() && shop.IsGlobalShowMasterCardAtLobby() &&
-                                UIManager::HasClass(UINameConst::UIMasterCard));
+                            isShown && shop.IsMasterCardOpen() && shop.IsGlobalShowMasterCardAtLobby());
     UpdateCard();
     CommonUtils::SetVisible(GetItem("Root/ButtonLikeUs"),
                             isShown && SocialSubSystem::Instance().AsksForLike());
