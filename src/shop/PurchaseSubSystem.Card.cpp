@@ -162,7 +162,7 @@ void PurchaseSubSystem::CheckMasterCard() {
     const bool runs = IsMasterCardUser();
     if (Record().LastMasterCardState == runs) return;
     Record().LastMasterCardState = runs;
-    if (runs) return;
+    if (runs) return UserData::Instance().SetRes(ResourceId::RemoveAd, 1);  // His clock was wrong.
     AdSubSystem::Instance().ResetRVMarket();
     if (!HasBoughtNoAds()) UserData::Instance().SetRes(ResourceId::RemoveAd, 0);
     RestorePurchaseItems(false);  // The store may know of a purchase that this device doesn't.

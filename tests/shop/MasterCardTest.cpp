@@ -98,6 +98,11 @@ TEST_F(MasterCardTest, LastsLongerWhileItRunsAndTakesAdvertisingAwayAsLong) {
     Wait(1);
     shop_.CheckMasterCard();
     EXPECT_FALSE(hasNoAds());
+    Wait(-day);
+    shop_.CheckMasterCard();
+    EXPECT_TRUE(hasNoAds()) << "his clock was wrong";
+    Wait(day);
+    shop_.CheckMasterCard();
     shop_.GiveMasterCard(7, 0, 0);
     EXPECT_EQ(left(), 7 * day);
 }
