@@ -33,10 +33,10 @@ struct MAXConfigInfo {
 // The services of other makers that the game runs with. Whoever isn't named isn't used.
 struct PluginConfigInfo {
     struct Plugins {
-        std::optional<PluginsInfoBase> FireBase, FaceBook, AndroidPerformanceTuner;
+        std::optional<PluginsInfoBase> FireBase, FaceBook, Store, AndroidPerformanceTuner;
         std::optional<AdjustConfigInfo> Adjust;
         std::optional<MAXConfigInfo> MAX;
-        FIELDS(Plugins, FireBase, FaceBook, AndroidPerformanceTuner, Adjust, MAX)
+        FIELDS(Plugins, FireBase, FaceBook, Store, AndroidPerformanceTuner, Adjust, MAX)
     } m_Map;
     FIELDS(PluginConfigInfo, m_Map)
 

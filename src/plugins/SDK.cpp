@@ -6,6 +6,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/objects/CaughtErrors.h"
 #include "engine/system/Http.h"
+#include "engine/system/Program.h"
 #include "framework/RoutineManager.h"
 #include "game/loading/PrivacyModel.h"
 #include "network/BIManager.h"
@@ -18,8 +19,11 @@
 #include "plugins/local/LocalAnalytics.h"
 #include "plugins/local/LocalAttribution.h"
 #include "plugins/local/LocalSocialNetwork.h"
+#include "plugins/local/LocalStore.h"
 #include "plugins/local/ServicesFile.h"
 #include "protocol/bi.pb.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/iap/IAPManager.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -63,6 +67,13 @@ std::vector<SDK::Service> SDK::Services() {
         adjust_->Initialize();
         adjustPlugin = adjust_.get();
     };
+    const auto store = [this] {
+        const auto price = [](const std::string& product) {
+            return PurchaseSubSystem::Instance().CentsOf(product) / 100.0;
+        };
+        iapManager = std::make_unique<IAPManager>(
+            std::make_unique<LocalStore>(Program::Started().data / "LocalStore.json", price));
+    };
     // Stands behind a service on this machine.
     const auto local = [](std::function<void()> start) {
         return ConfigurationController::Instance().LocalServices ? start : nullptr;
@@ -70,6 +81,7 @@ std::vector<SDK::Service> SDK::Services() {
     return {{"", "", [] { DeepLinkPlugin::Instance().Init(); }},
             {"FireBase", "Firebase初始化失败 原因：", local(firebase)},
             {"FaceBook", "Facebook初始化失败 原因：", local(facebook)},
+            {"Store", "商店初始化失败 原因：", local(store)},
             {"Adjust", "Adjust初始化失败 原因：", local(adjust)},
             {"MAX", "广告系统初始化失败 原因：", {}},
             {"AndroidPerformanceTuner", "Android Performance Tuner初始化失败 原因：", {}}};

@@ -29,7 +29,7 @@ public:
     FirebasePlugin* firebasePlugin = nullptr;  // Counts what players do.
     AdjustPlugin* adjustPlugin = nullptr;      // Knows through which advertisement they came.
     AdsManager* m_AdsManager = nullptr;        // Shows them advertisements.
-    IAPManager* iapManager = nullptr;          // Sells them something.
+    std::unique_ptr<IAPManager> iapManager;    // Sells them something.
 
     // What the services report, for whoever waits for it.
     UserLoginDispatcher loginDispatcher, AppleLoginDispatcher;

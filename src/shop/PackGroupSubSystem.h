@@ -39,6 +39,10 @@ public:
     UIWindow* OpenPackUI(const PackGroup& group, bool as_pop) {
         return Pending("PackGroupSubSystem::OpenPackUI", nullptr);
     }
+    // A product that removes advertising has been restored: no offer sells it any more.
+    void RemoveAdItemRestored(const std::string& product) {
+        Pending("PackGroupSubSystem::RemoveAdItemRestored");
+    }
     bool IsPackGroupBought(int id) { return Pending("PackGroupSubSystem::IsPackGroupBought", false); }
     // Shows a running offer in a level. One of the two follows.
     virtual void ShowPackGroup(const PackGroup& group, Callback<> bought, Callback<> closed) {

@@ -1,18 +1,33 @@
 #include "shop/PurchaseSubSystem.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
+#include <cmath>
+#include <memory>
+#include <optional>
 
 #include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
-#include "framework/RoutineManager.h"
+#include "core/events/EventDispatcher.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "plugins/SDK.h"
+#include "shop/IAPGetPaidEvent.h"
+#include "shop/IapDataConfigManager.h"
 #include "shop/PackGroupSubSystem.h"
+#include "shop/iap/IAPManager.h"
 #include "shop/windows/UIShopPanelController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/NoticeController.h"
+#include "ui/popups/WaitingManager.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 // Nothing is sold unless the game's own server can say that it was paid.
 bool PurchaseSubSystem::HasStore() {
@@ -43,20 +58,180 @@ void PurchaseSubSystem::OpenShopPanel(Callback<bool> closed) {
         });
 }
 
-static Routine AnswerNo(std::string product, Callback<bool, const std::string&> callback) {
-    co_await NextFrame();
+// ---- Products and prices ----
+
+namespace {
+
+IAPManager* Iap() { return SDK::Instance().iapManager.get(); }
+
+const PurchaseItem* Find(const std::string& product) {
+    const auto& items = IapDataConfigManager::Instance().GetAllPurchaseItem();
+    const auto found = std::ranges::find(items, product, &PurchaseItem::product_id);
+    return found == items.end() ? nullptr : &*found;
+}
+
+StorageList<StoragePurchaseRecord>& Records() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->IAPData.IAPRecords;
+}
+
+std::optional<StoreProduct> InStore(const std::string& product) {
+    return Iap() ? Iap()->GetProduct(product) : std::nullopt;
+}
+
+double PriceInUSD(const std::string& product) {
+    const PurchaseItem* item = Find(product);
+    return item ? item->priceInUSD : 0;
+}
+
+void Tell(const char* text) {
+    NoticeUIData notice;
+    notice.DescString = LocalizationManager::Instance().GetLocalizedString(text);
+    CommonUtils::OpenCommonConfirmWindow(notice);
+}
+
+}  // namespace
+
+void PurchaseSubSystem::Init() {
+    if (!HasStore() || !Iap()) return;
+    std::vector<std::string> consumable, nonconsumable, subscriptions;
+    std::vector<std::string>* const lists[] = {&consumable, &nonconsumable, &subscriptions};
+    for (const ::PurchaseItem& item : IapDataConfigManager::Instance().GetAllPurchaseItem()) {
+        if (item.purchaseType >= 0 && item.purchaseType < 3)
+            lists[item.purchaseType]->push_back(item.product_id);
+        else
+            DebugUtil::LogError("Unknown purchase type {0} for {1}", item.purchaseType, item.product_id);
+    }
+    Iap()->Init(std::move(consumable), std::move(nonconsumable), std::move(subscriptions));
+}
+
+std::string PurchaseSubSystem::GetLocalizePrice(const std::string& product) {
+    const auto known = InStore(product);
+    return known ? known->localizedPriceString : fmt::format("USD {:.2f}", PriceInUSD(product));
+}
+
+std::string PurchaseSubSystem::GetLocalizedPriceString(const std::string& product, int reverse_discount) {
+    const double part = (100 - reverse_discount) / 100.0;
+    const auto known = InStore(product);
+    return known ? fmt::format("{} {:.2f}", known->isoCurrencyCode, known->localizedPrice / part)
+                 : fmt::format("USD {:.2f}", PriceInUSD(product) / part);
+}
+
+bool PurchaseSubSystem::IsSold(const std::string& product) const { return Find(product); }
+
+int PurchaseSubSystem::CentsOf(const std::string& product) const {
+    return int(std::lround(PriceInUSD(product) * 100));
+}
+
+Delivery PurchaseSubSystem::DeliveryOf(const std::string& product) const {
+    const ::PurchaseItem* item = Find(product);
+    return item ? Delivery::Of(*item) : Delivery();
+}
+
+// ---- Buying ----
+
+void PurchaseSubSystem::PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
+                                     const Delivery& delivery) {
+    constexpr float patience = 50;
+    if (!HasStore() || !Iap()->GetProduct(product)) {
+        Tell("&key.UI_cannot_connect_to_google_play");
+        return callback(false, product);
+    }
+    if (Iap()->isPurchaseInProgress()) return callback(false, product);
+    WaitingManager::Instance().OpenWindow(patience, [] { Iap()->StopWaiting(); });
+    Iap()->PurchaseProduct(
+        product,
+        [this, callback](bool isPaid, const std::string& id, const StoreProduct*, StoreFailureReason reason) {
+            OnPurchased(isPaid, id, reason, callback);
+        },
+        "", delivery.ToText());
+}
+
+void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, StoreFailureReason reason,
+                                    const Callback<bool, const std::string&>& callback) {
+    WaitingManager::Instance().CloseWindow();
+    if (isPaid) {
+        const Gain gain = unseen_.back();
+        unseen_.pop_back();
+        return gain.delivery.Show(*Find(product), [callback, product] { callback(true, product); });
+    }
+    const bool isUnderWay =
+        reason == StoreFailureReason::ExistingPurchasePending || Iap()->IsProductAlreadyOwned(product);
+    if (isUnderWay)
+        Tell("&key.UI_purchase_under_way");
+    else if (reason != StoreFailureReason::UserCancelled)
+        Tell("&key.UI_purchase_failed");
     callback(false, product);
 }
 
-void PurchaseSubSystem::PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
-                                     const Delivery&) {
-    Pending("PurchaseSubSystem::PurchaseItem");
-    RoutineManager::Instance().StartRoutine(AnswerNo(product, std::move(callback)));
+void PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
+    const ::PurchaseItem& item = *Find(payment.ProductId);
+    for (ResData reward : item.rewards)
+        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
+                                    BiEventRovanti::ITEM_CHANGE_REASON_IAP, payment.ProductId,
+                                    payment.TransactionId);
+    const Delivery delivery = Delivery::Parse(payment.UserData);
+    delivery.Give(item);
+    const auto record = Records().Add();
+    record->ProductID = payment.ProductId;
+    record->Time = CommonUtils::GetTimeStamp();
+    record->TransactionID = payment.TransactionId;
+    StorageManager::Instance().SyncForceRemote = true;
+    unseen_.push_back({payment.ProductId, delivery});
+    EventDispatcher::Instance().DispatchEvent(std::make_shared<IAPGetPaidEvent>(payment.ProductId));
 }
 
-static StorageList<StoragePurchaseRecord>& Records() {
-    return StorageManager::Instance().GetStorage<StorageMain>()->IAPData.IAPRecords;
+// ---- What comes later ----
+
+void PurchaseSubSystem::CheckUnfulfilledPayments() {
+    if (Iap()) Iap()->CheckUnfulfilledPayments();
 }
+
+bool PurchaseSubSystem::ShowRecovered(Callback<> seen) {
+    if (unseen_.empty()) return false;
+    const Gain gain = unseen_.front();
+    unseen_.pop_front();
+    const ::PurchaseItem* item = Find(gain.product);
+    if (item) gain.delivery.Show(*item, std::move(seen));
+    return item;
+}
+
+// At home he sees it at once, elsewhere when he comes back.
+void PurchaseSubSystem::ShowLater() {
+    if (StateInHome::Instance().MayPopUp()) ShowRecovered({});
+}
+
+// ---- Restoring ----
+
+bool PurchaseSubSystem::CanRestorePurchase() {
+    const auto& items = IapDataConfigManager::Instance().GetAllPurchaseItem();
+    return HasStore() && std::ranges::any_of(items, [](const auto& item) { return item.purchaseType != 0; });
+}
+
+void PurchaseSubSystem::RestorePurchaseItems(bool isAsked) {
+    if (!Iap() || !Iap()->IsInitialized()) return;
+    if (isAsked) WaitingManager::Instance().OpenWindow();
+    Iap()->RestorePurchases([this, isAsked](const std::vector<std::string>& products, bool isComplete) {
+        OnRestored(products, isComplete, isAsked);
+    });
+}
+
+void PurchaseSubSystem::OnRestored(const std::vector<std::string>& products, bool isComplete, bool isAsked) {
+    if (isAsked) WaitingManager::Instance().CloseWindow();
+    for (const std::string& product : products) {
+        const ::PurchaseItem* item = IapDataConfigManager::Instance().GetPurchaseItem(product);
+        if (!item || !item->ContainsReward(int(ResourceId::RemoveAd))) continue;
+        StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd = true;
+        PackGroupSubSystem::Instance().RemoveAdItemRestored(product);
+        UIMainGroupController::RefreshUI();
+    }
+    if (!products.empty())
+        Tell("&key.UI_store_common_restore_purchase_notice");
+    else if (isAsked)
+        Tell(isComplete ? "&key.UI_store_common_restore_purchase_notice1"
+                        : "&key.UI_cannot_connect_to_google_play");
+}
+
+// ---- What he has bought ----
 
 bool PurchaseSubSystem::HasBoughtProduct(const std::string& product) const {
     for (const auto& record : Records())
@@ -65,3 +240,8 @@ bool PurchaseSubSystem::HasBoughtProduct(const std::string& product) const {
 }
 
 bool PurchaseSubSystem::IsPlayerPaid() const { return Records().Count() > 0; }
+
+bool PurchaseSubSystem::HasRecord(const std::string& transaction) const {
+    return bool(Records().Find(
+        [&](const StoragePurchaseRecord& record) { return record.TransactionID == transaction; }));
+}

@@ -1,18 +1,24 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <string>
+#include <vector>
 
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 #include "shop/Delivery.h"
 
+struct UnfulfilledPayment;
+enum class StoreFailureReason;
+
 // Buys products in the store and hands over what was paid for. What the windows of a level ask can be
 // answered by another subsystem in its place: virtual.
 class PurchaseSubSystem : public GlobalSystem<PurchaseSubSystem> {
 public:
-    void Init() { Pending("PurchaseSubSystem::Init"); }
+    // The tables have been read: the store hears what is sold.
+    void Init();
     // Whether anything can be bought for money here. The answer stays the same as long as the game runs, so
     // it doesn't tell whether the network is there now.
     virtual bool HasStore();
@@ -24,21 +30,32 @@ public:
     virtual void PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
                               const Delivery& delivery = {});
     // What a button says that buys it, in the player's currency.
-    virtual std::string GetLocalizePrice(const std::string& product) {
-        return Pending("PurchaseSubSystem::GetLocalizePrice", std::string());
-    }
+    virtual std::string GetLocalizePrice(const std::string& product);
     // What it cost before a discount of so many per cent.
-    virtual std::string GetLocalizedPriceString(const std::string& product, int reverse_discount) {
-        return Pending("PurchaseSubSystem::GetLocalizedPriceString", std::string());
-    }
+    virtual std::string GetLocalizedPriceString(const std::string& product, int reverse_discount);
     // Whether the player has ever paid for it, and for anything.
     bool HasBoughtProduct(const std::string& product) const;
     bool IsPlayerPaid() const;
     // Hands over what was paid for when the game ended too early.
-    void CheckUnfulfilledPayments() { Pending("PurchaseSubSystem::CheckUnfulfilledPayments"); }
-    bool CanRestorePurchase() { return Pending("PurchaseSubSystem::CanRestorePurchase", false); }
-    // An answer that brings nothing is only shown to a player who has asked.
-    void RestorePurchaseItems(bool isAsked = true) { Pending("PurchaseSubSystem::RestorePurchaseItems"); }
+    void CheckUnfulfilledPayments();
+    // Shows something that has come that way, and that he hasn't seen. False when there is nothing.
+    bool ShowRecovered(Callback<> seen);
+    // Whether something is sold for good; then it comes back on a new device. Without `isAsked` an empty
+    // answer isn't shown: nobody had a question.
+    bool CanRestorePurchase();
+    void RestorePurchaseItems(bool isAsked = true);
+
+    // ---- For the IAPManager ----
+
+    bool IsSold(const std::string& product) const;
+    int CentsOf(const std::string& product) const;
+    Delivery DeliveryOf(const std::string& product) const;
+    // Whether the player has got what he has paid for with this transaction of the store's.
+    bool HasRecord(const std::string& transaction) const;
+    // Gives all that a payment brings, and writes the record.
+    void Give(const UnfulfilledPayment& payment);
+    // Nobody waits for what has just been given.
+    void ShowLater();
 
     // ---- PurchaseSubSystem.Card.cpp: coupons, and the membership card ----
 
@@ -79,4 +96,16 @@ public:
     // Whether his card still brings coins for a win today, and the coins: the wins that were left before.
     virtual bool ShouldGiveMasterCardCoin();
     virtual int GiveMasterCardLevelCoin();
+
+private:
+    void OnPurchased(bool isPaid, const std::string& product, StoreFailureReason reason,
+                     const Callback<bool, const std::string&>& callback);
+    void OnRestored(const std::vector<std::string>& products, bool isComplete, bool isAsked);
+
+    // What the player has got, and hasn't seen yet.
+    struct Gain {
+        std::string product;
+        Delivery delivery;
+    };
+    std::deque<Gain> unseen_;
 };

@@ -178,6 +178,11 @@ std::vector<HomeCheck> HomeChecks() {
         {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
         {"News", Always, AskForNews},
         {"Coupon", Always, ShowCoupon},
+        {"Purchase", Always,
+         [] {
+             return PurchaseSubSystem::Instance().ShowRecovered(
+                 [] { StateInHome::Instance().ExternalCheck(); });
+         }},
         {"RoomArrived", Always, UIDownLoadFinishController::ShowMissed},
         {"Downloads", Always, ShowDownloads},
         {"ActivityReturn", AfterLevel, [] { return Events().PopAtReturnHome(); }},

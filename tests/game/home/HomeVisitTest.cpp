@@ -100,14 +100,15 @@ private:
 TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
-    EXPECT_EQ(
-        Recorder::Said(),
-        "Account News Coupon RoomArrived Downloads Activity CheckIDFA CheckIDFA CheckRateUs CheckLikeUs "
-        "Story BattlePass RewardMail NewTiles Spin FullPiggy CheckGift CheckFurnitureShop");
+    EXPECT_EQ(Recorder::Said(),
+              "Account News Coupon Purchase RoomArrived Downloads Activity CheckIDFA CheckIDFA CheckRateUs "
+              "CheckLikeUs "
+              "Story BattlePass RewardMail NewTiles Spin FullPiggy CheckGift CheckFurnitureShop");
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_EQ(Recorder::Said(),
-              "Account ActivityGuide News Coupon RoomArrived Downloads ActivityReturn LevelTrain LevelRush "
+              "Account ActivityGuide News Coupon Purchase RoomArrived Downloads ActivityReturn LevelTrain "
+              "LevelRush "
               "Activity "
               "CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
               "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
@@ -140,13 +141,14 @@ TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Listen("Activity");
     Arrive(SceneType::Login);
-    EXPECT_EQ(Recorder::Said(), "Account News Coupon RoomArrived Downloads Activity");
+    EXPECT_EQ(Recorder::Said(), "Account News Coupon Purchase RoomArrived Downloads Activity");
     Listen();
     Home().ExternalCheck();
     Home().ExternalCheck();  // Two at once are one.
     Play(1);
     const std::string said = Recorder::Said();
-    EXPECT_TRUE(said.starts_with("Account News Coupon RoomArrived Downloads Activity CheckIDFA")) << said;
+    EXPECT_TRUE(said.starts_with("Account News Coupon Purchase RoomArrived Downloads Activity CheckIDFA"))
+        << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }
 

@@ -1,0 +1,309 @@
+#include "shop/iap/IAPManager.h"
+
+#include <fmt/format.h>
+
+#include <cmath>
+#include <utility>
+
+#include "protocol/bi.pb.h"
+#include "protocol/payment.pb.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/iap/PurchaseReport.h"
+#include "shop/iap/ServerReply.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "util/DebugUtil.h"
+#include "util/StringUtils.h"
+#include "util/Utils.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+using Steps = BiEventCommon;
+using Reason = StoreFailureReason;
+
+namespace {
+
+// Keeps others away from a product as long as its purchase is on its way.
+class Mark {
+public:
+    Mark(std::set<std::string>& products, std::string product)
+        : products_(products), product_(std::move(product)) {
+        products_.insert(product_);
+    }
+    ~Mark() { products_.erase(product_); }
+    Mark(const Mark&) = delete;
+
+private:
+    std::set<std::string>& products_;
+    const std::string product_;
+};
+
+// "4.99" dollars; nothing for anything else.
+int CentsIn(const std::string& price) {
+    float dollars = -1;
+    try {
+        dollars = StringUtils::Parse<float>(price);
+    } catch (const std::exception&) {
+    }
+    if (dollars >= 0 && dollars < 1e6) return int(std::nearbyint(dollars * 100));
+    DebugUtil::LogError("IAPManager: \"{0}\" is no price", price);
+    return 0;
+}
+
+PurchaseSubSystem& Goods() { return PurchaseSubSystem::Instance(); }
+
+}  // namespace
+
+IAPManager::IAPManager(std::unique_ptr<IAPStore> store) : store_(std::move(store)) {
+    routines_.Start(KeepTrying());
+}
+
+// ---- Buying ----
+
+void IAPManager::PurchaseProduct(const std::string& productId, PurchaseResult callback,
+                                 const std::string& attribution, const std::string& userData) {
+    PurchaseReport::Send(Steps::IAP_STEP_START, {.product = productId});
+    const auto product = GetProduct(productId);
+    const auto refuse = [&](Reason reason) { callback(false, productId, nullptr, reason); };
+    if (!IsInitialized()) return refuse(Reason::PurchasingUnavailable);
+    if (isPurchaseInProgress()) return refuse(Reason::DuplicateTransaction);
+    if (!product || !product->availableToPurchase) return refuse(Reason::ProductUnavailable);
+    sale_ = std::make_shared<Sale>(Sale{productId, attribution, std::move(callback)});
+    routines_.Start(Buy(sale_, userData));
+}
+
+// Whoever waits may give up at any moment: then the store isn't asked any more.
+Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
+    const std::string id = sale->product;
+    co_await While([this, id] { return settling_.contains(id); });  // Its end may be the answer.
+    if (sale_ != sale) co_return;
+    if (const auto open = OpenPurchase(id)) {
+        co_await Settle(*open, false);
+        co_return;
+    }
+    if (book_.Find(id) && !book_.Find(id)->Receipt.empty()) {  // Only the server hasn't heard the end of it.
+        co_await Fulfill(id);
+        if (book_.Find(id)) EndSale(id, false, Reason::ProductUnavailable);
+    }
+    if (sale_ != sale) co_return;
+
+    CPreparePayment request;
+    request.set_product_id(id);
+    const auto reply = Ask<SPreparePayment>(request);
+    co_await Answered(reply);
+    const std::string& number = reply->answer.payment().payment_id();
+    const bool isPrepared = reply->IsDone() && !number.empty();
+    PurchaseReport::Send(
+        Steps::IAP_STEP_PREPARE,
+        {.product = id, .payment = isPrepared ? number : "", .data = isPrepared ? "success" : reply->reason});
+    if (sale_ != sale) co_return;
+    if (!isPrepared) {
+        DebugUtil::LogWarning("IAPManager: prepare purchase failed with errno = {0} errmsg = {1}",
+                              int(reply->code), reply->reason);
+        EndSale(id, false, Reason::ProductUnavailable);
+        co_return;
+    }
+    book_.Put({.PaymentId = number, .ProductId = id, .UserData = userData});
+    PurchaseReport::Send(Steps::IAP_STEP_INITIATE, {.product = id});
+    store_->InitiatePurchase(id);
+}
+
+bool IAPManager::EndSale(const std::string& productId, bool isPaid, Reason reason) {
+    if (!sale_ || sale_->product != productId) return false;
+    const auto product = GetProduct(productId);
+    std::exchange(sale_, nullptr)->callback(isPaid, productId, product ? &*product : nullptr, reason);
+    return true;
+}
+
+void IAPManager::StopWaiting() {
+    if (sale_) EndSale(std::string(sale_->product), false, Reason::ExistingPurchasePending);
+}
+
+// ---- The store's answers ----
+
+// What is bought once, and isn't in the book, comes back by restoring.
+IAPStoreListener::Result IAPManager::ProcessPurchase(const StoreProduct& purchase) {
+    const std::string& id = purchase.id;
+    const EProductType type = GetProductTypeByProductId(id);
+    if (auto* owned = OwnedOf(type)) (*owned)[id] = true;
+    PurchaseReport::Send(Steps::IAP_STEP_CALLBACK,
+                         {.product = id, .data = purchase.receipt, .transaction = purchase.transactionID});
+    UnfulfilledPayment* entry = book_.Find(id);
+    if (!entry && (type == EProductType::NONCONSUMABLE || type == EProductType::SUBSCRIPTION)) {
+        PurchaseReport::Send(Steps::IAP_STEP_CALLBACK, {.product = id, .data = "purchase_not_in_progress"});
+        return Result::Complete;
+    }
+    delivered_[purchase.transactionID] = purchase;
+    const bool isExpected = sale_ && sale_->product == id;
+    if (entry && entry->Receipt.empty()) {
+        entry->TransactionId = purchase.transactionID;
+        entry->Receipt = purchase.receipt;
+        entry->pending = !isExpected;
+        book_.SaveUnfulfilledPayments();
+    }
+    if (isExpected && !settling_.contains(id))
+        routines_.Start(Settle(purchase, true));
+    else if (hasLooked_ && !recovery_.IsRunning())
+        recovery_ = routines_.Start(Recover());
+    return Result::Pending;
+}
+
+// A duplicate is a purchase that is still open. It may be one that the player has nothing for yet.
+void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
+    const std::string text =
+        fmt::format("OnPurchaseFailed product = {} reason = {} error_code = {} description = {}", product.id,
+                    NameOf(reason), store_->LastErrorCode(), store_->LastFailureDescription());
+    reason == Reason::UserCancelled ? DebugUtil::Log("{0}", text) : DebugUtil::LogWarning("{0}", text);
+    PurchaseReport::Send(Steps::IAP_STEP_FAILURE,
+                         {.product = product.id,
+                          .data = std::string(NameOf(reason)) + (reason == Reason::Unknown ? text : "")});
+    if (!sale_ || sale_->product != product.id || settling_.contains(product.id)) return;
+    const auto known = GetProduct(product.id);
+    const bool isOpen = known && known->type == EProductType::CONSUMABLE && !known->receipt.empty();
+    if (reason == Reason::DuplicateTransaction && isOpen) {
+        delivered_[known->transactionID] = *known;
+        routines_.Start(Settle(*known, false));
+    } else {
+        EndSale(product.id, false, reason);
+    }
+}
+
+// ---- From the store's delivery to its end ----
+
+Routine IAPManager::Settle(StoreProduct purchase, bool isExpected) {
+    const std::string id = purchase.id;
+    const Mark mark(settling_, id);
+    if (!Goods().IsSold(id)) {  // It stays open: a later table may know it again.
+        DebugUtil::LogError("{0} is paid, and nobody knows what it is", id);
+        EndSale(id, false, Reason::ProductUnavailable);
+        co_return;
+    }
+    if (Goods().HasRecord(purchase.transactionID)) {
+        EndSale(id, false, Reason::DuplicateTransaction);
+    } else {
+        const UnfulfilledPayment* entry = book_.Find(id);
+        const bool isVerified =
+            entry && entry->TransactionId == purchase.transactionID && entry->Is(PaymentStatus::VERIFIED);
+        const auto verdict = std::make_shared<Verdict>();
+        if (isVerified)
+            verdict->cents = Goods().CentsOf(id);
+        else {
+            const auto isReady = std::make_shared<bool>(isExpected);
+            if (!isExpected) co_await FindNumber(purchase, isReady);
+            if (*isReady) co_await Verify(purchase, verdict);
+        }
+        if (!isVerified && !verdict->isVerified) {
+            EndSale(id, false, verdict->reason);
+            if (!verdict->isFinal) co_return;
+            co_await Fulfill(id);
+            Close(purchase);
+            co_return;
+        }
+        GiveGoods(purchase, verdict->cents);
+    }
+    // The store may forget the purchase when nothing else can. Other progress may have taken the place of
+    // what has just been saved.
+    for (bool isKept = false; !isKept;) {
+        const auto isSaved = std::make_shared<bool>(false);
+        StorageManager::Instance().AfterSaved([isSaved] { *isSaved = true; });
+        co_await Until([isSaved] { return *isSaved; });
+        isKept = Goods().HasRecord(purchase.transactionID);
+        if (!isKept) GiveGoods(purchase, Goods().CentsOf(id));
+    }
+    Close(purchase);
+    co_await Fulfill(id);
+}
+
+Routine IAPManager::Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdict) {
+    UnfulfilledPayment* entry = book_.Find(purchase.id);
+    if (!entry || purchase.transactionID.empty() || purchase.receipt.empty()) {
+        DebugUtil::LogError("IAPManager: verify purchase productId {0} failed ! check arguments",
+                            purchase.id);
+        co_return;
+    }
+    entry->TransactionId = purchase.transactionID;
+    entry->Receipt = purchase.receipt;
+    entry->Status = int(PaymentStatus::BEFORE_VERIFIED);
+    book_.SaveUnfulfilledPayments();
+
+    CVerifyPayment request;
+    request.set_payment_id(entry->PaymentId);
+    request.set_transaction_id(purchase.transactionID);
+    request.set_receipt(purchase.receipt);
+    request.set_iso_currency_code(purchase.isoCurrencyCode);
+    request.set_localized_price(fmt::format("{}", purchase.localizedPrice));
+    if (sale_ && sale_->product == purchase.id) request.set_attribution(sale_->attribution);
+    for (int left = 4; left > 0 && !verdict->isVerified && !verdict->isFinal; --left) {
+        const auto reply = Ask<SVerifyPayment>(request);
+        co_await Answered(reply);
+        const Payment& payment = reply->answer.payment();
+        const std::string result = !reply->IsDone()         ? reply->reason
+                                   : payment.is_duplicate() ? "duplicate"
+                                                            : "success";
+        PurchaseReport::Send(Steps::IAP_STEP_VERIFY,
+                             {purchase.id, request.payment_id(), result, purchase.transactionID});
+        verdict->isVerified = reply->IsDone();
+        if (reply->IsDone()) {
+            verdict->cents = CentsIn(payment.price_u_s());
+            PurchaseReport::TellOthers(purchase, payment);
+        } else if (reply->code == PAYMENT_VERIFY_PURCHASE_PENDING) {
+            verdict->reason = Reason::ExistingPurchasePending;
+        } else if (reply->code >= PAYMENT_NOT_EXISTS_ERROR &&
+                   reply->code <= PAYMENT_VERIFY_PURCHASE_CANCELED) {
+            verdict->isFinal = true;
+            verdict->reason = reply->code == PAYMENT_VERIFY_PURCHASE_CANCELED ? Reason::UserCancelled
+                                                                              : Reason::PaymentDeclined;
+        }
+    }
+    entry = book_.Find(purchase.id);
+    if (!entry || !verdict->isFinal) co_return;
+    entry->Status = int(PaymentStatus::VERIFYFAILED);
+    book_.SaveUnfulfilledPayments();
+}
+
+// All in one call, so that a killed game finds either everything or nothing of it.
+void IAPManager::GiveGoods(const StoreProduct& purchase, int cents) {
+    UnfulfilledPayment* entry = book_.Find(purchase.id);
+    const UnfulfilledPayment payment =
+        entry ? *entry
+              : UnfulfilledPayment{.ProductId = purchase.id,
+                                   .TransactionId = purchase.transactionID,
+                                   .UserData = Goods().DeliveryOf(purchase.id).ToText()};
+    Goods().Give(payment);
+    if (const auto common = StorageManager::Instance().GetStorage<StorageCommon>()) {
+        common->RevenueUSDCents += std::uint64_t(cents);
+        common->ActiveData.ActiveRevenueUSDCents += std::uint64_t(cents);
+        common->LastRevenueTime = std::uint64_t(Utils::TotalMilliseconds());
+        common->RevenueCount += 1;
+    }
+    if (entry) {
+        entry->Status = int(PaymentStatus::VERIFIED);
+        book_.SaveUnfulfilledPayments();
+    }
+    if (!EndSale(purchase.id, true, Reason::Unknown)) Goods().ShowLater();
+}
+
+void IAPManager::Close(const StoreProduct& purchase) {
+    store_->ConfirmPendingPurchase(purchase);
+    delivered_.erase(purchase.transactionID);
+    if (GetProductTypeByProductId(purchase.id) == EProductType::CONSUMABLE)
+        consumableProductInfo_[purchase.id] = false;
+}
+
+// The entry stays until the server has heard of it, or knows better.
+Routine IAPManager::Fulfill(std::string productId) {
+    const UnfulfilledPayment* entry = book_.Find(productId);
+    if (!entry) co_return;
+    const UnfulfilledPayment payment = *entry;
+    CFulfillPayment request;
+    request.set_payment_id(payment.PaymentId);
+    const auto reply = Ask<SFulfillPayment>(request);
+    co_await Answered(reply);
+    PurchaseReport::Send(Steps::IAP_STEP_FULFILL,
+                         {productId, payment.PaymentId, reply->IsDone() ? "success" : reply->reason,
+                          payment.TransactionId.empty() ? "null" : payment.TransactionId});
+    const bool isOver = reply->IsDone() || payment.Is(PaymentStatus::VERIFYFAILED) ||
+                        reply->code == PAYMENT_NOT_EXISTS_ERROR ||
+                        reply->code == PAYMENT_ALREADY_FULFILLED_ERROR;
+    entry = book_.Find(productId);
+    if (isOver && entry && entry->PaymentId == payment.PaymentId) book_.Remove(productId);
+}

@@ -1,0 +1,137 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Callback.h"
+#include "engine/time/Routine.h"
+#include "plugins/IAPStore.h"
+#include "shop/iap/PaymentBook.h"
+
+// Stands between the game, the store and the server, so that whoever has paid gets his goods, once:
+//
+//  1. The server prepares the payment, and the book has an entry for it. Only then the store is asked.
+//  2. What the store delivers stays open there, and comes again at each start, until step 5.
+//  3. The server verifies it.
+//  4. One call gives the goods, together with a record that names the store's transaction.
+//  5. When that is on the disk, the store may close the purchase, and the server hears that it is fulfilled.
+//
+// A killed game goes on at the next look of the home for news, from whatever it finds:
+// CheckUnfulfilledPayments.
+class IAPManager : public Object, public IAPStoreListener {
+public:
+    // How a purchase has ended; the product is empty when the store doesn't know it.
+    using PurchaseResult =
+        Callback<bool, const std::string& /*productId*/, const StoreProduct*, StoreFailureReason>;
+
+    explicit IAPManager(std::unique_ptr<IAPStore> store);
+
+    // ---- Buying: IAPManager.cpp ----
+
+    // Calls back once. By the time that it says yes, the goods are the player's. A product that he has paid
+    // for already is finished, and not bought again.
+    void PurchaseProduct(const std::string& productId, PurchaseResult callback,
+                         const std::string& attribution, const std::string& userData);
+    // Whether somebody waits for a purchase. There is one at a time.
+    bool isPurchaseInProgress() const { return sale_ != nullptr; }
+    // Nobody waits any longer: the caller hears no, and what still arrives is handed over like a payment of
+    // an earlier start.
+    void StopWaiting();
+
+    // ---- What was left open: IAPManager.Recovery.cpp ----
+
+    // Takes up each unfinished payment once, from now on also those that the store delivers late.
+    void CheckUnfulfilledPayments();
+    // Whether the player has paid for it in the store, and has nothing for it yet.
+    bool IsProductAlreadyOwned(const std::string& productId) const;
+
+    // ---- Start-up and catalogue: IAPManager.Catalogue.cpp ----
+
+    // Tells the store what is sold; later calls change nothing once it has begun.
+    void Init(std::vector<std::string> consumableProductIds, std::vector<std::string> nonconsumableProductIds,
+              std::vector<std::string> subProductIds);
+    bool IsInitialized() const { return isInitialized_; }
+    // Everything that the store knows of; empty until it has begun.
+    std::vector<StoreProduct> GetAllProductInfo() const;
+    std::optional<StoreProduct> GetProduct(const std::string& productId) const;
+    EProductType GetProductTypeByProductId(const std::string& productId) const;
+
+    // ---- What the player owns in the store: IAPManager.Owned.cpp ----
+
+    std::map<std::string, EProductType> GetOwnedProducts() const;
+    bool HasOwnedProduct(const std::string& productId) const;
+    std::string GetOwnedProductsFormatString() const;
+    // Subscriptions that run, and whatever is bought once.
+    std::vector<StoreProduct> GetAvailableSubscriptionAndNonConsumableProducts() const;
+    // Whether the store can tell how long a subscription with this receipt lasts.
+    static bool CheckIfProductIsAvailableForSubscriptionManager(const std::string& receipt);
+    std::optional<SubscriptionInfo> GetAvailableSubscriptionInfo(const std::string& productId) const;
+    double GetRemainingTime(const std::string& productId) const;  // Milliseconds.
+    bool IsSubscribed(const std::string& productId) const;
+
+    // What the server confirms, and whether it has answered everything that it was asked.
+    using Checked = Callback<const std::vector<std::string>& /*productIds*/, bool>;
+    // Asks for each purchase that lasts, or, without receipts, for all that the server knows.
+    void CheckSubscriptionAndNonConsumableState(bool ignoreReceipt, Checked checkCompleted);
+    void RestorePurchases(Checked restoreCompleted);
+    bool DidCheckSubscribeState() const { return didCheckSubscribeState_; }
+
+    // ---- Called by the store ----
+
+    void OnInitialized() override;
+    void OnInitializeFailed(StoreInitFailure reason, const std::string& message) override;
+    Result ProcessPurchase(const StoreProduct& purchase) override;
+    void OnPurchaseFailed(const StoreProduct& product, StoreFailureReason reason) override;
+
+private:
+    // Whoever waits for a purchase.
+    struct Sale {
+        std::string product, attribution;
+        PurchaseResult callback;
+    };
+    // What the server says of a payment.
+    struct Verdict {
+        bool isVerified = false, isFinal = false;
+        StoreFailureReason reason = StoreFailureReason::Unknown;
+        int cents = 0;
+    };
+
+    Routine Buy(std::shared_ptr<Sale> sale, std::string userData);
+    // Answers whoever waits for this product. False when nobody does.
+    bool EndSale(const std::string& productId, bool isPaid, StoreFailureReason reason);
+    // Leads a delivered purchase to its end. `isExpected`: the book has the right number for it.
+    Routine Settle(StoreProduct purchase, bool isExpected);
+    Routine FindNumber(StoreProduct purchase, std::shared_ptr<bool> isFound);
+    Routine Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdict);
+    void GiveGoods(const StoreProduct& purchase, int cents);
+    void Close(const StoreProduct& purchase);
+    Routine Fulfill(std::string productId);
+
+    Routine Recover();
+    // A purchase of this product that is paid and not finished.
+    std::optional<StoreProduct> OpenPurchase(const std::string& productId) const;
+
+    Routine KeepTrying();
+    std::map<std::string, bool>* OwnedOf(EProductType type);
+
+    const std::unique_ptr<IAPStore> store_;
+    PaymentBook book_;
+    std::shared_ptr<Sale> sale_;
+    std::map<std::string, StoreProduct> delivered_;  // Open purchases, by the store's transaction.
+    std::set<std::string> settling_;                 // Products whose purchase is on its way.
+    std::set<std::string> tried_;                    // Transactions, in this visit.
+    bool hasLooked_ = false;                         // The home has looked for news.
+
+    bool isInitialized_ = false, isInitializing_ = false;
+    std::vector<std::string> consumableProductIds_, nonconsumableProductIds_, subProductIds_;
+    std::map<std::string, bool> consumableProductInfo_, nonconsumableProductInfo_, subscriptionProductInfo_;
+    std::vector<std::string> checkProductIds_;
+    bool didCheckSubscribeState_ = false, isCheckRequestLocked_ = false;
+
+    RoutineHandle recovery_;
+    RoutineList routines_;  // Ends first: routines use everything above.
+};

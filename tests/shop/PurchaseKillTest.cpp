@@ -1,0 +1,161 @@
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <map>
+#include <random>
+#include <thread>
+
+#include "ads/AdSubSystem.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/data/Settings.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/system/Program.h"
+#include "gameserver/GameServer.h"
+#include "network/account/AccountManager.h"
+#include "plugins/SDK.h"
+#include "plugins/local/LocalStore.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/iap/IAPManager.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
+#include "support/Saves.h"
+
+// A player buys and buys, and his game is killed in the middle of it: sixteen times, or as often as the
+// variable KILLS says. Store, server and folder stay. Whatever the store has closed he must have, and once.
+
+namespace {
+
+constexpr int pack = 60;  // Diamonds.
+
+std::optional<std::string> Files(const std::string& path, ResourceKind) {
+    if (path == "Configs/Home/iapdata")
+        return R"({"all": [{"id": 1, "product_id": "gems", "price": 0.99, "bundleItemList": [101],
+                            "bundleItemCountList": [60]},
+                           {"id": 2, "product_id": "more_gems", "price": 0.99, "bundleItemList": [101],
+                            "bundleItemCountList": [60]}]})";
+    if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
+    return KeyFile(path);
+}
+
+class PurchaseKillTest : public SaveTest, public testing::WithParamInterface<int> {
+protected:
+    PurchaseKillTest() {
+        int ends[2];
+        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        server_ = fork();
+        if (server_ == 0) {
+            const GameServer server(folder / "server", "a secret");
+            const std::string address = server.Address() + "\n";
+            (void)!write(ends[1], address.data(), address.size());
+            while (true) pause();
+        }
+        char letter;
+        while (read(ends[0], &letter, 1) == 1 && letter != '\n') address_ += letter;
+        std::ofstream(folder / "settings.json")
+            << R"({"version": "RELEASE", "API_Server_URL_Release": ")" << address_
+            << R"(", "API_Server_Secret_Release": "a secret"})";
+        Settings::SetFiles({folder / "settings.json"});
+        Program::SetServers({address_});
+        Resources::SetSource(Files);
+        IapDataConfigManager::Instance().InitConfigs();
+        shop_.ToGlobal();
+        purse_.ToGlobal();
+        ads_.ToGlobal();
+    }
+    ~PurchaseKillTest() override {
+        kill(server_, SIGKILL);
+        waitpid(server_, nullptr, 0);
+        Program::SetServers({});
+    }
+
+    // Plays until it is killed, or, for a last look, until nothing is open.
+    [[noreturn]] void Live(unsigned seed, bool buys) {
+        std::minstd_rand chance(seed);
+        Preferences::Open(folder);
+        Start();
+        auto own =
+            std::make_unique<LocalStore>(folder / "store.json", [](const std::string&) { return 0.99; });
+        LocalStore& store = *own;
+        store.behaviour.LocalStoreMood = chance() % 3 ? StoreMood::Sells : StoreMood::DeliversTwice;
+        SDK::Instance().iapManager = std::make_unique<IAPManager>(std::move(own));
+        auto& iap = *SDK::Instance().iapManager;
+        shop_.Init();
+        AccountManager::Instance().Login([](bool) {});
+        const auto isOpen = [&] {
+            return std::ranges::any_of(store.Purchases(), &LocalStore::Purchase::isOpen);
+        };
+        for (int frame = 0; buys || frame < 200 || (isOpen() && frame < 10000); ++frame) {
+            if (frame % 100 == 20) shop_.CheckUnfulfilledPayments();
+            if (buys && AccountManager::Instance().HasLogin() && !iap.isPurchaseInProgress() &&
+                chance() % 4 == 0)
+                iap.PurchaseProduct(chance() % 2 ? "gems" : "more_gems", {}, "", "");
+            Program::Frame(1.0 / 60);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        Manager().SaveToLocal();
+        Preferences::Flush();
+        _exit(0);
+    }
+    void PlayAndKill(unsigned seed, int milliseconds) {
+        const pid_t game = fork();
+        if (game == 0) Live(seed, milliseconds > 0);
+        if (milliseconds > 0) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+            kill(game, SIGKILL);
+        }
+        waitpid(game, nullptr, 0);
+    }
+
+    // How many purchases there were. What the store has closed is the player's; nothing is his twice.
+    int Check(bool isLast) {
+        Preferences::Open(folder);
+        Start();
+        std::map<std::string, int> had;
+        for (const auto& record : Manager().GetStorage<StorageMain>()->IAPData.IAPRecords)
+            ++had[record->TransactionID];
+        int all = 0;
+        for (const auto& [transaction, times] : had) {
+            EXPECT_EQ(times, 1) << transaction;
+            all += times;
+        }
+        EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), all * pack);
+        const LocalStore store(folder / "store.json", [](const std::string&) { return 0.99; });
+        for (const auto& purchase : store.Purchases()) {
+            if (!purchase.isOpen) EXPECT_EQ(had[purchase.transaction], 1) << purchase.transaction;
+            if (isLast) EXPECT_FALSE(purchase.isOpen) << purchase.transaction;
+        }
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
+        Errors();
+        return int(store.Purchases().size());
+    }
+
+private:
+    pid_t server_;
+    std::string address_;
+    PurchaseSubSystem shop_;
+    UserData purse_;
+    AdSubSystem ads_;
+};
+
+TEST_P(PurchaseKillTest, WhatIsPaidArrivesOnce) {
+    const char* wanted = std::getenv("KILLS");
+    const int kills = ((wanted ? std::atoi(wanted) : 16) + 7) / 8;
+    std::minstd_rand chance(unsigned(GetParam() + 1));
+    for (int round = 0; round < kills && !HasFailure(); ++round) {
+        PlayAndKill(unsigned(chance()), 50 + int(chance() % 500));
+        Check(false);
+    }
+    PlayAndKill(1, 0);
+    std::printf("%d kills, %d purchases\n", kills, Check(true));
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, PurchaseKillTest, testing::Range(0, 8));
+
+}  // namespace

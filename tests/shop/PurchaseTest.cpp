@@ -1,0 +1,213 @@
+#include <gmock/gmock.h>
+
+#include "ads/AdSubSystem.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/system/Log.h"
+#include "network/account/AccountManager.h"
+#include "plugins/SDK.h"
+#include "plugins/local/LocalStore.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/iap/IAPManager.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
+#include "support/Server.h"
+#include "util/Utils.h"
+
+namespace {
+
+using testing::Each;
+using testing::HasSubstr;
+using testing::Not;
+
+// A player with a store and a server, who buys 60 diamonds for 0.99.
+class PurchaseTest : public ServerTest {
+protected:
+    PurchaseTest() {
+        shop.ToGlobal();
+        purse_.ToGlobal();
+        ads_.ToGlobal();
+        Resources::SetSource([](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
+            if (path == "Configs/Home/iapdata")
+                return R"({"all": [{"id": 1, "product_id": "gems", "price": 0.99, "bundleItemList": [101],
+                                    "bundleItemCountList": [60]},
+                                   {"id": 2, "product_id": "no_ads", "price": 3, "purchaseType": 1,
+                                    "bundleItemList": [700], "bundleItemCountList": [1]}]})";
+            if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
+            return KeyFile(path);
+        });
+        IapDataConfigManager::Instance().InitConfigs();
+        Begin();
+    }
+    ~PurchaseTest() override { SDK::Instance().iapManager.reset(); }
+
+    // Starts the game, also after a kill: nobody has said goodbye.
+    void Begin() {
+        SDK::Instance().iapManager.reset();
+        Restart();
+        auto own =
+            std::make_unique<LocalStore>(folder / "store.json", [](const std::string&) { return 0.99; });
+        store = own.get();
+        SDK::Instance().iapManager = std::make_unique<IAPManager>(std::move(own));
+        shop.Init();
+        AccountManager::Instance().Login([](bool) {});
+        ASSERT_TRUE(Comes([] { return Iap().IsInitialized() && AccountManager::Instance().HasLogin(); }));
+    }
+    // The home looks for news, and whatever is open comes to its end.
+    void ComeHome() {
+        shop.CheckUnfulfilledPayments();
+        Comes([this] { return IsOver(); }, 2);
+    }
+    bool IsOver() const {
+        return std::ranges::none_of(store->Purchases(), &LocalStore::Purchase::isOpen) &&
+               Utils::ReadFromLocal(PaymentBook::UNFULFILLED_PAYMENTS_KEY, "{}") == "{}";
+    }
+    void Buy(const std::string& product = "gems", const std::string& delivery = "") {
+        heard.clear();
+        Iap().PurchaseProduct(
+            product,
+            [this](bool isPaid, const std::string&, const StoreProduct*, StoreFailureReason reason) {
+                heard += isPaid ? "yes" : std::string(NameOf(reason));
+            },
+            "", delivery);
+    }
+    static IAPManager& Iap() { return *SDK::Instance().iapManager; }
+    static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
+
+    PurchaseSubSystem shop;
+    LocalStore* store = nullptr;
+    std::string heard;
+
+private:
+    UserData purse_;
+    AdSubSystem ads_;
+};
+
+TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {
+    using Mood = StoreMood;
+    const GameServer::Fault silence{.isLost = true}, pending{.code = 68}, refusal{.code = 66},
+        broken{.status = 500};
+    const struct {
+        const char* name;
+        Mood mood;
+        const char* request;  // That goes wrong,
+        GameServer::Fault fault;
+        int times;
+        const char* heard;  // "" for a seller who had to give up.
+        int now, later;     // Diamonds, at once and after the next start.
+    } cases[] = {
+        {"all is well", Mood::Sells, "", {}, 0, "yes", 60, 60},
+        {"the store refuses", Mood::Refuses, "", {}, 0, "PaymentDeclined", 0, 0},
+        {"nothing is prepared", Mood::Sells, "CPreparePayment", broken, 1, "ProductUnavailable", 0, 0},
+        {"one verdict is lost", Mood::Sells, "CVerifyPayment", silence, 1, "yes", 60, 60},
+        {"all verdicts are lost", Mood::Sells, "CVerifyPayment", silence, 4, "Unknown", 0, 60},
+        {"the server is down", Mood::Sells, "CVerifyPayment", broken, 4, "Unknown", 0, 60},
+        {"the bank thinks", Mood::Sells, "CVerifyPayment", pending, 4, "ExistingPurchasePending", 0, 60},
+        {"the receipt is false", Mood::Sells, "CVerifyPayment", refusal, 1, "PaymentDeclined", 0, 0},
+        {"the end is lost", Mood::Sells, "CFulfillPayment", silence, 1, "yes", 60, 60},
+        {"the end isn't heard", Mood::Sells, "CFulfillPayment", broken, 1, "yes", 60, 60},
+        {"two deliveries", Mood::DeliversTwice, "", {}, 0, "yes", 60, 60},
+        {"a late delivery", Mood::DeliversLater, "", {}, 0, "", 0, 60},
+        {"a silent store", Mood::IsSilent, "", {}, 0, "", 0, 0}};
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        const int before = Diamonds();
+        if (test.times) server.Misbehave(test.fault, test.times, test.request);
+        store->behaviour.LocalStoreMood = test.mood;
+        Buy();
+        Comes([this] { return !heard.empty(); }, *test.heard ? 10 : 1);
+        if (!*test.heard) {
+            EXPECT_EQ(heard, "");
+            Iap().StopWaiting();
+        }
+        EXPECT_EQ(heard, *test.heard ? test.heard : "ExistingPurchasePending");
+        EXPECT_EQ(Diamonds() - before, test.now);
+        Comes([this] { return IsOver(); }, 1);
+
+        Begin();
+        ComeHome();
+        EXPECT_EQ(Diamonds() - before, test.later);
+        EXPECT_TRUE(std::ranges::none_of(store->Purchases(), &LocalStore::Purchase::isOpen));
+        Buy();
+        EXPECT_TRUE(Comes([this] { return heard == "yes"; })) << "and he can go on buying: " << heard;
+        EXPECT_EQ(Diamonds() - before, test.later + 60);
+        EXPECT_TRUE(Comes([this] { return IsOver(); }));
+        EXPECT_EQ(DiamondModel::Instance().DiamondNumber() - before, test.later + 60);
+        Errors();
+    }
+}
+
+TEST_F(PurchaseTest, ASecondTapBuysNothing) {
+    Buy();
+    std::string second;
+    Iap().PurchaseProduct(
+        "gems", [&](bool, const std::string&, auto, StoreFailureReason reason) { second = NameOf(reason); },
+        "", "");
+    EXPECT_EQ(second, "DuplicateTransaction");
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    EXPECT_EQ(store->Purchases().size(), 1);
+    EXPECT_EQ(Diamonds(), 60);
+}
+
+// The store forgets a purchase only when the progress that holds it can't be lost any more.
+TEST_F(PurchaseTest, OtherProgressGetsItToo) {
+    const std::string other = Manager().ToJson();
+    Iap().PurchaseProduct(
+        "gems",
+        [&](bool, const std::string&, auto, auto) {
+            EXPECT_EQ(Diamonds(), 60);
+            EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
+            EXPECT_EQ(Diamonds(), 0);
+        },
+        "", "");
+    EXPECT_TRUE(Comes([this] { return !store->Purchases().empty() && IsOver(); }));
+    EXPECT_EQ(Diamonds(), 60);
+}
+
+TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
+    for (const char* book : {"", "nonsense"}) {
+        const int before = Diamonds();
+        store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
+        Buy();
+        Comes([this] { return !IsOver(); });
+        Comes([] { return false; }, 1);
+        Iap().StopWaiting();
+        *book ? Preferences::SetText(PaymentBook::UNFULFILLED_PAYMENTS_KEY, book)
+              : Preferences::Delete(PaymentBook::UNFULFILLED_PAYMENTS_KEY);
+        Begin();
+        EXPECT_EQ(Errors().empty(), !*book);
+        ComeHome();
+        EXPECT_EQ(Diamonds() - before, 60);
+    }
+}
+
+TEST_F(PurchaseTest, WhatIsBoughtForGoodCanBeRestored) {
+    Buy("no_ads");
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    const auto restored = [] {
+        std::string answer;
+        Iap().RestorePurchases([&](const std::vector<std::string>& products, bool isComplete) {
+            answer = (products.empty() ? "nothing" : products.front()) + (isComplete ? "" : ", perhaps more");
+        });
+        EXPECT_TRUE(Comes([&] { return !answer.empty(); }));
+        return answer;
+    };
+    server.Misbehave({.status = 500}, 1, "CCheckSubPayments");
+    EXPECT_EQ(restored(), "nothing, perhaps more");
+    EXPECT_EQ(restored(), "no_ads");
+}
+
+TEST_F(PurchaseTest, NoLineOfTheLogHoldsReceiptOrToken) {
+    std::vector<std::string> lines;
+    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
+    Buy();
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    Begin();
+    Log::SetHandler(handler);
+    EXPECT_THAT(lines, testing::Contains(HasSubstr("gems")));
+    for (const std::string& secret : {std::string("Payload"), AccountManager::Instance().token})
+        EXPECT_THAT(lines, Each(Not(HasSubstr(secret))));
+}
+
+}  // namespace
