@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "ads/AdDataConfigManager.h"
 #include "engine/time/Clock.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
@@ -94,6 +95,36 @@ TEST_F(ShopTest, ACouponBringsWhatTheCardsPromiseEvenIfItEndsMeanwhile) {
     Opened(UINameConst::UIShopMasterReward)->SimulateButtonClick("");
     Play(1);
     EXPECT_EQ(heard, "bought ") << "the next visit has the usual packs";
+}
+
+TEST_F(ShopTest, VideosEarnADayOfTheCard) {
+    Videos videos;
+    UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
+    Play(1);
+    const auto watch = [&](bool toItsEnd) {
+        Opened(UINameConst::UIMasterCard)->SimulateButtonClick("Root/WatchADSGroup/ButtonWatch");
+        videos.asked.back()(toItsEnd);
+        Play(1);
+    };
+    for (const bool toItsEnd : {true, false, true}) watch(toItsEnd);
+    EXPECT_FALSE(store.IsMasterCardUser());
+    watch(true);
+    EXPECT_EQ(store.GetMasterCardExpireTimeByDay(), 1);
+    EXPECT_EQ(store.ShopCouponCount(), 1);
+    Play(1);
+    Opened(UINameConst::UIMasterCardReward)->SimulateButtonClick("");
+    Play(1);
+    EXPECT_FALSE(Opened(UINameConst::UIMasterCard)) << "he has what he came for";
+}
+
+TEST_F(ShopTest, ACardIsACardHoweverItWasSold) {
+    const auto sells = [](int item) {
+        return Delivery::Of(*IapDataConfigManager::Instance().GetPurchaseItem(item)).ToText();
+    };
+    const AdGlobalDataJson& cards = AdDataConfigManager::Instance().GlobalData();
+    EXPECT_EQ(sells(cards.MasterCard_7_Days_First), "Card 7");
+    EXPECT_EQ(sells(cards.MasterCard_30_Days_PurchaseItem), "Card 30");
+    EXPECT_EQ(sells(IapDataConfigManager::Instance().GetAllShopItems().front().shopItemId), "");
 }
 
 }  // namespace

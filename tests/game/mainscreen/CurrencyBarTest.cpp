@@ -3,6 +3,7 @@
 #include "game/scenes/ClientMgr.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
+#include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/currency/CurrencyUtils.h"
@@ -49,6 +50,22 @@ TEST_F(CurrencyBarTest, AddsSlotsAndTakesThemBack) {
     Bar().Pop();
     Play(2);
     EXPECT_EQ(Slots(), "Energy Coin") << "the last wish stays";
+}
+
+TEST_F(CurrencyBarTest, LeadsIntoAStoreOnlyWhereThereIsOne) {
+    const auto has = [](const char* button) { return Bar().Owner().Find(button)->IsActive(); };
+    const auto showAnew = [] {
+        UIManager::Instance().CloseWindow(UINameConst::UICurrencyGroup, true);
+        CurrencyUtils::Show(Energy | Coin | Diamond, false, false, false);
+        Play(2);
+    };
+    showAnew();
+    EXPECT_FALSE(has("Root/DiamondButton/Root/TopDiamondsBT"));
+    EXPECT_FALSE(has("Root/ButtonMasterCard"));
+    const Store store;
+    showAnew();
+    EXPECT_TRUE(has("Root/DiamondButton/Root/TopDiamondsBT"));
+    EXPECT_TRUE(has("Root/ButtonMasterCard"));
 }
 
 TEST_F(CurrencyBarTest, ASlotThatWasAboutToGoGoesAllTheSame) {
