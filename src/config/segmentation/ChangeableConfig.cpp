@@ -43,10 +43,9 @@ void ChangeableConfig::FetchDataAsync(bool fetchImmediately) {
 
 void ChangeableConfig::OnFetched() {
     FirebasePlugin& firebase = *SDK::Instance().firebasePlugin;
-    m_groupId_ = GetGroups();
     if (firebase.GetService().ValueFlag(likelyBuyer))
         firebase.TrackEvent("prediction_payer", FirebasePlugin::Parameters());
-    AskForTestGroup(m_groupId_);
+    AskForTestGroup(GetGroups());
     TakeThresholds(RemoteText("taichi_configs"));
 }
 
@@ -64,16 +63,13 @@ std::string ChangeableConfig::GetRemoteStringValue(const std::string& key) const
 
 // ---- The test group ----
 
-// Until somebody says otherwise, he is in the group that he was in when the game ended.
 std::string ChangeableConfig::GetGroups() const {
-    const std::string known = m_groupId_.empty() ? Preferences::GetText(groupKey) : m_groupId_;
-    return known.empty() ? RemoteText(groupKey) : known;
+    return IsTargetPlayer() ? Preferences::GetText(groupKey) : RemoteText(groupKey);
 }
 
 bool ChangeableConfig::IsTargetPlayer() const { return !Preferences::GetText(groupKey).empty(); }
 
 void ChangeableConfig::SetGroupId(const std::string& group) {
-    m_groupId_ = group;
     if (group.empty()) return Preferences::Delete(groupKey);
     Preferences::SetText(groupKey, group);
     if (AdjustPlugin* adjust = SDK::Instance().adjustPlugin) adjust->SetPartnerParameter("abtests", group);

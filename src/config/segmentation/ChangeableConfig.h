@@ -22,9 +22,10 @@ public:
     // The makers' value, or else what was said of it; empty for one that nobody knows.
     std::string GetRemoteStringValue(const std::string& key) const;
 
-    // The group that the player is in now: empty for none.
+    // The group that the player is in, across restarts: the server's choice, or else the service's; empty for
+    // none.
     std::string GetGroups() const;
-    // Whether he is in one, or was when the game ended.
+    // Whether the server has chosen one.
     bool IsTargetPlayer() const;
     // The server has put him into a group, or out of it.
     void SetGroupId(const std::string& group);
@@ -49,7 +50,6 @@ private:
     void TakeThresholds(const std::string& text);
     void UpdateGroupsAll(const std::string& group);
 
-    std::string m_groupId_;
     std::map<std::string, std::string> defaults_;
     // By country in capital letters, or "OTHERS", and by platform.
     std::map<std::string, std::map<std::string, TaichiAC25Config>> taichiAC25Configs_;
