@@ -49,7 +49,6 @@ protected:
             [this](const ConfigHubUpdatedEvent&) { ++answers_; });
         Begin();
     }
-    ~ConfigHubTest() override { Hub().DebugCacheL1Clear(-1); }
 
     // Starts the game, to the end of the loading screen.
     void Begin() {
@@ -226,6 +225,43 @@ TEST_F(ConfigHubTest, EachEventNamesHisGroups) {
         const std::string lines{std::istreambuf_iterator(file), {}};
         return lines.find(" globaldata_1 globaldata=1 ") != lines.npos;
     }));
+}
+
+// A module of which nothing but its pin matters.
+class Colours : public ConfigManagerBase {
+public:
+    ~Colours() override { Release(); }
+    std::string Guid() const override { return "colours"; }
+    int VersionMinIOS() const override { return 1; }
+    int VersionMinAndroid() const override { return 1; }
+    bool HasGroup(int groupId) const override { return groupId == 0; }
+    void InitConfig(const ConfigMetaData* metaData, const std::string&) override {
+        metaData_ = metaData ? std::optional(*metaData) : std::nullopt;
+    }
+};
+
+TEST_F(ConfigHubTest, DevelopersSeeAndChangeWhatIsKept) {
+    Colours colours;
+    colours.Init();
+    std::ofstream(folder / "server/config/groups.json")
+        << R"({"colours": {"version": 3, "groups": {"4": {"sky": "blue"}}}})";
+    Enter();
+    LeaveTitle();
+    EXPECT_EQ(Hub().DebugGroupList(),
+              "Modules:\n0 - [globaldata]:\n1 - [colours]:(ios<3> android<3> group<4>)\n");
+    EXPECT_EQ(Hub().DebugCacheL1List(true), "Modules:\n0 - [globaldata]:null\n1 - [colours]:cached\n");
+    EXPECT_EQ(Hub().DebugCacheL1Get(1),
+              "[colours]\n(ios<3> android<3> group<4>) json:\n{\"sky\":\"blue\"}\n");
+
+    EXPECT_EQ(Hub().DebugCacheL2Get(1), "cache:[null]");
+    colours.ProcessCache(CacheOperate::UpdateCache, -1);
+    EXPECT_EQ(Hub().DebugCacheL2Get(1),
+              "cache:[colours - version<i(3)/a(3)> group<current(4)/remote(4)/cache(4)> left<permanent>]");
+    Hub().DebugCacheL1Clear(1);
+    colours.ProcessCache(CacheOperate::UpdateCache, day);
+    EXPECT_EQ(colours.GetCacheGroupId(), 0) << "without a document he plays as everybody does";
+    EXPECT_FALSE(colours.MetaData());
+    EXPECT_EQ(Hub().DebugCacheL2Clear(1), "remove cacheL2:[colours] - from debug");
 }
 
 class WithoutServerTest : public SaveTest {};

@@ -1,6 +1,8 @@
 #include "Groups.h"
 
 #include <charconv>
+#include <iostream>
+#include <iterator>
 #include <nlohmann/json.hpp>
 
 #include "GameServer.h"
@@ -33,10 +35,16 @@ std::uint32_t GroupOf(const Json& module, std::uint64_t player) {
 
 }  // namespace
 
+// A slip of the pen in the document must not keep players out.
 std::string TestGroupOf(const GameServer& server, std::uint64_t player) {
-    const Json modules = AllModules(server);
-    for (const auto& [name, module] : modules.items())
-        if (const std::uint32_t group = GroupOf(module, player)) return name + '_' + std::to_string(group);
+    try {
+        const Json modules = AllModules(server);
+        for (const auto& [name, module] : modules.items())
+            if (const std::uint32_t group = GroupOf(module, player))
+                return name + '_' + std::to_string(group);
+    } catch (const Json::exception& error) {
+        std::cerr << "groups.json: " << error.what() << std::endl;
+    }
     return {};
 }
 
