@@ -138,8 +138,8 @@ Routine LocalStore::Answer(std::string productId) {
 void LocalStore::Ask(const StoreProduct& product) {
     const auto& texts = LocalizationManager::Instance();
     NoticeUIData question;
-    question.TitleText = product.localizedPriceString;
-    question.DescString = texts.GetLocalizedString("&key.UI_trial_purchase");
+    question.DescString =
+        texts.GetLocalizedStringWithFormat("&key.UI_trial_purchase", product.localizedPriceString);
     question.OKButtonText = texts.GetLocalizedString("&key.UI_button_yes");
     question.HasCancelButton = question.IsHighSortingOrder = true;
     question.OKCallback = Bound(this, [this, id = product.id] { Pay(id); });

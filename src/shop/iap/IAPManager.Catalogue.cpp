@@ -25,7 +25,8 @@ Routine IAPManager::KeepTrying() {
     constexpr int noticeEvery = 12;
     for (int round = 1;; ++round) {
         co_await Seconds(5);
-        if (!IsInitialized() && !isInitializing_ && APIManager::Instance().HasNetwork())
+        if (!IsInitialized() && !isInitializing_ && !consumableProductIds_.empty() &&
+            APIManager::Instance().HasNetwork())
             Init(consumableProductIds_, nonconsumableProductIds_, subProductIds_);
         if (round % noticeEvery) continue;
         for (const auto& [id, payment] : book_.All()) {
