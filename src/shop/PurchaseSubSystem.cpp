@@ -170,7 +170,11 @@ void PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
                                     BiEventRovanti::ITEM_CHANGE_REASON_IAP, payment.ProductId,
                                     payment.TransactionId);
     const Delivery delivery = Delivery::Parse(payment.UserData);
-    delivery.Give(item);
+    try {
+        delivery.Give(item);
+    } catch (...) {  // The rest must not come twice.
+        LogCaught("a delivery");
+    }
     const auto record = Records().Add();
     record->ProductID = payment.ProductId;
     record->Time = CommonUtils::GetTimeStamp();

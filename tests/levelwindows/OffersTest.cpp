@@ -10,6 +10,7 @@
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
 #include "support/Levels.h"
+#include "support/Store.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -149,6 +150,21 @@ TEST_F(ParcelTest, IsPaidAndGivenInOneCall) {
     TakeReward();
     EXPECT_FALSE(Opened(UINameConst::UIParcel));
     EXPECT_FALSE(IsPaused());
+}
+
+// What is paid with money is his when the store says so.
+TEST_F(ParcelTest, ForMoneyComesWithThePayment) {
+    Store store;
+    Hang(3, 400112);
+    const int before = Coins();
+    Open().SimulateButtonClick("Root/ButtonGroup/ButtonBuy");
+    ASSERT_EQ(store.asked.size(), 1);
+    store.answer(true, store.asked.back());
+    EXPECT_EQ(Coins(), before + 5);
+    TakeReward();
+    EXPECT_FALSE(InGameLevelSubSystem::Instance().CurActiveBalloon());
+    EXPECT_FALSE(Opened(UINameConst::UIParcel));
+    EXPECT_EQ(Coins(), before + 5);
 }
 
 // Two videos: the first is remembered when the window closes, the second ends after it has closed.

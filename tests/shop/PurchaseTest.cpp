@@ -10,6 +10,7 @@
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/IAPManager.h"
+#include "shop/iap/IAPUtils.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Server.h"
@@ -33,7 +34,8 @@ protected:
                 return R"({"all": [{"id": 1, "product_id": "gems", "price": 0.99, "bundleItemList": [101],
                                     "bundleItemCountList": [60]},
                                    {"id": 2, "product_id": "no_ads", "price": 3, "purchaseType": 1,
-                                    "bundleItemList": [700], "bundleItemCountList": [1]}]})";
+                                    "bundleItemList": [700], "bundleItemCountList": [1]},
+                                   {"id": 3, "product_id": "club", "price": 5, "purchaseType": 2}]})";
             if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
             return KeyFile(path);
         });
@@ -196,6 +198,15 @@ TEST_F(PurchaseTest, WhatIsBoughtForGoodCanBeRestored) {
     server.Misbehave({.status = 500}, 1, "CCheckSubPayments");
     EXPECT_EQ(restored(), "nothing, perhaps more");
     EXPECT_EQ(restored(), "no_ads");
+
+    EXPECT_FALSE(Iap().IsSubscribed("club"));
+    Buy("club");
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    EXPECT_TRUE(Iap().IsSubscribed("club"));
+    EXPECT_GT(Iap().GetRemainingTime("club"), 0);
+    EXPECT_EQ(Iap().GetOwnedProductsFormatString(), "club : SUBSCRIPTION\nno_ads : NONCONSUMABLE\n");
+    server.Misbehave({.status = 500}, 1, "CCheckSubPayments");
+    EXPECT_THAT(restored(), HasSubstr(", perhaps more")) << "what is confirmed counts";
 }
 
 TEST_F(PurchaseTest, NoLineOfTheLogHoldsReceiptOrToken) {
@@ -208,6 +219,14 @@ TEST_F(PurchaseTest, NoLineOfTheLogHoldsReceiptOrToken) {
     EXPECT_THAT(lines, testing::Contains(HasSubstr("gems")));
     for (const std::string& secret : {std::string("Payload"), AccountManager::Instance().token})
         EXPECT_THAT(lines, Each(Not(HasSubstr(secret))));
+}
+
+TEST(IAPUtilsTest, ThinksInThePlayersCurrency) {
+    EXPECT_EQ(IAPUtils::GetLocalizedPriceString(4.99), "US$4.99");
+    IAPUtils::LearnCurrency({.isoCurrencyCode = "IDR", .localizedPriceString = "Rp 15.000"});
+    EXPECT_EQ(IAPUtils::GetLocalizedPriceString(0.99), "Rp10,400.34");
+    IAPUtils::LearnCurrency({.isoCurrencyCode = "EUR", .localizedPriceString = "4,99 €"});
+    EXPECT_EQ(IAPUtils::GetLocalizedPriceString(0.99), "Rp10,400.34") << "the first one counts";
 }
 
 }  // namespace
