@@ -27,12 +27,13 @@ class PromotionTest : public LevelTest {};
 TEST_F(PromotionTest, TakesTurnsAndGivesUpAPictureThatCantBeHad) {
     const std::filesystem::path folder = testing::TempDir() + "promotion" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
-    const auto picture = std::filesystem::path("build/pack.assets/SpriteAtlas/Remote/Room/Icon4001/Sd/Icon4001.0.png");
+    const auto picture =
+        std::filesystem::path("build/pack.assets/SpriteAtlas/Remote/Room/Icon4001/Sd/Icon4001.0.png");
     for (const char* name : {"a.png", "b.png"}) std::filesystem::copy_file(picture, folder / name);
     ResourceServer server(folder);
     const auto app = [&](const char* name, int priority) {
-        return fmt::format(R"({{"appName": "{0}", "priority": {1}, "platforms": [3], "iconURL": "{2}"}})", name,
-                           priority, server.Address(fmt::format("/{}.png", name)));
+        return fmt::format(R"({{"appName": "{0}", "priority": {1}, "platforms": [3], "iconURL": "{2}"}})",
+                           name, priority, server.Address(fmt::format("/{}.png", name)));
     };
     auto& promotion = PromotionManager::Instance();
     promotion.LoadConfig(fmt::format(R"({{"cooldownMinutes": 0, "maxPopTimes": 2, "apps": [{}, {}, {}]}})",

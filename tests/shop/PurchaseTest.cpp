@@ -152,6 +152,25 @@ TEST_F(PurchaseTest, ASecondTapBuysNothing) {
     EXPECT_EQ(Diamonds(), 60);
 }
 
+// A store that says everything twice, and the second time much too late.
+TEST_F(PurchaseTest, AnOldPurchaseDoesntTakeTheNewOnesPlace) {
+    Buy();
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    StoreProduct old = *Iap().GetProduct("gems");
+    old.transactionID = store->Purchases().front().transaction;
+    old.receipt = "old";
+    store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
+    Buy("gems", "Nothing more");
+    EXPECT_TRUE(Comes([this] { return store->Purchases().size() == 2; }));
+    Iap().ProcessPurchase(old);
+    Comes([] { return false; }, 1);
+    EXPECT_EQ(heard, "");
+    Begin();
+    ComeHome();
+    EXPECT_EQ(Diamonds(), 120);
+    EXPECT_EQ(Errors(), "gems: nobody knows how to give \"Nothing\"") << "it has kept what came with it";
+}
+
 // The store forgets a purchase only when the progress that holds it can't be lost any more.
 TEST_F(PurchaseTest, OtherProgressGetsItToo) {
     const std::string other = Manager().ToJson();

@@ -77,8 +77,9 @@ Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     co_await While([this, id] { return settling_.contains(id); });  // Its end may be the answer.
     if (sale_ != sale) co_return;
     if (const auto open = OpenPurchase(id)) {
+        const bool isGiven = Goods().HasRecord(open->transactionID);
         co_await Settle(*open, false);
-        co_return;
+        if (!isGiven) co_return;
     }
     if (book_.Find(id) && !book_.Find(id)->Receipt.empty()) {  // Only the server hasn't heard the end of it.
         co_await Fulfill(id);
@@ -133,8 +134,9 @@ IAPStoreListener::Result IAPManager::ProcessPurchase(const StoreProduct& purchas
         return Result::Complete;
     }
     delivered_[purchase.transactionID] = purchase;
-    const bool isExpected = sale_ && sale_->product == id;
-    if (entry && entry->Receipt.empty()) {
+    const bool isNew = !Goods().HasRecord(purchase.transactionID);
+    const bool isExpected = isNew && sale_ && sale_->product == id;
+    if (isNew && entry && entry->Receipt.empty()) {
         entry->TransactionId = purchase.transactionID;
         entry->Receipt = purchase.receipt;
         entry->pending = !isExpected;
@@ -161,6 +163,7 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
     const bool isOpen = known && known->type == EProductType::CONSUMABLE && !known->receipt.empty();
     if (reason == Reason::DuplicateTransaction && isOpen) {
         delivered_[known->transactionID] = *known;
+        if (Goods().HasRecord(known->transactionID)) EndSale(product.id, false, reason);
         routines_.Start(Settle(*known, false));
     } else {
         EndSale(product.id, false, reason);
@@ -177,9 +180,7 @@ Routine IAPManager::Settle(StoreProduct purchase, bool isExpected) {
         EndSale(id, false, Reason::ProductUnavailable);
         co_return;
     }
-    if (Goods().HasRecord(purchase.transactionID)) {
-        EndSale(id, false, Reason::DuplicateTransaction);
-    } else {
+    if (!Goods().HasRecord(purchase.transactionID)) {
         const UnfulfilledPayment* entry = book_.Find(id);
         const bool isVerified =
             entry && entry->TransactionId == purchase.transactionID && entry->Is(PaymentStatus::VERIFIED);
@@ -210,7 +211,8 @@ Routine IAPManager::Settle(StoreProduct purchase, bool isExpected) {
         if (!isKept) GiveGoods(purchase, Goods().CentsOf(id));
     }
     Close(purchase);
-    co_await Fulfill(id);
+    const UnfulfilledPayment* entry = book_.Find(id);  // It may be that of a new purchase.
+    if (entry && entry->TransactionId == purchase.transactionID) co_await Fulfill(id);
 }
 
 Routine IAPManager::Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdict) {
