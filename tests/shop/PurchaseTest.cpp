@@ -1,4 +1,7 @@
 #include <gmock/gmock.h>
+#include <sys/resource.h>
+
+#include <csignal>
 
 #include "ads/AdSubSystem.h"
 #include "engine/data/Preferences.h"
@@ -184,6 +187,28 @@ TEST_F(PurchaseTest, OtherProgressGetsItToo) {
         "", "");
     EXPECT_TRUE(Comes([this] { return !store->Purchases().empty() && IsOver(); }));
     EXPECT_EQ(Diamonds(), 60);
+}
+
+// As long as nothing can be saved, the store has to remember it.
+TEST_F(PurchaseTest, AFullDiskKeepsThePurchaseOpen) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit unlimited{};
+    getrlimit(RLIMIT_FSIZE, &unlimited);
+    const rlimit full{0, unlimited.rlim_max};
+    Iap().PurchaseProduct(
+        "gems",
+        [&](bool, const std::string&, auto, auto) {
+            heard = "yes";
+            setrlimit(RLIMIT_FSIZE, &full);
+        },
+        "", "");
+    EXPECT_TRUE(Comes([this] { return heard == "yes"; }));
+    Comes([] { return false; }, 1);
+    EXPECT_TRUE(store->Purchases().front().isOpen);
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+    EXPECT_TRUE(Comes([this] { return IsOver(); }));
+    EXPECT_EQ(Diamonds(), 60);
+    Errors();
 }
 
 TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
