@@ -108,12 +108,12 @@ void APIManager::Hear(const SocketPacket& packet) {
     switch (packet.type) {
         case Type::Connect:
             DebugUtil::Log("SocketIO Connect");
+            isLineRefused_ = false;
             return Tell<SocketIOConnected>(BiEventCommon::COMMON_GAME_EVENT_TYPE_SOCKET_IO_CONNECTED);
         case Type::Disconnect:
             return OnLineClosed(packet.Text(0));
         case Type::Refusal:
-            DebugUtil::LogWarning("SocketIO Error: {0}", packet.Text(0));
-            return Tell<SocketIOError>(BiEventCommon::COMMON_GAME_EVENT_TYPE_SOCKET_IO_ERROR);
+            return OnLineRefused(packet.Text(0));
         case Type::Acknowledgement: {
             const auto asked = asked_.find(packet.number.value_or(0));
             if (asked != asked_.end()) *asked->second = packet;
@@ -126,6 +126,15 @@ void APIManager::Hear(const SocketPacket& packet) {
     if (event == "/push") HearPush(packet);
     if (event == "/debug") DebugUtil::Log("websocket debug: {0}", packet.Text(1));
     if (event == "/error") DebugUtil::LogWarning("websocket error: {0}", packet.Text(1));
+}
+
+// While the server is away, every call fails alike. The makers hear of the first one only, or reports that
+// say something would have to give way.
+void APIManager::OnLineRefused(const std::string& reason) {
+    DebugUtil::LogWarning("SocketIO Error: {0}", reason);
+    EventManager::Instance().Trigger<SocketIOError>().Trigger();
+    if (std::exchange(isLineRefused_, true)) return;
+    BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_SOCKET_IO_ERROR, {});
 }
 
 void APIManager::OnLineClosed(const std::string& reason) {

@@ -138,6 +138,7 @@ private:
     void MoveLine();
     void Hear(const SocketPacket& packet);
     void HearPush(const SocketPacket& packet);
+    void OnLineRefused(const std::string& reason);
     void OnLineClosed(const std::string& reason);
     void BeatAgain();
 
@@ -154,6 +155,7 @@ private:
     std::map<std::string, Listener> listeners_;
     std::shared_ptr<SocketIoClient> line_;
     float sinceLastCall_ = 0;
+    bool isLineRefused_ = false;  // Since the last one that was open.
     // What the server has answered on the line, by the numbers of the requests.
     std::map<int, std::shared_ptr<std::optional<SocketPacket>>> asked_;
     int lastNumber_ = 0;

@@ -53,6 +53,11 @@ BIManager::Events BIManager::WaitingEvents() const {
     return eventQueue_;
 }
 
+bool BIManager::IsEmpty() const {
+    const std::lock_guard lock(queueLock_);
+    return eventQueue_.empty();
+}
+
 BIManager::Events BIManager::Sign(std::size_t count, Facts facts) {
     const Texts groups = userGroupDic_ ? *userGroupDic_ : ConfigHubManager::Instance().GetStatusInfo();
     facts.mutable_user_groups()->insert(groups.begin(), groups.end());

@@ -103,6 +103,7 @@ private:
     // them all.
     Events Sign(std::size_t count, Facts facts);
     void Remove(const Events& events);
+    bool IsEmpty() const;
     bool IsChanged() const { return isChanged_; }
     // For times when the next frame may never come.
     void BackUpEachEvent(bool each);

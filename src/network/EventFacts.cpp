@@ -75,6 +75,7 @@ BiEvent::Common EventFacts() {
     facts.set_local_version(storage.LocalVersion);
     facts.set_remote_version_ack(storage.RemoteVersionACK());
     facts.set_remote_version_local(storage.RemoteVersionSYN());
-    facts.set_abtests(ChangeableConfig::Instance().GetGroups());
+    const auto& groups = ChangeableConfig::Instance();
+    if (groups.IsTargetPlayer()) facts.set_abtests(groups.GetGroups());
     return facts;
 }

@@ -61,14 +61,14 @@ void EventUpload::Quitting() { BIManager::Instance().BackUpEachEvent(true); }
 
 bool EventUpload::MaySend() const {
     const double now = Clock::RealTime();
-    const bool isDue = batch_.empty() ? now - lastBatch_ > betweenBatches : true;
+    const bool isDue = !batch_.empty() || now - lastBatch_ > betweenBatches;
     return isDue && !isUnderWay_ && now >= nextTry_ && APIManager::Instance().HasServer() &&
            StorageManager::Instance().Inited() && PrivacyModel::Instance().HasAgreed();
 }
 
 void EventUpload::SendNext() {
     if (!batch_.empty()) return SendBatch();
-    if (BIManager::Instance().WaitingEvents().empty()) return;
+    if (BIManager::Instance().IsEmpty()) return;
     APIManager::Instance().KnowsServerTime() ? MakeBatch() : AskTime();
 }
 

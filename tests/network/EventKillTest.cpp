@@ -31,10 +31,10 @@ namespace {
 constexpr std::int64_t hour = 3'600'000;
 constexpr std::int64_t firstDay = 1'800'000'000'000;
 
-// What the game tells while it lives: that it reports this event now, that all up to this one are on the
-// disk, or what went wrong.
+// What the game tells while it lives: that it has begun, that it reports this event now, that all up to this
+// one are on the disk, or what went wrong.
 struct Message {
-    enum Kind : int { Reports, Safe, Wrong } kind;
+    enum Kind : int { Begins, Reports, Safe, Wrong } kind;
     int number = 0;
     char text[112] = {};
 };
@@ -54,6 +54,7 @@ public:
             GameServer server(folder / "server", "a secret");
             isLast ? BeKind(server) : BeUnkind(server);
             Begin(folder, server.Address());
+            Tell({Message::Begins});
             if (isLast)
                 while (!BIManager::Instance().WaitingEvents().empty()) Frame(1);
             else
@@ -110,7 +111,9 @@ private:
     void Step(int& number) {
         using Program::Reachability;
         auto& reports = BIManager::Instance();
-        for (int count = Below(10) ? 0 : Below(20); count > 0; --count) {
+        // On a slow day few batches get through, and a full queue would have to drop something.
+        const bool isFull = reports.WaitingEvents().size() > BIManager::MAX_QUEUE_SIZE / 2;
+        for (int count = isFull || Below(10) ? 0 : Below(20); count > 0; --count) {
             Tell({Message::Reports, ++number});
             reports.SendCommonGameEvent(0, {std::to_string(number)});
         }
@@ -129,7 +132,7 @@ private:
 
 class EventKillTest : public SaveTest, public testing::WithParamInterface<int> {
 protected:
-    // Lets the game live for this time, or to its end.
+    // Lets the game live for this time after its start, or to its end.
     std::vector<Message> Live(unsigned seed, int life, int number, std::optional<double> seconds) const {
         int ends[2];
         if (pipe(ends) != 0) throw std::runtime_error("no pipe");
@@ -139,16 +142,18 @@ protected:
             Life(ends[1], seed, life).Play(folder, number, !seconds);
         }
         close(ends[1]);
-        std::thread end([&] {
-            if (!seconds) return;
-            std::this_thread::sleep_for(std::chrono::duration<double>(*seconds));
-            kill(game, SIGKILL);
-        });
+        std::thread end;
         std::vector<Message> told;
-        for (Message message; read(ends[0], &message, sizeof message) == sizeof message;)
+        for (Message message; read(ends[0], &message, sizeof message) == sizeof message;) {
             told.push_back(message);
+            if (message.kind == Message::Begins && seconds)
+                end = std::thread([game, seconds] {
+                    std::this_thread::sleep_for(std::chrono::duration<double>(*seconds));
+                    kill(game, SIGKILL);
+                });
+        }
         close(ends[0]);
-        end.join();
+        if (end.joinable()) end.join();
         waitpid(game, nullptr, 0);
         return told;
     }

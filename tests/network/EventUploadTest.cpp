@@ -10,6 +10,7 @@
 #include "network/BIManager.h"
 #include "network/account/AccountManager.h"
 #include "protocol/bi.pb.h"
+#include "support/Game.h"
 #include "support/Server.h"
 
 namespace {
@@ -143,6 +144,15 @@ TEST_F(EventUploadTest, EventsHaveTheServersTimeWhateverTheDevicesClockSays) {
     Report(2, 2);
     EXPECT_TRUE(Arrives(3));
     EXPECT_NEAR(double(Counted("created_at").back()), double(now), 600'000);
+}
+
+// The game that anybody can build tells nobody anything.
+using GameWithoutServerTest = GameTest;
+TEST_F(GameWithoutServerTest, KeepsNoReports) {
+    for (int i = 0; i < 3600; ++i) Frame(1);
+    BIManager::Instance().LocalBackupImmediately();
+    EXPECT_THAT(BIManager::Instance().WaitingEvents(), IsEmpty());
+    EXPECT_FALSE(Preferences::Has("local_bi") || Preferences::Has("session_state"));
 }
 
 // ---- Sessions and errors ----
