@@ -10,6 +10,7 @@
 #include <map>
 #include <optional>
 #include <random>
+#include <stdexcept>
 #include <thread>
 
 #include "core/events/EventManager.h"
@@ -184,7 +185,13 @@ private:
         const int port = std::stoi(server_->Address().substr(server_->Address().rfind(':') + 1));
         server_.reset();
         for (int frames = Any(30); frames > 0; --frames) Pass(0.1);
-        server_.emplace(folder / "server", "a secret", port);
+        while (!server_) {
+            try {
+                server_.emplace(folder / "server", "a secret", port);
+            } catch (const std::runtime_error&) {
+                Pass(0.1);  // Somebody else has the port for a moment.
+            }
+        }
     }
 
     // The other device has the newest progress, and goes on from there.
