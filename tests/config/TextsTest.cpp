@@ -21,7 +21,9 @@
 #include "packer/Fonts.h"
 #include "packer/People.h"
 #include "packer/Sources.h"
+#include "packer/Wins.h"
 #include "support/Saves.h"
+#include "util/PathManager.h"
 #include "util/StringUtils.h"
 
 namespace fs = std::filesystem;
@@ -128,7 +130,10 @@ private:
             const std::string path = fs::relative(file, folder).replace_extension();
             const Tables::FindFaults findFaults = Tables::Find(path);
             if (!findFaults) continue;
-            const std::string table = packer::ReadJson(file);
+            std::string table = packer::ReadJson(file);
+            if (path == PathManager::HomeDataConfigPath)  // Its chests are written as a few lines.
+                table = packer::WithEachChest(
+                    table, packer::ReadJson(folder / (std::string(PathManager::LevelConfigPath) + ".json")));
             for (const std::string& fault :
                  findFaults(table, [&](std::string_view kind, const std::string&name) {
                      return kind != "text key" || known_.contains(name);

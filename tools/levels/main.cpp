@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <atomic>
 #include <fstream>
 #include <iostream>
@@ -60,15 +61,40 @@ static std::string RowText(const HomeTileLevelConfig& row) {
 }
 
 // Replaces the levels in the table, and leaves everything else in it as it was written.
-static void WriteLevels(const std::filesystem::path& file, const std::vector<DealtLevel>& levels) {
+static void WriteLevels(const std::filesystem::path& file, const std::vector<HomeTileLevelConfig>& levels) {
     std::ifstream in(file);
     const std::string text(std::istreambuf_iterator<char>(in), {});
     static constexpr std::string_view Begin = "\"level_config\": [\n", End = "\n  ]";
     const std::size_t begin = text.find(Begin), end = text.find(End, begin);
     if (end == text.npos) throw std::runtime_error(file.string() + ": there is no place for the levels");
     std::string rows;
-    for (const DealtLevel& level : levels) rows += (rows.empty() ? "    " : ",\n    ") + RowText(level.row);
+    for (const HomeTileLevelConfig& level : levels)
+        rows += (rows.empty() ? "    " : ",\n    ") + RowText(level);
     std::ofstream(file) << text.substr(0, begin) << Begin << rows << text.substr(end);
+}
+
+// Keeps the good ones. The others stay as they were, if they were there already; gives their numbers.
+static std::vector<int> Keep(const std::filesystem::path& content, const LevelSources& sources,
+                             const std::vector<DealtLevel>& dealt) {
+    LevelSources::TapsOfLevels taps, before = sources.AllTaps();
+    std::vector<HomeTileLevelConfig> rows;
+    std::vector<int> missing;
+    for (const DealtLevel& level : dealt) {
+        const int id = level.row.id;
+        if (level.fault.empty()) {
+            rows.push_back(level.row);
+            taps[id] = level.taps;
+            continue;
+        }
+        missing.push_back(id);
+        const auto old = std::ranges::find(sources.table.level_config, id, &HomeTileLevelConfig::id);
+        if (old == sources.table.level_config.end()) continue;
+        rows.push_back(*old);
+        taps[id] = before[id];
+    }
+    WriteLevels(content / "tables/Configs/Home/leveldata.json", rows);
+    sources.KeepTaps(taps);
+    return missing;
 }
 
 int main(int count, char** arguments) {
@@ -86,16 +112,14 @@ int main(int count, char** arguments) {
         for (const PlannedLevel& level : planned) table.level_config.push_back(level.row);
 
         const std::vector<DealtLevel> dealt = DealAll(Dealer(sources, table), planned);
-        LevelSources::TapsOfLevels taps;
-        bool isGood = true;
-        for (std::size_t i = 0; i < planned.size(); ++i) {
+        for (std::size_t i = 0; i < planned.size(); ++i)
             Print(planned[i], dealt[i], *sources.layouts.at(planned[i].row.layout));
-            taps[planned[i].row.id] = dealt[i].taps;
-            isGood &= dealt[i].fault.empty();
+        const std::vector<int> missing = Keep(content, sources, dealt);
+        if (!missing.empty()) {
+            std::cerr << fmt::format("Not dealt as planned, and left as they were: {}\n",
+                                     fmt::join(missing, " "));
+            return 1;
         }
-        if (!isGood) return 1;
-        WriteLevels(content / "tables/Configs/Home/leveldata.json", dealt);
-        sources.KeepTaps(taps);
         return 0;
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';

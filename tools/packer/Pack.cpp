@@ -22,6 +22,7 @@
 #include "Story.h"
 #include "Texts.h"
 #include "TileSet.h"
+#include "Wins.h"
 #include "ads/formats/AdFaults.h"
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/GlobalTable.h"
@@ -143,7 +144,8 @@ private:
         const fs::path path = fs::relative(source, content_ / "tables").replace_extension();
         tasks_.push_back([=, this] {
             std::string table = ReadJson(source);
-            if (path == PathManager::HomeDataConfigPath) table = WithOwnRows(table);
+            if (path == PathManager::HomeDataConfigPath) table = WithChests(WithOwnRows(table));
+            if (path == PathManager::LevelConfigPath) table = WithEachWin(table);
             if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table);
             Refused refused;
             if (const Tables::FindFaults findFaults = Tables::Find(path))
@@ -153,7 +155,6 @@ private:
                      }))
                     refused.lines.merge(Refused(source, "", fault).lines);
             if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
-            if (path == PathManager::HomeDataConfigPath) CheckChests(source, table);
             if (path == PathManager::GuideDataConfigPath) CheckLessons(source, table);
             if (path == PathManager::IapDataConfigPath) CheckSales(source, table);
             if (path == PathManager::AdDataConfigPath && refused.lines.empty()) CheckAds(source, table);
@@ -174,15 +175,8 @@ private:
                           fmt::format("InitCoin: the first piece of furniture costs {} coins", price));
     }
 
-    void CheckChests(const fs::path& source, const std::string& text) const {
-        const fs::path levels = LevelsFile();
-        if (!fs::exists(levels)) return;
-        Refused refused;
-        for (const std::string& fault :
-             ChestFaults(Json::Read<LevelTable>(ReadJson(levels)),
-                         Json::Read<HomeTable>(text, {.textIsNumber = true}).levelcount2chest))
-            refused.lines.merge(Refused(source, "", fault).lines);
-        if (!refused.lines.empty()) throw refused;
+    std::string WithChests(const std::string& home) const {
+        return fs::exists(LevelsFile()) ? WithEachChest(home, ReadJson(LevelsFile())) : home;
     }
 
     // A lesson that names something in vain would end before anybody has seen it.
@@ -253,7 +247,8 @@ private:
         }
         const fs::path table = LevelsFile();
         if (fs::exists(table))
-            for (const std::string& fault : LevelFaults(Json::Read<LevelTable>(ReadJson(table)), layouts))
+            for (const std::string& fault :
+                 LevelFaults(Json::Read<LevelTable>(WithEachWin(ReadJson(table))), layouts))
                 refused.lines.merge(Refused(table, "", fault).lines);
         if (!refused.lines.empty()) throw refused;
     }

@@ -202,13 +202,20 @@ bool UIMainGroupController::CanStart() const {
     return ButtonClickEnable && !UITransitionController::CurInstance();
 }
 
+// Who has won every level hears once in a run why he knows those that come now. Then he plays.
+static bool TellThatLevelsReturn() {
+    static bool isTold = false;
+    if (isTold || !InGameLevelSubSystem::Instance().ReachMaxLimit()) return false;
+    isTold = true;
+    return UIManager::Instance().OpenTovelingWindow(UINameConst::UIComingSoon, UIWindowLayer::Waiting,
+                                                    UIWindowType::PopupTip,
+                                                    {Callback<>(UIMainGroupController::PlayGame)});
+}
+
 void UIMainGroupController::onButtonGoToTinyGame() {
     if (!CanStart()) return;
     PlayClick();
-    if (InGameLevelSubSystem::Instance().ReachMaxLimit() && UIManager::HasClass(UINameConst::UIComingSoon)) {
-        UIManager::Instance().OpenTovelingWindow(UINameConst::UIComingSoon, UIWindowLayer::Waiting);
-        return;
-    }
+    if (TellThatLevelsReturn()) return;
     const Room* room = RoomManager::Instance().CurrentInRoom();
     if (room && room->Id() == 1 && room->Data().GetFinishedNodeCount() == 0) return AskForFurniture();
     if (CurrencyUtils::LacksEnergy()) return CurrencyUtils::OfferEnergy();

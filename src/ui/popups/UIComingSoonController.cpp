@@ -3,15 +3,18 @@
 
 namespace {
 
-// Tells the player who has won every level that more are on their way.
+// Tells the player who has won every level that more are on their way, and leads him on to those he knows.
 class UIComingSoonController : public UIWindowController {
     void PrivateAwake() override {
-        BindWayOut("Root/OkButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/OkButton", Bound(this, [this] { CloseWindowWithinUIMgr(true, goOn_); }));
         if (SceneObject* left = GetItem("Root/Middle/Person1"))
             CommonUtils::CreateSpineNpcAt(*left, 1, "happy", false);
         if (SceneObject* right = GetItem("Root/Middle/Person2"))
             CommonUtils::CreateSpineNpcAt(*right, 3, "idle", false);
     }
+    void OnOpenWindow(const Args& objs) override { goOn_ = objs.Get(0, Callback<>()); }
+
+    Callback<> goOn_;
 };
 REGISTER_WINDOW(UIComingSoonController);
 

@@ -1,3 +1,4 @@
+#include "config/tables/MainDataConfigManager.h"
 #include "core/audio/AudioManager.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
@@ -5,6 +6,8 @@
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
 #include "ui/UIManager.h"
@@ -50,6 +53,18 @@ TEST_F(MainScreenTest, PlayLeadsToALevelOnceThePlayerHasArrived) {
     Play(2);
     EXPECT_FALSE(UIMainGroupController::Instance());
     EXPECT_FALSE(UIMainGroupController::TryAnimShow()) << "it belongs to the home";
+    Errors();  // The board's scene is empty here.
+}
+
+TEST_F(MainScreenTest, WhoHasWonAllLevelsIsToldSoOnceAndPlaysOn) {
+    RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount =
+        MainDataConfigManager::Instance().GlobalConfig().Max_Level_Limit;
+    Tap(UINameConst::UIMainGroup, "Root/Bottom/MsgUI/BtnNextGoToLevel");
+    Play(1);
+    EXPECT_FALSE(IsInLevel());
+    Tap(UINameConst::UIComingSoon, "Root/OkButton");
+    EXPECT_TRUE(Comes(IsInLevel));
     Errors();  // The board's scene is empty here.
 }
 

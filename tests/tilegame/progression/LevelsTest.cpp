@@ -5,7 +5,6 @@
 
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
-#include "home/formats/HomeTable.h"
 #include "levels/Deals.h"
 #include "levels/Plan.h"
 #include "levels/Solver.h"
@@ -95,18 +94,6 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
                             "level 5: no triple reaches blockers behind a treasure",
                             "group 1: there is no level 6", "group 2: it has no levels",
                             "level count 2: 3 stands in its place", "level count 2: there is no group 8"));
-}
-
-// Levels one to three, then two and three again and again.
-TEST(LevelsTest, AChestThatNobodyWouldSeeIsNamed) {
-    const auto table = Json::Read<LevelTable>(R"({
-        "level_config": [{"id": 1}, {"id": 2, "bannerTreasure": 1}, {"id": 3}],
-        "level_group": [{"id": 1, "groupLevel": "1#3"}, {"id": 2, "groupLevel": "2#3"}],
-        "level_count": [{"levelCount": 1, "level_group": 1}, {"levelCount": 2, "level_group": 1},
-                        {"levelCount": 3, "level_group": 1}, {"levelCount": 4, "level_group": 2},
-                        {"levelCount": 5, "level_group": 2}, {"levelCount": 6, "level_group": 2}]})");
-    EXPECT_THAT(ChestFaults(table, {{1, 7}, {2, 0}, {3, 7}, {4, 7}, {5, 7}, {6, 8}}),
-                ElementsAre(HasSubstr("level 4"), HasSubstr("level 6")));
 }
 
 TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "home/formats/HomeTable.h"
 #include "tilegame/progression/formats/LevelTable.h"
 #include "util/formats/ColumnText.h"
 
@@ -116,29 +115,4 @@ private:
 
 std::vector<std::string> LevelFaults(const LevelTable& table, const std::set<int>& layouts) {
     return Examination(table, layouts).Faults();
-}
-
-std::vector<std::string> ChestFaults(const LevelTable& table,
-                                     const std::vector<LevelCount2ChestJson>& chests) {
-    std::set<int> treasures, withChest;
-    for (const HomeTileLevelConfig& level : table.level_config)
-        if (level.bannerTreasure > 0) treasures.insert(level.id);
-    for (const LevelCount2ChestJson& row : chests)
-        if (row.levelChestID > 0) withChest.insert(row.levelCount);
-    std::map<int, LevelGroupData> groups;
-    for (const LevelGroupJson& group : table.level_group)
-        FaultOf([&] { groups.emplace(group.id, group); });  // A faulty one is named by the table's own check.
-
-    std::vector<std::string> faults;
-    std::map<int, std::size_t> places;  // How far somebody who never leaves the main stream is in each group.
-    for (const LevelCountDataJson& count : table.level_count) {
-        const auto group = groups.find(count.LevelGroup(0));
-        if (group == groups.end() || group->second.levels.empty()) continue;
-        const std::vector<int>& levels = group->second.levels;
-        if (treasures.contains(levels[places[group->first]++ % levels.size()]) &&
-            withChest.contains(count.levelCount))
-            faults.push_back(fmt::format("levelcount2chest {0}: level {0} has a treasure, and so no chest",
-                                         count.levelCount));
-    }
-    return faults;
 }
