@@ -55,7 +55,11 @@ void EventUpload::PauseChanged(bool paused) {
     Tell(BiEventCommon::COMMON_GAME_EVENT_TYPE_APPLICATION_PAUSE, "pause", paused);
 }
 
-void EventUpload::Quitting() { BIManager::Instance().BackUpEachEvent(true); }
+// The next start may find the player in other groups than those in which he has played.
+void EventUpload::Quitting() {
+    BIManager::Instance().BackUpEachEvent(true);
+    if (APIManager::Instance().KnowsServerTime()) SignAll();
+}
 
 // ---- The road of a batch ----
 

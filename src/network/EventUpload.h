@@ -37,7 +37,7 @@ private:
     void SendBatch();
     void TryLater(bool isRefused);
     void EndBatch();
-    // Another player comes: what waits is still the old one's.
+    // What waits belongs to the player as he is now, whoever comes after him.
     void SignAll();
 
     SessionState session_;

@@ -31,10 +31,10 @@ namespace {
 constexpr std::int64_t hour = 3'600'000;
 constexpr std::int64_t firstDay = 1'800'000'000'000;
 
-// What the game tells while it lives: that it has begun, that it reports this event now, that all up to this
-// one are on the disk, or what went wrong.
+// What the game tells while it lives: that it reports this event now, that all up to this one are on the
+// disk, or what went wrong.
 struct Message {
-    enum Kind : int { Begins, Reports, Safe, Wrong } kind;
+    enum Kind : int { Reports, Safe, Wrong } kind;
     int number = 0;
     char text[112] = {};
 };
@@ -54,11 +54,13 @@ public:
             GameServer server(folder / "server", "a secret");
             isLast ? BeKind(server) : BeUnkind(server);
             Begin(folder, server.Address());
-            Tell({Message::Begins});
             if (isLast)
                 while (!BIManager::Instance().WaitingEvents().empty()) Frame(1);
             else
-                for (int frames = Below(300); frames > 0; --frames) Step(number);
+                for (int frames = Below(30);; --frames) {
+                    if (frames == 0) DieWithin(std::chrono::microseconds(Below(5000)));
+                    Step(number);
+                }
         } catch (const std::exception& error) {
             TellFault(error.what());
         }
@@ -72,6 +74,14 @@ private:
         Message message{Message::Wrong};
         std::strncpy(message.text, text.c_str(), sizeof message.text - 1);
         Tell(message);
+    }
+
+    // In the middle of whatever its threads, and those of its server, are doing then.
+    static void DieWithin(std::chrono::microseconds time) {
+        std::thread([time] {
+            std::this_thread::sleep_for(time);
+            kill(getpid(), SIGKILL);
+        }).detach();
     }
 
     // Lives are hours apart, though they last for moments: nothing may look alike that isn't.
@@ -111,9 +121,7 @@ private:
     void Step(int& number) {
         using Program::Reachability;
         auto& reports = BIManager::Instance();
-        // On a slow day few batches get through, and a full queue would have to drop something.
-        const bool isFull = reports.WaitingEvents().size() > BIManager::MAX_QUEUE_SIZE / 2;
-        for (int count = isFull || Below(10) ? 0 : Below(20); count > 0; --count) {
+        for (int count = Below(10) ? 0 : Below(20); count > 0; --count) {
             Tell({Message::Reports, ++number});
             reports.SendCommonGameEvent(0, {std::to_string(number)});
         }
@@ -122,7 +130,8 @@ private:
             Preferences::AfterWritten([this, number] { Tell({Message::Safe, number}); });
         }
         if (Below(20) == 0) Program::SetNetwork(Below(2) ? Reachability::None : Reachability::LocalNetwork);
-        Frame(Below(10) ? 1.0 / 60 : Below(20));
+        Frame(Below(3) ? 1.0 / 60 : Below(20));
+        std::this_thread::sleep_for(std::chrono::milliseconds(Below(6)));  // Time for the server.
     }
 
     const int pipe_;
@@ -132,28 +141,20 @@ private:
 
 class EventKillTest : public SaveTest, public testing::WithParamInterface<int> {
 protected:
-    // Lets the game live for this time after its start, or to its end.
-    std::vector<Message> Live(unsigned seed, int life, int number, std::optional<double> seconds) const {
+    // Lets the game live until it is killed, or to its end.
+    std::vector<Message> Live(unsigned seed, int life, int number, bool isLast) const {
         int ends[2];
         if (pipe(ends) != 0) throw std::runtime_error("no pipe");
         const pid_t game = fork();
         if (game == 0) {
             close(ends[0]);
-            Life(ends[1], seed, life).Play(folder, number, !seconds);
+            Life(ends[1], seed, life).Play(folder, number, isLast);
         }
         close(ends[1]);
-        std::thread end;
         std::vector<Message> told;
-        for (Message message; read(ends[0], &message, sizeof message) == sizeof message;) {
+        for (Message message; read(ends[0], &message, sizeof message) == sizeof message;)
             told.push_back(message);
-            if (message.kind == Message::Begins && seconds)
-                end = std::thread([game, seconds] {
-                    std::this_thread::sleep_for(std::chrono::duration<double>(*seconds));
-                    kill(game, SIGKILL);
-                });
-        }
         close(ends[0]);
-        if (end.joinable()) end.join();
         waitpid(game, nullptr, 0);
         return told;
     }
@@ -178,9 +179,8 @@ TEST_P(EventKillTest, EachEventThatWasOnTheDiskIsCountedOnceAndInItsPlace) {
     int last = 0;
     std::set<int> safe;
     for (int life = 0; life <= kills && !HasFailure(); ++life) {
-        const auto seconds = life < kills ? std::optional(double(chance() % 400) / 1000) : std::nullopt;
         int newest = last;
-        for (const Message& message : Live(unsigned(chance()), life, last, seconds)) {
+        for (const Message& message : Live(unsigned(chance()), life, last, life == kills)) {
             EXPECT_NE(message.kind, Message::Wrong) << "life " << life << ": " << message.text;
             if (message.kind == Message::Reports) newest = message.number;
             if (message.kind == Message::Safe)

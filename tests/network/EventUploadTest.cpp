@@ -94,19 +94,19 @@ TEST_F(EventUploadTest, OnlyARefusalUsesUpTheAttempts) {
     Reports().Start();
     Program::SetNetwork(Reachability::None);
     Report(1, 2);
-    Pass(200);
+    for (int second = 0; second < 3600; ++second) Frame(1);
     Program::SetNetwork(Reachability::LocalNetwork);
-    server.Misbehave({.status = 503}, 20);
-    Pass(400);
-    EXPECT_THAT(Counted(), IsEmpty());
+    server.Misbehave({.status = 503}, 10);
     EXPECT_TRUE(Arrives(2)) << "an hour without a server has cost something";
+    EXPECT_GT(Uploads(), 10u);
 
-    server.Requests();
     server.Misbehave({.code = 18}, 6);
     Report(3, 4);
-    Pass(120);
+    EXPECT_TRUE(Comes([] {
+        Frame(1);
+        return Reports().WaitingEvents().empty();
+    })) << "a refused batch stands in the way for ever";
     EXPECT_EQ(Uploads(), 6u);
-    EXPECT_THAT(Reports().WaitingEvents(), IsEmpty()) << "a refused batch stands in the way for ever";
     EXPECT_FALSE(Preferences::Has("local_bi"));
     Report(5, 5);
     EXPECT_TRUE(Arrives(3));
