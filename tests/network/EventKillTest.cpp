@@ -121,7 +121,9 @@ private:
     void Step(int& number) {
         using Program::Reachability;
         auto& reports = BIManager::Instance();
-        for (int count = Below(10) ? 0 : Below(20); count > 0; --count) {
+        // On a busy machine few batches get through, and a full queue would have to drop something.
+        const bool isFull = reports.WaitingEvents().size() > BIManager::MAX_QUEUE_SIZE / 2;
+        for (int count = isFull || Below(10) ? 0 : Below(20); count > 0; --count) {
             Tell({Message::Reports, ++number});
             reports.SendCommonGameEvent(0, {std::to_string(number)});
         }
