@@ -1,18 +1,11 @@
 #include "ads/AdDataConfigManager.h"
 
+#include <algorithm>
+
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
-#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 #include "util/PathManager.h"
-#include "util/formats/RandomSource.h"
-
-std::vector<int> AdCommonDataJson::GenLevelWinBonus() const {
-    std::vector<int> bonuses = FixLevelWinBonus;
-    if (!RandomLevelWinBonus.empty())
-        bonuses.push_back(
-            RandomLevelWinBonus[CommonUtils::GetRandomer().Draw(int(RandomLevelWinBonus.size()))]);
-    return bonuses;
-}
 
 template <class Rows, class Key>
 static const typename Rows::mapped_type* Find(const Rows& rows, const Key& key) {
@@ -20,9 +13,24 @@ static const typename Rows::mapped_type* Find(const Rows& rows, const Key& key) 
     return found == rows.end() ? nullptr : &found->second;
 }
 
+// Which rows are for this player.
+static int PlayersGroup() {
+    constexpr int notChosenYet = 200;
+    const int group = AdSubSystem::Instance().GetCurPlatformUserGroup();
+    return group == 0 ? notChosenYet : group;
+}
+
 void AdDataConfigManager::InitConfigs() {
     auto table = ::Tables::Read<AdTable>(PathManager::AdDataConfigPath);
     if (!table) return;
+    const int group = PlayersGroup();
+    tables.common.clear();
+    for (const AdCommonDataJson& row : table->common)
+        if (row.platform == group) tables.common[row.userGroup] = row;
+    tables.videos.clear();
+    for (const RvAdDataJson& row : table->rvad)
+        if (std::ranges::find(row.platformGroup, group) != row.platformGroup.end())
+            for (const int user : row.userGroup) tables.videos[{user, row.placeId}] = row;
     tables.bonus.clear();
     for (const BonusConfig& row : table->bonus) {
         ResData& reward = tables.bonus[row.id];
@@ -32,7 +40,23 @@ void AdDataConfigManager::InitConfigs() {
     tables.global = table->global.empty() ? AdGlobalDataJson() : table->global.front();
     tables.control.clear();
     for (const ControlDataJson& row : table->control) tables.control[row.platform] = row;
+    tables.spins.clear();
+    for (const SpinDataJson& row : table->spin) tables.spins[row.id] = row;
+    tables.spinRewards.clear();
+    for (const SpinRewardDataJson& row : table->spinreward) tables.spinRewards[row.id] = row;
     tables.trains = std::move(table->leveltrain);
+}
+
+const SpinDataJson* AdDataConfigManager::GetSpin(int id) const {
+    const SpinDataJson* row = Find(tables.spins, id);
+    if (!row) DebugUtil::LogError("Can't Get Spin {0}", id);
+    return row;
+}
+
+const SpinRewardDataJson* AdDataConfigManager::GetSpinReward(int id) const {
+    const SpinRewardDataJson* row = Find(tables.spinRewards, id);
+    if (!row) DebugUtil::LogError("Can't find SpinReward {0}", id);
+    return row;
 }
 
 const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {
@@ -40,13 +64,11 @@ const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {
 }
 
 ControlDataJson AdDataConfigManager::GetControlData() const {
-    constexpr int notChosenYet = 200;
-    const int group = AdSubSystem::Instance().GetCurPlatformUserGroup();
-    const ControlDataJson* row = Find(tables.control, group == 0 ? notChosenYet : group);
+    const ControlDataJson* row = Find(tables.control, PlayersGroup());
     return row ? *row : ControlDataJson();
 }
 
-const AdRVDataJson* AdDataConfigManager::GetRVData(int userType, const std::string& placement) const {
+const RvAdDataJson* AdDataConfigManager::GetRVData(int userType, const std::string& placement) const {
     return Find(tables.videos, std::pair(userType, placement));
 }
 

@@ -9,28 +9,15 @@
 #include "framework/Singleton.h"
 #include "storage/resources/ResData.h"
 
-// What holds for one kind of player.
-struct AdCommonDataJson {
-    int balloonInterval = 0;  // Seconds between two balloons in a level.
-    int balloonMaxCount = 0;  // Parcels that can be bought in a day.
-    // What a box after a won level holds, as numbers of bonuses: all of these, and one of those.
-    std::vector<int> FixLevelWinBonus, RandomLevelWinBonus;
-
-    std::vector<int> GenLevelWinBonus() const;
-};
-
-// A place where a video is offered.
-struct AdRVDataJson {
-    int bonus = 0;  // What it brings; 0 for nothing.
-};
-
 // The tables behind advertising: placements, limits and rewards. They are empty until their file is read.
 class AdDataConfigManager : public Singleton<AdDataConfigManager> {
 public:
     struct Tables {
         std::map<int, AdCommonDataJson> common;                      // By the kind of player,
-        std::map<std::pair<int, std::string>, AdRVDataJson> videos;  // and the placement;
+        std::map<std::pair<int, std::string>, RvAdDataJson> videos;  // and the placement;
         std::map<int, ResData> bonus;                                // by their own number.
+        std::map<int, SpinDataJson> spins;
+        std::map<int, SpinRewardDataJson> spinRewards;
         std::vector<int> balloons;
         AdGlobalDataJson global;
         std::map<int, ControlDataJson> control;  // By the group of players.
@@ -40,10 +27,13 @@ public:
     void InitConfigs();
     // None for a kind of player that has no row.
     const AdCommonDataJson* GetCommonData(int userType) const;
-    const AdRVDataJson* GetRVData(int userType, const std::string& placement) const;
+    const RvAdDataJson* GetRVData(int userType, const std::string& placement) const;
     // A list of one reward, or of none.
     std::vector<ResData> GetBonus(int id) const;
     std::vector<ResData> GetBonuses(const std::vector<int>& ids) const;
+    // A wheel, and what one of its fields brings. None, with an error line, for an unknown number.
+    const SpinDataJson* GetSpin(int id) const;
+    const SpinRewardDataJson* GetSpinReward(int id) const;
     const AdGlobalDataJson& GlobalData() const { return tables.global; }
     // For the player's group; an empty row when it has none.
     ControlDataJson GetControlData() const;
@@ -54,7 +44,7 @@ public:
     bool UseRVShop() const { return Pending("AdDataConfigManager::UseRVShop", false); }
     bool UseRVMarket() const { return Pending("AdDataConfigManager::UseRVMarket", false); }
     // Whether the wheel can be turned again for a video.
-    bool UseReRollSpin() const { return Pending("AdDataConfigManager::UseReRollSpin", false); }
+    bool UseReRollSpin() const { return GlobalData().Spin_RV_For_Reroll == 1; }
 
 private:
     friend class Singleton<AdDataConfigManager>;

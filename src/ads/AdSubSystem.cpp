@@ -1,22 +1,49 @@
 #include "ads/AdSubSystem.h"
 
+#include "activity/ActivitySubSystem.h"
+#include "ads/AdDataConfigManager.h"
 #include "framework/RoutineManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "util/ConstDefine.h"
 
-static Routine AnswerNo(Callback<bool> callback) {
+static constexpr int justCome = 101;
+
+static Routine Answer(Callback<bool> callback, bool isWatched) {
     co_await NextFrame();
-    callback(false);
+    callback(isWatched);
+}
+
+static bool IsGift(const std::string& placement) {
+    return placement == ConstDefine::DailyBonusRV || placement == ConstDefine::SpinRV;
+}
+
+int AdSubSystem::CurUserType() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
+    return saved && saved->AdData.UserGroup > 0 ? saved->AdData.UserGroup : justCome;
 }
 
 void AdSubSystem::PlayInterstital(const std::string&, Callback<bool> callback) {
     Pending("AdSubSystem::PlayInterstital");
-    RoutineManager::Instance().StartRoutine(AnswerNo(std::move(callback)));
+    RoutineManager::Instance().StartRoutine(Answer(std::move(callback), false));
 }
 
-void AdSubSystem::PlayRV(const std::string&, Callback<bool> callback, bool) {
-    Pending("AdSubSystem::PlayRV");
-    RoutineManager::Instance().StartRoutine(AnswerNo(std::move(callback)));
+bool AdSubSystem::CanPlayRV(const std::string& placement) {
+    return IsGift(placement) || Pending("AdSubSystem::CanPlayRV", false);
+}
+
+void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> callback, bool) {
+    if (!IsGift(placement)) Pending("AdSubSystem::PlayRV");
+    RoutineManager::Instance().StartRoutine(Answer(std::move(callback), IsGift(placement)));
+}
+
+bool AdSubSystem::CanShowDailyBonus() {
+    const auto& tables = AdDataConfigManager::Instance();
+    const RvAdDataJson* gift = tables.GetRVData(CurUserType(), ConstDefine::DailyBonusRV);
+    return gift && !ActivitySubSystem::Instance().ShouldPlayActivityLevel() &&
+           InGameLevelSubSystem::Instance().GetPassedLevelCount() >= tables.GlobalData().Daily_Bonus_Level &&
+           CanPlayRV(ConstDefine::DailyBonusRV);
 }
 
 bool AdSubSystem::UseOldHomeData() {
@@ -34,7 +61,6 @@ void AdSubSystem::RefreshUseOldHomeData() {
 }
 
 void AdSubSystem::InitUserGroup() {
-    constexpr int justCome = 101;
     auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->AdData;
     if (saved.UserGroup < 1) saved.UserGroup = justCome;
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
+#include "ads/formats/AdTable.h"
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
@@ -26,7 +28,7 @@ public:
     void CheckPlatformUserType() { Pending("AdSubSystem::CheckPlatformUserType"); }
     // The two groups that the player belongs to: by where he comes from, and by what he pays.
     int GetCurPlatformUserGroup() { return Pending("AdSubSystem::GetCurPlatformUserGroup", 0); }
-    virtual int CurUserType() { return Pending("AdSubSystem::CurUserType", 0); }
+    virtual int CurUserType();
     // Whether the player still has the old rooms. A new one is given the new ones at his first login.
     static bool UseOldHomeData();
     static bool NeedRefreshUseOldHomeData();
@@ -58,7 +60,9 @@ public:
 
     // Whether there is any advertising at all. Without it nothing waits for a video.
     virtual bool HasAds() { return Pending("AdSubSystem::HasAds", false); }
-    virtual bool CanPlayRV(const std::string& placement) { return Pending("AdSubSystem::CanPlayRV", false); }
+    // The day's gift and the wheel's free turn need no advertising: there the answer is yes, and the video is
+    // over at once.
+    virtual bool CanPlayRV(const std::string& placement);
     // Shows one; the callback hears once whether it was watched to its end. By then the player has the reward
     // of that placement, unless `outer_reward` says that the caller gives it.
     virtual void PlayRV(const std::string& placement, Callback<bool> callback, bool outer_reward);
@@ -104,13 +108,35 @@ public:
         closed();
     }
 
-    // Whether there is a gift for a video today.
-    virtual bool CanShowDailyBonus() { return Pending("AdSubSystem::CanShowDailyBonus", false); }
+    // Whether the player has come far enough for the day's gift, and can get it now.
+    virtual bool CanShowDailyBonus();
 
-    // The wheel turns for players who have come far enough. Once in a while it comes up by itself: whether it
-    // does now.
-    bool IsSpinOpen() { return Pending("AdSubSystem::IsSpinOpen", false); }
-    bool AutoPopupSpin() { return Pending("AdSubSystem::AutoPopupSpin", false); }
+    // ---- The wheel: AdSubSystem.Wheel.cpp ----
+
+    // It turns for players who have come far enough. Once in a while it comes up by itself, when a turn is
+    // free: whether it does now.
+    bool IsSpinOpen();
+    bool AutoPopupSpin();
+
+    // The wheel that he sees; none when there is none. Whoever has a wheel's jackpot already is led to the
+    // next one, but never while he looks at it: RefreshSpinJumpDepth looks for that.
+    const SpinDataJson* GetCurSpin();
+    void RefreshSpinJumpDepth();
+    // What a field brings him: another prize when he has all tiles of that set.
+    SpinRewardDataJson::Prize GetSpinPrize(const SpinRewardDataJson& field);
+
+    // Whether a turn for a video is there, and the time to the next one.
+    enum class SpinRVState { Ready, NoVideo, UsedUp };
+    SpinRVState GetSpinRVState();
+    std::string GetSpinRVLeftCDTimeText();
+
+    // Takes the price, draws and counts, all in one call, and answers the field where the wheel stops: -1,
+    // and nothing has changed, when he can't pay. His prize waits until TakeSpinPrize gives it to him, so the
+    // wheel can tell him first, and no kill takes it from him.
+    enum class SpinType { Diamonds, Video };
+    int TurnSpin(SpinType type);
+    // What he has got; none when nothing waits.
+    std::optional<SpinRewardDataJson::Prize> TakeSpinPrize();
 
     // ---- The two shops whose goods cost videos ----
 
@@ -134,4 +160,9 @@ public:
 
     // 0 none, 1 a video, 2 an interstitial.
     int PlayingAdState() { return Pending("AdSubSystem::PlayingAdState", 0); }
+
+private:
+    int DrawSpin(const SpinDataJson& spin);
+
+    int spinJumpDepth_ = 0;
 };

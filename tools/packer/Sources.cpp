@@ -104,17 +104,18 @@ public:
 
     explicit NameCheck(const fs::path& file) : file_(file) {}
 
-    bool operator()(int, Event event, const nlohmann::json& value) {
-        if (event == Event::object_start) names_.emplace_back();
-        if (event == Event::object_end) names_.pop_back();
-        if (event == Event::key && !names_.back().insert(value.get<std::string>()).second)
+    // The end of an object isn't told, since nothing is kept; but each one knows how deep it lies.
+    bool operator()(int depth, Event event, const nlohmann::json& value) {
+        names_.resize(std::max(names_.size(), std::size_t(depth) + 1));
+        if (event == Event::object_start) names_[std::size_t(depth)].clear();
+        if (event == Event::key && !names_[std::size_t(depth) - 1].insert(value.get<std::string>()).second)
             throw Refused(file_, "", fmt::format("{} is given twice", value.dump()));
         return false;  // Nothing is kept, so large tables are quick as well.
     }
 
 private:
     const fs::path file_;
-    std::vector<std::set<std::string>> names_;
+    std::vector<std::set<std::string>> names_;  // Of the objects around this place.
 };
 
 }  // namespace

@@ -14,6 +14,28 @@ static std::size_t LevelsIn(const LevelTable& levels, int group) {
     return found == levels.simple_levels.end() ? 0 : found->Levels().size();
 }
 
+static double DiamondsOf(const SpinRewardDataJson& prize) {
+    constexpr int diamond = 101;
+    const auto diamonds = [](const SpinRewardDataJson::Prize& won) {
+        return won.type == SpinRewardType::Resource && won.id == diamond ? double(won.num) : 0;
+    };
+    return std::max(diamonds(prize.Own()), diamonds(prize.Fallback()));
+}
+
+// What a turn brings on the average to whoever has all tiles already.
+static double DiamondsOfATurn(const AdTable& table, const SpinDataJson& wheel, int turnsToJackpot) {
+    const std::vector<double> chances = wheel.Chances();
+    double all = 0, won = 0, jackpot = 0;
+    std::size_t field = 0;
+    for (const int id : wheel.Rewards()) {
+        const double diamonds = DiamondsOf(*std::ranges::find(table.spinreward, id, &SpinRewardDataJson::id));
+        if (field == 0) jackpot = diamonds;
+        all += chances[field];
+        won += chances[field++] * diamonds;
+    }
+    return won / all + jackpot / turnsToJackpot;
+}
+
 std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels, const GlobalTable& global) {
     const auto resources = global.resource.value_or(std::vector<ResourceDataJson>());
     std::vector<std::string> faults;
@@ -22,6 +44,17 @@ std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels
             faults.push_back(fmt::format("{} {}: there is no resource {}", section, id, resource));
     };
     for (const BonusConfig& bonus : table.bonus) needsResource("bonus", bonus.id, bonus.rewardid);
+    for (const SpinRewardDataJson& row : table.spinreward)
+        for (const auto& prize : {row.Own(), row.Fallback()})
+            if (prize.type == SpinRewardType::Resource && prize.id != 0)
+                needsResource("spinreward", row.id, prize.id);
+    // Diamonds can't be made at the wheel.
+    const int price = table.global.empty() ? 0 : table.global.front().Spin_Once_Diamond;
+    for (const AdCommonDataJson& player : table.common)
+        for (const SpinDataJson& wheel : table.spin)
+            if (DiamondsOfATurn(table, wheel, player.SpinJackpotRange().first) > price / 2.0)
+                faults.push_back(
+                    fmt::format("spin {}: a turn gives back more than half of its price", wheel.id));
     for (const LevelTrainDataJson& train : table.leveltrain) {
         for (const auto& present : train.Presents()) needsResource("leveltrain", train.id, present.resource);
         const std::pair<int, std::size_t> groups[] = {{train.level_group, LevelTrainDataJson::Days},

@@ -1,10 +1,13 @@
 #include "ads/formats/AdTable.h"
 
 #include <algorithm>
+#include <charconv>
+#include <numeric>
 
 #include "config/tables/formats/TableReader.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
+#include "util/formats/RandomSource.h"
 #include "util/formats/TableDate.h"
 
 namespace {
@@ -19,6 +22,54 @@ std::invalid_argument Expected(const std::string& text, const char* what) {
 
 TableDate ReadDay(const char* column, const std::string& text) {
     return ReadColumn(column, text, TableDate::Read);
+}
+
+double ReadChance(const std::string& text) {
+    double chance = -1;
+    const auto read = std::from_chars(text.data(), text.data() + text.size(), chance);
+    if (read.ec != std::errc() || read.ptr != text.data() + text.size() || !(chance >= 0 && chance < 1e6))
+        throw Expected(text, "is no chance");
+    return chance;
+}
+
+template <class Row>
+bool Has(const std::vector<Row>& rows, int id) {
+    return std::ranges::find(rows, id, &Row::id) != rows.end();
+}
+
+std::string FaultOfWheel(const SpinDataJson& row, const AdTable& table) {
+    const std::vector<int> prizes = row.Rewards();
+    if (prizes.empty() || prizes.size() > SpinDataJson::MostFields)
+        return "rewardPool: a wheel has one to six fields";
+    for (const int id : prizes)
+        if (!Has(table.spinreward, id)) return "rewardPool: there is no prize " + std::to_string(id);
+    const std::vector<double> chances = row.Chances();
+    if (chances.size() < prizes.size()) return "rewardProb: each field needs a chance";
+    if (std::accumulate(chances.begin(), chances.begin() + std::ptrdiff_t(prizes.size()), 0.0) <= 0)
+        return "rewardProb: it would never stop";
+    row.GetFixReward(0);
+    // Whoever has everything is led from wheel to wheel, and has to arrive.
+    const SpinDataJson* next = &row;
+    for (std::size_t steps = 0; next->finishJumpSpin > 0; ++steps) {
+        const auto found = std::ranges::find(table.spin, next->finishJumpSpin, &SpinDataJson::id);
+        if (found == table.spin.end())
+            return "finishJumpSpin: there is no wheel " + std::to_string(next->finishJumpSpin);
+        if (steps == table.spin.size()) return "finishJumpSpin: it leads in a circle";
+        next = &*found;
+    }
+    return {};
+}
+
+std::string FaultOfPrize(const SpinRewardDataJson& row, const TableCheck& check) {
+    const auto faultOf = [&](const SpinRewardDataJson::Prize& prize) -> std::string {
+        if (prize.type < SpinRewardType::Resource || prize.type > SpinRewardType::SingleTile)
+            return "there is no such kind of prize";
+        if (prize.id < 1 || prize.num < 1) return "it gives nothing";
+        const std::string picture = prize.atlas + "/" + prize.icon;
+        return check.ThereIs("sprite", picture) ? "" : "there is no sprite \"" + picture + "\"";
+    };
+    const std::string fault = faultOf(row.Own());
+    return fault.empty() && row.fallback_reward != 0 ? faultOf(row.Fallback()) : fault;
 }
 
 std::string FaultOfTrain(const LevelTrainDataJson& row, const std::vector<BonusConfig>& bonuses) {
@@ -39,6 +90,77 @@ std::string FaultOfTrain(const LevelTrainDataJson& row, const std::vector<BonusC
 }
 
 }  // namespace
+
+// ---- What holds for one kind of player ----
+
+std::vector<int> AdCommonDataJson::GenLevelWinBonus(RandomSource& chance) const {
+    return ReadColumn("levelwinRewardList", levelwinRewardList, [&](const std::string& text) {
+        const std::vector<std::string> parts = ReadParts(text, '#');
+        if (parts.empty()) return std::vector<int>();
+        std::vector<int> bonuses{ReadNumber(parts[0])};
+        const std::vector<int> others = parts.size() > 1 ? ReadNumbers(parts[1]) : std::vector<int>();
+        if (!others.empty()) bonuses.push_back(others[std::size_t(chance.Draw(int(others.size())))]);
+        return bonuses;
+    });
+}
+
+std::vector<std::pair<int, int>> AdCommonDataJson::SpinStrategy() const {
+    return ReadColumn("spinStrategy", spinStrategy, [](const std::string& text) {
+        std::vector<std::pair<int, int>> wheels;
+        for (const std::string& part : ReadParts(text, '#')) {
+            const std::vector<int> values = ReadNumbers(part);
+            if (values.size() != 2) throw Expected(part, "a wheel and its turns are expected");
+            wheels.emplace_back(values[0], values[1]);
+        }
+        if (wheels.empty()) throw Expected(text, "a wheel is expected");
+        return wheels;
+    });
+}
+
+int AdCommonDataJson::GetSpinStrategy(int turns) const {
+    const auto wheels = SpinStrategy();
+    const auto found = std::ranges::find_if(
+        wheels, [&](const auto& wheel) { return wheel.second == -1 || wheel.second > turns; });
+    return found == wheels.end() ? wheels.front().first : found->first;
+}
+
+std::pair<int, int> AdCommonDataJson::SpinJackpotRange() const {
+    return ReadColumn("spinJackpotRange", spinJackpotRange, ReadRange);
+}
+
+// ---- The wheel ----
+
+std::vector<int> SpinDataJson::Rewards() const { return ReadNumbersOf("rewardPool", rewardPool); }
+
+std::vector<double> SpinDataJson::Chances() const {
+    return ReadColumn("rewardProb", rewardProb, [](const std::string& text) {
+        std::vector<double> chances;
+        for (const std::string& part : ReadParts(text, ',')) chances.push_back(ReadChance(part));
+        return chances;
+    });
+}
+
+int SpinDataJson::GetFixReward(int turn) const {
+    const std::vector<int> arranged = ReadNumbersOf("fixedResult", fixedResult), prizes = Rewards();
+    if (turn < 0 || std::size_t(turn) >= arranged.size()) return -1;
+    const auto field = std::ranges::find(prizes, arranged[std::size_t(turn)]);
+    return field == prizes.end() ? -1 : int(field - prizes.begin());
+}
+
+int SpinDataJson::GenRetByBase(RandomSource& chance) const {
+    constexpr int steps = 1000000;
+    std::vector<double> chances = Chances();
+    chances.resize(Rewards().size());
+    const double sum = std::accumulate(chances.begin(), chances.end(), 0.0);
+    double left = double(chance.Draw(steps + 1)) / steps * sum;
+    for (std::size_t field = 0; field < chances.size(); ++field) {
+        if (left <= chances[field]) return int(field);
+        left -= chances[field];
+    }
+    return int(chances.size()) - 1;  // The sum was rounded.
+}
+
+// ---- The train ----
 
 std::vector<LevelTrainDataJson::Present> LevelTrainDataJson::Presents() const {
     return ReadColumn("bonus", bonus, [](const std::string& text) {
@@ -69,7 +191,26 @@ std::vector<LevelTrainDataJson::Chest> LevelTrainDataJson::Chests() const {
 }
 
 void AdTable::Check(TableCheck& check) {
+    check.Readable(common, [this](const AdCommonDataJson& row) {
+        RandomSource anything;
+        row.GenLevelWinBonus(anything);
+        for (const auto& [wheel, turns] : row.SpinStrategy())
+            if (!Has(spin, wheel)) throw Expected(row.spinStrategy, "spinStrategy: there is no such wheel");
+        if (row.SpinJackpotRange().first < 1) throw Expected(row.spinJackpotRange, "spinJackpotRange");
+    });
+    check.Rows(rvad, [this](const RvAdDataJson& row) -> std::string {
+        if (row.placeId.empty()) return "placeId: it is missing";
+        return row.bonus == 0 || Has(bonus, row.bonus) ? "" : "bonus: there is none of this number";
+    });
     check.OneOfEach(bonus, &BonusConfig::id);
+    check.Rows(spinreward, [&](const SpinRewardDataJson& row) { return FaultOfPrize(row, check); });
+    check.OneOfEach(spinreward, &SpinRewardDataJson::id);
+    check.Rows(spin, [this](const SpinDataJson& row) {
+        std::string fault;
+        const std::string unreadable = FaultOf([&] { fault = FaultOfWheel(row, *this); });
+        return unreadable.empty() ? fault : unreadable;
+    });
+    check.OneOfEach(spin, &SpinDataJson::id);
     check.OneOfEach(control, &ControlDataJson::platform);
     check.Rows(leveltrain, [this](const LevelTrainDataJson& row) -> std::string {
         try {

@@ -1,10 +1,12 @@
 #pragma once
 
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/data/Fields.h"
 
+class RandomSource;
 class TableCheck;
 
 // A reward that other tables name by its number.
@@ -48,6 +50,79 @@ struct LevelTrainDataJson {
     std::vector<Chest> Chests() const;
 };
 
+// What holds for one kind of player. These operations throw std::invalid_argument, with the column, for a
+// text that isn't as it should be; so do those of the wheel.
+struct AdCommonDataJson {
+    int userGroup = 0;               // The kind,
+    int platform = 0;                // in this group of players.
+    int balloonInterval = 0;         // Seconds between two balloons in a level.
+    int balloonMaxCount = 0;         // Parcels that can be bought in a day.
+    std::string levelwinRewardList;  // "5#7,8": a box after a won level holds bonus 5, and one of the others.
+    std::string spinStrategy;        // "11,5#12,-1": wheel 11 for the first five turns, then 12 for good.
+    int spinCounts = 0, spinCD = 0;  // So many turns for a video, and again after so many seconds.
+    std::string spinJackpotRange;    // "15,25": so many turns bring the jackpot at the latest.
+    FIELDS(AdCommonDataJson, userGroup, platform, balloonInterval, balloonMaxCount, levelwinRewardList,
+           spinStrategy, spinCounts, spinCD, spinJackpotRange)
+
+    std::vector<int> GenLevelWinBonus(RandomSource& chance) const;
+    // The wheel for whoever has turned it so often.
+    int GetSpinStrategy(int turns) const;
+    std::vector<std::pair<int, int>> SpinStrategy()
+        const;  // Wheels, each with the turns before which it ends.
+    std::pair<int, int> SpinJackpotRange() const;
+};
+
+// A place where a video is offered.
+struct RvAdDataJson {
+    int id = 0;
+    std::string placeId;
+    std::vector<int> platformGroup, userGroup;  // For whom.
+    int showInterval = 0, limitPerDay = 0;      // Seconds between two of them, and how many a day.
+    int bonus = 0;                              // What it brings; 0 for nothing.
+    FIELDS(RvAdDataJson, id, placeId, platformGroup, userGroup, showInterval, limitPerDay, bonus)
+};
+
+// A reward wheel. Its first field is the jackpot, a whole set of tiles.
+struct SpinDataJson {
+    static constexpr int MostFields = 6;
+
+    int id = 0;
+    std::string rewardPool, rewardProb;  // The prize of each field, and how often it comes: "1,2", "0.5,3".
+    std::string fixedResult;             // The prizes of the first turns.
+    int finishJumpSpin = 0;              // The wheel for whoever has this jackpot already; 0: this one.
+    FIELDS(SpinDataJson, id, rewardPool, rewardProb, fixedResult, finishJumpSpin)
+
+    std::vector<int> Rewards() const;
+    std::vector<double> Chances() const;
+    // The field where an arranged turn stops; -1 when there is none.
+    int GetFixReward(int turn) const;
+    // The field where any other turn stops.
+    int GenRetByBase(RandomSource& chance) const;
+};
+
+enum class SpinRewardType { Resource = 0, FullTile = 1, SingleTile = 2 };
+
+// What a field of a wheel brings, and what takes its place once that set of tiles is complete.
+struct SpinRewardDataJson {
+    int id = 0;
+    int reward_type = 0, reward_id = 0, num = 0;  // A SpinRewardType, with the resource or the set of tiles.
+    std::string atlas, icon;
+    int fallback_type = 0, fallback_reward = 0, fallback_num = 0;
+    std::string fallback_atlas, fallback_icon;
+    FIELDS(SpinRewardDataJson, id, reward_type, reward_id, num, atlas, icon, fallback_type, fallback_reward,
+           fallback_num, fallback_atlas, fallback_icon)
+
+    struct Prize {
+        SpinRewardType type = SpinRewardType::Resource;
+        int id = 0, num = 0;
+        std::string atlas, icon;
+    };
+    Prize Own() const { return {SpinRewardType(reward_type), reward_id, num, atlas, icon}; }
+    Prize Fallback() const {
+        return {SpinRewardType(fallback_type), fallback_reward, fallback_num, fallback_atlas, fallback_icon};
+    }
+};
+
 // What holds for everybody. The card is a membership for some days. Its coupons make a purchase of diamonds
 // bring more.
 struct AdGlobalDataJson {
@@ -65,12 +140,19 @@ struct AdGlobalDataJson {
     int LevelCoinAddByMasterCard = 0, LevelCoinAddCountPerDay = 0;  // Coins for each of so many wins a day.
     int MasterCardExpireTipDay = 0, MasterCardExpireTipCD = 0;      // Days; seconds.
     int ShowMasterCardFunc = 0;                                     // 1: the home has a button for it.
+    int Daily_Bonus_Level = 0;                   // The day's gift comes after so many won levels,
+    int Spin_Open_Level = 0, Spin_Popup_CD = 0;  // and the wheel, which comes up every so many hours.
+    int Spin_Once_Diamond = 0;                   // What a turn costs.
+    int Spin_Fix_Count = 0;                      // So many turns are arranged.
+    int Spin_RV_For_Reroll = 0;                  // 1: a video turns it once more instead.
     FIELDS(AdGlobalDataJson, MasterCard_7_Days_PurchaseItem, MasterCard_30_Days_PurchaseItem,
            MasterCard_7_Days_First, MasterCard_30_Days_First, ShopCouponCount_7, ShopCouponCount_30,
            ShopCouponCount_RV, ShopCouponTime_7, ShopCouponTime_30, ShopCouponTime_RV, RVMasterCardCount,
            DailyBonusAddByMasterCard, DailyBonusAddBubbleByMasterCard, ShopCouponExpireTipTimeAtShop,
            ShopCouponExpireTipTimeAtLobby, ShopCouponExpireTipCDAtLobby, LevelCoinAddByMasterCard,
-           LevelCoinAddCountPerDay, MasterCardExpireTipDay, MasterCardExpireTipCD, ShowMasterCardFunc)
+           LevelCoinAddCountPerDay, MasterCardExpireTipDay, MasterCardExpireTipCD, ShowMasterCardFunc,
+           Daily_Bonus_Level, Spin_Open_Level, Spin_Popup_CD, Spin_Once_Diamond, Spin_Fix_Count,
+           Spin_RV_For_Reroll)
 };
 
 // What holds for a group of players.
@@ -82,11 +164,15 @@ struct ControlDataJson {
 
 // "Configs/Home/addata": rewards, and what runs beside the way through the levels.
 struct AdTable {
+    std::vector<AdCommonDataJson> common;
+    std::vector<RvAdDataJson> rvad;
     std::vector<BonusConfig> bonus;
     std::vector<AdGlobalDataJson> global;  // The first row counts.
     std::vector<ControlDataJson> control;
+    std::vector<SpinDataJson> spin;
+    std::vector<SpinRewardDataJson> spinreward;
     std::vector<LevelTrainDataJson> leveltrain;
-    FIELDS(AdTable, bonus, global, control, leveltrain)
+    FIELDS(AdTable, common, rvad, bonus, global, control, spin, spinreward, leveltrain)
 
     void Check(TableCheck& check);
 };

@@ -21,6 +21,7 @@
 #include "plugins/DeepLinkModel.h"
 #include "shop/PackGroupSubSystem.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/wheel/WheelPrize.h"
 #include "social/MailModel.h"
 #include "social/RateUsModel.h"
 #include "social/SocialSubSystem.h"
@@ -135,6 +136,14 @@ bool HasCompletedTiles() {
     return StorageManager::Instance().GetStorage<StorageMain>()->InventoryData.FullTileList.Count() > 0;
 }
 
+// What the wheel has brought to somebody who was gone before it stopped.
+bool ShowWheelPrize() {
+    const auto prize = Ads().TakeSpinPrize();
+    return prize && UIGetRewardController::Show(
+                        {WheelPrize::Entry(*prize)}, [] { StateInHome::Instance().ExternalCheck(); }, {}, {},
+                        {}, {}, {}, false);
+}
+
 // It doesn't turn for a player who has just started the game, unless he can turn it twice.
 bool TurnWheel() {
     const bool comesFromTitle = ClientMgr::Instance().EnterScene == SceneType::Login;
@@ -177,6 +186,7 @@ std::vector<HomeCheck> HomeChecks() {
         {"Account", Always, SDKEventsHandler::Tell},
         {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
         {"News", Always, AskForNews},
+        {"WheelPrize", Always, ShowWheelPrize},
         {"Coupon", Always, ShowCoupon},
         {"Purchase", Always,
          [] {

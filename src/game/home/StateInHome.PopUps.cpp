@@ -4,6 +4,7 @@
 #include "deco/furnitureshop/FurnitureShop.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "shop/PackGroupSubSystem.h"
@@ -98,8 +99,12 @@ bool StateInHome::MayPopUp() const {
 
 // ---- Once a day ----
 
+// On his way home from a level, and never over another window.
 bool StateInHome::CheckDailyLoginPopup() {
-    if (!Instance().MayPopUp()) return false;
+    const UIMainGroupController* screen = UIMainGroupController::Instance();
+    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !Instance().MayPopUp() ||
+        (screen && !screen->isBtnsShowed()))
+        return false;
     auto& ads = AdSubSystem::Instance();
     auto& seen = StorageManager::Instance().GetStorage<StorageMain>()->DailyLoginTime;
     const auto popUp = [&seen](DailyLoginPopupFunc gift, const char* window) {

@@ -7,6 +7,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIGetRewardController.h"
+#include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
 using BiEventRovanti::ITEM_CHANGE_REASON_ADS;
@@ -34,7 +35,7 @@ std::vector<ResData> LevelWinBox::Open() {
     const auto& tables = AdDataConfigManager::Instance();
     const AdCommonDataJson* player = tables.GetCommonData(AdSubSystem::Instance().CurUserType());
     std::vector<ResData> rewards;
-    for (const int bonus : player ? player->GenLevelWinBonus() : std::vector<int>())
+    for (const int bonus : player ? player->GenLevelWinBonus(CommonUtils::GetRandomer()) : std::vector<int>())
         for (ResData reward : tables.GetBonus(bonus))
             if (Give(reward)) rewards.push_back(reward);
     AdSubSystem::Instance().TakeLevelWinRV();

@@ -91,6 +91,8 @@ public:
     Saved<int, Counted> SpinCount4Jackpot{this, "spin_count_for_jackpot"};
     // The first results are arranged.
     Saved<int, Counted> SpinFixRewardCount{this, "spin_fix_reward_count"};
+    // What the last turn has won, until he sees it: the number of the prize, or 0.
+    Saved<int, ComparedSave> WaitingPrize{this, "waiting_prize"};
 };
 
 // How many tiles of one look the player has collected.

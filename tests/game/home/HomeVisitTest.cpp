@@ -32,19 +32,17 @@ class PresentController : public UIWindowController {
     void PrivateAwake() override {}
 };
 class TornController : public PresentController {};  // Its template is missing.
-class UIDailyBonusController : public PresentController {};
 REGISTER_WINDOW(PresentController);
 REGISTER_WINDOW(TornController);
-REGISTER_WINDOW(UIDailyBonusController);
 
 // A video that ends when a test wants it, a gift each day, and an offer that stays until it is closed.
 class Ads : public AdSubSystem {
 public:
     bool CanPlayInterstitial(const std::string&) override { return playsInterstitials; }
     void PlayInterstital(const std::string&, Callback<bool> callback) override { running = callback; }
-    bool CanShowDailyBonus() override { return true; }
+    bool CanShowDailyBonus() override { return hasGift; }
 
-    bool playsInterstitials = false;
+    bool playsInterstitials = false, hasGift = false;
     Callback<bool> running;
 };
 class Offers : public PackGroupSubSystem {
@@ -101,13 +99,15 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
-              "Account News Coupon Purchase RoomArrived Downloads Activity CheckIDFA CheckIDFA CheckRateUs "
+              "Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA CheckIDFA "
+              "CheckRateUs "
               "CheckLikeUs "
               "Story BattlePass RewardMail NewTiles Spin FullPiggy CheckGift CheckFurnitureShop");
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_EQ(Recorder::Said(),
-              "Account ActivityGuide News Coupon Purchase RoomArrived Downloads ActivityReturn LevelTrain "
+              "Account ActivityGuide News WheelPrize Coupon Purchase RoomArrived Downloads ActivityReturn "
+              "LevelTrain "
               "LevelRush "
               "Activity "
               "CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
@@ -141,13 +141,14 @@ TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Listen("Activity");
     Arrive(SceneType::Login);
-    EXPECT_EQ(Recorder::Said(), "Account News Coupon Purchase RoomArrived Downloads Activity");
+    EXPECT_EQ(Recorder::Said(), "Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity");
     Listen();
     Home().ExternalCheck();
     Home().ExternalCheck();  // Two at once are one.
     Play(1);
     const std::string said = Recorder::Said();
-    EXPECT_TRUE(said.starts_with("Account News Coupon Purchase RoomArrived Downloads Activity CheckIDFA"))
+    EXPECT_TRUE(
+        said.starts_with("Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }
@@ -233,8 +234,9 @@ TEST_F(HomeVisitTest, LettersThatAreStillWaitingAreOpened) {
 }
 
 TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
+    ads.hasGift = true;
     Home().Checks = {};
-    Arrive(SceneType::Login);
+    Arrive(SceneType::TileGame);
     const auto comesAt = [](const DateTime& time) {
         Clock::SetWallTime(time.ToUtc().Milliseconds());
         const bool comes = StateInHome::CheckDailyLoginPopup();
@@ -248,6 +250,7 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     EXPECT_FALSE(comesAt({2031, 1, 1, 12}));
     EXPECT_TRUE(comesAt({2030, 6, 1, 12})) << "the clock had been wrong";
     EXPECT_FALSE(comesAt({2030, 6, 1, 13}));
+    Errors();  // The small window has no gift in it.
 }
 
 TEST_F(HomeVisitTest, TheShopOfARoomWaitsForTheSecondLookOfSomebodyWhoHasSettledIn) {

@@ -1,0 +1,171 @@
+// The wheel: which one the player sees, what a turn brings, and when one is free.
+
+#include "ads/AdSubSystem.h"
+#include "ads/AdDataConfigManager.h"
+#include "ads/SpinEvent.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+#include "util/DebugUtil.h"
+#include "util/formats/RandomSource.h"
+
+using BiEventRovanti::ITEM_CHANGE_REASON_SPIN;
+
+static StorageSpin& Kept() { return StorageManager::Instance().GetStorage<StorageMain>()->Spin; }
+static const AdDataConfigManager& Table() { return AdDataConfigManager::Instance(); }
+
+// A time that lies in the future was written by a clock that had been wrong, and counts as long past.
+static bool HasPassed(std::int64_t since, std::int64_t milliseconds) {
+    const std::int64_t now = CommonUtils::GetCurTime();
+    return since > now || now - since >= milliseconds;
+}
+
+// ---- Which one he sees ----
+
+bool AdSubSystem::IsSpinOpen() {
+    return InGameLevelSubSystem::Instance().GetPassedLevelCount() >= Table().GlobalData().Spin_Open_Level &&
+           GetCurSpin();
+}
+
+bool AdSubSystem::AutoPopupSpin() {
+    const std::int64_t pause = std::int64_t(Table().GlobalData().Spin_Popup_CD) * 3600 * 1000;
+    if (!IsSpinOpen() || !HasPassed(Kept().LastPopupTime, pause) || GetSpinRVState() != SpinRVState::Ready ||
+        !UIManager::Instance().OpenWindow(UINameConst::UISpin, Args{1}))
+        return false;
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN, "true");
+    Kept().LastPopupTime = CommonUtils::GetCurTime();
+    return true;
+}
+
+static const SpinDataJson* FirstSpin(int userType) {
+    const AdCommonDataJson* player = Table().GetCommonData(userType);
+    return player ? Table().GetSpin(player->GetSpinStrategy(Kept().SpinCount)) : nullptr;
+}
+
+// Whether he has its jackpot.
+static bool IsFinished(const SpinDataJson& spin) {
+    const SpinRewardDataJson* jackpot = Table().GetSpinReward(spin.Rewards().front());
+    if (!jackpot) return false;
+    if (jackpot->Own().type == SpinRewardType::FullTile)
+        return InventorySubSystem::Instance().IsTileDone(jackpot->reward_id);
+    DebugUtil::LogError("Unsupported finish spin reward {0} at spin {1}", jackpot->reward_type, spin.id);
+    return false;
+}
+
+void AdSubSystem::RefreshSpinJumpDepth() {
+    spinJumpDepth_ = 0;
+    const SpinDataJson* spin = FirstSpin(CurUserType());
+    for (; spin && spin->finishJumpSpin > 0 && IsFinished(*spin); ++spinJumpDepth_)
+        spin = Table().GetSpin(spin->finishJumpSpin);
+}
+
+const SpinDataJson* AdSubSystem::GetCurSpin() {
+    const SpinDataJson* spin = FirstSpin(CurUserType());
+    for (int i = 0; i < spinJumpDepth_ && spin && spin->finishJumpSpin > 0; ++i)
+        spin = Table().GetSpin(spin->finishJumpSpin);
+    return spin;
+}
+
+SpinRewardDataJson::Prize AdSubSystem::GetSpinPrize(const SpinRewardDataJson& field) {
+    const bool isComplete = field.Own().type != SpinRewardType::Resource && field.fallback_reward != 0 &&
+                            InventorySubSystem::Instance().IsTileDone(field.reward_id);
+    return isComplete ? field.Fallback() : field.Own();
+}
+
+// ---- Turns for a video ----
+
+static std::int64_t RoundLength(int userType) {
+    const AdCommonDataJson* player = Table().GetCommonData(userType);
+    return player ? std::int64_t(player->spinCD) * 1000 : 0;
+}
+
+AdSubSystem::SpinRVState AdSubSystem::GetSpinRVState() {
+    const AdCommonDataJson* player = Table().GetCommonData(CurUserType());
+    if (!player) return SpinRVState::UsedUp;
+    if (HasPassed(Kept().LastRoundEndTime, RoundLength(CurUserType()))) {
+        Kept().CurRoundSpinCount = 0;
+        Kept().LastRoundEndTime = CommonUtils::GetCurTime();
+    }
+    if (Kept().CurRoundSpinCount >= player->spinCounts) return SpinRVState::UsedUp;
+    return CanPlayRV(ConstDefine::SpinRV) ? SpinRVState::Ready : SpinRVState::NoVideo;
+}
+
+std::string AdSubSystem::GetSpinRVLeftCDTimeText() {
+    return CommonUtils::GetLeftTimeString(Kept().LastRoundEndTime + RoundLength(CurUserType()) -
+                                          CommonUtils::GetCurTime());
+}
+
+// ---- A turn ----
+
+static int DrawJackpotCount(int userType) {
+    const AdCommonDataJson* player = Table().GetCommonData(userType);
+    if (!player) return 0;
+    const auto [fewest, most] = player->SpinJackpotRange();
+    return fewest + CommonUtils::GetRandomer().Draw(most - fewest + 1);
+}
+
+// The first ones are arranged and don't count. Of the others, the jackpot comes in time.
+int AdSubSystem::DrawSpin(const SpinDataJson& spin) {
+    StorageSpin& saved = Kept();
+    if (saved.SpinFixRewardCount < Table().GlobalData().Spin_Fix_Count)
+        if (const int field = spin.GetFixReward(saved.SpinFixRewardCount); field > 0) {
+            saved.SpinFixRewardCount += 1;
+            return field;
+        }
+    if (saved.SpinJackpotCount == 0) saved.SpinJackpotCount = DrawJackpotCount(CurUserType());
+    int field = 0;
+    if (saved.SpinCount4Jackpot < saved.SpinJackpotCount) {
+        field = spin.GenRetByBase(CommonUtils::GetRandomer());
+    } else {
+        saved.SpinCount4Jackpot = 0;
+        saved.SpinJackpotCount = DrawJackpotCount(CurUserType());
+    }
+    saved.SpinCount += 1;
+    saved.SpinCount4Jackpot += 1;
+    return field;
+}
+
+int AdSubSystem::TurnSpin(SpinType type) {
+    const SpinDataJson* spin = GetCurSpin();
+    if (!spin) return -1;
+    TakeSpinPrize();  // One that he hasn't seen yet is his, too.
+    StorageSpin& saved = Kept();
+    if (type == SpinType::Diamonds) {
+        const int price = Table().GlobalData().Spin_Once_Diamond;
+        if (!UserData::Instance().CanAford(ResourceId::Diamond, price)) return -1;
+        UserData::Instance().CosumeRes(ResourceId::Diamond, price, ITEM_CHANGE_REASON_SPIN);
+    } else {
+        saved.CurRoundSpinCount += 1;
+        const AdCommonDataJson* player = Table().GetCommonData(CurUserType());
+        if (player && saved.CurRoundSpinCount >= player->spinCounts)
+            saved.LastRoundEndTime = CommonUtils::GetCurTime();
+    }
+    const int field = DrawSpin(*spin);
+    saved.WaitingPrize = spin->Rewards()[std::size_t(field)];
+    EventDispatcher::Instance().DispatchEvent(SpinEvent());
+    return field;
+}
+
+std::optional<SpinRewardDataJson::Prize> AdSubSystem::TakeSpinPrize() {
+    const int waiting = Kept().WaitingPrize;
+    if (waiting == 0) return {};
+    Kept().WaitingPrize = 0;
+    const SpinRewardDataJson* field = Table().GetSpinReward(waiting);
+    if (!field) return {};
+    const SpinRewardDataJson::Prize prize = GetSpinPrize(*field);
+    if (prize.type == SpinRewardType::Resource)
+        UserData::Instance().AddRes(ResourceId(prize.id), prize.num, ITEM_CHANGE_REASON_SPIN);
+    else
+        InventorySubSystem::Instance().AddTileByTileGroup(
+            prize.type == SpinRewardType::FullTile ? InventorySubSystem::FullTileCount : prize.num, prize.id,
+            -1, ITEM_CHANGE_REASON_SPIN);
+    return prize;
+}

@@ -1,0 +1,132 @@
+#include <string>
+#include <vector>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "ads/ClaimDailyBonusEvent.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "shop/PurchaseSubSystem.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIRoot.h"
+#include "ui/UIWindow.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+#include "util/DateTime.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+constexpr int host = 3;
+
+// The day's gift, which comes up by itself. "Root" is for everybody, "Root2" for owners of a membership card,
+// who get more. Whoever closes it is asked once whether he means it.
+class UIDailyBonusController : public UIWindowController {
+    void PrivateAwake() override {
+        const bool hasCard = PurchaseSubSystem::Instance().IsMasterCardUser();
+        root_ = GetItem(hasCard ? "Root2" : "Root");
+        CommonUtils::SetVisible(GetItem("Root"), !hasCard);
+        CommonUtils::SetVisible(GetItem("Root2"), hasCard);
+        if (!root_) return;
+        BindWayOut("Root/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
+        BindWayOut("Root2/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
+        BindEvent("ClaimButton", Bound(this, &UIDailyBonusController::OnClaimClicked), root_.Get());
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("ClaimButton", root_.Get()), ConstDefine::DailyBonusRV);
+        for (const auto& [face, pose] :
+             {std::pair("MiddleGet", hasCard ? "smile" : "suprise2"), std::pair("MiddleLose", "sad")})
+            if (SceneObject* person = GetItem(std::string(face) + "/Person", root_.Get()))
+                CommonUtils::CreateSpineNpcAt(*person, host, pose, false);
+    }
+
+    void OnOpenWindow(const Args&) override {
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+        UIRoot::Instance().TriggerWindowEvent(ConstDefine::DailyBonusRV, true, "");
+        ShowFace(false);
+        gifts_ = TodaysGifts();
+        if (gifts_.empty()) {
+            DebugUtil::LogError("Can't find bonus for {0} in usergroup {1}", ConstDefine::DailyBonusRV,
+                                AdSubSystem::Instance().CurUserType());
+            return CloseWindowWithinUIMgr(true);
+        }
+        SetText("DiaminGroup/Text", gifts_[0].NumString(""), root_.Get());
+        if (gifts_.size() > 1) {
+            UIUtils::SetImage(GetItem("DiaminGroup2/Image", root_.Get()),
+                              UserData::GetResourceIcon(gifts_[1].id));
+            SetText("DiaminGroup2/Text", gifts_[1].NumString(""), root_.Get());
+        }
+        RefreshAd();
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+    }
+
+    static std::vector<ResData> TodaysGifts() {
+        const auto& tables = AdDataConfigManager::Instance();
+        const RvAdDataJson* place =
+            tables.GetRVData(AdSubSystem::Instance().CurUserType(), ConstDefine::DailyBonusRV);
+        std::vector<ResData> gifts = place ? tables.GetBonus(place->bonus) : std::vector<ResData>();
+        if (gifts.empty() || !PurchaseSubSystem::Instance().IsMasterCardUser()) return gifts;
+        const AdGlobalDataJson& more = tables.GlobalData();
+        gifts[0].num.min = gifts[0].num.max = gifts[0].num.Num() + more.DailyBonusAddByMasterCard;
+        gifts[0].num.GenNum();
+        if (more.DailyBonusAddBubbleByMasterCard < 1) return gifts;
+        ResData& magnets = gifts.emplace_back();
+        magnets.id = int(ResourceId::RESOURCE_ITEM_MATCH_ID);
+        magnets.num.min = magnets.num.max = more.DailyBonusAddBubbleByMasterCard;
+        return gifts;
+    }
+
+    void ShowFace(bool isSad) {
+        CommonUtils::SetVisible(GetItem("MiddleGet", root_.Get()), !isSad);
+        CommonUtils::SetVisible(GetItem("MiddleLose", root_.Get()), isSad);
+    }
+
+    void RefreshAd() {
+        const bool isReady = AdSubSystem::Instance().CanPlayRV(ConstDefine::DailyBonusRV);
+        CommonUtils::SetVisible(GetItem("ClaimButton", root_.Get()), isReady);
+        CommonUtils::SetVisible(GetItem("ADSLoadButton", root_.Get()), !isReady);
+        if (!isReady) Start(CommonUtils::DelayWork(1, Bound(this, &UIDailyBonusController::RefreshAd)));
+    }
+
+    void OnCloseClicked() {
+        if (hasDeclined_) return CloseWindowWithinUIMgr(true);
+        hasDeclined_ = true;
+        ShowFace(true);
+    }
+
+    void OnClaimClicked() {
+        if (isTaking_) return;
+        isTaking_ = true;
+        AdSubSystem::Instance().PlayRV(ConstDefine::DailyBonusRV,
+                                       Bound(this,
+                                             [this](bool isWatched) {
+                                                 if (isWatched) return Give();
+                                                 isTaking_ = false;
+                                                 RefreshAd();
+                                             }),
+                                       true);
+    }
+
+    void Give() {
+        EventDispatcher::Instance().DispatchEvent(ClaimDailyBonusEvent(
+            CommonUtils::ConvertFromUnixTimestamp(CommonUtils::GetTimeStamp()).DayOfYear()));
+        UIGetRewardController::Show(gifts_, Bound(this, [this] { CloseWindowWithinUIMgr(true); }),
+                                    BiEventRovanti::ITEM_CHANGE_REASON_ADS,
+                                    std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()), "0",
+                                    ConstDefine::DailyBonusRV);
+    }
+
+    Ref<SceneObject> root_;
+    std::vector<ResData> gifts_;
+    bool hasDeclined_ = false, isTaking_ = false;
+};
+REGISTER_WINDOW(UIDailyBonusController);
+
+}  // namespace

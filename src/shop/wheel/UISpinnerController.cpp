@@ -1,0 +1,231 @@
+#include <string>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "core/audio/AudioManager.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Slider.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/formats/HomeTable.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "network/MirelBI.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/wheel/WheelPrize.h"
+#include "storage/resources/DiamondModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIWindow.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+using SpinType = AdSubSystem::SpinType;
+using SpinRVState = AdSubSystem::SpinRVState;
+
+constexpr float secondsToBlur = 1.5f, secondsOfTurn = 10.5f;
+constexpr float secondsOfJackpot = 3, secondsOfTile = 1.2f;
+constexpr float degreesOfField = 60;
+
+void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
+
+// The reward wheel. A turn is decided and paid with the tap; what follows only shows it. Whoever leaves
+// before it stops has his prize all the same.
+class UISpinnerController : public UIWindowController {
+    void PrivateAwake() override {
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
+                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/LeftButtonGroup/ButtonNewTile", Bound(this, &UISpinnerController::OnNewTileClicked));
+        BindEvent("Root/ButtonGroup/ButtonWatch", Bound(this, &UISpinnerController::OnWatchRV));
+        BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UISpinnerController::OnBuySpinClicked));
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonWatch"), ConstDefine::SpinRV);
+        EventDispatcher::Instance().AddEventListener(
+            "DIAMOND_CHANGED", Bound(this, [this](const BaseEvent&) { ShowDiamonds(); }));
+    }
+
+    // Opened with a 1 it looks for a jackpot that he doesn't have yet.
+    void OnOpenWindow(const Args& objs) override {
+        if (objs.Get(0, 0) == 1) AdSubSystem::Instance().RefreshSpinJumpDepth();
+        ShowFields();
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+        ShowDiamonds();
+        SetText("Root/ButtonGroup/ButtonBuy/DiamondCount/Text",
+                std::to_string(AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond));
+        PlaySound("sfx_spin_open");
+    }
+
+    void OnCloseWindow(bool) override {
+        AdSubSystem::Instance().TakeSpinPrize();
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+    }
+
+    // ---- What there is to win ----
+
+    void ShowFields() {
+        const SpinDataJson* spin = AdSubSystem::Instance().GetCurSpin();
+        if (!spin) return CloseWindowWithinUIMgr(true);
+        int field = 0;
+        for (const int id : spin->Rewards()) {
+            const SpinRewardDataJson* row = AdDataConfigManager::Instance().GetSpinReward(id);
+            SceneObject* item = Field(field++);
+            CommonUtils::SetVisible(item, row);
+            if (!row || !item) continue;
+            const auto prize = AdSubSystem::Instance().GetSpinPrize(*row);
+            UIUtils::SetAtlasImage(GetItem<Image>("Icon", item), prize.atlas, prize.icon);
+            SetText("Text", WheelPrize::AmountText(prize), item);
+            if (field == 1) ShowSet(*row);
+        }
+        UpdateSpinRVBtn();
+    }
+
+    SceneObject* Field(int field) const {
+        return GetItem("Root/MiddleGroup/SpinnerGroup/Spinners/Item" + std::to_string(field));
+    }
+
+    // How much of the jackpot's tiles he has.
+    void ShowSet(const SpinRewardDataJson& jackpot) {
+        const bool isSet = jackpot.Own().type == SpinRewardType::FullTile;
+        const SceneObject* button = GetItem("Root/LeftButtonGroup/ButtonNewTile");
+        CommonUtils::SetVisible(GetItem("Root/LeftButtonGroup/ButtonNewTile"), isSet);
+        set_ = isSet ? jackpot.reward_id : 0;
+        if (!isSet || !button) return;
+        const auto& inventory = InventorySubSystem::Instance();
+        UIUtils::SetImage(GetItem("Icon", button), inventory.GetTilePic(set_));
+        if (auto* slider = GetItem<Slider>("Slider", button)) slider->Set(inventory.GetTileProgress(set_));
+        SetText("Slider/Text", inventory.GetTileProgressText(set_), button);
+    }
+
+    void OnNewTileClicked() {
+        const TileDataJson* row = HomeDataConfigManager::Instance().GetTileGroupData(set_);
+        CloseWindowWithinUIMgr(true, [preview = row ? row->spinPreview : "", set = set_] {
+            if (!preview.empty()) UIManager::Instance().OpenWindow(preview, Args{set});
+        });
+    }
+
+    void ShowDiamonds() {
+        SetText("DiamondButton/Root/CountText", std::to_string(DiamondModel::Instance().DiamondNumber()));
+    }
+
+    // ---- Turning it ----
+
+    void UpdateSpinRVBtn() {
+        auto& ads = AdSubSystem::Instance();
+        const SpinRVState state = ads.GetSpinRVState();
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatch"), state == SpinRVState::Ready);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoadADS"), state == SpinRVState::NoVideo);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatchADS"), state == SpinRVState::UsedUp);
+        looking_.Stop();
+        if (state == SpinRVState::Ready) return;
+        SetText("Root/ButtonGroup/ButtonWatchADS/WatchCount/Text", ads.GetSpinRVLeftCDTimeText());
+        looking_ = Start(CommonUtils::DelayWork(1, Bound(this, &UISpinnerController::UpdateSpinRVBtn)));
+    }
+
+    void OnBuySpinClicked() {
+        if (turning_.IsRunning()) return;
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "0");
+        const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
+        if (DiamondModel::Instance().DiamondNumber() >= price) return Turn(SpinType::Diamonds);
+        CloseWindowWithinUIMgr(true, [] {
+            PurchaseSubSystem::Instance().OpenShopPanel(
+                [](bool) { UIManager::Instance().OpenWindow(UINameConst::UISpin); });
+        });
+    }
+
+    void OnWatchRV() {
+        if (turning_.IsRunning() || AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return;
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "1");
+        AdSubSystem::Instance().PlayRV(
+            ConstDefine::SpinRV,
+            Bound(this, [this](bool isWatched) { isWatched ? Turn(SpinType::Video) : UpdateSpinRVBtn(); }),
+            false);
+    }
+
+    void Turn(SpinType type) {
+        if (turning_.IsRunning()) return;
+        const int field = AdSubSystem::Instance().TurnSpin(type);
+        if (field < 0) return;
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_DO_SPIN, std::to_string(int(type)));
+        ShowDiamonds();
+        turning_ = Start(ShowTurn(field));
+    }
+
+    Routine ShowTurn(int field) {
+        TouchMaskHold quiet = TouchMaskHold::Take(20);
+        PlayState("Spin");
+        PlaySound("sfx_spin_spin");
+        co_await Seconds(secondsToBlur);
+        if (SceneObject* wheel = GetItem("Root/MiddleGroup/SpinnerGroup"))
+            wheel->SetTurn(degreesOfField * float(field));
+        co_await Seconds(secondsOfTurn - secondsToBlur);
+        quiet.Release();
+        const auto prize = AdSubSystem::Instance().TakeSpinPrize();
+        if (!prize) co_return GoOn();
+        if (field == 0)
+            co_await ShowJackpot(*prize);
+        else if (prize->type == SpinRewardType::SingleTile)
+            co_await ShowTile(*prize, field);
+        else
+            PlaySound("sfx_spin_commongift");
+        if (field != 0) HandOver(*prize);
+    }
+
+    Routine ShowJackpot(SpinRewardDataJson::Prize prize) {
+        TouchMaskHold quiet = TouchMaskHold::Take();
+        PlaySound("sfx_spin_jackpot1");
+        CommonUtils::SetVisible(GetItem("Root/SuperWin"), true);
+        co_await Seconds(secondsOfJackpot);
+        quiet.Release();
+        CommonUtils::SetVisible(GetItem("Root/SuperWin"), false);
+        CommonUtils::SetVisible(GetItem("Root"), false);
+        const Callback<> goOn = Bound(this, &UISpinnerController::GoOn);
+        const int set = prize.type == SpinRewardType::FullTile ? prize.id : 0;
+        if (set) PlaySound("sfx_spin_jackpot2");
+        if (!UIManager::Instance().OpenWindow(UINameConst::UIJackPot,
+                                              Args{WheelPrize::Entry(prize), set, goOn}))
+            GoOn();
+    }
+
+    // The tile comes out of its field.
+    Routine ShowTile(SpinRewardDataJson::Prize prize, int field) {
+        TouchMaskHold quiet = TouchMaskHold::Take();
+        PlaySound("sfx_spin_preciousgift");
+        CommonUtils::SetVisible(Field(field), false);
+        UIUtils::SetImage(GetItem("Root/SurperSingle/SingleGroup/Icon"), WheelPrize::Entry(prize).sprite);
+        CommonUtils::SetVisible(GetItem("Root/SurperSingle"), true);
+        co_await Seconds(secondsOfTile);
+        CommonUtils::SetVisible(GetItem("Root/SurperSingle"), false);
+    }
+
+    void HandOver(const SpinRewardDataJson::Prize& prize) {
+        auto* window =
+            UIGetRewardController::Show({WheelPrize::Entry(prize)}, Bound(this, &UISpinnerController::GoOn),
+                                        BiEventRovanti::ITEM_CHANGE_REASON_SPIN, {}, {}, {}, {}, false);
+        if (window) window->ShowEffect();
+    }
+
+    void GoOn() {
+        CommonUtils::SetVisible(GetItem("Root"), true);
+        PlayState("Loop");
+        ShowFields();
+        ShowDiamonds();
+    }
+
+    void PlayState(const char* state) {
+        if (auto* wheel = GetItem<Animator>("Root/MiddleGroup")) wheel->Play(state);
+    }
+
+    RoutineHandle turning_, looking_;
+    int set_ = 0;  // Of tiles: the jackpot.
+};
+REGISTER_WINDOW(UISpinnerController);
+
+}  // namespace

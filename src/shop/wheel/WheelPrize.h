@@ -1,0 +1,12 @@
+#pragma once
+
+#include "ads/formats/AdTable.h"
+#include "storage/resources/ResData.h"
+
+// What a wheel brings, as windows show it.
+struct WheelPrize {
+    // With the picture of the tile that the player has got last, or of the whole set.
+    static ResData Entry(const SpinRewardDataJson::Prize& prize);
+    // "X2", or a time such as "30m".
+    static std::string AmountText(const SpinRewardDataJson::Prize& prize);
+};
