@@ -177,6 +177,11 @@ bool HasVideoMarketNews() {
     return Ads().Time2PopUpRVMarket();
 }
 
+HomeCheck Sale(HomeCheck check) {
+    check.sells = true;
+    return check;
+}
+
 }  // namespace
 
 // Windows that open with a 1 know that they came up by themselves, and let the home go on when they close.
@@ -211,11 +216,11 @@ std::vector<HomeCheck> HomeChecks() {
         {"RewardMail", Always, TakeMail},
         {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
         {"Spin", Always, TurnWheel},
-        {"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox},
-        {"CheckGift", Always, ShowOffer},
-        {"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,
-         UINameConst::UIFurnitureShop, Args{1}},
-        {"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop},
-        {"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket},
+        Sale({"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox}),
+        Sale({"CheckGift", Always, ShowOffer}),
+        Sale({"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,
+              UINameConst::UIFurnitureShop, Args{1}}),
+        Sale({"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop}),
+        Sale({"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket}),
     };
 }

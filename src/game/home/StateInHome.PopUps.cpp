@@ -10,6 +10,7 @@
 #include "shop/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UITransitionController.h"
@@ -22,6 +23,8 @@ constexpr const char* backToMainInt = "MONETIZATION_AD_EVENT_PLACEMENT_I_INNER_B
 
 // The gifts of the day, by the numbers that the save knows.
 enum class DailyLoginPopupFunc { DailyAd = 1, PiggyBank = 2 };
+
+int WonLevels() { return InGameLevelSubSystem::Instance().GetPassedLevelCount(); }
 
 }  // namespace
 
@@ -67,6 +70,7 @@ void StateInHome::ExternalCheck() {
 
 Routine StateInHome::CheckSomething() {
     DebugUtil::Log("CheckSomething");
+    if (!winsAtOffer_) winsAtOffer_ = WonLevels();
     ShowWonCoins();
     co_await Seconds(0.1f);  // The window that has called may still be closing.
     for (const HomeCheck& check : Checks) {
@@ -74,6 +78,7 @@ Routine StateInHome::CheckSomething() {
         if (!MayPopUp()) co_return;
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;
+        if (check.sells && !MayOffer()) continue;
         // Some only ask once in a while, so those whose window doesn't exist yet aren't asked.
         if (!check.window.empty() && !UIManager::HasClass(check.window)) continue;
         if (!check.isDue()) continue;
@@ -84,6 +89,7 @@ Routine StateInHome::CheckSomething() {
         }
         if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window, check.arguments))
             continue;
+        if (check.sells) winsAtOffer_ = WonLevels();
         DebugUtil::Log("Enter Home check interrupted by " + check.tag);
         co_return;
     }
@@ -96,6 +102,8 @@ bool StateInHome::MayPopUp() const {
            !UITransitionController::CurInstance() &&
            UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating;
 }
+
+bool StateInHome::MayOffer() const { return winsAtOffer_ && WonLevels() >= *winsAtOffer_ + 3; }
 
 // ---- Once a day ----
 

@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -30,6 +31,9 @@ public:
     std::vector<HomeCheck> Checks = HomeChecks();
     // Whether something may come up by itself now.
     bool MayPopUp() const;
+    // Whether something may that wants money or a video: three won levels after the last one, or after the
+    // start of the game.
+    bool MayOffer() const;
     // Something that came up by itself has closed: looks for the next thing. Nothing outside the home.
     void ExternalCheck();
     // The day's gift pops up, unless he has seen it today. Whether it did.
@@ -56,5 +60,6 @@ private:
     RoutineHandle arrival_;
     std::unique_ptr<Object> visit_;  // Answers to what was asked during a visit are bound to it.
     RoutineHandle enterHomeRoutine_;
-    bool areCoinsFlying_ = false;  // Those of the last win.
+    bool areCoinsFlying_ = false;     // Those of the last win.
+    std::optional<int> winsAtOffer_;  // When something was last offered, or when he first came home.
 };

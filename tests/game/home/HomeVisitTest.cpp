@@ -102,7 +102,8 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
               "Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA CheckIDFA "
               "CheckRateUs "
               "CheckLikeUs "
-              "Story BattlePass RewardMail NewTiles Spin FullPiggy CheckGift CheckFurnitureShop");
+              "Story BattlePass RewardMail NewTiles Spin");
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 3;
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_EQ(Recorder::Said(),
@@ -151,6 +152,22 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
         said.starts_with("Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
+}
+
+TEST_F(HomeVisitTest, ThreeWonLevelsLieBetweenTwoThingsThatSell) {
+    Home().Checks = {Present()};
+    Home().Checks[0].sells = true;
+    auto& saved = *StorageManager::Instance().GetStorage<StorageM3Game>();
+    Arrive(SceneType::Login);
+    std::string came;
+    for (int wins = 1; wins <= 7; ++wins) {
+        saved.PlayedLevelCount = wins;
+        Home().ExternalCheck();
+        Play(1);
+        if (Opened("Present")) came += std::to_string(wins);
+        UIManager::Instance().CloseWindow("Present", true);
+    }
+    EXPECT_EQ(came, "36");
 }
 
 TEST_F(HomeVisitTest, AWindowThatCannotOpenGivesWayToTheNext) {
