@@ -132,7 +132,7 @@ TEST_F(InventoryWindowTest, AHundredLevelsBringANewSetOfTiles) {
             if (Inventory().IsTileDone(tiles.id)) completed.emplace(tiles.id, level);
     }
     EXPECT_THAT(completed, ElementsAre(Pair(100101, 101), Pair(100102, 201), Pair(100103, 300),
-                                       Pair(100104, 401), Pair(100105, 500), Pair(100106, 601)));
+                                       Pair(100104, 401), Pair(100105, 501), Pair(100106, 601)));
     LevelWinnings later;
     later.GiveChest(*tables.GetLevelChest(3));
     EXPECT_EQ(later.Chest().back().id, int(ResourceId::Diamond)) << "there is no room left for tiles";

@@ -2,7 +2,6 @@
 
 #include <gio/gio.h>
 
-#include <algorithm>
 #include <chrono>
 #include <functional>
 #include <memory>
@@ -168,11 +167,9 @@ void Update() {
     }
     if (!bus) return;
     const std::int64_t now = Clock::WallTime();
-    const auto due = std::stable_partition(plan.begin(), plan.end(),
-                                           [&](const Notice& notice) { return notice.when > now; });
-    for (auto notice = due; notice != plan.end(); ++notice)
-        if (notice->when + longestDelay >= now) Show(*notice);
-    plan.erase(due, plan.end());
+    for (const Notice& notice : plan)
+        if (notice.when <= now && notice.when + longestDelay >= now) Show(notice);
+    std::erase_if(plan, [now](const Notice& notice) { return notice.when <= now; });
 }
 
 }  // namespace Notices

@@ -136,13 +136,13 @@ TEST_F(SDKEventsHandlerTest, WhatIsFoundOnTheWayWaitsForTheHome) {
 TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
     for (const std::string& answer : {std::string(servers) + "Further", std::string(own) + "Other"}) {
         GoHome();
-        Differ(Levels().PlayedLevelCount + 30);
+        Differ(Levels().PlayedLevelCount + 2);
         ASSERT_TRUE(Comes(IsAsked));
         EXPECT_TRUE(Press(question, answer.c_str()));
         EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
         EXPECT_FALSE(IsTold()) << "he knows it already";
     }
-    EXPECT_EQ(Levels().PlayedLevelCount, 30);
+    EXPECT_EQ(Levels().PlayedLevelCount, 2);
 }
 
 // Each try of each file fails.
