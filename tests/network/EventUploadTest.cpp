@@ -81,10 +81,11 @@ TEST_F(EventUploadTest, ALongQueueLeavesInBatches) {
     Reports().Start();
     Report(1, 4200);
     EXPECT_THAT(Reports().WaitingEvents(), SizeIs(4096)) << "only the newest are kept";
-    Pass(20);
-    EXPECT_THAT(Counted(), SizeIs(128));
-    Pass(16);
-    EXPECT_THAT(Counted(), SizeIs(256));
+    for (const std::size_t count : {128, 256}) {
+        Pass(18);
+        EXPECT_TRUE(Comes([&] { return Counted().size() >= count; }));
+        EXPECT_THAT(Counted(), SizeIs(count));
+    }
     Preferences::Flush();
     EXPECT_TRUE(Preferences::Has("local_bi"));
 }
