@@ -44,8 +44,10 @@ void PromotionManager::LoadConfig(const std::string& json) {
     auto config = Json::Read<PromotionConfig>(json);
     CoolDownTime_ = config.cooldownMinutes * 60'000;
     MaxPopTimes_ = config.maxPopTimes;
-    promotionApps_ = std::move(config.apps);
-    std::ranges::stable_sort(promotionApps_, {}, &PromotionApp::priority);
+    promotionApps_.clear();
+    for (PromotionApp& app : config.apps)
+        promotionApps_.insert(
+            std::ranges::upper_bound(promotionApps_, app.priority, {}, &PromotionApp::priority), std::move(app));
     CheckDownloadImage();
 }
 
