@@ -32,10 +32,18 @@ protected:
         shop.ToGlobal();
         purse_.ToGlobal();
         ads_.ToGlobal();
-        Resources::SetSource([](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
+        Sell("gems");
+        Begin();
+    }
+    ~PurchaseTest() override { SDK::Instance().iapManager.reset(); }
+
+    // What can be bought from now on: diamonds under this name, and two other things.
+    static void Sell(const std::string& gems) {
+        Resources::SetSource([gems](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path == "Configs/Home/iapdata")
-                return R"({"all": [{"id": 1, "product_id": "gems", "price": 0.99, "bundleItemList": [101],
-                                    "bundleItemCountList": [60]},
+                return R"({"all": [{"id": 1, "price": 0.99, "bundleItemList": [101],
+                                    "bundleItemCountList": [60], "product_id": ")" +
+                       gems + R"("},
                                    {"id": 2, "product_id": "no_ads", "price": 3, "purchaseType": 1,
                                     "bundleItemList": [700], "bundleItemCountList": [1]},
                                    {"id": 3, "product_id": "club", "price": 5, "purchaseType": 2}]})";
@@ -43,9 +51,7 @@ protected:
             return KeyFile(path);
         });
         IapDataConfigManager::Instance().InitConfigs();
-        Begin();
     }
-    ~PurchaseTest() override { SDK::Instance().iapManager.reset(); }
 
     // Starts the game, also after a kill: nobody has said goodbye.
     void Begin() {
@@ -186,6 +192,23 @@ TEST_F(PurchaseTest, OtherProgressGetsItToo) {
         },
         "", "");
     EXPECT_TRUE(Comes([this] { return !store->Purchases().empty() && IsOver(); }));
+    EXPECT_EQ(Diamonds(), 60);
+}
+
+// An update of the tables can arrive while the server thinks.
+TEST_F(PurchaseTest, AProductThatIsSoldNoMoreWaitsUntilItIsKnownAgain) {
+    server.Misbehave({.isLost = true}, 1, "CVerifyPayment");
+    Buy();
+    bool isAsked = false;
+    ASSERT_TRUE(Comes([&] { return isAsked |= std::ranges::count(server.Requests(), "CVerifyPayment") > 0; }));
+    Sell("pearls");
+    shop.Init();
+    EXPECT_TRUE(Comes([this] { return heard == "ProductUnavailable"; })) << heard;
+    EXPECT_EQ(Errors(), "gems is paid, and nobody knows what it is");
+    EXPECT_EQ(Diamonds(), 0);
+    Sell("gems");
+    Begin();
+    ComeHome();
     EXPECT_EQ(Diamonds(), 60);
 }
 

@@ -172,14 +172,18 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
 
 // ---- From the store's delivery to its end ----
 
+// What isn't stays open at the store: a later table may know it again.
+bool IAPManager::IsKnown(const std::string& id) {
+    if (Goods().IsSold(id)) return true;
+    DebugUtil::LogError("{0} is paid, and nobody knows what it is", id);
+    EndSale(id, false, Reason::ProductUnavailable);
+    return false;
+}
+
 Routine IAPManager::Settle(StoreProduct purchase, bool isExpected) {
     const std::string id = purchase.id;
     const Mark mark(settling_, id);
-    if (!Goods().IsSold(id)) {  // It stays open: a later table may know it again.
-        DebugUtil::LogError("{0} is paid, and nobody knows what it is", id);
-        EndSale(id, false, Reason::ProductUnavailable);
-        co_return;
-    }
+    if (!IsKnown(id)) co_return;
     if (!Goods().HasRecord(purchase.transactionID)) {
         const UnfulfilledPayment* entry = book_.Find(id);
         const bool isVerified =
@@ -199,16 +203,18 @@ Routine IAPManager::Settle(StoreProduct purchase, bool isExpected) {
             Close(purchase);
             co_return;
         }
+        if (!IsKnown(id)) co_return;  // Other tables may have come meanwhile.
         GiveGoods(purchase, verdict->cents);
     }
     // The store may forget the purchase when nothing else can. Other progress may have taken the place of
     // what has just been saved.
-    for (bool isKept = false; !isKept;) {
+    while (true) {
         const auto isSaved = std::make_shared<bool>(false);
         StorageManager::Instance().AfterSaved([isSaved] { *isSaved = true; });
         co_await Until([isSaved] { return *isSaved; });
-        isKept = Goods().HasRecord(purchase.transactionID);
-        if (!isKept) GiveGoods(purchase, Goods().CentsOf(id));
+        if (Goods().HasRecord(purchase.transactionID)) break;
+        if (!IsKnown(id)) co_return;
+        GiveGoods(purchase, Goods().CentsOf(id));
     }
     Close(purchase);
     const UnfulfilledPayment* entry = book_.Find(id);  // It may be that of a new purchase.

@@ -103,6 +103,8 @@ private:
     Routine Buy(std::shared_ptr<Sale> sale, std::string userData);
     // Answers whoever waits for this product. False when nobody does.
     bool EndSale(const std::string& productId, bool isPaid, StoreFailureReason reason);
+    // Whether the table still knows what the product brings. Where it doesn't, nobody waits any longer.
+    bool IsKnown(const std::string& id);
     // Leads a delivered purchase to its end. `isExpected`: the book has the right number for it.
     Routine Settle(StoreProduct purchase, bool isExpected);
     Routine FindNumber(StoreProduct purchase, std::shared_ptr<bool> isFound);
