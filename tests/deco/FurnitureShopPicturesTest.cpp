@@ -1,4 +1,8 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
+
+#include <map>
+#include <string>
 
 #include "home/rooms/RoomManager.h"
 #include "support/Gallery.h"
@@ -12,7 +16,8 @@ namespace {
 Routine BuyAll() {
     UIManager::Instance().CloseWindow(UINameConst::UIStory, true);  // It greets a new player.
     Store store;
-    for (const int id : {1, 2, 3}) {
+    const std::map<int, int> places{{1, 400112}, {2, 400211}, {3, 400314}};
+    for (const auto& [id, place] : places) {
         RoomManager::Instance().UnLockRoom(id);
         bool stands = false;
         RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
@@ -36,6 +41,14 @@ Routine BuyAll() {
         shop->SimulateButtonClick("Root/ButtonClose");
         co_await RealSeconds(1.5f);
         Gallery::Take(name + " place");
+        UIWindow* home = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIDecorationMain);
+        home->SimulateButtonClick(fmt::format("ScreenOrigin/FurniturePointButton_{}/PlaceBg", place));
+        co_await RealSeconds(1.5f);
+        Gallery::Take(name + " choice");
+        home->SimulateButtonClick("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+        co_await RealSeconds(3);
+        Gallery::Take(name + " furnished");
+        EXPECT_NE(RoomManager::Instance().CurrentInRoom()->Data().GetNodeSelectedItemId(place), "");
     }
 }
 
