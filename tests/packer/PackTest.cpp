@@ -56,6 +56,15 @@ protected:
         std::ofstream(content_ / file) << text;
     }
 
+    // A file of texts that say the same in all languages.
+    void WriteTexts(const std::string& file, const std::vector<std::string>& keys) const {
+        nlohmann::json texts;
+        for (const std::string& key : keys)
+            for (const char* language : {"en", "de", "fr", "pt", "es", "it", "ru", "kr", "jp", "zht"})
+                texts[key][language] = "Word";
+        Write("texts/" + file, texts.dump());
+    }
+
     void Run() const { Pack(content_, pack_, components_); }
 
     std::set<std::string> Refusals() const {
@@ -326,6 +335,10 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
                                   "}}");
     Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {}})");
     Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
+    EXPECT_THAT(Refusals(), ElementsAre(HasSubstr("UIRoomIconAtlas/room_1"), HasSubstr("UI_room_1"),
+                                        HasSubstr("UI_room_1_text")));
+    Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}}})");
+    WriteTexts("rooms.json", {"UI_room_1", "UI_room_1_text"});
     Run();
 
     // The box stands on its place with its feet, not with the empty edge of its picture.
@@ -457,10 +470,7 @@ TEST_F(PackTest, WhatIsSoldBringsSomething) {
 TEST_F(PackTest, AnEffectOfTheTilesHasAllThatShowsIt) {
     Write("templates/Prefabs/UI/Effect/Hearts.json", "{}");
     Write("atlases/UICommonAtlas.json", R"({"sprites": {"dot": {"svg": "sheet.svg#dot"}}})");
-    std::string words;
-    for (const char* language : {"en", "de", "fr", "pt", "es", "it", "ru", "kr", "jp", "zht"})
-        words += fmt::format(R"({}"{}": "Hearts")", words.empty() ? "" : ", ", language);
-    Write("texts/effects.json", fmt::format(R"({{"UI_hearts": {{{}}}}})", words));
+    WriteTexts("effects.json", {"UI_hearts"});
     const nlohmann::json row = {{"id", 1},         {"type", 1},
                                 {"res", "Hearts"}, {"preview_res", "Hearts"},
                                 {"icon", "dot"},   {"name", "UI_hearts"}};

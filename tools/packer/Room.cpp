@@ -83,6 +83,8 @@ std::vector<const Room::Thing*> Room::Things() const {
     return all;
 }
 
+std::string Room::Icon() const { return fmt::format("room_{}", head_.room); }
+
 int Room::CheapestStart() const {
     int cheapest = std::numeric_limits<int>::max();
     for (const Place& place : places_)
@@ -194,9 +196,10 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
     } catch (const std::invalid_argument& error) {
         throw Refused(file_, "people", error.what());
     }
+    CheckWords(isThere);
     if (table.world.empty()) table.world.push_back({.worldID = 1});
     if (!places_.empty() && head_.after != ofEvent) table.world[0].roomID.push_back(head_.room);
-    const std::string icon = fmt::format("room_{}", head_.room), key = "UI_" + icon;
+    const std::string icon = Icon(), key = "UI_" + icon;
     table.room.push_back(
         {.roomID = head_.room,
          .unlock_Type = head_.after,
@@ -213,7 +216,7 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
     if (people.size() > 1) row.people2 = people[1].person, row.people2Emotion = people[1].pose;
     for (const Place& place : places_) table.room_node.push_back(RowOf(place, KindOf(place.kind, table)));
     for (std::size_t i = 0; i < head_.rewards.size(); ++i) {
-        const int id = head_.resource * 10 + int(i) + 1;
+        const int id = LetterId(i);
         const std::string letter = fmt::format("UI_letter_{}", id);
         table.room_reward.push_back({.id = id,
                                      .content = head_.rewards[i].gives,
@@ -225,6 +228,20 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
                                      .people = writer ? writer->person : 0,
                                      .peopleEmotion = writer ? writer->pose : ""});
     }
+}
+
+// Whatever the list of rooms shows of it, and what its letters say.
+void Room::CheckWords(const IsThere& isThere) const {
+    if (head_.after == ofEvent) return;
+    std::vector<std::string> keys{"UI_" + Icon(), "UI_" + Icon() + "_text"};
+    for (std::size_t i = 0; i < head_.rewards.size(); ++i)
+        for (const char* part : {"", "_text"}) keys.push_back(fmt::format("UI_letter_{}{}", LetterId(i), part));
+    Refused refused;
+    for (const std::string& key : keys)
+        if (!isThere("text", key)) refused.lines.merge(Refused(file_, "", "there is no text " + key).lines);
+    if (const std::string sprite = "UIRoomIconAtlas/" + Icon(); !isThere("sprite", sprite))
+        refused.lines.merge(Refused(file_, "", "there is no sprite " + sprite).lines);
+    if (!refused.lines.empty()) throw refused;
 }
 
 TableRoom_Node Room::RowOf(const Place& place, int kind) const {

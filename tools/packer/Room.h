@@ -63,7 +63,8 @@ public:
     std::set<std::string> Write(const std::filesystem::path& assets, PictureSet& things) const;
     // Adds a small picture of an event's room to the atlas where the game looks for it.
     void AddThumbnail(Atlas& atlas, PictureSet& things) const;
-    // Adds its rows to the tables of the home. Refused is somebody who isn't in the cast of the story.
+    // Adds its rows to the tables of the home. Refused are somebody who isn't in the cast of the story, and an
+    // icon, a name or a letter's words that are missing.
     void AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast, const IsThere& isThere) const;
 
 private:
@@ -137,6 +138,9 @@ private:
     std::vector<const Thing*> Things() const;
     std::set<std::string> Reachable() const;
     void Check() const;
+    std::string Icon() const;
+    int LetterId(std::size_t number) const { return head_.resource * 10 + int(number) + 1; }
+    void CheckWords(const IsThere& isThere) const;
     TableRoom_Node RowOf(const Place& place, int kind) const;
 
     Shapes Measure(PictureSet& things) const;

@@ -5,6 +5,8 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/roomlist/UIRoomContentBig.h"
 #include "engine/time/Animator.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/formats/RoomRows.h"
@@ -65,6 +67,7 @@ private:
         if (!shown) shown = Find(rooms.GetCurrentUnlockedRoomId());
         if (!shown) return;
         Choose(*shown);
+        BringIntoView(*shown);
         if (const int there = shown->RoomData().roomID; there != here)
             GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockRoom, {here, there});
         UIMainGroupController::AnimHide();
@@ -77,6 +80,15 @@ private:
         const auto entry =
             std::ranges::find_if(m_Rooms_, [&](const auto& one) { return one->RoomData().roomID == room; });
         return entry == m_Rooms_.end() ? nullptr : entry->get();
+    }
+
+    // The list moves as far as this one lies along it: the first room shows its start, the last one its end.
+    void BringIntoView(const Entry& entry) const {
+        auto* list = GetItem<ScrollView>("Root/Scroll View");
+        if (!list || m_Rooms_.size() < 2) return;
+        Layout::Refresh(*list->content);
+        const auto place = std::ranges::find(m_Rooms_, &entry, &std::unique_ptr<Entry>::get);
+        list->SetNormalized({float(place - m_Rooms_.begin()) / float(m_Rooms_.size() - 1), 0});
     }
 
     void Choose(Entry& entry) {
