@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "framework/RoutineManager.h"
 #include "game/loading/ResourceUpdateSubSystem.h"

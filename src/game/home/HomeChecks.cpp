@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "activity/ActivitySubSystem.h"
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"

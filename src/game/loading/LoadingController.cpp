@@ -6,8 +6,8 @@
 #include <optional>
 #include <set>
 
-#include "activity/BattlePassConfigManager.h"
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassConfigManager.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "activity/DailyTaskSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"

@@ -1,6 +1,6 @@
 #include <algorithm>
 
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/audio/AudioManager.h"

@@ -1,7 +1,7 @@
 #include "game/start/MyGame.h"
 
 #include "activity/ActivitySubSystem.h"
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "activity/DailyTaskSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "core/GamePauseManager.h"

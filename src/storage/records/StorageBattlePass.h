@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 #include "storage/Saved.h"
 #include "storage/StorageDictionary.h"
 #include "storage/StorageList.h"
@@ -15,6 +17,7 @@ public:
     Saved<bool, CountedSave> IsPaid{this, "is_paid"};
     Saved<int, CountedSave> AccCoin{this, "acc_coin"};  // Spent, and too few yet for a point.
     Saved<int, Plain> UnclaimedFinalReward{this, "unclaimed_final_reward"};
+    Saved<std::int64_t, CountedSave> StartDate{this, "start_date"};  // When its season began, by GetCurTime.
 };
 
 // The battle passes: the one that runs, and all before it.

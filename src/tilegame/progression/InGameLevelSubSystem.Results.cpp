@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "activity/ActivitySubSystem.h"
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"

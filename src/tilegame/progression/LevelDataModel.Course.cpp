@@ -1,7 +1,7 @@
 // A play from its beginning to its outcome.
 
 #include "tilegame/progression/LevelDataModel.h"
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"

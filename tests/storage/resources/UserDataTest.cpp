@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"

@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "activity/ActivitySubSystem.h"
-#include "activity/BattlePassSubSystem.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/SoundSubSystem.h"
