@@ -22,6 +22,8 @@ namespace {
 constexpr int largestPage = 2048;
 constexpr int padding = 2;  // Empty pixels around each sprite, so that filtering never reaches a neighbour.
 
+bool IsDrawing(const std::string& name) { return name.find(".svg") != std::string::npos; }
+
 }  // namespace
 
 // A drawn sprite.
@@ -120,8 +122,8 @@ std::string Atlas::Fingerprint() const {
     std::string all = text_;
     std::set<std::string> drawings;
     for (const auto& [name, source] : sources_)
-        for (const std::string& drawing : {source.svg, source.over})
-            if (!drawing.empty()) drawings.insert(drawing.substr(0, drawing.find('#')));
+        for (const std::string& drawing : {source.svg, source.over, source.thing})
+            if (IsDrawing(drawing)) drawings.insert(drawing.substr(0, drawing.find('#')));
     for (const std::string& drawing : drawings)
         if (std::filesystem::exists(drawings_ / drawing)) all += ReadFile(drawings_ / drawing);
     return Digest(all);
@@ -212,6 +214,14 @@ Page Finish(const Picture& picture) {
 
 }  // namespace
 
+Picture Atlas::FindThing(const std::string& thing, PictureSet& things, float side) const {
+    if (!IsDrawing(thing)) return things.Find(thing);
+    const Drawing drawing(drawings_, thing, things);
+    Picture picture(int(std::ceil(side)), int(std::ceil(side)));
+    drawing.DrawOn(picture, picture.Width() / drawing.Width());
+    return picture;
+}
+
 // Gives its size in canvas units, too.
 Picture Atlas::DrawWhole(const std::string& name, const Source& source, PictureSet& things,
                          Vec2& size) const {
@@ -233,9 +243,9 @@ Picture Atlas::DrawWhole(const std::string& name, const Source& source, PictureS
     Picture picture(width, height);
     if (drawing) drawing->DrawOn(picture, source.scale);
     if (!source.thing.empty()) {
-        const Picture thing = things.Find(source.thing);
-        if (thing.IsEmpty()) throw Refused(file_, name, "there is no thing \"" + source.thing + "\"");
         const float side = source.size * source.scale;
+        const Picture thing = FindThing(source.thing, things, side);
+        if (thing.IsEmpty()) throw Refused(file_, name, "there is no thing \"" + source.thing + "\"");
         const Vec2 at = source.at.value_or(size / 2) * source.scale;
         picture.Lay(thing, at.x - side / 2, at.y - side / 2, side, side);
     }

@@ -31,7 +31,7 @@ public:
     // How a sprite comes about, as the source tells it.
     struct Source {
         std::string svg;          // A drawing, "panel.svg", or a part of a sheet, "parts.svg#ui_panel".
-        std::string thing;        // Or a picture of the set, by code point,
+        std::string thing;        // Or a picture of the set, by code point, or a square drawing in its place,
         float size = 0;           // so many units wide,
         std::string over;         // on top of a drawing,
         std::optional<Vec2> at;   // with its centre here instead of in the middle.
@@ -75,6 +75,7 @@ public:
 
 private:
     struct Sprite;
+    Picture FindThing(const std::string& thing, PictureSet& things, float side) const;
     Picture DrawWhole(const std::string& name, const Source& source, PictureSet& things, Vec2& size) const;
     Sprite Draw(const std::string& name, const Source& source, PictureSet& things) const;
 

@@ -87,6 +87,8 @@ void Drawing::FindPart() {
             number("x"), number("y"), number("width"), number("height"));
     });
     if (frame.empty()) Refuse("there is no <svg> with this id");
+    const std::string id = fmt::format(" id=\"{}\"", part_);
+    if (text_.find(id) != text_.rfind(id)) Refuse("something else on the sheet has this id, too");
     text_.insert(text_.find("<svg"), frame).append("</svg>");
 }
 
