@@ -129,7 +129,9 @@ bool TakeMail() {
     auto& mails = MailModel::Instance();
     const bool isThanked = mails.HasMailClaimReward();
     if (isThanked) mails.ClaimMailClaimReward();
-    return mails.TakeRoomLetters() || isThanked;
+    const bool hasLetters = mails.HasUnReadMail();
+    return (hasLetters && mails.TakeRoomLetters([] { StateInHome::Instance().ExternalCheck(); })) ||
+           isThanked;
 }
 
 bool HasCompletedTiles() {
@@ -178,7 +180,7 @@ bool HasVideoMarketNews() {
 }
 
 HomeCheck Sale(HomeCheck check) {
-    check.sells = true;
+    check.sells = [] { return true; };
     return check;
 }
 
@@ -215,7 +217,8 @@ std::vector<HomeCheck> HomeChecks() {
          UINameConst::UIBattlePass, Args{1}},
         {"RewardMail", Always, TakeMail},
         {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
-        {"Spin", Always, TurnWheel},
+        // It turns for a video where there are any, and else for nothing.
+        {.tag = "Spin", .when = Always, .isDue = TurnWheel, .sells = [] { return Ads().HasAds(); }},
         Sale({"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox}),
         Sale({"CheckGift", Always, ShowOffer}),
         Sale({"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,

@@ -18,7 +18,8 @@ struct HomeCheck {
     Args arguments = {};
     float pause = 0;             // For so many seconds the player sees the home alone first.
     bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.
-    bool sells = false;          // It wants money, or a video. There is a rest between two of these.
+    // Whether it wants money, or a video. There is a rest between two of these.
+    std::function<bool()> sells = [] { return false; };
 };
 
 // All there is, in the order in which the home looks for it.

@@ -78,7 +78,7 @@ Routine StateInHome::CheckSomething() {
         if (!MayPopUp()) co_return;
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;
-        if (check.sells && !MayOffer()) continue;
+        if (check.sells() && !MayOffer()) continue;
         // Some only ask once in a while, so those whose window doesn't exist yet aren't asked.
         if (!check.window.empty() && !UIManager::HasClass(check.window)) continue;
         if (!check.isDue()) continue;
@@ -89,7 +89,7 @@ Routine StateInHome::CheckSomething() {
         }
         if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window, check.arguments))
             continue;
-        if (check.sells) winsAtOffer_ = WonLevels();
+        if (check.sells()) winsAtOffer_ = WonLevels();
         DebugUtil::Log("Enter Home check interrupted by " + check.tag);
         co_return;
     }
@@ -110,19 +110,22 @@ bool StateInHome::MayOffer() const { return winsAtOffer_ && WonLevels() >= *wins
 // On his way home from a level, and never over another window.
 bool StateInHome::CheckDailyLoginPopup() {
     const UIMainGroupController* screen = UIMainGroupController::Instance();
-    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !Instance().MayPopUp() ||
+    StateInHome& home = Instance();
+    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !home.MayPopUp() ||
         (screen && !screen->isBtnsShowed()))
         return false;
     auto& ads = AdSubSystem::Instance();
     auto& seen = StorageManager::Instance().GetStorage<StorageMain>()->DailyLoginTime;
-    const auto popUp = [&seen](DailyLoginPopupFunc gift, const char* window) {
-        if (CommonUtils::IsToday(seen.Get(int(gift)))) return false;
+    const auto popUp = [&](DailyLoginPopupFunc gift, const char* window, bool sells) {
+        if (CommonUtils::IsToday(seen.Get(int(gift))) || (sells && !home.MayOffer())) return false;
         if (!UIManager::Instance().OpenWindow(window)) return false;
         seen.Set(int(gift), CommonUtils::GetCurTime());
+        if (sells) home.winsAtOffer_ = WonLevels();
         return true;
     };
-    return (ads.CanShowDailyBonus() && popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus)) ||
-           (ads.CanShowPiggyBank() && popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox));
+    return (ads.CanShowDailyBonus() &&
+            popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus, ads.HasAds())) ||
+           (ads.CanPiggyGet() && popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox, true));
 }
 
 bool StateInHome::IsCurRoomShouldPopupFurnitureShop() {

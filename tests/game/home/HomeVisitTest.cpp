@@ -156,7 +156,7 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
 
 TEST_F(HomeVisitTest, ThreeWonLevelsLieBetweenTwoThingsThatSell) {
     Home().Checks = {Present()};
-    Home().Checks[0].sells = true;
+    Home().Checks[0].sells = [] { return true; };
     auto& saved = *StorageManager::Instance().GetStorage<StorageM3Game>();
     Arrive(SceneType::Login);
     std::string came;
@@ -248,6 +248,9 @@ TEST_F(HomeVisitTest, LettersThatAreStillWaitingAreOpened) {
     Arrive(SceneType::Login);
     EXPECT_TRUE(Opened(UINameConst::UIGetReward));
     EXPECT_FALSE(MailModel::Instance().HasUnReadMail());
+    Home().Checks.push_back(Present());
+    Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
+    EXPECT_TRUE(Comes([] { return Opened("Present"); })) << "the home has more for him";
 }
 
 TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
