@@ -96,6 +96,7 @@ private:
             isAllKnown &= Try([&] { MoveIn(content_ / "people.json"); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
         for (const fs::path& source : FilesBelow(content_ / "story", ".json")) Try([&] { Tell(source); });
+        isAllKnown &= Try([&] { KnowProducts(); });
         for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
@@ -189,6 +190,13 @@ private:
         if (!refused.lines.empty()) throw refused;
     }
 
+    void KnowProducts() {
+        const fs::path shop = TableFile(PathManager::IapDataConfigPath);
+        if (!fs::exists(shop)) return;
+        for (const ProductDataJson& product : Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true}).all)
+            there_.insert(fmt::format("product {}", product.id));
+    }
+
     // A room has to be complete without money.
     void CheckSales(const fs::path& source, const std::string& text) const {
         Refused refused;
@@ -215,7 +223,7 @@ private:
             faults = AdFaults(table, Json::Read<LevelTable>(ReadJson(levels)),
                               Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true}));
         if (fs::exists(shop))
-            std::ranges::copy(SaleFaults(table, Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true})),
+            std::ranges::copy(CardFaults(table, Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true})),
                               std::back_inserter(faults));
         Refused refused;
         for (const std::string& fault : faults) refused.lines.merge(Refused(source, "", fault).lines);
@@ -343,6 +351,7 @@ private:
         const auto tiles = std::make_shared<const TileSet>(content_, source);
         if (!tiles_.emplace(tiles->Id(), tiles).second)
             throw Refused(source, "id", "there is another set of this number");
+        there_.insert(fmt::format("set of tiles {}", tiles->Id()));
         Draw(source, std::make_shared<const Atlas>(tiles->Faces()),
              fs::path("Local") / tiles->Faces().Name());
     }

@@ -3,11 +3,13 @@
 #include <algorithm>
 
 #include "assets/ResourcesManager.h"
+#include "config/tables/formats/TableReader.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/system/Pending.h"
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/DebugUtil.h"
+#include "util/PathManager.h"
+#include "util/formats/TableDate.h"
 
 template <class Rows>
 static auto Find(Rows& rows, int id, const char* error) -> decltype(&*rows.begin()) {
@@ -17,9 +19,36 @@ static auto Find(Rows& rows, int id, const char* error) -> decltype(&*rows.begin
     return nullptr;
 }
 
-void BattlePassConfigManager::InitConfigs() { Pending("BattlePassConfigManager::InitConfigs"); }
+void BattlePassConfigManager::InitConfigs() {
+    auto table = Tables::Read<BattlePassTable>(PathManager::BattlePassDataConfigPath);
+    if (!table) return;
+    table_ = std::move(*table);
+    tracks_.clear();
+    for (const BattlePassDataJson& row : table_.battle_pass) {
+        auto track = std::ranges::find(tracks_, row.battle_pass_id, &BattlePassData::id);
+        if (track == tracks_.end()) track = tracks_.insert(track, {.id = row.battle_pass_id});
+        track->FullExp += row.exp_require;
+        track->Levels.push_back(
+            {row.level, track->FullExp, GetBonuses(row.free_bonus), GetBonuses(row.pay_bonus)});
+    }
+    UpdateSeasons();
+    for (const BattlePassControlDataJson& pass : passes_)
+        DebugUtil::Log("battlepass {0} open from {1} to {2}", pass.id, pass.start_date, pass.end_date);
+    DebugUtil::Log("battlepass init suc!!!");
+}
 
-void BattlePassConfigManager::UpdateSeasons() {}
+void BattlePassConfigManager::UpdateSeasons() {
+    const DateTime now = DateTime::Now();
+    const TableDate today{now.Year(), now.Month(), now.Day(), now.Hour(), now.Minute(), now.Second()};
+    passes_.resize(table_.battle_pass_control.size());
+    for (std::size_t i = 0; i < passes_.size(); ++i) {
+        BattlePassControlDataJson& pass = passes_[i] = table_.battle_pass_control[i];
+        FillYears(pass.start_date, pass.end_date, today);
+        pass.OpenTime = TableDate::Read(pass.start_date).Moment();
+        pass.EndTime = TableDate::Read(pass.end_date).Moment();
+        ReadColour("#" + pass.ui_time_color, pass.CountDownColor);
+    }
+}
 
 const BattlePassControlDataJson* BattlePassConfigManager::GetBattlePassControl(int id) const {
     return Find(passes_, id, "Can't find Battle Pass {0}'s control data");
@@ -31,6 +60,13 @@ const BattlePassData* BattlePassConfigManager::GetBattlePass(int id) const {
 
 const BattlePassBonusDataJson* BattlePassConfigManager::GetBonus(int id) const {
     return Find(table_.bonus, id, "Can't find BattlePass Bonus {0}");
+}
+
+std::vector<BattlePassBonusDataJson> BattlePassConfigManager::GetBonuses(const std::vector<int>& ids) const {
+    std::vector<BattlePassBonusDataJson> bonuses;
+    for (const int id : ids)
+        if (const auto* bonus = GetBonus(id)) bonuses.push_back(*bonus);
+    return bonuses;
 }
 
 const BattlePassExpDataJson* BattlePassConfigManager::GetExpData(int id) const {

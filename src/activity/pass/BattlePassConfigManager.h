@@ -32,16 +32,18 @@ public:
     const BattlePassData* GetBattlePass(int id) const;
     const BattlePassBonusDataJson* GetBonus(int id) const;
     const BattlePassExpDataJson* GetExpData(int id) const;
-    const BattlePassGlobalDataJson& GlobalData() const { return global_; }
+    BattlePassGlobalDataJson GlobalData() const {
+        return table_.global.empty() ? BattlePassGlobalDataJson() : table_.global.front();
+    }
 
     // A reward as windows show it, with its picture.
     static ResData ToResData(const BattlePassBonusDataJson& bonus);
 
 private:
     friend class Singleton<BattlePassConfigManager>;
+    std::vector<BattlePassBonusDataJson> GetBonuses(const std::vector<int>& ids) const;
 
     BattlePassTable table_;
     std::vector<BattlePassControlDataJson> passes_;
     std::vector<BattlePassData> tracks_;
-    BattlePassGlobalDataJson global_;
 };

@@ -6,8 +6,8 @@
 #include "framework/SubSystem.h"
 #include "storage/resources/ResData.h"
 
-class StorageBattlePass;
 class StorageOneBattlePass;
+struct BattlePassControlDataJson;
 struct Delivery;
 enum class BattlePassExpType;
 
@@ -25,7 +25,6 @@ enum class PassReward {
 class BattlePassSubSystem : public GlobalSystem<BattlePassSubSystem> {
 public:
     BattlePassSubSystem();
-    void Init();
 
     // ---- Which pass ----
 
@@ -36,7 +35,7 @@ public:
     bool HasFinishedBattlePass() const { return FinishedBattlePassID() > 0; }
     // Ends the running pass when its time is up.
     void UpdateBattlePass();
-    // Begins the one whose time it is, when none runs.
+    // Begins the one whose time it is. Ask only while none runs.
     void TryActivateBattlePass();
     // How far the player is. A record that is missing is made.
     Ref<StorageOneBattlePass> GetBattlePassStorage(int id);
@@ -75,5 +74,8 @@ public:
     std::string GetCurBattlePassCountTimeText() const;
 
 private:
-    static StorageBattlePass& Saved();
+    void Begin(const BattlePassControlDataJson& pass);
+    void EarnFinalRewards(const BattlePassControlDataJson& pass);
+    // Tells when a side has been taken as a whole.
+    void CheckCurBattlePassFinish(int id, PassSide side);
 };

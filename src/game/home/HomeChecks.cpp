@@ -129,9 +129,7 @@ bool TakeMail() {
     auto& mails = MailModel::Instance();
     const bool isThanked = mails.HasMailClaimReward();
     if (isThanked) mails.ClaimMailClaimReward();
-    const bool hasLetters = mails.HasUnReadMail();
-    return (hasLetters && mails.TakeRoomLetters([] { StateInHome::Instance().ExternalCheck(); })) ||
-           isThanked;
+    return mails.TakeRoomLetters() || isThanked;
 }
 
 bool HasCompletedTiles() {
@@ -213,12 +211,15 @@ std::vector<HomeCheck> HomeChecks() {
          UINameConst::UILikeUs},
         {.tag = "Story", .when = Always, .isDue = TellStory, .waitsForCoins = true},
         {"DailyLoginPopup", AfterLevel, StateInHome::CheckDailyLoginPopup},
-        {"BattlePass", Always, [] { return BattlePassSubSystem::Instance().Time2PopUp(); },
-         UINameConst::UIBattlePass, Args{1}},
+        {.tag = "BattlePass",
+         .when = Always,
+         .isDue = [] { return BattlePassSubSystem::Instance().Time2PopUp(); },
+         .window = UINameConst::UIBattlePass,
+         .arguments = Args{1},
+         .sells = [] { return PurchaseSubSystem::Instance().HasStore(); }},
         {"RewardMail", Always, TakeMail},
         {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
-        // It turns for a video where there are any, and else for nothing.
-        {.tag = "Spin", .when = Always, .isDue = TurnWheel, .sells = [] { return Ads().HasAds(); }},
+        {"Spin", Always, TurnWheel},
         Sale({"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox}),
         Sale({"CheckGift", Always, ShowOffer}),
         Sale({"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,

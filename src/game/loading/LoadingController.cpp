@@ -7,7 +7,6 @@
 #include <set>
 
 #include "activity/pass/BattlePassConfigManager.h"
-#include "activity/pass/BattlePassSubSystem.h"
 #include "activity/DailyTaskSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
@@ -320,7 +319,6 @@ void LoadingController::ReadHomeConfig() {
     ads.RequestIDFAConfig();
     ads.RequestServerCampaignUserGroup();
     BattlePassConfigManager::Instance().InitConfigs();
-    BattlePassSubSystem::Instance().Init();
 }
 
 void LoadingController::ReadConflictJson() {

@@ -19,7 +19,6 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -118,13 +117,13 @@ Routine UIMainGroupController::KeepEntriesUpToDate() {
 }
 
 void UIMainGroupController::UpdateEntries() {
-    // The day of a bank doesn't end while he looks at it.
-    if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UISafeBox))
-        AdSubSystem::Instance().UpdatePiggyBank();
+    AdSubSystem::Instance().UpdatePiggyBank();
     AdSubSystem::Instance().UpdateRVShopState();
     PurchaseSubSystem::Instance().CheckMasterCard();
     PurchaseSubSystem::Instance().UpdateShopCoupon();
-    BattlePassSubSystem::Instance().UpdateBattlePass();
+    auto& pass = BattlePassSubSystem::Instance();
+    pass.UpdateBattlePass();
+    if (!pass.HasRunningBattlePass()) pass.TryActivateBattlePass();
     InGameLevelSubSystem::Instance().CheckLevelTrain();
     for (const Entry& entry : entries) {
         SceneObject* button = GetItem(entry.button);
@@ -158,8 +157,6 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
     }
     if (button.name == "ButtonSafeBox") {
         const bool isFull = ads.IsCurPiggyFull();
-        UIUtils::SetAtlasImage(button.GetAt<Image>("Face/Icon"), "UIDecorationMainAtlas",
-                               isFull ? "ui_home_icon_safeBox_open" : "ui_home_icon_safeBox_close");
         show("Bubble", isFull);
         show("TimeGroup", isFull);
         show("Slider", !isFull);

@@ -73,23 +73,8 @@ static bool IsTile(const LevelChestReward& reward) {
     return reward.id >= UIGetRewardController::RandomChestTileRewardID;
 }
 
-// Tiles go to their set, or to a later one of its kind, as far as there is room. Where there is none, they
-// are worth diamonds.
-static void FindRoom(LevelChestReward& tiles) {
-    auto& inventory = InventorySubSystem::Instance();
-    int set = tiles.id;
-    if (inventory.CanGiveTileGroup(set, 1) || inventory.CanOtherTileGroupGive(tiles.id, set, 1)) {
-        tiles.id = set;
-        tiles.num = inventory.GiveTileNumber(set, tiles.num);
-    } else {
-        const ItemData diamonds = inventory.TransferTile2Other(tiles.num);
-        tiles.id = int(diamonds.id);
-        tiles.num = diamonds.count;
-    }
-}
-
 void LevelWinnings::Give(LevelChestReward& reward, int chestId) {
-    if (IsTile(reward)) FindRoom(reward);
+    if (IsTile(reward)) InventorySubSystem::Instance().FindRoom(reward.id, reward.num);
     if (IsTile(reward))
         InventorySubSystem::Instance().AddTileByTileGroup(reward.num, reward.id, chestId,
                                                           ITEM_CHANGE_REASON_LEVEL_WIN_CHEST);

@@ -14,20 +14,25 @@ TableDate TableDate::Read(const std::string& text) {
     if (parts.empty() || parts.size() > 2) throw refuse();
     std::vector<int> date = ReadNumbers(parts[0], '-');
     if (date.size() == 2) date.insert(date.begin(), 0);
-    const std::vector<int> time = parts.size() == 2 ? ReadNumbers(parts[1], ':') : std::vector{0, 0};
-    if (date.size() != 3 || time.size() != 2) throw refuse();
+    std::vector<int> time = parts.size() == 2 ? ReadNumbers(parts[1], ':') : std::vector{0, 0};
+    if (time.size() == 2) time.push_back(0);
+    if (date.size() != 3 || time.size() != 3) throw refuse();
 
-    const TableDate read{date[0], date[1], date[2], time[0], time[1]};
-    const std::chrono::year_month_day day{std::chrono::year(read.year),
+    constexpr int usualYear = 2001;  // What returns every year has to be there in each of them.
+    const TableDate read{date[0], date[1], date[2], time[0], time[1], time[2]};
+    const std::chrono::year_month_day day{std::chrono::year(read.year ? read.year : usualYear),
                                           std::chrono::month(unsigned(read.month)),
                                           std::chrono::day(unsigned(read.day))};
-    const bool isTime = read.hour >= 0 && read.hour < 24 && read.minute >= 0 && read.minute < 60;
+    const bool isTime = read.hour >= 0 && read.hour < 24 && read.minute >= 0 && read.minute < 60 &&
+                        read.second >= 0 && read.second < 60;
     if (!day.ok() || !isTime) throw refuse();
     return read;
 }
 
 std::string TableDate::Text() const {
-    return fmt::format("{}-{}-{} {}:{:02}", year, month, day, hour, minute);
+    const std::string date = fmt::format("{}-{}-{}", year, month, day);
+    const bool hasTime = hour != 0 || minute != 0 || second != 0;
+    return hasTime ? fmt::format("{} {}:{:02}:{:02}", date, hour, minute, second) : date;
 }
 
 void FillYears(std::string& start, std::string& end, const TableDate& now) {

@@ -5,15 +5,15 @@
 
 #include "util/DateTime.h"
 
-// A date as tables write it, by the player's own clock: "2026-12-1", with or without "18:30" behind it. One
-// without a year, "12-1", returns every year.
+// A date as tables write it, by the player's own clock: "2026-12-1", with or without "18:30" or "18:30:00"
+// behind it. One without a year, "12-1", returns every year.
 struct TableDate {
-    int year = 0, month = 0, day = 0, hour = 0, minute = 0;
+    int year = 0, month = 0, day = 0, hour = 0, minute = 0, second = 0;
 
     // Throws std::invalid_argument for what is no date.
     static TableDate Read(const std::string& text);
     std::string Text() const;
-    DateTime Moment() const { return DateTime(year, month, day, hour, minute); }
+    DateTime Moment() const { return DateTime(year, month, day, hour, minute, second); }
     auto operator<=>(const TableDate&) const = default;
 };
 
