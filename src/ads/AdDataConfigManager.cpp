@@ -44,6 +44,8 @@ void AdDataConfigManager::InitConfigs() {
     for (const SpinDataJson& row : table->spin) tables.spins[row.id] = row;
     tables.spinRewards.clear();
     for (const SpinRewardDataJson& row : table->spinreward) tables.spinRewards[row.id] = row;
+    tables.piggyBanks.clear();
+    for (const PiggyBankDataJson& row : table->piggybank) tables.piggyBanks[row.id] = row;
     tables.trains = std::move(table->leveltrain);
 }
 
@@ -56,6 +58,12 @@ const SpinDataJson* AdDataConfigManager::GetSpin(int id) const {
 const SpinRewardDataJson* AdDataConfigManager::GetSpinReward(int id) const {
     const SpinRewardDataJson* row = Find(tables.spinRewards, id);
     if (!row) DebugUtil::LogError("Can't find SpinReward {0}", id);
+    return row;
+}
+
+const PiggyBankDataJson* AdDataConfigManager::GetPiggyBankData(int id) const {
+    const PiggyBankDataJson* row = Find(tables.piggyBanks, id);
+    if (!row) DebugUtil::LogError("Can't find piggy bank {0}", id);
     return row;
 }
 

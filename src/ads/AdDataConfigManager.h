@@ -18,6 +18,7 @@ public:
         std::map<int, ResData> bonus;                                // by their own number.
         std::map<int, SpinDataJson> spins;
         std::map<int, SpinRewardDataJson> spinRewards;
+        std::map<int, PiggyBankDataJson> piggyBanks;
         std::vector<int> balloons;
         AdGlobalDataJson global;
         std::map<int, ControlDataJson> control;  // By the group of players.
@@ -31,9 +32,11 @@ public:
     // A list of one reward, or of none.
     std::vector<ResData> GetBonus(int id) const;
     std::vector<ResData> GetBonuses(const std::vector<int>& ids) const;
-    // A wheel, and what one of its fields brings. None, with an error line, for an unknown number.
+    // A wheel, what one of its fields brings, and a piggy bank. None, with an error line, for an unknown
+    // number.
     const SpinDataJson* GetSpin(int id) const;
     const SpinRewardDataJson* GetSpinReward(int id) const;
+    const PiggyBankDataJson* GetPiggyBankData(int id) const;
     const AdGlobalDataJson& GlobalData() const { return tables.global; }
     // For the player's group; an empty row when it has none.
     ControlDataJson GetControlData() const;

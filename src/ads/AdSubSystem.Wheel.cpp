@@ -15,18 +15,13 @@
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
+#include "util/TimeUtils.h"
 #include "util/formats/RandomSource.h"
 
 using BiEventRovanti::ITEM_CHANGE_REASON_SPIN;
 
 static StorageSpin& Kept() { return StorageManager::Instance().GetStorage<StorageMain>()->Spin; }
 static const AdDataConfigManager& Table() { return AdDataConfigManager::Instance(); }
-
-// A time that lies in the future was written by a clock that had been wrong, and counts as long past.
-static bool HasPassed(std::int64_t since, std::int64_t milliseconds) {
-    const std::int64_t now = CommonUtils::GetCurTime();
-    return since > now || now - since >= milliseconds;
-}
 
 // ---- Which one he sees ----
 
@@ -37,7 +32,8 @@ bool AdSubSystem::IsSpinOpen() {
 
 bool AdSubSystem::AutoPopupSpin() {
     const std::int64_t pause = std::int64_t(Table().GlobalData().Spin_Popup_CD) * 3600 * 1000;
-    if (!IsSpinOpen() || !HasPassed(Kept().LastPopupTime, pause) || GetSpinRVState() != SpinRVState::Ready ||
+    if (!IsSpinOpen() || !TimeUtils::HasPassed(Kept().LastPopupTime, pause) ||
+        GetSpinRVState() != SpinRVState::Ready ||
         !UIManager::Instance().OpenWindow(UINameConst::UISpin, Args{1}))
         return false;
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN, "true");
@@ -90,7 +86,7 @@ static std::int64_t RoundLength(int userType) {
 AdSubSystem::SpinRVState AdSubSystem::GetSpinRVState() {
     const AdCommonDataJson* player = Table().GetCommonData(CurUserType());
     if (!player) return SpinRVState::UsedUp;
-    if (HasPassed(Kept().LastRoundEndTime, RoundLength(CurUserType()))) {
+    if (TimeUtils::HasPassed(Kept().LastRoundEndTime, RoundLength(CurUserType()))) {
         Kept().CurRoundSpinCount = 0;
         Kept().LastRoundEndTime = CommonUtils::GetCurTime();
     }

@@ -9,12 +9,7 @@
 #include "framework/SubSystem.h"
 #include "protocol/BiEventNames.h"
 
-// A safe that fills with diamonds as the player wins chests.
-struct PiggyBankDataJson {
-    int id = 0;
-    int levelGem = 0;  // Diamonds for each chest,
-    int gem2nd = 0;    // and the most that it holds.
-};
+struct Delivery;
 
 // Decides when a video or an interstitial may be shown, and what the player gets for it. What windows ask can
 // be answered by another subsystem in its place: virtual.
@@ -80,33 +75,43 @@ public:
     // For developers: so many from now on.
     void DebugSetNoAddTime(int seconds) { Pending("AdSubSystem::DebugSetNoAddTime"); }
 
-    // ---- The piggy bank, which fills with diamonds for a day ----
+    // ---- The piggy bank, which fills with diamonds for a day: AdSubSystem.Piggy.cpp ----
 
-    void UpdatePiggyBank() { Pending("AdSubSystem::UpdatePiggyBank"); }
-    virtual bool CanShowPiggyBank() { return Pending("AdSubSystem::CanShowPiggyBank", false); }
-    // Whether it is full, and the home should say so now; that is asked for once in a while.
-    bool CanShowBackMainPiggyBank() { return Pending("AdSubSystem::CanShowBackMainPiggyBank", false); }
-    virtual bool IsCurPiggyFull() { return Pending("AdSubSystem::IsCurPiggyFull", false); }
-    float GetCurPiggyProgress() { return Pending("AdSubSystem::GetCurPiggyProgress", 0.0f); }
-    std::string GetCurPiggyProgressString() {
-        return Pending("AdSubSystem::GetCurPiggyProgressString", std::string());
-    }
-    std::string GetCurPiggyLeftTime() { return Pending("AdSubSystem::GetCurPiggyLeftTime", std::string()); }
-    // None while there is none.
-    virtual const PiggyBankDataJson* GetCurPiggyBank() {
-        return Pending("AdSubSystem::GetCurPiggyBank", nullptr);
-    }
+    // Ends it with its day, and begins the first one of the next.
+    void UpdatePiggyBank();
+    // Whether there is one. Those that can't be paid for here are left out.
+    virtual bool CanShowPiggyBank() { return GetCurPiggyBank(); }
+    virtual const PiggyBankDataJson* GetCurPiggyBank();
+    // Whether it has enough to be opened, and whether no more goes in.
+    virtual bool CanPiggyGet();
+    virtual bool IsCurPiggyFull();
     // -1 none; 0 it still fills; 1 it can be opened; 2 it is full.
-    virtual int GetPiggyBankPhase() { return Pending("AdSubSystem::GetPiggyBankPhase", -1); }
+    virtual int GetPiggyBankPhase();
+    int GetCurPiggyDiamond();
+    float GetCurPiggyProgress();  // From 0 to 1.
+    std::string GetCurPiggyProgressString();
+    std::string GetCurPiggyAdCountString();
+    // The time until its day ends: "02h00m" or "59:59", and "02:00:00".
+    std::string GetCurPiggyLeftTime();
+    std::string GetCurPiggyLeftDetailTime();
     // A chest has been won.
-    virtual void PiggyBankUpdate() { Pending("AdSubSystem::PiggyBankUpdate"); }
-    // Whether it is full and may be offered in a level; that is asked for once in a while.
-    virtual bool CanShowInGamePiggyBank() { return Pending("AdSubSystem::CanShowInGamePiggyBank", false); }
-    // Offers it there; `closed` runs when its window has gone, or at once when there is none.
-    virtual void ShowInGamePiggyBank(Callback<> closed) {
-        Pending("AdSubSystem::ShowInGamePiggyBank");
-        closed();
-    }
+    virtual void PiggyBankUpdate();
+    // It was paid for, or one of its videos was watched. Whether it has opened: then the next one is there,
+    // and the caller gives what was in it.
+    bool InvokeCurPiggy();
+    // One of its videos was watched. The diamonds that this has brought: 0 until it was the last one.
+    int WatchPiggyBank();
+    // What its purchase brings: what is in it when that begins.
+    Delivery PiggyBankDelivery();
+
+    // The player looks at it at home; for a while he needn't be told that it is full.
+    void NotePiggyBankSeen();
+    // Whether it is full, and the home should say so now; that is asked for once in a while.
+    bool CanShowBackMainPiggyBank();
+    // The same in a level.
+    virtual bool CanShowInGamePiggyBank();
+    // Offers it there; `closed` runs when its windows have gone, or at once when there are none.
+    virtual void ShowInGamePiggyBank(Callback<> closed);
 
     // Whether the player has come far enough for the day's gift, and can get it now.
     virtual bool CanShowDailyBonus();

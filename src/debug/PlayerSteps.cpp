@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "ads/AdSubSystem.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideDataConfigManager.h"
 #include "deco/guide/GuideSubSystem.h"
@@ -54,6 +55,12 @@ Routine GiveEffect(int effect) {
     co_return;
 }
 
+// Only what they bring the piggy bank.
+Routine FeedPig(int chests) {
+    while (chests-- > 0) AdSubSystem::Instance().PiggyBankUpdate();
+    co_return;
+}
+
 Routine FurnishRoom() {
     auto& rooms = RoomManager::Instance();
     Room* room = rooms.CurrentInRoom();
@@ -76,8 +83,9 @@ Routine TakePicture(std::string file) {
 }
 
 // For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
-// fourteen levels; "tiles 100101 18" gives him tiles of a set, "effect 3" an effect of the tiles, "furnish"
-// all of the room he is in; "window Tile/UIExit" opens a window, and "picture FILE" saves what can be seen now.
+// fourteen levels; "tiles 100101 18" gives him tiles of a set, "effect 3" an effect of the tiles, "chests 2"
+// what two chests bring to the piggy bank, "furnish" all of the room he is in; "window Tile/UIExit" opens a
+// window, and "picture FILE" saves what can be seen now.
 const bool areRegistered = [] {
     Steps::Register("own", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
@@ -98,6 +106,11 @@ const bool areRegistered = [] {
         std::istringstream words(rest);
         const int effect = Read<int>(words, "an effect");
         return [=] { return GiveEffect(effect); };
+    });
+    Steps::Register("chests", [](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        const int chests = Read<int>(words, "a number of chests");
+        return [=] { return FeedPig(chests); };
     });
     Steps::Register("furnish", [](const std::string&) -> Steps::Step { return FurnishRoom; });
     Steps::Register("window",

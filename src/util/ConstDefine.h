@@ -21,6 +21,7 @@ struct ConstDefine {
         "MONETIZATION_AD_EVENT_PLACEMENT_R_ASK_FOR_DOUBLE_COINS";
     static constexpr const char* LevelWinRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_GAME_WIN";
     static constexpr const char* DailyBonusRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_DAILY_BONUS";
+    static constexpr const char* PiggyRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_PIGGY_BANK";
     static constexpr const char* SpinRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_SPIN";
     static constexpr const char* TrainRefresh = "MONETIZATION_AD_EVENT_PLACEMENT_R_TRAIN_REFRESH_TIME";
     static constexpr const char* TrainResign = "MONETIZATION_AD_EVENT_PLACEMENT_R_TRAIN_RETROACTIVE";

@@ -4,6 +4,11 @@
 
 #include <algorithm>
 
+bool TimeUtils::HasPassed(std::int64_t since, std::int64_t milliseconds) {
+    const std::int64_t now = DateTime::Now().Milliseconds();
+    return since > now || now - since >= milliseconds;
+}
+
 std::string TimeUtils::GetTimeString(std::int64_t second, bool shortStr) {
     const auto text = [shortStr](std::int64_t first, char unit, std::int64_t rest, char smallerUnit) {
         const std::string larger = fmt::format("{}{}", first, unit);

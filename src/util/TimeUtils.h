@@ -6,9 +6,13 @@
 #include "util/DateTime.h"
 #include "util/Utils.h"
 
-// Dates and lengths of time as texts for windows.
+// Dates and lengths of time, most of them as texts for windows.
 class TimeUtils {
 public:
+    // Whether so many milliseconds have passed since a saved moment of CommonUtils::GetCurTime. One that lies
+    // in the future was written by a clock that had been wrong, and counts as long past.
+    static bool HasPassed(std::int64_t since, std::int64_t milliseconds);
+
     // Local time since the epoch as this zone began it; in milliseconds and in seconds.
     static std::int64_t GetTimeStampMilliseconds() { return Utils::GetTimeStamp(); }
     static std::int64_t GetTimeStamp() { return Utils::GetTimeStamp() / 1000; }

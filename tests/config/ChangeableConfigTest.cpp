@@ -141,8 +141,9 @@ TEST_F(TestGroupTest, TheServerHasTheLastWord) {
     AccountManager::Instance().token = server.LogIn(7);
     AccountManager::Instance().loginStatus = LoginStatus::LOGIN;
     CountingServices services;
-    services.analytics.values = {{"group", "afar"}};
+    // What the game fetches as it starts names no group, so it asks the server nothing of its own.
     for (int i = 0; i < 5; ++i) Frame();
+    services.analytics.values = {{"group", "afar"}};
     const auto groups = [] { return ChangeableConfig::Instance().GetGroups(); };
 
     server.Misbehave({.code = 1}, 1, "CGetTestGroups");

@@ -200,7 +200,8 @@ TEST_F(PurchaseTest, AProductThatIsSoldNoMoreWaitsUntilItIsKnownAgain) {
     server.Misbehave({.isLost = true}, 1, "CVerifyPayment");
     Buy();
     bool isAsked = false;
-    ASSERT_TRUE(Comes([&] { return isAsked |= std::ranges::count(server.Requests(), "CVerifyPayment") > 0; }));
+    ASSERT_TRUE(
+        Comes([&] { return isAsked |= std::ranges::count(server.Requests(), "CVerifyPayment") > 0; }));
     Sell("pearls");
     shop.Init();
     EXPECT_TRUE(Comes([this] { return heard == "ProductUnavailable"; })) << heard;

@@ -42,6 +42,7 @@ bool StaysAtBack(const std::string& path) {
                                                   UINameConst::UILevelWinRVBox,
                                                   UINameConst::UIGetReward,
                                                   UINameConst::UIMasterCardReward,
+                                                  UINameConst::UISafeBoxReward,
                                                   UINameConst::UIShopMasterReward,
                                                   UINameConst::UITransition,
                                                   UINameConst::UITouchMask,

@@ -223,7 +223,7 @@ private:
             faults = AdFaults(table, Json::Read<LevelTable>(ReadJson(levels)),
                               Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true}));
         if (fs::exists(shop))
-            std::ranges::copy(CardFaults(table, Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true})),
+            std::ranges::copy(SaleFaults(table, Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true})),
                               std::back_inserter(faults));
         Refused refused;
         for (const std::string& fault : faults) refused.lines.merge(Refused(source, "", fault).lines);

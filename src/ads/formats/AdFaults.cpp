@@ -68,17 +68,20 @@ std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels
     return faults;
 }
 
-std::vector<std::string> CardFaults(const AdTable& table, const IapTable& shop) {
+std::vector<std::string> SaleFaults(const AdTable& table, const IapTable& shop) {
     std::vector<std::string> faults;
+    const auto needsProduct = [&](const std::string& place, int product) {
+        if (std::ranges::find(shop.all, product, &ProductDataJson::id) == shop.all.end())
+            faults.push_back(fmt::format("{}: there is no product {}", place, product));
+    };
     for (const AdGlobalDataJson& row : table.global) {
-        const std::pair<const char*, int> cards[] = {
-            {"MasterCard_7_Days_PurchaseItem", row.MasterCard_7_Days_PurchaseItem},
-            {"MasterCard_30_Days_PurchaseItem", row.MasterCard_30_Days_PurchaseItem},
-            {"MasterCard_7_Days_First", row.MasterCard_7_Days_First},
-            {"MasterCard_30_Days_First", row.MasterCard_30_Days_First}};
-        for (const auto& [column, product] : cards)
-            if (std::ranges::find(shop.all, product, &ProductDataJson::id) == shop.all.end())
-                faults.push_back(fmt::format("global: {}: there is no product {}", column, product));
+        needsProduct("global: MasterCard_7_Days_PurchaseItem", row.MasterCard_7_Days_PurchaseItem);
+        needsProduct("global: MasterCard_30_Days_PurchaseItem", row.MasterCard_30_Days_PurchaseItem);
+        needsProduct("global: MasterCard_7_Days_First", row.MasterCard_7_Days_First);
+        needsProduct("global: MasterCard_30_Days_First", row.MasterCard_30_Days_First);
     }
+    for (const PiggyBankDataJson& row : table.piggybank)
+        if (row.type == PiggyBankDataJson::Bought)
+            needsProduct(fmt::format("piggybank {}: iapID", row.id), row.iapID);
     return faults;
 }

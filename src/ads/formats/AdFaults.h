@@ -11,5 +11,5 @@ struct LevelTable;
 // What the rewards and trains of a table name although other tables don't have it: resources, and groups with
 // a level for each day. And wheels at which one could get rich. For those who make tables.
 std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels, const GlobalTable& global);
-// Membership cards that no product sells.
-std::vector<std::string> CardFaults(const AdTable& table, const IapTable& shop);
+// Membership cards and piggy banks that no product sells.
+std::vector<std::string> SaleFaults(const AdTable& table, const IapTable& shop);

@@ -72,6 +72,14 @@ std::string FaultOfPrize(const SpinRewardDataJson& row, const TableCheck& check)
     return fault.empty() && row.fallback_reward != 0 ? faultOf(row.Fallback()) : fault;
 }
 
+std::string FaultOfBank(const PiggyBankDataJson& row) {
+    if (row.type != PiggyBankDataJson::Bought && row.type != PiggyBankDataJson::Videos)
+        return "type: a bank is bought, or opened by videos";
+    if (row.type == PiggyBankDataJson::Videos && row.watchTimes < 1) return "watchTimes: it opens by itself";
+    if (row.gem1st < 1 || row.gem2nd < row.gem1st) return "gem1st, gem2nd: it never has enough";
+    return row.levelGem < 1 ? "levelGem: it stays empty" : "";
+}
+
 std::string FaultOfTrain(const LevelTrainDataJson& row, const std::vector<BonusConfig>& bonuses) {
     if (row.level_per_day != 1) return "level_per_day: a day has one level";
     if (ReadDay("start_date", row.start_date).year == 0 || ReadDay("end_date", row.end_date).year == 0)
@@ -126,6 +134,15 @@ int AdCommonDataJson::GetSpinStrategy(int turns) const {
 
 std::pair<int, int> AdCommonDataJson::SpinJackpotRange() const {
     return ReadColumn("spinJackpotRange", spinJackpotRange, ReadRange);
+}
+
+std::pair<int, int> AdGlobalDataJson::PiggyBankHours() const {
+    return ReadColumn("PiggyBank_Exist_Time", PiggyBank_Exist_Time, [](const std::string& text) {
+        const std::vector<int> hours = ReadNumbers(text, '#');
+        if (hours.size() != 2 || hours[0] < 0 || hours[0] >= hours[1] || hours[1] > 23)
+            throw Expected(text, "two hours of a day are expected");
+        return std::pair(hours[0], hours[1]);
+    });
 }
 
 // ---- The wheel ----
@@ -197,6 +214,9 @@ void AdTable::Check(TableCheck& check) {
         for (const auto& [wheel, turns] : row.SpinStrategy())
             if (!Has(spin, wheel)) throw Expected(row.spinStrategy, "spinStrategy: there is no such wheel");
         if (row.SpinJackpotRange().first < 1) throw Expected(row.spinJackpotRange, "spinJackpotRange");
+        for (const int bank : row.piggyBankList)
+            if (!Has(piggybank, bank))
+                throw Expected(std::to_string(bank), "piggyBankList: there is no such bank");
     });
     check.Rows(rvad, [this](const RvAdDataJson& row) -> std::string {
         if (row.placeId.empty()) return "placeId: it is missing";
@@ -211,6 +231,9 @@ void AdTable::Check(TableCheck& check) {
         return unreadable.empty() ? fault : unreadable;
     });
     check.OneOfEach(spin, &SpinDataJson::id);
+    check.Rows(piggybank, FaultOfBank);
+    check.OneOfEach(piggybank, &PiggyBankDataJson::id);
+    check.Readable(global, [](const AdGlobalDataJson& row) { row.PiggyBankHours(); });
     check.OneOfEach(control, &ControlDataJson::platform);
     check.Rows(leveltrain, [this](const LevelTrainDataJson& row) -> std::string {
         try {

@@ -61,8 +61,9 @@ struct AdCommonDataJson {
     std::string spinStrategy;        // "11,5#12,-1": wheel 11 for the first five turns, then 12 for good.
     int spinCounts = 0, spinCD = 0;  // So many turns for a video, and again after so many seconds.
     std::string spinJackpotRange;    // "15,25": so many turns bring the jackpot at the latest.
+    std::vector<int> piggyBankList;  // The piggy banks of a day, one after the other.
     FIELDS(AdCommonDataJson, userGroup, platform, balloonInterval, balloonMaxCount, levelwinRewardList,
-           spinStrategy, spinCounts, spinCD, spinJackpotRange)
+           spinStrategy, spinCounts, spinCD, spinJackpotRange, piggyBankList)
 
     std::vector<int> GenLevelWinBonus(RandomSource& chance) const;
     // The wheel for whoever has turned it so often.
@@ -123,6 +124,19 @@ struct SpinRewardDataJson {
     }
 };
 
+// A safe that fills with diamonds as the player wins chests.
+struct PiggyBankDataJson {
+    enum Type { Bought = 1, Videos = 2 };
+
+    int id = 0;
+    int type = 0;
+    int iapID = 0;               // The product that opens it,
+    int watchTimes = 0;          // or so many videos.
+    int gem1st = 0, gem2nd = 0;  // Diamonds from which it can be opened, and the most that it holds.
+    int levelGem = 0;            // Diamonds for each chest.
+    FIELDS(PiggyBankDataJson, id, type, iapID, watchTimes, gem1st, gem2nd, levelGem)
+};
+
 // What holds for everybody. The card is a membership for some days. Its coupons make a purchase of diamonds
 // bring more.
 struct AdGlobalDataJson {
@@ -145,6 +159,10 @@ struct AdGlobalDataJson {
     int Spin_Once_Diamond = 0;                   // What a turn costs.
     int Spin_Fix_Count = 0;                      // So many turns are arranged.
     int Spin_RV_For_Reroll = 0;                  // 1: a video turns it once more instead.
+    std::string PiggyBank_Exist_Time = "0#23";   // The hours between which there are piggy banks.
+    int PiggyBank_Unlock_Level = 0;              // They come after so many won levels.
+    // Seconds before the home, and a level, mentions a full one again.
+    int PiggyBank_BackHome_CD = 0, PiggyBank_InGame_CD = 0;
     FIELDS(AdGlobalDataJson, MasterCard_7_Days_PurchaseItem, MasterCard_30_Days_PurchaseItem,
            MasterCard_7_Days_First, MasterCard_30_Days_First, ShopCouponCount_7, ShopCouponCount_30,
            ShopCouponCount_RV, ShopCouponTime_7, ShopCouponTime_30, ShopCouponTime_RV, RVMasterCardCount,
@@ -152,7 +170,10 @@ struct AdGlobalDataJson {
            ShopCouponExpireTipTimeAtLobby, ShopCouponExpireTipCDAtLobby, LevelCoinAddByMasterCard,
            LevelCoinAddCountPerDay, MasterCardExpireTipDay, MasterCardExpireTipCD, ShowMasterCardFunc,
            Daily_Bonus_Level, Spin_Open_Level, Spin_Popup_CD, Spin_Once_Diamond, Spin_Fix_Count,
-           Spin_RV_For_Reroll)
+           Spin_RV_For_Reroll, PiggyBank_Exist_Time, PiggyBank_Unlock_Level, PiggyBank_BackHome_CD,
+           PiggyBank_InGame_CD)
+
+    std::pair<int, int> PiggyBankHours() const;
 };
 
 // What holds for a group of players.
@@ -171,8 +192,9 @@ struct AdTable {
     std::vector<ControlDataJson> control;
     std::vector<SpinDataJson> spin;
     std::vector<SpinRewardDataJson> spinreward;
+    std::vector<PiggyBankDataJson> piggybank;
     std::vector<LevelTrainDataJson> leveltrain;
-    FIELDS(AdTable, common, rvad, bonus, global, control, spin, spinreward, leveltrain)
+    FIELDS(AdTable, common, rvad, bonus, global, control, spin, spinreward, piggybank, leveltrain)
 
     void Check(TableCheck& check);
 };

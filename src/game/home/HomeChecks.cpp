@@ -129,7 +129,9 @@ bool TakeMail() {
     auto& mails = MailModel::Instance();
     const bool isThanked = mails.HasMailClaimReward();
     if (isThanked) mails.ClaimMailClaimReward();
-    return mails.TakeRoomLetters() || isThanked;
+    const bool hasLetters = mails.HasUnReadMail();
+    return (hasLetters && mails.TakeRoomLetters([] { StateInHome::Instance().ExternalCheck(); })) ||
+           isThanked;
 }
 
 bool HasCompletedTiles() {
@@ -219,7 +221,8 @@ std::vector<HomeCheck> HomeChecks() {
          .sells = [] { return PurchaseSubSystem::Instance().HasStore(); }},
         {"RewardMail", Always, TakeMail},
         {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
-        {"Spin", Always, TurnWheel},
+        // It turns for a video where there are any, and else for nothing.
+        {.tag = "Spin", .when = Always, .isDue = TurnWheel, .sells = [] { return Ads().HasAds(); }},
         Sale({"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox}),
         Sale({"CheckGift", Always, ShowOffer}),
         Sale({"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,

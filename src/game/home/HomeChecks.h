@@ -19,7 +19,7 @@ struct HomeCheck {
     float pause = 0;             // For so many seconds the player sees the home alone first.
     bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.
     // Whether it wants money, or a video. There is a rest between two of these.
-    bool (*sells)() = [] { return false; };
+    std::function<bool()> sells = [] { return false; };
 };
 
 // All there is, in the order in which the home looks for it.

@@ -110,19 +110,22 @@ bool StateInHome::MayOffer() const { return winsAtOffer_ && WonLevels() >= *wins
 // On his way home from a level, and never over another window.
 bool StateInHome::CheckDailyLoginPopup() {
     const UIMainGroupController* screen = UIMainGroupController::Instance();
-    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !Instance().MayPopUp() ||
+    StateInHome& home = Instance();
+    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !home.MayPopUp() ||
         (screen && !screen->isBtnsShowed()))
         return false;
     auto& ads = AdSubSystem::Instance();
     auto& seen = StorageManager::Instance().GetStorage<StorageMain>()->DailyLoginTime;
-    const auto popUp = [&seen](DailyLoginPopupFunc gift, const char* window) {
-        if (CommonUtils::IsToday(seen.Get(int(gift)))) return false;
+    const auto popUp = [&](DailyLoginPopupFunc gift, const char* window, bool sells) {
+        if (CommonUtils::IsToday(seen.Get(int(gift))) || (sells && !home.MayOffer())) return false;
         if (!UIManager::Instance().OpenWindow(window)) return false;
         seen.Set(int(gift), CommonUtils::GetCurTime());
+        if (sells) home.winsAtOffer_ = WonLevels();
         return true;
     };
-    return (ads.CanShowDailyBonus() && popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus)) ||
-           (ads.CanShowPiggyBank() && popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox));
+    return (ads.CanShowDailyBonus() &&
+            popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus, ads.HasAds())) ||
+           (ads.CanPiggyGet() && popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox, true));
 }
 
 bool StateInHome::IsCurRoomShouldPopupFurnitureShop() {

@@ -36,7 +36,8 @@ public:
     bool MayOffer() const;
     // Something that came up by itself has closed: looks for the next thing. Nothing outside the home.
     void ExternalCheck();
-    // The day's gift pops up, unless he has seen it today. Whether it did.
+    // The day's gift pops up, or the piggy bank once something can be taken out, unless he has seen them
+    // today. Whether one did.
     static bool CheckDailyLoginPopup();
     // Whether the shop of this room hasn't been open today. The first question is always too early.
     static bool IsCurRoomShouldPopupFurnitureShop();

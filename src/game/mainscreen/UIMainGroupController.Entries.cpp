@@ -19,6 +19,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -117,7 +118,9 @@ Routine UIMainGroupController::KeepEntriesUpToDate() {
 }
 
 void UIMainGroupController::UpdateEntries() {
-    AdSubSystem::Instance().UpdatePiggyBank();
+    // The day of a bank doesn't end while he looks at it.
+    if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UISafeBox))
+        AdSubSystem::Instance().UpdatePiggyBank();
     AdSubSystem::Instance().UpdateRVShopState();
     PurchaseSubSystem::Instance().CheckMasterCard();
     PurchaseSubSystem::Instance().UpdateShopCoupon();
@@ -157,6 +160,8 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
     }
     if (button.name == "ButtonSafeBox") {
         const bool isFull = ads.IsCurPiggyFull();
+        UIUtils::SetAtlasImage(button.GetAt<Image>("Face/Icon"), "UIDecorationMainAtlas",
+                               isFull ? "ui_home_icon_safeBox_open" : "ui_home_icon_safeBox_close");
         show("Bubble", isFull);
         show("TimeGroup", isFull);
         show("Slider", !isFull);

@@ -1,0 +1,173 @@
+#include <string>
+
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/ui/Slider.h"
+#include "engine/ui/UIRect.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/SceneFsm.h"
+#include "network/MirelBI.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIWindow.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+constexpr float barLength = 500;
+
+// The piggy bank: what it holds, until when, and the way to open it. In a level it opens with what follows
+// there.
+class UISafeBoxController : public UIWindowController {
+    void PrivateAwake() override {
+        BindWayOut("Root/CloseButton", Bound(this, &UISafeBoxController::Leave));
+        BindEvent("Root/HintButton", Bound(this, [this] {
+                      SceneObject* hint = GetItem("Root/Middle/BubbleHint");
+                      CommonUtils::SetVisible(hint, hint && !hint->IsActiveSelf());
+                  }));
+        BindEvent("Root/Middle/Less/CollectButton",
+                  Bound(this, [this] { CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame); }));
+        BindEvent("Root/Middle/ButtonGroup/BuyButton", Bound(this, &UISafeBoxController::OnBuyPiggy));
+        BindEvent("Root/Middle/ButtonGroup/AdButton", Bound(this, &UISafeBoxController::OnAdPiggy));
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/Middle/ButtonGroup/AdButton"),
+                                              ConstDefine::PiggyRV);
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        closed_ = objs.Get(0, Callback<>());
+        if (!ShowPiggy()) return CloseWindowWithinUIMgr(true, closed_);
+        Start(KeepUpToDate());
+        if (!IsAtHome()) return;
+        auto& ads = AdSubSystem::Instance();
+        ads.NotePiggyBankSeen();
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_PIGGY_BANK,
+                               std::to_string(ads.GetCurPiggyBank()->id),
+                               std::to_string(ads.GetPiggyBankPhase()), "0");
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+    }
+
+    static bool IsAtHome() { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Home; }
+    void Leave() { CloseWindowWithinUIMgr(true, closed_); }
+
+    // ---- What it holds ----
+
+    // False when there is none.
+    bool ShowPiggy() {
+        auto& ads = AdSubSystem::Instance();
+        const PiggyBankDataJson* bank = ads.GetCurPiggyBank();
+        if (!bank) return false;
+        CommonUtils::SetVisible(GetItem("Root/Middle/Less"), !ads.IsCurPiggyFull());
+        CommonUtils::SetVisible(GetItem("Root/Middle/Full"), ads.IsCurPiggyFull());
+        SetText("Root/Middle/Bubble/Text", std::to_string(ads.GetCurPiggyDiamond()));
+        if (auto* bar = GetItem<Slider>("Root/Middle/Less/Slider")) bar->Set(ads.GetCurPiggyProgress());
+        SetText("Root/Middle/Less/Slider/DiaminRight/Text", std::to_string(bank->gem2nd));
+        SetText("Root/Middle/Less/Slider/DiaminCenter/Text", std::to_string(bank->gem1st));
+        if (auto* mark = GetItem<UIRect>("Root/Middle/Less/Slider/DiaminCenter"))
+            mark->SetAnchored(
+                {float(int(float(bank->gem1st) / float(bank->gem2nd) * barLength)), mark->Anchored().y});
+        SetText("Root/Middle/BubbleHint/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                                                   "&key.PiggyBank_Txt1", std::to_string(bank->gem1st)));
+        ShowButtons(*bank);
+        filling_.Stop();
+        filling_ = Start(Fill());
+        return true;
+    }
+
+    // One sees the diamonds drop into the pig.
+    Routine Fill() {
+        const Ref<SceneObject> belly = GetItem("Root/Middle/Pig/Diamonds");
+        const std::size_t places = belly ? belly->ChildCount() : 0;
+        const float full = float(places) * AdSubSystem::Instance().GetCurPiggyProgress();
+        for (std::size_t place = 0; place < places; ++place) {
+            const bool isFull = float(place) < full;
+            if (belly->Child(place).IsActiveSelf() == isFull) continue;
+            belly->Child(place).SetActive(isFull);
+            if (isFull) co_await Seconds(0.06f);
+        }
+    }
+
+    void ShowButtons(const PiggyBankDataJson& bank) {
+        auto& ads = AdSubSystem::Instance();
+        const bool isOpen = ads.CanPiggyGet(), isSold = bank.type == PiggyBankDataJson::Bought,
+                   hasVideo = !isSold && ads.CanPlayRV(ConstDefine::PiggyRV);
+        const auto show = [this](const char* button, bool isThere) {
+            CommonUtils::SetVisible(GetItem(button), isThere);
+        };
+        show("Root/Middle/Less/CollectButton", !isOpen);
+        show("Root/Middle/ButtonGroup/BuyButton", isOpen && isSold);
+        show("Root/Middle/ButtonGroup/AdButton", isOpen && hasVideo);
+        show("Root/Middle/ButtonGroup/AdLoadButton", isOpen && !isSold && !hasVideo);
+        if (isSold)
+            SetText("Root/Middle/ButtonGroup/BuyButton/Text",
+                    PurchaseSubSystem::Instance().GetLocalizePrice(Product(bank)));
+        const std::string open = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_open");
+        SetText("Root/Middle/ButtonGroup/AdButton/Text",
+                bank.watchTimes > 1 ? open + " " + ads.GetCurPiggyAdCountString() : open);
+    }
+
+    // Its clock runs, and a video may come.
+    Routine KeepUpToDate() {
+        while (const PiggyBankDataJson* bank = AdSubSystem::Instance().GetCurPiggyBank()) {
+            SetText("Root/Middle/TimeGroup/Text", AdSubSystem::Instance().GetCurPiggyLeftDetailTime());
+            ShowButtons(*bank);
+            co_await Seconds(1);
+        }
+    }
+
+    // ---- Opening it ----
+
+    static std::string Product(const PiggyBankDataJson& bank) {
+        const PurchaseItem* item = IapDataConfigManager::Instance().GetPurchaseItem(bank.iapID);
+        return item ? item->product_id : "";
+    }
+
+    void OnBuyPiggy() {
+        const PiggyBankDataJson* bank = AdSubSystem::Instance().GetCurPiggyBank();
+        if (!bank) return;
+        PurchaseSubSystem::Instance().PurchaseItem(Product(*bank),
+                                                   Bound(this,
+                                                         [this](bool isPaid, const std::string&) {
+                                                             if (isPaid) GoOn();
+                                                         }),
+                                                   AdSubSystem::Instance().PiggyBankDelivery());
+    }
+
+    void OnAdPiggy() {
+        AdSubSystem::Instance().PlayRV(
+            ConstDefine::PiggyRV,
+            [window = Ref(this)](bool isWatched) {
+                const int diamonds = isWatched ? AdSubSystem::Instance().WatchPiggyBank() : 0;
+                if (window) window->ShowVideo(diamonds);
+            },
+            true);
+    }
+
+    void ShowVideo(int diamonds) {
+        const Callback<> goOn = Bound(this, &UISafeBoxController::GoOn);
+        if (diamonds == 0 ||
+            !UIManager::Instance().OpenWindow(UINameConst::UISafeBoxReward, Args{diamonds, goOn}))
+            GoOn();
+    }
+
+    // At home the next bank takes its place.
+    void GoOn() {
+        if (!IsAtHome() || !ShowPiggy()) Leave();
+    }
+
+    Callback<> closed_;
+    RoutineHandle filling_;
+};
+REGISTER_WINDOW(UISafeBoxController);
+
+}  // namespace

@@ -1,0 +1,75 @@
+#include <gtest/gtest.h>
+
+#include "engine/time/Clock.h"
+#include "support/Gallery.h"
+#include "support/Store.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/DateTime.h"
+
+namespace {
+
+// A day begins, and so many chests have been won.
+void WinChests(const DateTime& day, int chests) {
+    auto& ads = AdSubSystem::Instance();
+    Clock::SetWallTime(day.ToUtc().Milliseconds());
+    ads.UpdatePiggyBank();
+    while (chests-- > 0) ads.PiggyBankUpdate();
+}
+
+Routine Open(const char* name) {
+    UIManager::Instance().OpenWindow(UINameConst::UISafeBox);
+    co_await RealSeconds(2.5f);
+    Gallery::Take(name);
+}
+
+// The pig as it fills, what it brings, and the one that videos open.
+Routine LookAround() {
+    UIManager& windows = UIManager::Instance();
+    windows.CloseWindow(UINameConst::UIStory, true);
+    Store store;
+    WinChests({2030, 5, 1, 12}, 2);
+    co_await Open("piggy bank");
+    windows.GetOpenedWindowByPath(UINameConst::UISafeBox)->SimulateButtonClick("Root/HintButton");
+    co_await RealSeconds(0.5f);
+    Gallery::Take("piggy bank explained");
+    windows.CloseWindow(UINameConst::UISafeBox, true);
+    WinChests({2030, 5, 1, 13}, 4);
+    co_await RealSeconds(2);
+    Gallery::Take("piggy bank at home");
+    co_await Open("piggy bank full");
+    windows.GetOpenedWindowByPath(UINameConst::UISafeBox)
+        ->SimulateButtonClick("Root/Middle/ButtonGroup/BuyButton");
+    store.answer(true, store.asked.back());
+    co_await RealSeconds(3);
+    Gallery::Take("piggy bank bought");
+    windows.GetOpenedWindowByPath(UINameConst::UISafeBoxReward)->SimulateButtonClick("");
+    co_await RealSeconds(1);
+    EXPECT_FALSE(windows.GetOpenedWindowByPath(UINameConst::UISafeBox)) << "it was the last one";
+
+    Videos videos;
+    WinChests({2030, 5, 2, 12}, 2);
+    co_await Open("piggy bank for videos");
+    const auto watch = [&] {
+        windows.GetOpenedWindowByPath(UINameConst::UISafeBox)
+            ->SimulateButtonClick("Root/Middle/ButtonGroup/AdButton");
+        videos.asked.back()(true);
+    };
+    watch();
+    watch();
+    co_await RealSeconds(0.5f);
+    Gallery::Take("piggy bank for one more video");
+    watch();
+    co_await RealSeconds(3);
+    windows.GetOpenedWindowByPath(UINameConst::UISafeBoxReward)->SimulateButtonClick("");
+    co_await RealSeconds(2);
+    Gallery::Take("piggy bank next");
+    windows.CloseWindow(UINameConst::UISafeBox, true);
+}
+
+TEST(PiggyPictures, AreTaken) {
+    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n",
+                   LookAround);
+}
+
+}  // namespace
