@@ -7,82 +7,72 @@
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 
-template <class Rows, class Key>
-static const typename Rows::mapped_type* Find(const Rows& rows, const Key& key) {
-    const auto found = rows.find(key);
-    return found == rows.end() ? nullptr : &found->second;
+template <class Row, class Match>
+static const Row* Find(const std::vector<Row>& rows, Match isWanted) {
+    const auto found = std::ranges::find_if(rows, isWanted);
+    return found == rows.end() ? nullptr : &*found;
 }
 
-// Which rows are for this player.
-static int PlayersGroup() {
-    constexpr int notChosenYet = 200;
-    const int group = AdSubSystem::Instance().GetCurPlatformUserGroup();
-    return group == 0 ? notChosenYet : group;
+template <class Row>
+static const Row* Find(const std::vector<Row>& rows, int id, const char* error) {
+    const Row* row = Find(rows, [&](const Row& one) { return one.id == id; });
+    if (!row) DebugUtil::LogError(error, id);
+    return row;
+}
+
+static int PlayersGroup() { return AdSubSystem::Instance().GetCurPlatformUserGroup(); }
+
+static bool Has(const std::vector<int>& values, int value) {
+    return std::ranges::find(values, value) != values.end();
+}
+
+// The row of a placement, for this kind of player.
+template <class Row>
+static const Row* FindPlacement(const std::vector<Row>& rows, int userType, const std::string& placement) {
+    return Find(rows, [&, group = PlayersGroup()](const Row& row) {
+        return row.placeId == placement && Has(row.platformGroup, group) && Has(row.userGroup, userType);
+    });
 }
 
 void AdDataConfigManager::InitConfigs() {
-    auto table = ::Tables::Read<AdTable>(PathManager::AdDataConfigPath);
-    if (!table) return;
-    const int group = PlayersGroup();
-    tables.common.clear();
-    for (const AdCommonDataJson& row : table->common)
-        if (row.platform == group) tables.common[row.userGroup] = row;
-    tables.videos.clear();
-    for (const RvAdDataJson& row : table->rvad)
-        if (std::ranges::find(row.platformGroup, group) != row.platformGroup.end())
-            for (const int user : row.userGroup) tables.videos[{user, row.placeId}] = row;
-    tables.bonus.clear();
-    for (const BonusConfig& row : table->bonus) {
-        ResData& reward = tables.bonus[row.id];
-        reward.id = row.rewardid;
-        reward.num.min = reward.num.max = row.num;
-    }
-    tables.global = table->global.empty() ? AdGlobalDataJson() : table->global.front();
-    tables.control.clear();
-    for (const ControlDataJson& row : table->control) tables.control[row.platform] = row;
-    tables.spins.clear();
-    for (const SpinDataJson& row : table->spin) tables.spins[row.id] = row;
-    tables.spinRewards.clear();
-    for (const SpinRewardDataJson& row : table->spinreward) tables.spinRewards[row.id] = row;
-    tables.piggyBanks.clear();
-    for (const PiggyBankDataJson& row : table->piggybank) tables.piggyBanks[row.id] = row;
-    tables.trains = std::move(table->leveltrain);
-}
-
-const SpinDataJson* AdDataConfigManager::GetSpin(int id) const {
-    const SpinDataJson* row = Find(tables.spins, id);
-    if (!row) DebugUtil::LogError("Can't Get Spin {0}", id);
-    return row;
-}
-
-const SpinRewardDataJson* AdDataConfigManager::GetSpinReward(int id) const {
-    const SpinRewardDataJson* row = Find(tables.spinRewards, id);
-    if (!row) DebugUtil::LogError("Can't find SpinReward {0}", id);
-    return row;
-}
-
-const PiggyBankDataJson* AdDataConfigManager::GetPiggyBankData(int id) const {
-    const PiggyBankDataJson* row = Find(tables.piggyBanks, id);
-    if (!row) DebugUtil::LogError("Can't find piggy bank {0}", id);
-    return row;
+    if (auto read = Tables::Read<AdTable>(PathManager::AdDataConfigPath)) table = std::move(*read);
 }
 
 const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {
-    return Find(tables.common, userType);
-}
-
-ControlDataJson AdDataConfigManager::GetControlData() const {
-    const ControlDataJson* row = Find(tables.control, PlayersGroup());
-    return row ? *row : ControlDataJson();
+    return Find(table.common, [=, group = PlayersGroup()](const AdCommonDataJson& row) {
+        return row.platform == group && row.userGroup == userType;
+    });
 }
 
 const RvAdDataJson* AdDataConfigManager::GetRVData(int userType, const std::string& placement) const {
-    return Find(tables.videos, std::pair(userType, placement));
+    return FindPlacement(table.rvad, userType, placement);
+}
+
+const InterstitialAdDataJson* AdDataConfigManager::GetInterstitialData(int userType,
+                                                                       const std::string& placement) const {
+    return FindPlacement(table.interstitialad, userType, placement);
+}
+
+const ControlDataJson& AdDataConfigManager::GetControlData() const {
+    static const ControlDataJson none;
+    const ControlDataJson* row = Find(table.control, [group = PlayersGroup()](const ControlDataJson& control) {
+        return control.platform == group;
+    });
+    return row ? *row : none;
+}
+
+std::vector<int> AdDataConfigManager::GetBalloonCurrentUse() const {
+    const AdCommonDataJson* player = GetCommonData(AdSubSystem::Instance().CurUserType());
+    return player ? player->ballonOpen : std::vector<int>();
 }
 
 std::vector<ResData> AdDataConfigManager::GetBonus(int id) const {
-    const ResData* bonus = Find(tables.bonus, id);
-    return bonus ? std::vector{*bonus} : std::vector<ResData>();
+    const BonusConfig* row = Find(table.bonus, [=](const BonusConfig& bonus) { return bonus.id == id; });
+    if (!row) return {};
+    ResData reward;
+    reward.id = row->rewardid;
+    reward.num.min = reward.num.max = row->num;
+    return {reward};
 }
 
 std::vector<ResData> AdDataConfigManager::GetBonuses(const std::vector<int>& ids) const {
@@ -90,4 +80,37 @@ std::vector<ResData> AdDataConfigManager::GetBonuses(const std::vector<int>& ids
     for (const int id : ids)
         for (const ResData& reward : GetBonus(id)) rewards.push_back(reward);
     return rewards;
+}
+
+const SpinDataJson* AdDataConfigManager::GetSpin(int id) const {
+    return Find(table.spin, id, "Can't Get Spin {0}");
+}
+
+const SpinRewardDataJson* AdDataConfigManager::GetSpinReward(int id) const {
+    return Find(table.spinreward, id, "Can't find SpinReward {0}");
+}
+
+const PiggyBankDataJson* AdDataConfigManager::GetPiggyBankData(int id) const {
+    return Find(table.piggybank, id, "Can't find piggy bank {0}");
+}
+
+const RVShopListDataJson* AdDataConfigManager::GetRVShopList(int id) const {
+    return Find(table.rvshoplist, id, "Can't find RVShopList {0}");
+}
+
+const RVShopResDataJson* AdDataConfigManager::GetRVShopReward(int id) const {
+    return Find(table.rvshopresource, id, "Can't find RVShop Reward {0}");
+}
+
+const RVMarketPositionDataJson* AdDataConfigManager::GetRVMarketPositionData(int id) const {
+    return Find(table.rvmarketposition, id, "Can't find rvmarket pos data {0}");
+}
+
+const RVMarketBonusDataJson* AdDataConfigManager::GetRVMarketBonus(int id) const {
+    return Find(table.rvmarketbonus, id, "Can't find rvmarket bonus {0}");
+}
+
+const AdGlobalDataJson& AdDataConfigManager::GlobalData() const {
+    static const AdGlobalDataJson none;
+    return table.global.empty() ? none : table.global.front();
 }

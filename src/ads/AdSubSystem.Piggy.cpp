@@ -180,9 +180,9 @@ void ShowSavings(const PurchaseItem&, const std::string& values, Callback<> seen
 
 // Nobody knows how much was in it: then it was full.
 std::optional<std::string> FullBankOf(const PurchaseItem& product) {
-    for (const auto& [id, bank] : AdDataConfigManager::Instance().tables.piggyBanks)
+    for (const PiggyBankDataJson& bank : AdDataConfigManager::Instance().table.piggybank)
         if (bank.type == PiggyBankDataJson::Bought && bank.iapID == product.id)
-            return Savings{id, bank.gem2nd}.ToText();
+            return Savings{bank.id, bank.gem2nd}.ToText();
     return {};
 }
 

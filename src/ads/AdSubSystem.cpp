@@ -8,8 +8,6 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/ConstDefine.h"
 
-static constexpr int justCome = 101;
-
 static Routine Answer(Callback<bool> callback, bool isWatched) {
     co_await NextFrame();
     callback(isWatched);
@@ -17,11 +15,6 @@ static Routine Answer(Callback<bool> callback, bool isWatched) {
 
 static bool IsGift(const std::string& placement) {
     return placement == ConstDefine::DailyBonusRV || placement == ConstDefine::SpinRV;
-}
-
-int AdSubSystem::CurUserType() {
-    const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
-    return saved && saved->AdData.UserGroup > 0 ? saved->AdData.UserGroup : justCome;
 }
 
 void AdSubSystem::PlayInterstital(const std::string&, Callback<bool> callback) {
@@ -58,9 +51,4 @@ bool AdSubSystem::NeedRefreshUseOldHomeData() {
 
 void AdSubSystem::RefreshUseOldHomeData() {
     if (NeedRefreshUseOldHomeData()) StorageManager::Instance().GetStorage<StorageMain>()->UseOldHomeData = 2;
-}
-
-void AdSubSystem::InitUserGroup() {
-    auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->AdData;
-    if (saved.UserGroup < 1) saved.UserGroup = justCome;
 }

@@ -2,12 +2,26 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "ads/formats/AdTable.h"
+#include "engine/draw/Sprite.h"
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 #include "protocol/BiEventNames.h"
+#include "storage/resources/ResData.h"
+
+// What a player is to those who sell: whether he has ever paid, and how soon after he came.
+enum class CommercialUserType {
+    JustEntered = 101,
+    NotPaidWithin96hours = 201,
+    FirstPayBetween24To48Hours = 301,
+    FirstPayBetween48To72Hours = 302,
+    FirstPayBetween72To96Hours = 303,
+    FirstPayOver96Hours = 304,
+    FirstPayWithin24hours = 401
+};
 
 struct Delivery;
 
@@ -19,23 +33,13 @@ public:
     void Init() { Pending("AdSubSystem::Init"); }
     void LoadLocalRefreshedAdConfig() { Pending("AdSubSystem::LoadLocalRefreshedAdConfig"); }
     void RequestIDFAConfig() { Pending("AdSubSystem::RequestIDFAConfig"); }
-    void RequestServerCampaignUserGroup() { Pending("AdSubSystem::RequestServerCampaignUserGroup"); }
-    void CheckPlatformUserType() { Pending("AdSubSystem::CheckPlatformUserType"); }
-    // The two groups that the player belongs to: by where he comes from, and by what he pays.
-    int GetCurPlatformUserGroup() { return Pending("AdSubSystem::GetCurPlatformUserGroup", 0); }
-    virtual int CurUserType();
     // Whether the player still has the old rooms. A new one is given the new ones at his first login.
     static bool UseOldHomeData();
     static bool NeedRefreshUseOldHomeData();
     static void RefreshUseOldHomeData();
-    // A new player has just come in; nobody knows yet what kind of customer he is.
-    static void InitUserGroup();
     // A level begins: it may offer a prop for a video.
     void Check4InGamePropUI() { Pending("AdSubSystem::Check4InGamePropUI"); }
     void LevelStart4LevelWinRV() { Pending("AdSubSystem::LevelStart4LevelWinRV"); }
-    // So many levels have been won.
-    void LevelPassed4RVShop(int levels) { Pending("AdSubSystem::LevelPassed4RVShop"); }
-    void CheckUserGroupByTime() { Pending("AdSubSystem::CheckUserGroupByTime"); }
     // The player leaves the program, and comes back.
     void OutGame() { Pending("AdSubSystem::OutGame"); }
     bool Back2Game() { return Pending("AdSubSystem::Back2Game", false); }
@@ -50,6 +54,26 @@ public:
     }
     // Shows one; the callback hears once whether it was watched.
     virtual void PlayInterstital(const std::string& position, Callback<bool> callback = {});
+
+    // ---- Groups and kinds of players: AdSubSystem.Groups.cpp ----
+
+    // The group by where he comes from, and the kind by what he has paid. Both choose the rows of the tables.
+    int GetCurPlatformUserGroup();
+    virtual int CurUserType();
+    // A new player has just come in; nobody knows yet what kind of customer he is.
+    void InitUserGroup();
+    double HoursSinceInstall();
+    void CheckUserGroupByTime();
+    // His kind only rises. A purchase counts for more than what the server has said.
+    void SetUserGroup(CommercialUserType type, bool isPurchase = false);
+    void ServerForceSetUserGroup(CommercialUserType type);
+    // He comes home: from his first visit on he is in the group of his country, or of his campaign.
+    void CheckPlatformUserType();
+    // Whether he is in that group now. Who has paid stays where he is.
+    bool SetPlatformUserGroup(int group, const std::string& campaign);
+    void RequestServerCampaignUserGroup();
+    // What else follows from the rows of his group, after he or they have changed.
+    void DoControl();
 
     // ---- Videos for a reward ----
 
@@ -143,31 +167,76 @@ public:
     // What he has got; none when nothing waits.
     std::optional<SpinRewardDataJson::Prize> TakeSpinPrize();
 
-    // ---- The two shops whose goods cost videos ----
+    // ---- The video shop, a list of things for each day: AdSubSystem.Shop.cpp ----
 
-    bool IsRVMarketOpen() { return Pending("AdSubSystem::IsRVMarketOpen", false); }
-    bool IsRVMarketFinished() { return Pending("AdSubSystem::IsRVMarketFinished", false); }
-    void UpdateRVShopState() { Pending("AdSubSystem::UpdateRVShopState"); }
-    bool IsRVShopOpen() { return Pending("AdSubSystem::IsRVShopOpen", false); }
-    // Whether it is time for a look at one of them; asking counts as having seen it.
-    bool Time2PopUpRVShop() { return Pending("AdSubSystem::Time2PopUpRVShop", false); }
-    bool Time2PopUpRVMarket() { return Pending("AdSubSystem::Time2PopUpRVMarket", false); }
-    // The market begins anew for whoever gets a card, and when that ends.
-    void ResetRVMarket() { Pending("AdSubSystem::ResetRVMarket"); }
-    // The market has new goods each day.
-    void UpdateRVMarket() { Pending("AdSubSystem::UpdateRVMarket"); }
-    // What comes next there; no picture when all has been bought.
+    // Something of today's list. It stays as it is, whatever becomes of the tables.
     struct RVShopItem {
-        std::string picture;
-        bool isFree = false;
+        enum class State { AlreadyGot, CanGet, Locked };
+
+        RVShopResDataJson thing;
+        int list = 0, place = 0;
+        State state = State::Locked;
+        bool isPurple = false;
+
+        SpriteName Picture() const;
+        ResData Reward() const;  // As windows show it.
     };
-    RVShopItem GetCurRVShopItem() { return Pending("AdSubSystem::GetCurRVShopItem", RVShopItem()); }
+
+    // It is there for players who have come far enough, where there is advertising, and not on a day on which
+    // it has nothing that they lack.
+    bool IsRVShopOpen();
+    bool IsRVShopListFinished();
+    // So many levels have been won.
+    void LevelPassed4RVShop(int levels);
+    // A new day brings the next list.
+    void UpdateRVShopState();
+    // Whether it is time for a look at it; asking counts as having seen it.
+    bool Time2PopUpRVShop();
+    std::string GetCurRVShopListRestTimeString();
+    // What he has got today, what he can get now, and what comes after that.
+    std::vector<RVShopItem> GetCurRVShopItems();
+    std::optional<RVShopItem> GetCurRVShopItem();
+    // Takes the diamonds and gives the thing, in one call. False, and nothing has changed, when he can't pay or
+    // has no use for it any more.
+    bool BuyRVShopItem(const RVShopItem& item);
+    // Gives what he has paid for, and goes on to the next thing.
+    void RVShopFinishItem(const RVShopItem& item);
+
+    // ---- The video market, six places with an offer each: AdSubSystem.Market.cpp ----
+
+    static constexpr int RVMarketPlaces = int(RVMarketPos::End);
+
+    // What a place has now.
+    struct RVMarketItem {
+        int place = 0;
+        RVMarketBonusDataJson offer;
+        int watched = 0;  // Videos for it so far.
+        bool isFinished = false;
+    };
+
+    bool IsRVMarketOpen();
+    bool IsRVMarketFinished();
+    bool Time2PopUpRVMarket();
+    // It has new offers each day.
+    void UpdateRVMarket();
+    // It begins anew for whoever gets a card, and when that ends.
+    void ResetRVMarket();
+    std::string GetRVMarketLeftTimeString();
+    std::optional<RVMarketItem> GetRVMarketItem(int place);
+    // Counts a video. With the last one the offer is the player's: whether it is.
+    bool RVMarketItemWatched(const RVMarketItem& item);
 
     // 0 none, 1 a video, 2 an interstitial.
     int PlayingAdState() { return Pending("AdSubSystem::PlayingAdState", 0); }
 
 private:
+    void MoveTo(int group, const std::string& reason, const std::string& campaign);
+    const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
+    void CheckPlatformUserGroup4Campaign();
     int DrawSpin(const SpinDataJson& spin);
+    void RefreshRVShopList();
 
+    NamedList<int> campaigns_;  // The server's numbers for groups, by a part of the campaign's name.
+    bool hasAskedForCampaigns_ = false;
     int spinJumpDepth_ = 0;
 };

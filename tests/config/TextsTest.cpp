@@ -20,6 +20,7 @@
 #include "engine/ui/UIRect.h"
 #include "packer/Fonts.h"
 #include "packer/People.h"
+#include "packer/Players.h"
 #include "packer/Sources.h"
 #include "packer/Wins.h"
 #include "support/Saves.h"
@@ -134,6 +135,7 @@ private:
             if (path == PathManager::HomeDataConfigPath)  // Its chests are written as a few lines.
                 table = packer::WithEachChest(
                     table, packer::ReadJson(folder / (std::string(PathManager::LevelConfigPath) + ".json")));
+            if (path == PathManager::AdDataConfigPath) table = packer::WithEachPlayer(table);
             for (const std::string& fault :
                  findFaults(table, [&](std::string_view kind, const std::string&name) {
                      return kind != "text key" || known_.contains(name);

@@ -19,9 +19,8 @@ struct Tables : LevelTest {
 
 // A balloon with three gifts hangs beside the board.
 void HangBalloon() {
-    auto& ads = AdDataConfigManager::Instance().tables;
-    ads.balloons = {1};
-    ads.common[0] = {.balloonMaxCount = 9};
+    auto& ads = AdDataConfigManager::Instance().table;
+    ads.common = {{.userGroup = 101, .platform = 200, .balloonMaxCount = 9, .ballonOpen = {1}}};
     Tables::AddRows(
         {{"balloon", R"({"id": 1, "levelGroups": [-1], "chance": 100, "time": 900, "endTime": 999, )"
                      R"("rewards": "1,2,3", "maxCount": 9, "buyType": 1, "buyParam": 12, )"

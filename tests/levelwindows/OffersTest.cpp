@@ -112,13 +112,12 @@ TEST_F(OffersTest, AVideoIsAskedForOnce) {
 
 class ParcelTest : public OffersTest {
 protected:
-    ~ParcelTest() override { AdDataConfigManager::Instance().tables = {}; }
+    ~ParcelTest() override { AdDataConfigManager::Instance().table = {}; }
 
     // A balloon with five coins comes down beside the board. Types: 1 diamonds, 2 videos.
     static void Hang(int buyType, int price, int seconds = 60) {
-        auto& ads = AdDataConfigManager::Instance().tables;
-        ads.balloons = {1};
-        ads.common[0] = {.balloonMaxCount = 9};
+        auto& ads = AdDataConfigManager::Instance().table;
+        ads.common = {{.userGroup = 101, .platform = 200, .balloonMaxCount = 9, .ballonOpen = {1}}};
         AddRows({{"balloon", fmt::format(R"({{"id": 1, "levelGroups": [-1], "chance": 100, "time": {}, )"
                                          R"("endTime": 999, "rewards": "1", "maxCount": 1, "buyType": {}, )"
                                          R"("buyParam": {}}})",

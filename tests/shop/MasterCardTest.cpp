@@ -25,7 +25,7 @@ protected:
         purse_.ToGlobal();
         levels_.ToGlobal();
         shop_.ToGlobal();
-        auto& settings = AdDataConfigManager::Instance().tables.global;
+        auto& settings = AdDataConfigManager::Instance().table.global.emplace_back();
         settings.ShopCouponExpireTipTimeAtShop = 3600;
         settings.ShopCouponExpireTipTimeAtLobby = 3600;
         settings.ShopCouponExpireTipCDAtLobby = 600;
@@ -36,7 +36,7 @@ protected:
         SetHour(1, 12);
     }
     ~MasterCardTest() override {
-        AdDataConfigManager::Instance().tables = {};
+        AdDataConfigManager::Instance().table = {};
         shop_.LeaveGlobal();
         levels_.LeaveGlobal();
         purse_.LeaveGlobal();

@@ -16,6 +16,7 @@
 #include "Notes.h"
 #include "People.h"
 #include "PictureSet.h"
+#include "Players.h"
 #include "Record.h"
 #include "Room.h"
 #include "Sources.h"
@@ -147,6 +148,7 @@ private:
             std::string table = ReadJson(source);
             if (path == PathManager::HomeDataConfigPath) table = WithChests(WithOwnRows(table));
             if (path == PathManager::LevelConfigPath) table = WithEachWin(table);
+            if (path == PathManager::AdDataConfigPath) table = WithEachPlayer(table);
             if (path == PathManager::StoryDataConfigPath) table = WithScenes(source, table);
             Refused refused;
             if (const Tables::FindFaults findFaults = Tables::Find(path))
@@ -217,11 +219,14 @@ private:
     void CheckAds(const fs::path& source, const std::string& text) const {
         const fs::path levels = LevelsFile(), global = TableFile(PathManager::GlobalDataConfigPath),
                        shop = TableFile(PathManager::IapDataConfigPath);
-        const AdTable table = Json::Read<AdTable>(text);
+        const AdTable table = Json::Read<AdTable>(text, {.textIsNumber = true});
         std::vector<std::string> faults;
         if (fs::exists(levels) && fs::exists(global))
             faults = AdFaults(table, Json::Read<LevelTable>(ReadJson(levels)),
                               Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true}));
+        HomeTable home;
+        for (const auto& [id, tiles] : tiles_) tiles->AddRow(home);
+        if (!tiles_.empty()) std::ranges::copy(TileFaults(table, home), std::back_inserter(faults));
         if (fs::exists(shop))
             std::ranges::copy(SaleFaults(table, Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true})),
                               std::back_inserter(faults));

@@ -6,6 +6,7 @@
 
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/GlobalTable.h"
+#include "home/formats/HomeTable.h"
 #include "shop/formats/IapTable.h"
 #include "tilegame/progression/formats/LevelTable.h"
 
@@ -48,6 +49,18 @@ std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels
         for (const auto& prize : {row.Own(), row.Fallback()})
             if (prize.type == SpinRewardType::Resource && prize.id != 0)
                 needsResource("spinreward", row.id, prize.id);
+    for (const RVShopResDataJson& row : table.rvshopresource)
+        if (row.RewardType() == RVShopRewardType::Resource)
+            needsResource("rvshopresource", row.id, row.RewardNumber());
+    for (const RVMarketBonusDataJson& row : table.rvmarketbonus)
+        for (const auto& [resource, amount] : row.Rewards()) needsResource("rvmarketbonus", row.id, resource);
+    for (const ControlDataJson& group : table.control)
+        for (const int player : {101, 201, 301, 302, 303, 304, 401})
+            if (std::ranges::none_of(table.common, [&](const AdCommonDataJson& row) {
+                    return row.platform == group.platform && row.userGroup == player;
+                }))
+                faults.push_back(
+                    fmt::format("common: group {} has no row for players {}", group.platform, player));
     // Diamonds can't be made at the wheel.
     const int price = table.global.empty() ? 0 : table.global.front().Spin_Once_Diamond;
     for (const AdCommonDataJson& player : table.common)
@@ -65,6 +78,16 @@ std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels
                 faults.push_back(
                     fmt::format("leveltrain {}: group {} has fewer than {} levels", train.id, group, fewest));
     }
+    return faults;
+}
+
+std::vector<std::string> TileFaults(const AdTable& table, const HomeTable& home) {
+    std::vector<std::string> faults;
+    for (const RVShopResDataJson& row : table.rvshopresource)
+        if (row.RewardType() == RVShopRewardType::Tile &&
+            std::ranges::find(home.tile, row.RewardNumber(), &TileDataJson::id) == home.tile.end())
+            faults.push_back(
+                fmt::format("rvshopresource {}: there are no tiles {}", row.id, row.RewardNumber()));
     return faults;
 }
 

@@ -217,12 +217,17 @@ void AdTable::Check(TableCheck& check) {
         for (const int bank : row.piggyBankList)
             if (!Has(piggybank, bank))
                 throw Expected(std::to_string(bank), "piggyBankList: there is no such bank");
+        if (row.interstitialADReward != 0 && !Has(bonus, row.interstitialADReward))
+            throw std::invalid_argument("interstitialADReward: there is no such bonus");
     });
     check.Rows(rvad, [this](const RvAdDataJson& row) -> std::string {
         if (row.placeId.empty()) return "placeId: it is missing";
         return row.bonus == 0 || Has(bonus, row.bonus) ? "" : "bonus: there is none of this number";
     });
     check.OneOfEach(bonus, &BonusConfig::id);
+    check.Rows(interstitialad, [](const InterstitialAdDataJson& row) {
+        return row.placeId.empty() ? "placeId: it is missing" : "";
+    });
     check.Rows(spinreward, [&](const SpinRewardDataJson& row) { return FaultOfPrize(row, check); });
     check.OneOfEach(spinreward, &SpinRewardDataJson::id);
     check.Rows(spin, [this](const SpinDataJson& row) {
@@ -235,6 +240,12 @@ void AdTable::Check(TableCheck& check) {
     check.OneOfEach(piggybank, &PiggyBankDataJson::id);
     check.Readable(global, [](const AdGlobalDataJson& row) { row.PiggyBankHours(); });
     check.OneOfEach(control, &ControlDataJson::platform);
+    check.Readable(global, [](const AdGlobalDataJson& row) {
+        if (!row.Campaign_Group_Time.empty()) ReadDay("Campaign_Group_Time", row.Campaign_Group_Time);
+    });
+    check.OneOfEach(serverusergroup, &ServerUserGroupDataJson::userGroup);
+    check.OneOfEach(initplatformgroup, &InitPlatformGroupJson::country);
+    CheckShops(check);
     check.Rows(leveltrain, [this](const LevelTrainDataJson& row) -> std::string {
         try {
             return FaultOfTrain(row, bonus);

@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "ads/formats/VideoShopRows.h"
 #include "engine/data/Fields.h"
 
 class RandomSource;
@@ -50,20 +51,36 @@ struct LevelTrainDataJson {
     std::vector<Chest> Chests() const;
 };
 
+// The number of a document. Only copies of the same number take each other's place.
+struct AdVersionDataJson {
+    int version = 0;
+    FIELDS(AdVersionDataJson, version)
+};
+
 // What holds for one kind of player. These operations throw std::invalid_argument, with the column, for a
-// text that isn't as it should be; so do those of the wheel.
+// text that isn't as it should be; so do those of the wheel and of the two shops.
 struct AdCommonDataJson {
-    int userGroup = 0;               // The kind,
-    int platform = 0;                // in this group of players.
+    int userGroup = 0;  // The kind,
+    int platform = 0;   // in this group of players.
+    // An interstitial comes after so many wins, so many seconds after the day's start, with so many seconds
+    // between two, so often a day; and it says thank you with this bonus.
+    int adSettingLevel = 0, adOpenTime = 0, adsMinInterval = 0, intTotalPerDay = 0, interstitialADReward = 0;
+    int rvshopOpenType = 1;          // 1: the video shop opens after
+    int rvshopParameter = 0;         // so many wins.
+    int rvshopCD = 0;                // Seconds between two of its visits,
+    std::vector<int> rvshopList;     // and its lists, one a day, from the first on again.
     int balloonInterval = 0;         // Seconds between two balloons in a level.
     int balloonMaxCount = 0;         // Parcels that can be bought in a day.
+    std::vector<int> ballonOpen;     // The balloons that he can meet.
     std::string levelwinRewardList;  // "5#7,8": a box after a won level holds bonus 5, and one of the others.
     std::string spinStrategy;        // "11,5#12,-1": wheel 11 for the first five turns, then 12 for good.
     int spinCounts = 0, spinCD = 0;  // So many turns for a video, and again after so many seconds.
     std::string spinJackpotRange;    // "15,25": so many turns bring the jackpot at the latest.
     std::vector<int> piggyBankList;  // The piggy banks of a day, one after the other.
-    FIELDS(AdCommonDataJson, userGroup, platform, balloonInterval, balloonMaxCount, levelwinRewardList,
-           spinStrategy, spinCounts, spinCD, spinJackpotRange, piggyBankList)
+    FIELDS(AdCommonDataJson, userGroup, platform, adSettingLevel, adOpenTime, adsMinInterval, intTotalPerDay,
+           interstitialADReward, rvshopOpenType, rvshopParameter, rvshopCD, rvshopList, balloonInterval,
+           balloonMaxCount, ballonOpen, levelwinRewardList, spinStrategy, spinCounts, spinCD,
+           spinJackpotRange, piggyBankList)
 
     std::vector<int> GenLevelWinBonus(RandomSource& chance) const;
     // The wheel for whoever has turned it so often.
@@ -81,6 +98,15 @@ struct RvAdDataJson {
     int showInterval = 0, limitPerDay = 0;      // Seconds between two of them, and how many a day.
     int bonus = 0;                              // What it brings; 0 for nothing.
     FIELDS(RvAdDataJson, id, placeId, platformGroup, userGroup, showInterval, limitPerDay, bonus)
+};
+
+// A place where an interstitial may come.
+struct InterstitialAdDataJson {
+    int id = 0;
+    std::string placeId;
+    std::vector<int> platformGroup, userGroup;  // For whom.
+    int ifOpen = 0;                             // 0: none comes here.
+    FIELDS(InterstitialAdDataJson, id, placeId, platformGroup, userGroup, ifOpen)
 };
 
 // A reward wheel. Its first field is the jackpot, a whole set of tiles.
@@ -163,6 +189,10 @@ struct AdGlobalDataJson {
     int PiggyBank_Unlock_Level = 0;              // They come after so many won levels.
     // Seconds before the home, and a level, mentions a full one again.
     int PiggyBank_BackHome_CD = 0, PiggyBank_InGame_CD = 0;
+    // The box after a win comes after so many wins, and not in so many levels after he has taken or left it.
+    int Levelwin_RVreward_level = 0, Levelwin_RVreward_RV = 0, Levelwin_RVreward_GiveUp = 0;
+    int IntSucTime = 0;               // Seconds after which an interstitial has been seen.
+    std::string Campaign_Group_Time;  // Players who came earlier stay in their group.
     FIELDS(AdGlobalDataJson, MasterCard_7_Days_PurchaseItem, MasterCard_30_Days_PurchaseItem,
            MasterCard_7_Days_First, MasterCard_30_Days_First, ShopCouponCount_7, ShopCouponCount_30,
            ShopCouponCount_RV, ShopCouponTime_7, ShopCouponTime_30, ShopCouponTime_RV, RVMasterCardCount,
@@ -171,7 +201,8 @@ struct AdGlobalDataJson {
            LevelCoinAddCountPerDay, MasterCardExpireTipDay, MasterCardExpireTipCD, ShowMasterCardFunc,
            Daily_Bonus_Level, Spin_Open_Level, Spin_Popup_CD, Spin_Once_Diamond, Spin_Fix_Count,
            Spin_RV_For_Reroll, PiggyBank_Exist_Time, PiggyBank_Unlock_Level, PiggyBank_BackHome_CD,
-           PiggyBank_InGame_CD)
+           PiggyBank_InGame_CD, Levelwin_RVreward_level, Levelwin_RVreward_RV, Levelwin_RVreward_GiveUp,
+           IntSucTime, Campaign_Group_Time)
 
     std::pair<int, int> PiggyBankHours() const;
 };
@@ -180,21 +211,58 @@ struct AdGlobalDataJson {
 struct ControlDataJson {
     int platform = 0;  // The group.
     int has_mastercard = 0;
-    FIELDS(ControlDataJson, platform, has_mastercard)
+    int rvshop_or_rvmarket = 0;  // 1: there is the video shop, 2: the market, 3: both.
+    // The market: its places for those who have the card and for all others, so many wins before it opens,
+    // and the seconds between two of its visits.
+    std::vector<int> rvmarket_master, rvmarket_free;
+    int rvmarket_open_level = 0, rvmarket_popup_interval = 0;
+    FIELDS(ControlDataJson, platform, has_mastercard, rvshop_or_rvmarket, rvmarket_master, rvmarket_free,
+           rvmarket_open_level, rvmarket_popup_interval)
+
+    bool UseRVShop() const { return rvshop_or_rvmarket == 1 || rvshop_or_rvmarket == 3; }
+    bool UseRVMarket() const { return rvshop_or_rvmarket == 2 || rvshop_or_rvmarket == 3; }
+};
+
+// Where players of a campaign belong.
+struct ServerUserGroupDataJson {
+    int userGroup = 0;      // The server's number,
+    int platformGroup = 0;  // the group of players,
+    int subUserType = 0;    // and the kind of player; 0: whatever he is.
+    FIELDS(ServerUserGroupDataJson, userGroup, platformGroup, subUserType)
+};
+
+// Where players of a country belong.
+struct InitPlatformGroupJson {
+    std::string country;  // "US"
+    int platformGroup_Android = 0, platformGroup_IOS = 0;
+    FIELDS(InitPlatformGroupJson, country, platformGroup_Android, platformGroup_IOS)
 };
 
 // "Configs/Home/addata": rewards, and what runs beside the way through the levels.
 struct AdTable {
+    std::vector<AdVersionDataJson> version;  // The first row counts.
     std::vector<AdCommonDataJson> common;
     std::vector<RvAdDataJson> rvad;
     std::vector<BonusConfig> bonus;
+    std::vector<InterstitialAdDataJson> interstitialad;
+    std::vector<RVShopResDataJson> rvshopresource;
+    std::vector<RVShopListDataJson> rvshoplist;
     std::vector<AdGlobalDataJson> global;  // The first row counts.
     std::vector<ControlDataJson> control;
+    std::vector<ServerUserGroupDataJson> serverusergroup;
     std::vector<SpinDataJson> spin;
     std::vector<SpinRewardDataJson> spinreward;
     std::vector<PiggyBankDataJson> piggybank;
+    std::vector<RVMarketPositionDataJson> rvmarketposition;
+    std::vector<RVMarketBonusDataJson> rvmarketbonus;
+    std::vector<InitPlatformGroupJson> initplatformgroup;
     std::vector<LevelTrainDataJson> leveltrain;
-    FIELDS(AdTable, common, rvad, bonus, global, control, spin, spinreward, piggybank, leveltrain)
+    FIELDS(AdTable, version, common, rvad, bonus, interstitialad, rvshopresource, rvshoplist, global, control,
+           serverusergroup, spin, spinreward, piggybank, rvmarketposition, rvmarketbonus, initplatformgroup,
+           leveltrain)
 
     void Check(TableCheck& check);
+
+private:
+    void CheckShops(TableCheck& check);
 };

@@ -170,13 +170,13 @@ bool ShowOffer() {
 }
 
 bool HasVideoShopNews() {
-    return AdDataConfigManager::Instance().UseRVShop() && Ads().IsRVShopOpen() && Ads().Time2PopUpRVShop();
+    Ads().UpdateRVShopState();
+    return Ads().IsRVShopOpen() && Ads().Time2PopUpRVShop();
 }
 
 bool HasVideoMarketNews() {
-    if (!AdDataConfigManager::Instance().UseRVMarket() || !Ads().IsRVMarketOpen()) return false;
     Ads().UpdateRVMarket();
-    return Ads().Time2PopUpRVMarket();
+    return Ads().IsRVMarketOpen() && Ads().Time2PopUpRVMarket();
 }
 
 HomeCheck Sale(HomeCheck check) {

@@ -118,10 +118,11 @@ Routine UIMainGroupController::KeepEntriesUpToDate() {
 }
 
 void UIMainGroupController::UpdateEntries() {
-    // The day of a bank doesn't end while he looks at it.
+    // Their days don't end while he looks at them.
     if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UISafeBox))
         AdSubSystem::Instance().UpdatePiggyBank();
-    AdSubSystem::Instance().UpdateRVShopState();
+    if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRVShop))
+        AdSubSystem::Instance().UpdateRVShopState();
     PurchaseSubSystem::Instance().CheckMasterCard();
     PurchaseSubSystem::Instance().UpdateShopCoupon();
     auto& pass = BattlePassSubSystem::Instance();
@@ -154,9 +155,10 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
     }
     if (button.name == "ButtonRvShop") {
         const auto next = ads.GetCurRVShopItem();
-        show("HintTag", !next.picture.empty());
-        show("FreeTag", next.isFree);
-        if (auto* icon = button.GetAt<Image>("HintTag/Icon")) icon->sprite = next.picture;
+        show("HintTag", next.has_value());
+        show("FreeTag", next && next->thing.ConsumeType() == RVShopConsumeType::Ad);
+        auto* icon = button.GetAt<Image>("HintTag/Icon");
+        if (icon && next) icon->sprite = next->Picture();
     }
     if (button.name == "ButtonSafeBox") {
         const bool isFull = ads.IsCurPiggyFull();

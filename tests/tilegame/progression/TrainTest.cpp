@@ -43,18 +43,16 @@ protected:
         M3ConfigManager::Instance().InitConfigs();
         ProvideKey();
         Start();
-        auto& tables = AdDataConfigManager::Instance().tables;
-        ResData& diamond = tables.bonus[1];
-        diamond.id = int(ResourceId::Diamond);
-        diamond.num.min = diamond.num.max = 1;
-        tables.trains = {Train(1, 2), Train(2, 30)};
+        auto& table = AdDataConfigManager::Instance().table;
+        table.bonus = {{1, int(ResourceId::Diamond), 1}};
+        table.leveltrain = {Train(1, 2), Train(2, 30)};
         GoTo(0);
         Manager().GetStorage<StorageMain>()->LocalFirstRunTimeStamp = Clock::WallTime();
         Saved().PlayedLevelCount = 50;
         UserData::Instance().SetRes(ResourceId::Coin, 0);
         UserData::Instance().SetRes(ResourceId::Diamond, 10);
     }
-    ~TrainTest() override { AdDataConfigManager::Instance().tables = {}; }
+    ~TrainTest() override { AdDataConfigManager::Instance().table = {}; }
 
     static LevelTrainDataJson Train(int id, int firstDay) {
         return {.id = id,
@@ -191,7 +189,7 @@ TEST_F(TrainTest, OutlivesAWrongClock) {
 }
 
 TEST_F(TrainTest, EndsWithItsRowAndGoesOnWithIt) {
-    auto& trains = AdDataConfigManager::Instance().tables.trains;
+    auto& trains = AdDataConfigManager::Instance().table.leveltrain;
     Visit(2);
     const auto rows = std::exchange(trains, {});
     Visit(3);

@@ -1,0 +1,211 @@
+// The video shop: a list of things for each day. The player takes one after the other, for a video or for
+// diamonds.
+
+#include <algorithm>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+#include "util/TimeUtils.h"
+
+using BiEventRovanti::ITEM_CHANGE_REASON_AD_TASK;
+
+namespace {
+
+StorageMain& Kept() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+const AdDataConfigManager& Table() { return AdDataConfigManager::Instance(); }
+
+const AdCommonDataJson* Player() { return Table().GetCommonData(AdSubSystem::Instance().CurUserType()); }
+
+const std::vector<int>& Things(int listId) {
+    static const std::vector<int> none;
+    const RVShopListDataJson* list = listId > 0 ? Table().GetRVShopList(listId) : nullptr;
+    return list ? list->list : none;
+}
+
+// The set that can take these tiles: the one that is named, or another of its kind. 0 when all are full.
+int TilesFor(const RVShopResDataJson& thing) {
+    const auto& bag = InventorySubSystem::Instance();
+    int tiles = thing.RewardNumber();
+    if (bag.CanGiveTileGroup(tiles, thing.amount) || bag.CanOtherTileGroupGive(tiles, tiles, thing.amount))
+        return tiles;
+    return 0;
+}
+
+bool CanGive(const RVShopResDataJson& thing) {
+    switch (thing.RewardType()) {
+        case RVShopRewardType::Tile:
+            return TilesFor(thing) != 0;
+        case RVShopRewardType::NodeItem:
+            return !Kept().HomeData.GainedNodeItems.Contains(thing.RewardPiece().first);
+        default:
+            return true;
+    }
+}
+
+void Give(const RVShopResDataJson& thing) {
+    const std::string id = std::to_string(thing.id);
+    if (thing.RewardType() == RVShopRewardType::NodeItem) {
+        const auto [piece, room] = thing.RewardPiece();
+        UserData::Instance().GiveNodeItemDirectly(piece, room, ITEM_CHANGE_REASON_AD_TASK, id);
+    } else if (thing.RewardType() == RVShopRewardType::Tile) {
+        InventorySubSystem::Instance().AddTileByTileGroup(thing.amount, TilesFor(thing), -1,
+                                                          ITEM_CHANGE_REASON_AD_TASK);
+    } else {
+        UserData::Instance().AddRes(ResourceId(thing.RewardNumber()), thing.amount, ITEM_CHANGE_REASON_AD_TASK,
+                                    id);
+    }
+}
+
+// The first place from this one on that has something for him; the end of the list when there is none.
+int NextPlace(int listId, int place) {
+    const std::vector<int>& things = Things(listId);
+    for (; place < int(things.size()); ++place) {
+        const RVShopResDataJson* thing = Table().GetRVShopReward(things[std::size_t(place)]);
+        if (thing && CanGive(*thing)) break;
+    }
+    return place;
+}
+
+}  // namespace
+
+// ---- The day's list ----
+
+bool AdSubSystem::IsRVShopOpen() {
+    const StorageAdData& saved = Kept().AdData;
+    return HasAds() && Table().UseRVShop() && !Things(saved.CurRVShopListID).empty() &&
+           (!IsRVShopListFinished() || saved.CurRVShopListGotRecord.Count() > 0);
+}
+
+bool AdSubSystem::IsRVShopListFinished() {
+    const StorageAdData& saved = Kept().AdData;
+    return saved.CurRVShopListIndex >= int(Things(saved.CurRVShopListID).size());
+}
+
+void AdSubSystem::LevelPassed4RVShop(int levels) {
+    const AdCommonDataJson* player = Player();
+    if (HasAds() && Kept().AdData.CurRVShopListID <= 0 && player && levels >= player->rvshopParameter)
+        RefreshRVShopList();
+}
+
+void AdSubSystem::UpdateRVShopState() {
+    StorageAdData& saved = Kept().AdData;
+    if (!HasAds() || saved.CurRVShopListID <= 0) return;
+    if (!CommonUtils::IsToday(saved.RVShopListOpenTime)) return RefreshRVShopList();
+    // He may have got what was next elsewhere.
+    const int next = NextPlace(saved.CurRVShopListID, saved.CurRVShopListIndex);
+    if (next != saved.CurRVShopListIndex) saved.CurRVShopListIndex = next;
+}
+
+// The list after the last one, or the next that has something for him. When none has, the shop stays closed until
+// tomorrow.
+void AdSubSystem::RefreshRVShopList() {
+    const AdCommonDataJson* player = Player();
+    if (!player || player->rvshopList.empty()) return;
+    const std::vector<int>& lists = player->rvshopList;
+    StorageAdData& saved = Kept().AdData;
+    const auto last = std::ranges::find(lists, saved.CurRVShopListID.Get());
+    std::size_t next = last == lists.end() ? 0 : std::size_t(last - lists.begin()) + 1;
+    for (std::size_t tries = 0; tries < lists.size(); ++tries, ++next) {
+        saved.CurRVShopListID = lists[next % lists.size()];
+        saved.CurRVShopListIndex = NextPlace(saved.CurRVShopListID, 0);
+        if (!IsRVShopListFinished()) break;
+    }
+    saved.RVShopListOpenTime = CommonUtils::GetCurTime();
+    saved.CurRVShopListGotRecord.Clear();
+    saved.LastRVShopPopupTime = 0;
+    DebugUtil::Log("Refresh Cur RVShop List id to {0}", saved.CurRVShopListID.Get());
+}
+
+bool AdSubSystem::Time2PopUpRVShop() {
+    const AdCommonDataJson* player = Player();
+    StorageAdData& saved = Kept().AdData;
+    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || IsRVShopListFinished() || !player ||
+        !TimeUtils::HasPassed(saved.LastRVShopPopupTime, std::int64_t(player->rvshopCD) * 1000))
+        return false;
+    saved.LastRVShopPopupTime = CommonUtils::GetCurTime();
+    return true;
+}
+
+std::string AdSubSystem::GetCurRVShopListRestTimeString() {
+    return CommonUtils::FormatLongToTimeStr(
+        std::max<std::int64_t>(CommonUtils::TimeDiffToNextClock(Kept().AdData.RVShopListOpenTime, 0), 0));
+}
+
+// ---- What is in it ----
+
+std::vector<AdSubSystem::RVShopItem> AdSubSystem::GetCurRVShopItems() {
+    const StorageAdData& saved = Kept().AdData;
+    const RVShopListDataJson* list = Table().GetRVShopList(saved.CurRVShopListID);
+    std::vector<RVShopItem> items;
+    for (int place = 0; list && place < int(list->list.size()); ++place) {
+        const RVShopResDataJson* thing = Table().GetRVShopReward(list->list[std::size_t(place)]);
+        if (!thing) continue;
+        using enum RVShopItem::State;
+        const auto state = place < saved.CurRVShopListIndex    ? AlreadyGot
+                           : place == saved.CurRVShopListIndex ? CanGet
+                                                               : Locked;
+        if (state == AlreadyGot ? saved.CurRVShopListGotRecord.Contains(place) : CanGive(*thing))
+            items.push_back({*thing, saved.CurRVShopListID, place, state,
+                             list->colorlist[std::size_t(place)] == 1});
+    }
+    return items;
+}
+
+std::optional<AdSubSystem::RVShopItem> AdSubSystem::GetCurRVShopItem() {
+    for (const RVShopItem& item : GetCurRVShopItems())
+        if (item.state == RVShopItem::State::CanGet) return item;
+    return {};
+}
+
+SpriteName AdSubSystem::RVShopItem::Picture() const {
+    if (thing.RewardType() == RVShopRewardType::NodeItem) {
+        const auto [piece, room] = thing.RewardPiece();
+        return RoomManager::Instance().GetItemIcon4Chest(room, piece);
+    }
+    if (thing.RewardType() == RVShopRewardType::Resource) return "UICommonAtlas/" + thing.icon;
+    const int tiles = TilesFor(thing);
+    const TileDataJson* row =
+        HomeDataConfigManager::Instance().GetTileGroupData(tiles ? tiles : thing.RewardNumber());
+    return row ? SpriteName("UICommonAtlas/" + row->iconID) : SpriteName();
+}
+
+ResData AdSubSystem::RVShopItem::Reward() const {
+    ResData reward;
+    const bool isPiece = thing.RewardType() == RVShopRewardType::NodeItem;
+    if (isPiece)
+        reward.sid = thing.RewardPiece().first;
+    else
+        reward.id = thing.RewardNumber();
+    reward.num.min = reward.num.max = isPiece ? 0 : thing.amount;
+    if (thing.RewardType() != RVShopRewardType::Resource) reward.sprite = Atlases::Find(Picture());
+    return reward;
+}
+
+// ---- Taking it ----
+
+bool AdSubSystem::BuyRVShopItem(const RVShopItem& item) {
+    const int price = item.thing.consumeAmount;
+    if (!CanGive(item.thing) || !UserData::Instance().CanAford(ResourceId::Diamond, price)) return false;
+    UserData::Instance().CosumeRes(ResourceId::Diamond, price, ITEM_CHANGE_REASON_AD_TASK,
+                                   std::to_string(item.thing.id));
+    RVShopFinishItem(item);
+    return true;
+}
+
+// He has paid, with a video or with diamonds, so it is his even if a new day has brought another list.
+void AdSubSystem::RVShopFinishItem(const RVShopItem& item) {
+    Give(item.thing);
+    StorageAdData& saved = Kept().AdData;
+    if (saved.CurRVShopListID != item.list || saved.CurRVShopListIndex != item.place) return;
+    saved.CurRVShopListGotRecord.Add(item.place);
+    saved.CurRVShopListIndex = NextPlace(item.list, item.place + 1);
+}
