@@ -7,7 +7,7 @@
 #include <set>
 
 #include "activity/pass/BattlePassConfigManager.h"
-#include "activity/DailyTaskSubSystem.h"
+#include "activity/tasks/DailyTaskSubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"

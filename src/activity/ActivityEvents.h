@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/events/BaseEvent.h"
+
+// The timed events have been made, and their entrances can be shown.
+class ActivityOpenEvent : public BaseEvent {
+public:
+    ActivityOpenEvent() : BaseEvent("ACTIVITY_OPEN") {}
+};
+
+// The player has used a prop.
+class UseItemEvent : public BaseEvent {
+public:
+    enum class Location { BeforeLevel = 0, LevelContinue = 1, InLevel = 2 };
+    explicit UseItemEvent(Location location) : BaseEvent("USE_ITEM"), location(location) {}
+    Location location;
+};
+
+// His rooms have brought him so many coins.
+class MapProductionEvent : public BaseEvent {
+public:
+    explicit MapProductionEvent(int count) : BaseEvent("MAP_PRODUCTION"), count(count) {}
+    int count;
+};

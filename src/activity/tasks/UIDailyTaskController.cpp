@@ -1,0 +1,44 @@
+#include <algorithm>
+
+#include "activity/tasks/DailyTaskSubSystem.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/rooms/Room.h"
+#include "network/APIManager.h"
+#include "ui/UIWindow.h"
+#include "util/TimeUtils.h"
+
+namespace {
+
+// The window of the daily tasks. As long as there are none, it only says when the next day begins.
+class UIDailyTaskController : public UIWindowController {
+    void PrivateAwake() override {
+        BindWayOut("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        Start(CountDown());
+    }
+    void OnOpenWindow(const Args&) override {
+        UIMainGroupController::AnimHide();
+        Tasks().SetHasNewTask(false);
+        Room::OutStatus();
+    }
+    void OnCloseWindow(bool) override {
+        Room::WaitingStatus();
+        Tasks().RecordLastProcess();
+        UIMainGroupController::TryAnimShow(this);
+    }
+
+    Routine CountDown() {
+        const std::int64_t now = APIManager::Instance().GetServerTime();
+        std::int64_t left =
+            std::max<std::int64_t>((Tasks().GetNextRefreshTaskTime().Milliseconds() - now) / 1000, 0);
+        for (;; --left) {
+            SetText("Root/Time/TimeText", TimeSpanExtensions::GetTimeStringByHourMinSec(left));
+            if (left == 0) co_return;
+            co_await Seconds(1);
+        }
+    }
+
+    static DailyTaskSubSystem& Tasks() { return DailyTaskSubSystem::Instance(); }
+};
+REGISTER_WINDOW(UIDailyTaskController);
+
+}  // namespace
