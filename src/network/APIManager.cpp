@@ -108,9 +108,8 @@ void APIManager::Clear() { AccountManager::Instance().Clear(); }
 
 // ---- The road of a request ----
 
-void APIManager::Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered,
-                     Failed failed, bool prefersLine) {
-    const std::string& name = request.GetDescriptor()->name();
+void APIManager::Ask(const std::string& name, std::function<std::string()> encode,
+                     std::shared_ptr<Message> answer, Answered answered, Failed failed, bool prefersLine) {
     const std::string& answerName = answer->GetDescriptor()->name();
     if (!name.starts_with('C') || answerName != "S" + name.substr(1)) {
         DebugUtil::LogError("request type {0} response type {1} not match", name, answerName);
@@ -120,7 +119,7 @@ void APIManager::Ask(const Message& request, std::shared_ptr<Message> answer, An
     if (!route) return failed(API_NOT_EXISTS_ERROR, "api mapping dosen't contain the " + name, nullptr);
 
     const auto question = std::make_shared<Question>(
-        Question{name, route, request.SerializeAsString(), answer, std::move(answered), std::move(failed)});
+        Question{name, route, std::move(encode), answer, std::move(answered), std::move(failed)});
     const bool takesLine = (prefersLine || route->scheme.starts_with("ws")) && WebsocketConnted();
     Start(takesLine ? SendOverWebsocket(question) : SendOverHttp(question));
 }
@@ -175,7 +174,8 @@ Routine APIManager::WaitForLogin(std::shared_ptr<Question> question, int seconds
 Routine APIManager::Seal(std::shared_ptr<Question> question, std::shared_ptr<ServerMessage> sent) {
     const std::string& secret = ConfigurationController::Instance().APIServerSecret();
     co_await Pack(question, [question, sent, secret] {
-        *sent = ServerMessage::Seal(std::move(question->body), question->route->gzip, secret);
+        const auto encode = std::exchange(question->encode, {});
+        *sent = ServerMessage::Seal(encode(), question->route->gzip, secret);
     });
 }
 

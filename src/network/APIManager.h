@@ -7,6 +7,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 
 #include "engine/system/Program.h"
 #include "framework/Manager.h"
@@ -47,8 +48,16 @@ public:
     void Send(const Request& request, Callback<const Answer&> answered,
               Callback<ErrorCode, const std::string& /*reason*/, const Answer*> failed = {},
               bool prefersLine = false) {
+        SendLong<Request, Answer>([body = request.SerializeAsString()] { return body; }, answered, failed,
+                                  prefersLine);
+    }
+    // The same for a request that takes long to put together: the thread that packs it runs `encode`.
+    template <class Request, class Answer>
+    void SendLong(std::function<std::string()> encode, Callback<const Answer&> answered,
+                  Callback<ErrorCode, const std::string& /*reason*/, const Answer*> failed = {},
+                  bool prefersLine = false) {
         Ask(
-            request, std::make_shared<Answer>(),
+            Request::descriptor()->name(), std::move(encode), std::make_shared<Answer>(),
             [answered](const Message& answer) { answered(static_cast<const Answer&>(answer)); },
             [failed](ErrorCode code, const std::string& reason, const Message* answer) {
                 failed(code, reason, static_cast<const Answer*>(answer));
@@ -105,15 +114,15 @@ private:
     struct Question {
         std::string name;  // "CLogin"
         const APIEntry* route = nullptr;
-        std::string body;                 // The encoded request.
-        std::shared_ptr<Message> answer;  // Empty until the server's has been read.
+        std::function<std::string()> encode;  // Gives the request's bytes; gone once they are packed.
+        std::shared_ptr<Message> answer;      // Empty until the server's has been read.
         Answered answered;
         Failed failed;
         std::string token;    // With which it was sent.
         bool isOver = false;  // Whatever else comes is dropped.
     };
-    void Ask(const Message& request, std::shared_ptr<Message> answer, Answered answered, Failed failed,
-             bool prefersLine);
+    void Ask(const std::string& name, std::function<std::string()> encode, std::shared_ptr<Message> answer,
+             Answered answered, Failed failed, bool prefersLine);
     Routine SendOverHttp(std::shared_ptr<Question> question);
     Routine SendOverWebsocket(std::shared_ptr<Question> question);
     // The steps on that road. Each may end the question.

@@ -12,20 +12,11 @@
 #include "util/DebugUtil.h"
 #include "util/formats/Base64.h"
 
-using QuorraKit::Network::API::Protocol::CSendEvents;
-
 namespace {
 
 constexpr const char* savedAs = "local_bi";
 
 bool HasServer() { return !ConfigurationController::Instance().APIServerURL().empty(); }
-
-// For the thread that writes to the disk: a long queue takes longer than a frame may.
-std::string BackupOf(const BIManager::Events& events) {
-    CSendEvents backup;
-    for (const auto& event : events) *backup.add_bi_events() = *event;
-    return Base64::Encode(backup.SerializeAsString());
-}
 
 }  // namespace
 
@@ -36,11 +27,12 @@ void BIManager::SendEvent(const Message& message) {
     const auto event = std::make_shared<BiEvent>();
     event->set_payload_type(message.GetDescriptor()->name());
     event->set_payload(message.SerializeAsString());
+    const auto report = std::make_shared<const Report>(Report{.event = event});
 
     bool isFull = false;
     {
         const std::lock_guard lock(queueLock_);
-        eventQueue_.push_back(event);
+        eventQueue_.push_back(report);
         for (; eventQueue_.size() > MAX_QUEUE_SIZE; isFull = true) eventQueue_.pop_front();
     }
     isChanged_ = true;
@@ -50,7 +42,9 @@ void BIManager::SendEvent(const Message& message) {
 
 BIManager::Events BIManager::WaitingEvents() const {
     const std::lock_guard lock(queueLock_);
-    return eventQueue_;
+    Events events;
+    for (const auto& report : eventQueue_) events.push_back(report->event);
+    return events;
 }
 
 bool BIManager::IsEmpty() const {
@@ -58,33 +52,42 @@ bool BIManager::IsEmpty() const {
     return eventQueue_.empty();
 }
 
-BIManager::Events BIManager::Sign(std::size_t count, Facts facts) {
+BIManager::Reports BIManager::Sign(std::size_t count, Facts facts) {
     const Texts groups = userGroupDic_ ? *userGroupDic_ : ConfigHubManager::Instance().GetStatusInfo();
     facts.mutable_user_groups()->insert(groups.begin(), groups.end());
     Texts extras;
     if (extraCommonFiller_) extraCommonFiller_(extras);
     facts.mutable_common_extras()->insert(extras.begin(), extras.end());
+    const auto shared = std::make_shared<const Facts>(std::move(facts));
 
     const std::lock_guard lock(queueLock_);
-    Events first;
-    for (auto& event : eventQueue_) {
+    Reports first;
+    for (auto& report : eventQueue_) {
         if (first.size() == count) break;
-        if (!event->has_common()) {
-            const auto complete = std::make_shared<BiEvent>(*event);
-            *complete->mutable_common() = facts;
-            complete->mutable_common()->set_sequence(sequence_++);
-            event = complete;
-        }
-        first.push_back(event);
+        if (!report->facts && !report->event->has_common())
+            report = std::make_shared<const Report>(Report{report->event, shared, sequence_++});
+        first.push_back(report);
     }
     return first;
 }
 
+BIManager::CSendEvents BIManager::MessageOf(const Reports& reports) {
+    CSendEvents message;
+    for (const auto& report : reports) {
+        BiEvent& event = *message.add_bi_events();
+        event = *report->event;
+        if (!report->facts) continue;
+        *event.mutable_common() = *report->facts;
+        event.mutable_common()->set_sequence(report->sequence);
+    }
+    return message;
+}
+
 // A full queue may have dropped some of them.
-void BIManager::Remove(const Events& events) {
+void BIManager::Remove(const Reports& reports) {
     const std::lock_guard lock(queueLock_);
-    for (const auto& event : events)
-        if (!eventQueue_.empty() && eventQueue_.front() == event) eventQueue_.pop_front();
+    for (const auto& report : reports)
+        if (!eventQueue_.empty() && eventQueue_.front() == report) eventQueue_.pop_front();
 }
 
 // ---- On the disk ----
@@ -105,9 +108,10 @@ void BIManager::LoadFromLocal() {
     } catch (const std::invalid_argument&) {
         return;
     }
-    Events restored;
+    Reports restored;
     for (BiEvent& event : *backup.mutable_bi_events())
-        restored.push_back(std::make_shared<BiEvent>(std::move(event)));
+        restored.push_back(
+            std::make_shared<const Report>(Report{.event = std::make_shared<BiEvent>(std::move(event))}));
     const std::lock_guard lock(queueLock_);
     eventQueue_.insert(eventQueue_.begin(), restored.begin(), restored.end());
 }
@@ -115,9 +119,15 @@ void BIManager::LoadFromLocal() {
 void BIManager::LocalBackupImmediately() {
     if (!isStarted_) return;  // What the last start has left isn't in the queue yet.
     isChanged_ = false;
-    const Events events = WaitingEvents();
-    if (events.empty()) return Preferences::Delete(savedAs);
-    Preferences::SetText(savedAs, "", [events](const std::string&) { return BackupOf(events); });
+    Reports reports;
+    {
+        const std::lock_guard lock(queueLock_);
+        reports = eventQueue_;
+    }
+    if (reports.empty()) return Preferences::Delete(savedAs);
+    Preferences::SetText(savedAs, "", [reports = std::move(reports)](const std::string&) {
+        return Base64::Encode(MessageOf(reports).SerializeAsString());
+    });
 }
 
 void BIManager::BackUpEachEvent(bool each) {

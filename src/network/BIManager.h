@@ -25,6 +25,7 @@ namespace QuorraKit::Network::API::Protocol {
 class BiEvent;
 class BiEventCommon_ErrorEvent;
 class BiEvent_Common;
+class CSendEvents;
 }  // namespace QuorraKit::Network::API::Protocol
 
 // Which outside services hear of a milestone, beside the game's own server.
@@ -98,11 +99,22 @@ private:
     friend class Singleton<BIManager>;
     friend class EventUpload;
     using Facts = QuorraKit::Network::API::Protocol::BiEvent_Common;
+    using CSendEvents = QuorraKit::Network::API::Protocol::CSendEvents;
 
-    // Writes these facts into the first events that have none yet, and a number of its own into each. Gives
-    // them all.
-    Events Sign(std::size_t count, Facts facts);
-    void Remove(const Events& events);
+    // An event on its way. The facts are much longer than most events, so those of a batch share them.
+    struct Report {
+        std::shared_ptr<const BiEvent> event;
+        std::shared_ptr<const Facts> facts;  // None before it is signed. What comes from the disk has its own.
+        std::uint64_t sequence = 0;
+    };
+    using Reports = std::deque<std::shared_ptr<const Report>>;
+
+    // Gives these facts to the first reports that have none yet, and a number of its own to each. Gives them
+    // all.
+    Reports Sign(std::size_t count, Facts facts);
+    // What the server and the disk get, in full. For other threads: it takes longer than a frame may.
+    static CSendEvents MessageOf(const Reports& reports);
+    void Remove(const Reports& reports);
     bool IsEmpty() const;
     bool IsChanged() const { return isChanged_; }
     // For times when the next frame may never come.
@@ -113,7 +125,7 @@ private:
     void ThirdPartyTrack(const std::string& eventName, std::optional<double> dollars = {});
 
     mutable std::mutex queueLock_;  // Guards what any thread may touch: the queue, and the count of errors.
-    Events eventQueue_;
+    Reports eventQueue_;
     std::int64_t errorEventSlidingWindow_ = 0;
     int errorEventCountInWindow_ = 0;
 

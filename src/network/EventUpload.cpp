@@ -98,14 +98,16 @@ void EventUpload::MakeBatch() {
 
 void EventUpload::SendBatch() {
     isUnderWay_ = true;
-    CSendEvents request;
-    for (const auto& event : batch_) *request.add_bi_events() = *event;
-    request.set_sent_at(std::uint64_t(Clock::WallTime()));
+    const auto encode = [batch = batch_, now = std::uint64_t(Clock::WallTime())] {
+        CSendEvents request = BIManager::MessageOf(batch);
+        request.set_sent_at(now);
+        return request.SerializeAsString();
+    };
     const auto failed = [this](ErrorCode, const std::string&, const SSendEvents* refusal) {
         TryLater(refusal != nullptr);
     };
-    APIManager::Instance().Send<CSendEvents, SSendEvents>(
-        request, Bound(this, [this](const SSendEvents&) { EndBatch(); }), Bound(this, failed));
+    APIManager::Instance().SendLong<CSendEvents, SSendEvents>(
+        encode, Bound(this, [this](const SSendEvents&) { EndBatch(); }), Bound(this, failed));
 }
 
 // A server that refuses a batch six times will never take it. One that says nothing may have a bad day.

@@ -43,7 +43,7 @@ private:
     SessionState session_;
     double lastTick_ = 0, lastBackup_ = 0, lastBatch_ = 0;  // By Clock::RealTime.
 
-    BIManager::Events batch_;  // Until the server has answered.
+    BIManager::Reports batch_;  // Until the server has answered.
     bool isUnderWay_ = false;
     double nextTry_ = 0, pause_ = 0;
     int refusals_ = 0;
