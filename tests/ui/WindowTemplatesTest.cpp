@@ -77,13 +77,13 @@ Routine OpenAndClose(std::vector<std::string> paths) {
     }
 }
 
-// At home, in the real game, each window is opened without arguments. Whatever one of them misses is an error
-// line. The back key leaves it the second time.
+// At home, in the real game, each window is opened without arguments, while a season runs. Whatever one of
+// them misses is an error line. The back key leaves it the second time.
 TEST(WindowTemplates, HaveAllThatTheirWindowsLookFor) {
     const std::filesystem::path folder = testing::TempDir() + "templates" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "steps")
-        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\nwindows\n";
+        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 20\nwait 300\nwindows\n";
     std::vector<std::string> paths = PathsBelow("Prefabs/UI");
     std::ranges::copy(PathsBelow("Loading"), std::back_inserter(paths));
     EXPECT_GE(paths.size(), 3);

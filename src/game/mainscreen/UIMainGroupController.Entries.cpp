@@ -176,8 +176,7 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
         const int running = pass.CurBattlePassID();
         show("CountDown", running != 0);
         SetText("CountDown/Text", pass.GetCurBattlePassCountTimeText(), &button);
-        const std::string season = std::to_string(running ? running : pass.FinishedBattlePassID());
-        for (const auto& icon : button.Find("Icon")->Children()) icon->SetActive(icon->name == season);
+        UIUtils::ShowLook(button.Find("Icon"), running ? running : pass.FinishedBattlePassID());
     }
 }
 

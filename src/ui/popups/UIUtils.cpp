@@ -1,5 +1,7 @@
 #include "ui/popups/UIUtils.h"
 
+#include <algorithm>
+
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Image.h"
 
@@ -30,4 +32,11 @@ void UIUtils::SetImage(SceneObject* go, const Sprite* icon) { SetImage(ImageOf(g
 
 void UIUtils::SetAtlasImage(Image* img, const std::string& atlasName, const std::string& name) {
     SetImage(img, atlasName.empty() || name.empty() ? "" : atlasName + "/" + name);
+}
+
+void UIUtils::ShowLook(const SceneObject* group, int look) {
+    if (!group) return;
+    for (const auto& child : group->Children())
+        if (std::ranges::all_of(child->name, [](char letter) { return letter >= '0' && letter <= '9'; }))
+            child->SetActive(child->name == std::to_string(look));
 }

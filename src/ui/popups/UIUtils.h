@@ -16,4 +16,8 @@ public:
     static void SetImage(Image* img, const Sprite* sprite);
     static void SetImage(SceneObject* go, const Sprite* icon);
     static void SetAtlasImage(Image* img, const std::string& atlasName, const std::string& name);
+
+    // Of the looks that an object has, its children "1", "2" and so on, only this one is seen. So a window
+    // dresses for a season, or for an event.
+    static void ShowLook(const SceneObject* group, int look);
 };

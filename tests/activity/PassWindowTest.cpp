@@ -1,0 +1,156 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <sstream>
+#include <string>
+
+#include "activity/pass/BattlePassSubSystem.h"
+#include "activity/pass/formats/BattlePassTable.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Button.h"
+#include "storage/records/StorageBattlePass.h"
+#include "storage/resources/UserData.h"
+#include "support/Gallery.h"
+#include "support/Store.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/DateTime.h"
+
+namespace {
+
+constexpr int spring = 1, summer = 2, winter = 4;
+constexpr const char* goldButton = "BondGroup/ButtonGoldBond";
+
+BattlePassSubSystem& Rules() { return BattlePassSubSystem::Instance(); }
+UIManager& Windows() { return UIManager::Instance(); }
+void GoTo(const DateTime& day) { Clock::SetWallTime(day.ToUtc().Milliseconds()); }
+void WinLevels(int count) { Rules().ExpSourceActivate(BattlePassExpType::LevelWin, count); }
+
+bool IsSeen(const char* path) { return SceneObject::FindActive(path); }
+
+void Tap(SceneObject* button) {
+    ASSERT_TRUE(button);
+    button->Get<Button>()->Tap();
+}
+// The first reward of this side that says it can be taken.
+SceneObject* FirstToTake(const std::string& side) {
+    SceneObject* sign = SceneObject::FindActive(side + "/ButtonClaim");
+    return sign ? sign->Parent() : nullptr;
+}
+
+Routine Leave(const char* path) {
+    Windows().CloseWindow(path, true);
+    co_await RealSeconds(0.5f);
+}
+
+// ---- Without a store ----
+
+Routine FetchWhatWinterHasLeft() {
+    EXPECT_EQ(Rules().StateOf(winter, 0, PassSide::Free), PassReward::Taken);
+    EXPECT_FALSE(IsSeen(goldButton)) << "there is nothing to buy";
+    EXPECT_FALSE(IsSeen("AwardItem/GoldenGroup"));
+    WinLevels(30);
+
+    // The season ends while its window is open.
+    GoTo({2027, 4, 10});
+    co_await RealSeconds(2);
+    EXPECT_TRUE(IsSeen("TimeGroup/TextFinish"));
+    const int coins = UserData::Instance().GetRes(ResourceId::Coin);
+    Tap(FirstToTake("FreeGroup"));
+    EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), coins + 100);
+    EXPECT_EQ(Rules().StateOf(winter, 1, PassSide::Free), PassReward::Taken);
+    EXPECT_FALSE(FirstToTake("FreeGroup"));
+    co_await Leave(UINameConst::UIGetReward);
+
+    Rules().TryActivateBattlePass();
+    co_await RealSeconds(2);
+    Tap(SceneObject::FindActive("TopGroup/ButtonCurrentSeason"));
+    EXPECT_TRUE(IsSeen("UIBgGroup/1"));
+    EXPECT_TRUE(FirstToTake("FreeGroup"));
+    EXPECT_TRUE(IsSeen("TopGroup/ButtonLastSeason"));
+}
+
+TEST(PassWindowTest, GivesSomethingAtOnceAndWhatIsLeftWhenTheSeasonIsOver) {
+    std::stringstream steps;
+    steps << std::ifstream("tests/activity/first_season.steps").rdbuf();
+    Gallery::Visit(steps.str(), FetchWhatWinterHasLeft, {"--date", "2027-1-10"});
+}
+
+// ---- With one ----
+
+Routine BuyTheGoldenSide() {
+    {
+        Store store;
+        WinLevels(60);
+        Windows().OpenWindow(UINameConst::UIBattlePass);
+        co_await RealSeconds(1);
+        EXPECT_FALSE(FirstToTake("GoldenGroup"));
+        Tap(SceneObject::FindActive("AwardItem/GoldenGroup"));  // It has a lock, and leads to the key.
+        co_await RealSeconds(1);
+        EXPECT_TRUE(Windows().GetOpenedWindowByPath(UINameConst::UIBattleBuy));
+        Tap(SceneObject::FindActive("Root/ButtonBuy"));
+        store.answer(true, store.asked.back());
+        co_await RealSeconds(1);
+        EXPECT_FALSE(IsSeen("ButtonGoldBond/UIBg")) << "it has no price any more";
+
+        SceneObject* reward = FirstToTake("GoldenGroup");
+        Tap(reward);
+        Tap(reward);  // A second finger is as quick.
+        EXPECT_EQ(Rules().GetBattlePassStorage(Rules().CurBattlePassID())->ClaimedPaidLevels.Count(), 1);
+        co_await Leave(UINameConst::UIGetReward);
+        co_await Leave(UINameConst::UIBattlePass);
+    }
+    // The store is gone, and what he has paid for is still his.
+    Windows().OpenWindow(UINameConst::UIBattlePass);
+    co_await RealSeconds(1);
+    EXPECT_TRUE(FirstToTake("GoldenGroup"));
+    EXPECT_FALSE(IsSeen("ButtonGoldBond/UIBg"));
+    co_await Leave(UINameConst::UIBattlePass);
+}
+
+TEST(PassWindowTest, SellsTheGoldenSideWhichStaysWithoutAStore) {
+    Gallery::Visit(std::string(Gallery::WayHome) + "wins 20\nwait 90\n", BuyTheGoldenSide,
+                   {"--date", "2027-1-10"});
+}
+
+// ---- Pictures ----
+
+Routine Look(const char* window, const std::string& name) {
+    Windows().OpenWindow(window);
+    co_await RealSeconds(1);
+    Gallery::Take(name);
+    co_await Leave(window);
+}
+
+// Each season as it begins, and with some of its rewards taken; with a store, and without one.
+Routine LookAtTheSeasons() {
+    const std::pair<const char*, DateTime> seasons[] = {{"spring", {2027, 4, 10}},
+                                                        {"summer", {2027, 7, 1}},
+                                                        {"autumn", {2027, 10, 3}},
+                                                        {"winter", {2027, 12, 20}}};
+    for (const auto& [name, day] : seasons) {
+        GoTo(day);
+        co_await RealSeconds(2);
+        const int pass = Rules().CurBattlePassID();
+        WinLevels(pass == summer ? 900 : 160);
+        for (int level = 0; level < 4; ++level) Rules().TakeReward(pass, level, PassSide::Free);
+        const std::string title = std::string("pass ") + name;
+        co_await Look(UINameConst::UIBattlePass, title + " free");
+        Store store;
+        if (pass != spring) store.currency = "euros";
+        co_await Look(UINameConst::UIBattlePass, title);
+        co_await Look(UINameConst::UIBattleBuy, title + " buy");
+        Rules().GetBattlePassStorage(pass)->IsPaid = true;
+        co_await Look(UINameConst::UIBattlePass, title + " paid");
+    }
+    co_await Look(UINameConst::UIBattleHelp, "pass help");
+    Gallery::Take("pass at home");
+}
+
+TEST(PassPictures, AreTaken) {
+    Gallery::Visit(std::string(Gallery::WayHome) + "wins 20\nwait 90\n", LookAtTheSeasons,
+                   {"--date", "2027-2-10"});
+}
+
+}  // namespace
