@@ -134,8 +134,7 @@ TEST_F(InventoryWindowTest, AHundredLevelsBringANewSetOfTiles) {
     EXPECT_THAT(completed, ElementsAre(Pair(100101, 101), Pair(100102, 201), Pair(100103, 300),
                                        Pair(100104, 401), Pair(100105, 501), Pair(100106, 601)));
     for (const TileDataJson& tiles : tables.GetAllTiles())
-        Inventory().AddTileByTileGroup(InventorySubSystem::FullTileCount, tiles.id, -1,
-                                       BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+        Give(tiles.id, InventorySubSystem::FullTileCount);
     LevelWinnings later;
     later.GiveChest(*tables.GetLevelChest(3));
     EXPECT_EQ(later.Chest().back().id, int(ResourceId::Diamond)) << "there is no room left for tiles";

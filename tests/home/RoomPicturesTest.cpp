@@ -119,7 +119,7 @@ protected:
 
 private:
     static Routine Photograph() {
-        for (const int id : {1, 2, 3}) {
+        for (const int id : {1, 2, 3, 4}) {
             bool stands = false;
             RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
             while (!stands) co_await NextFrame();
@@ -150,7 +150,8 @@ private:
 TEST_F(ChoicePictures, AreDrawn) {
     std::filesystem::create_directories("build/rooms");
     std::ofstream(folder_ / "steps")
-        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\nphotograph\n";
+        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n"
+           "tap Root/MaskButton\nwait 100\nphotograph\n";
     testing::internal::CaptureStderr();
     EXPECT_EQ(Program::Run({"--headless", "--content", "build/pack", "--data", folder_, "--steps",
                             folder_ / "steps", "--screenshot", "build/rooms/last.png"},

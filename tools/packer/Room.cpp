@@ -68,6 +68,7 @@ Room::Room(const fs::path& content, const fs::path& source)
         const Tree picture = sprites[thing->id] = Tree::parse(thing->picture);
         if (!thing->isPiece) continue;
         Tree& icon = icons[thing->id + "_2d_256"] = picture;
+        icon.update(Tree::parse(thing->icon));
         icon.update({{"fit", iconSize}, {"swatch", thing->across > 1}});
     }
     const std::string number = std::to_string(head_.resource);
@@ -123,6 +124,7 @@ void Room::ReadPlace(const std::string& kind, Tree source) {
 // What an atlas wants to know goes there, the rest is its place in the room.
 Room::Thing Room::ReadThing(const Node& node, const Tree& family, const std::string& name) {
     Tree picture = Atlas::Complete(family, name), own = Tree::object();
+    const Tree icon = TakePart(picture, "icon");
     std::vector<PieceEffect> effects;
     for (const Tree& effect : TakePart(picture, "effects")) effects.emplace_back(content_, effect);
     for (const Field& field : Spot::FieldsOf()) {
@@ -134,6 +136,7 @@ Room::Thing Room::ReadThing(const Node& node, const Tree& family, const std::str
     if (way == PieceWay::hangs && !picture.contains("shadow")) picture["shadow"] = wallShadow;
     return {.id = node.id ? fmt::format("{}_{}", node.id, name) : name,
             .picture = picture.dump(),
+            .icon = icon.dump(),
             .way = way,
             .place = spot.place.value_or(node.place) + spot.shift,
             .across = spot.across ? spot.across : node.across,

@@ -38,6 +38,8 @@ namespace packer {
 //         "rose": {"like": "blue", "hue": [190, 250, 130]}
 //     }}
 //
+// A piece that would be too small on its icon has another picture there: "icon": {"svg": "..."}.
+//
 // Places are pixels of the room's picture, 1690 x 1022, from its upper left corner. The middle 1360 x 700 are
 // seen in every window.
 class Room {
@@ -118,7 +120,8 @@ private:
     // A piece, something old, or a part of the background.
     struct Thing {
         std::string id;
-        std::string picture;  // What its sprite is made of, as atlases say it.
+        std::string picture;  // What its sprite is made of, as atlases say it,
+        std::string icon;     // and what its icon says instead.
         PieceWay way = PieceWay::covers;
         Vec2 place;
         int across = 1, order = 0;
