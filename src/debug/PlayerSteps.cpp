@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "activity/pass/BattlePassSubSystem.h"
+#include "activity/pass/formats/BattlePassTable.h"
 #include "ads/AdSubSystem.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideDataConfigManager.h"
@@ -61,6 +63,12 @@ Routine FeedPig(int chests) {
     co_return;
 }
 
+// Only what they bring on the season's track.
+Routine GetOnInSeason(int wins) {
+    BattlePassSubSystem::Instance().ExpSourceActivate(BattlePassExpType::LevelWin, wins);
+    co_return;
+}
+
 Routine FurnishRoom() {
     auto& rooms = RoomManager::Instance();
     Room* room = rooms.CurrentInRoom();
@@ -84,8 +92,9 @@ Routine TakePicture(std::string file) {
 
 // For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
 // fourteen levels; "tiles 100101 18" gives him tiles of a set, "effect 3" an effect of the tiles, "chests 2"
-// what two chests bring to the piggy bank, "furnish" all of the room he is in; "window Tile/UIExit" opens a
-// window, and "picture FILE" saves what can be seen now.
+// what two chests bring to the piggy bank, "season 30" what thirty wins bring on the season's track,
+// "furnish" all of the room he is in; "window Tile/UIExit" opens a window, and "picture FILE" saves what can
+// be seen now.
 const bool areRegistered = [] {
     Steps::Register("own", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
@@ -111,6 +120,11 @@ const bool areRegistered = [] {
         std::istringstream words(rest);
         const int chests = Read<int>(words, "a number of chests");
         return [=] { return FeedPig(chests); };
+    });
+    Steps::Register("season", [](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        const int wins = Read<int>(words, "a number of wins");
+        return [=] { return GetOnInSeason(wins); };
     });
     Steps::Register("furnish", [](const std::string&) -> Steps::Step { return FurnishRoom; });
     Steps::Register("window",

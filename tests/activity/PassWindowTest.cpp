@@ -1,12 +1,18 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
-#include <sstream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <filesystem>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/pass/formats/BattlePassTable.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "storage/records/StorageBattlePass.h"
@@ -46,35 +52,53 @@ Routine Leave(const char* path) {
 
 // ---- Without a store ----
 
-Routine FetchWhatWinterHasLeft() {
-    EXPECT_EQ(Rules().StateOf(winter, 0, PassSide::Free), PassReward::Taken);
+// Starts the game on a day, and plays a file of steps to its end without an error line.
+void PlayOn(const char* day, const std::string& steps, const std::filesystem::path& folder) {
+    const pid_t game = fork();
+    if (game == 0) {
+        testing::internal::CaptureStderr();
+        const std::vector<std::string> options = {"--headless", "--content", "build/pack", "--data", folder,
+                                                  "--date",     day,         "--steps",    steps};
+        const int code = Program::Run(options, "season", [] { Scenes::Load("Start"); });
+        _exit(code == 0 && testing::internal::GetCapturedStderr().empty() ? 0 : 1);
+    }
+    int result = -1;
+    waitpid(game, &result, 0);
+    EXPECT_EQ(result, 0) << steps;
+}
+
+TEST(PassWindowTest, GivesSomethingAtOnceAndTheRestInTheNextSeason) {
+    const std::filesystem::path folder = testing::TempDir() + "season" + std::to_string(getpid());
+    std::filesystem::create_directories(folder);
+    PlayOn("2027-1-10", "tests/activity/first_season.steps", folder);
+    PlayOn("2027-4-10", "tests/activity/next_season.steps", folder);
+    std::filesystem::remove_all(folder);
+}
+
+Routine StayUntilSpring() {
+    WinLevels(30);
+    Windows().OpenWindow(UINameConst::UIBattlePass);
+    co_await RealSeconds(1);
     EXPECT_FALSE(IsSeen(goldButton)) << "there is nothing to buy";
     EXPECT_FALSE(IsSeen("AwardItem/GoldenGroup"));
-    WinLevels(30);
-
-    // The season ends while its window is open.
     GoTo({2027, 4, 10});
     co_await RealSeconds(2);
     EXPECT_TRUE(IsSeen("TimeGroup/TextFinish"));
-    const int coins = UserData::Instance().GetRes(ResourceId::Coin);
     Tap(FirstToTake("FreeGroup"));
-    EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), coins + 100);
-    EXPECT_EQ(Rules().StateOf(winter, 1, PassSide::Free), PassReward::Taken);
-    EXPECT_FALSE(FirstToTake("FreeGroup"));
+    EXPECT_EQ(Rules().StateOf(winter, 0, PassSide::Free), PassReward::Taken);
     co_await Leave(UINameConst::UIGetReward);
 
     Rules().TryActivateBattlePass();
     co_await RealSeconds(2);
     Tap(SceneObject::FindActive("TopGroup/ButtonCurrentSeason"));
     EXPECT_TRUE(IsSeen("UIBgGroup/1"));
-    EXPECT_TRUE(FirstToTake("FreeGroup"));
-    EXPECT_TRUE(IsSeen("TopGroup/ButtonLastSeason"));
+    EXPECT_TRUE(IsSeen("TopGroup/ButtonLastSeason/New"));
+    co_await Leave(UINameConst::UIBattlePass);
 }
 
-TEST(PassWindowTest, GivesSomethingAtOnceAndWhatIsLeftWhenTheSeasonIsOver) {
-    std::stringstream steps;
-    steps << std::ifstream("tests/activity/first_season.steps").rdbuf();
-    Gallery::Visit(steps.str(), FetchWhatWinterHasLeft, {"--date", "2027-1-10"});
+TEST(PassWindowTest, ASeasonThatEndsWhileItIsOpenGoesOnAsTheLastOne) {
+    Gallery::Visit(std::string(Gallery::WayHome) + "wins 20\nwait 90\n", StayUntilSpring,
+                   {"--date", "2027-1-10"});
 }
 
 // ---- With one ----
@@ -133,6 +157,7 @@ Routine LookAtTheSeasons() {
         GoTo(day);
         co_await RealSeconds(2);
         const int pass = Rules().CurBattlePassID();
+        Rules().GetBattlePassStorage(pass)->IsPaid = false;
         WinLevels(pass == summer ? 900 : 160);
         for (int level = 0; level < 4; ++level) Rules().TakeReward(pass, level, PassSide::Free);
         const std::string title = std::string("pass ") + name;

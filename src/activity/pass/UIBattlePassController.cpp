@@ -110,7 +110,8 @@ class UIBattlePassController : public PassWindow,
         ShowGoldenSide();
         ShowProgress(points);
         ShowLine();
-        list_->ReloadData(std::max(FirstToTake() - 1, 0));
+        const int first = FirstToTake(pass);
+        list_->ReloadData(std::max((first < 0 ? reached_ : first) - 1, 0));
     }
 
     void Show(const std::string& part, bool isShown) {
@@ -121,6 +122,8 @@ class UIBattlePassController : public PassWindow,
         const bool isRunning = pass_ == running_;
         Show("TopGroup/ButtonCurrentSeason", running_ && !isRunning);
         Show("TopGroup/ButtonLastSeason", isRunning && Rules().HasFinishedBattlePass());
+        Show("TopGroup/ButtonCurrentSeason/New", FirstToTake(running_) >= 0);
+        Show("TopGroup/ButtonLastSeason/New", FirstToTake(Rules().FinishedBattlePassID()) >= 0);
         Show("ButtonHelp", isRunning);
         Show("TopGroup/SliderButton", isRunning);
         Show("TimeGroup/UIBg", isRunning);
@@ -183,15 +186,14 @@ class UIBattlePassController : public PassWindow,
         GetItem("EffectGroup", line)->Rectangle()->SetAnchored({length - lightOfLine, 0});
     }
 
-    // The first level with something for him, or else the one where he stands.
-    int FirstToTake() const {
-        const auto isReady = [this](const BattlePassLevelData& level) {
-            return std::ranges::any_of(std::vector{PassSide::Free, PassSide::Golden}, [&](PassSide side) {
-                return Rules().StateOf(pass_, level.level, side) == PassReward::Ready;
-            });
-        };
-        const auto found = std::ranges::find_if(track_->Levels, isReady);
-        return found == track_->Levels.end() ? reached_ : int(found - track_->Levels.begin());
+    // The first level of a season with something for him, or -1.
+    static int FirstToTake(int pass) {
+        const BattlePassData* track =
+            pass ? BattlePassConfigManager::Instance().GetBattlePass(pass) : nullptr;
+        for (int i = 0; track && i < int(track->Levels.size()); ++i)
+            for (const PassSide side : {PassSide::Free, PassSide::Golden})
+                if (Rules().StateOf(pass, track->Levels[i].level, side) == PassReward::Ready) return i;
+        return -1;
     }
 
     // ---- The list: all levels, and what comes after them ----
