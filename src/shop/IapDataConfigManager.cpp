@@ -2,8 +2,9 @@
 
 #include <algorithm>
 
+#include "ads/AdDataConfigManager.h"
 #include "config/tables/formats/TableReader.h"
-#include "shop/PackGroupSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
@@ -57,21 +58,15 @@ std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByPopupType(Pack
 }
 
 std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByCond(PackGroupOpenCond cond) const {
+    const std::vector<int>& there = AdDataConfigManager::Instance().GetControlData().packGroupOpen;
     std::vector<const PackGroup*> found;
     for (const PackGroup& group : groups_) {
         const bool isReady =
             group.prePack() < 1 || PackGroupSubSystem::Instance().IsPackGroupBought(group.prePack());
-        if (group.HasCond(cond) && group.isOpened && isReady) found.push_back(&group);
+        if (group.HasCond(cond) && isReady && std::ranges::count(there, group.id()) > 0)
+            found.push_back(&group);
     }
     return found;
-}
-
-void IapDataConfigManager::CloseAllPackGroup() {
-    for (PackGroup& group : groups_) group.isOpened = false;
-}
-
-void IapDataConfigManager::OpenPackGroup(int id) {
-    if (GetPackGroup(id)) std::ranges::find(groups_, id, &PackGroup::id)->isOpened = true;
 }
 
 std::vector<int> IapDataConfigManager::GetPackGroupOfUIButtonGroup(int uiButtonGroup) const {

@@ -5,8 +5,8 @@
 #include <vector>
 
 #include "framework/Singleton.h"
-#include "shop/PackGroup.h"
 #include "shop/PurchaseItem.h"
+#include "shop/packs/PackGroup.h"
 
 // A place of a room that is sold, and what comes with it.
 struct FurnitureShopItem {
@@ -28,14 +28,12 @@ public:
     const std::vector<ShopDataJson>& GetAllShopItems() const { return table_.shopmain; }
     const ShopDataJson* GetShopItem(int id) const;
 
+    const std::vector<PackGroup>& GetAllPackGroup() const { return groups_; }
     const PackGroup* GetPackGroup(int id) const;
     const PackDataJson* GetPackData(int id) const;
     std::vector<const PackGroup*> GetPackGroupByPopupType(PackGroupPopupType type) const;
-    // The offers that this may open for the player.
+    // The offers that this may open for the player. Which there are depends on his group.
     std::vector<const PackGroup*> GetPackGroupByCond(PackGroupOpenCond cond) const;
-    // Which offers there are depends on the player's group.
-    void CloseAllPackGroup();
-    void OpenPackGroup(int id);
     // The offers that share a place for their buttons.
     std::vector<int> GetPackGroupOfUIButtonGroup(int uiButtonGroup) const;
 

@@ -141,6 +141,11 @@ bool PurchaseSubSystem::IsGlobalShowMasterCardAtLobby() const { return Settings(
 
 bool PurchaseSubSystem::IsMasterCardUser() { return Record().MastercardEndTime >= Now(); }
 
+bool PurchaseSubSystem::IsFreeOfAdsForGood() const {
+    return UserData::Instance().GetRes(ResourceId::RemoveAd) > 0 &&
+           (!Record().LastMasterCardState || HasBoughtNoAds());
+}
+
 void PurchaseSubSystem::GiveMasterCard(int days, int coupon_count, int coupon_time) {
     ExtendMasterCardTime(days);
     AddShopCoupon(coupon_count, coupon_time);

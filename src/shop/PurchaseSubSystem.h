@@ -79,6 +79,8 @@ public:
     bool IsGlobalShowMasterCardAtLobby() const;
     // Whether his card runs. It takes all advertising away.
     virtual bool IsMasterCardUser();
+    // Whether it stays away without a card, too.
+    bool IsFreeOfAdsForGood() const;
     // Makes his card last longer, or gives him one, with its coupons.
     void GiveMasterCard(int days, int coupon_count, int coupon_time);
     void ExtendMasterCardTime(int days);

@@ -22,6 +22,7 @@ struct ConstDefine {
     static constexpr const char* LevelWinRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_GAME_WIN";
     static constexpr const char* DailyBonusRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_DAILY_BONUS";
     static constexpr const char* PiggyRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_PIGGY_BANK";
+    static constexpr const char* GiftRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_R_REMOVE_I";
     static constexpr const char* SpinRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_SPIN";
     static constexpr const char* TrainRefresh = "MONETIZATION_AD_EVENT_PLACEMENT_R_TRAIN_REFRESH_TIME";
     static constexpr const char* TrainResign = "MONETIZATION_AD_EVENT_PLACEMENT_R_TRAIN_RETROACTIVE";

@@ -1,18 +1,21 @@
 #include <gmock/gmock.h>
 
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
 #include "engine/data/Resources.h"
 #include "shop/IapDataConfigManager.h"
-#include "shop/PackGroupSubSystem.h"
-#include "support/World.h"
+#include "shop/packs/PackGroupSubSystem.h"
+#include "support/Global.h"
+#include "support/Saves.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
 
 namespace {
 
-class PurchaseTableTest : public WorldTest {
+class PurchaseTableTest : public SaveTest {
 protected:
-    PurchaseTableTest() { offers_.ToGlobal(); }
+    PurchaseTableTest() { Start(); }
 
     static void Read(const std::string& text) {
         Resources::SetSource([&](const std::string&, ResourceKind) { return std::optional(text); });
@@ -25,7 +28,8 @@ protected:
     }
 
 private:
-    PackGroupSubSystem offers_;
+    Global<AdSubSystem> ads_;
+    Global<PackGroupSubSystem> offers_;
 };
 
 TEST_F(PurchaseTableTest, KnowsWhatIsSold) {
@@ -33,9 +37,12 @@ TEST_F(PurchaseTableTest, KnowsWhatIsSold) {
         "all": [{"id": 1, "product_id": "coins", "bundleItemList": [201, 101], "bundleItemCountList": [500, 5]},
                 {"id": 2, "product_id": "torn", "bundleItemList": [201], "bundleItemCountList": []},
                 {"id": 3, "product_id": "plain"}],
-        "packgroup": [{"id": 7, "openType": [1, 5], "uiButtonGroup": 2, "existenceTime": 2592000},
-                      {"id": 8, "openType": [1], "prePack": 7, "uiButtonGroup": 2},
-                      {"id": 9, "openType": [2], "popupType": 3}],
+        "pack": [{"id": 1, "shopItemId": 1}],
+        "packgroup": [{"id": 7, "content": [1], "openType": [1, 5], "triggerLevel": [9], "uiButtonGroup": 2,
+                       "existenceTime": 2592000},
+                      {"id": 8, "content": [1], "openType": [1], "triggerLevel": [9], "prePack": 7,
+                       "uiButtonGroup": 2},
+                      {"id": 9, "content": [1], "openType": [2], "popupType": 3}],
         "furnitureshop": [{"room_res_id": 4, "node_id": 11, "purchase_item": 1, "extra_bonus": "201,500#101,5"},
                           {"room_res_id": 4, "node_id": 12, "extra_bonus": "201"}]})");
     EXPECT_EQ(Errors(),
@@ -54,10 +61,10 @@ TEST_F(PurchaseTableTest, KnowsWhatIsSold) {
     EXPECT_THAT(Ids(shop.GetPackGroupByPopupType(PackGroupPopupType::LackOfDiamond)), ElementsAre(9));
     EXPECT_EQ(shop.GetPackGroup(7)->existTimeInMs(), 2'592'000'000);
     EXPECT_THAT(Ids(shop.GetPackGroupByCond(PackGroupOpenCond::LevelPassCount)), IsEmpty());
-    shop.OpenPackGroup(7);
-    shop.OpenPackGroup(8);
+    AdDataConfigManager::Instance().table.control = {{.platform = {200}, .packGroupOpen = {7, 8}}};
     EXPECT_THAT(Ids(shop.GetPackGroupByCond(PackGroupOpenCond::LevelPassCount)), ElementsAre(7))
         << "8 needs 7 first";
+    AdDataConfigManager::Instance().table = {};
 
     // What is normal is no error.
     EXPECT_THAT(shop.GetRoomFurnitureShopItems(5), IsEmpty());
@@ -67,6 +74,33 @@ TEST_F(PurchaseTableTest, KnowsWhatIsSold) {
     Read("");
     EXPECT_EQ(Errors(), "Load iapdata error!");
     EXPECT_TRUE(shop.GetPurchaseItem(1)) << "the old table stays";
+}
+
+// Each of these would divide by zero, point past the end of a list or sell nothing.
+TEST_F(PurchaseTableTest, RefusesOffersThatNobodyCouldKeep) {
+    const std::pair<const char*, const char*> rows[] = {
+        {R"("content": [])", "content: it sells nothing"},
+        {R"("content": [1, 5])", "content: there is no pack 5"},
+        {R"("openType": [])", "openType: nothing opens it"},
+        {R"("openType": [9])", "openType: there is no 9"},
+        {R"("triggerLevel": [])", "triggerLevel: a value is missing"},
+        {R"("openType": [3], "triggerLevel": [0])", "triggerLevel: a number of levels is expected"},
+        {R"("openType": [7])", "triggerLevel: a value is missing"},
+        {R"("openType": [7], "triggerLevel": [5, 24])", "triggerLevel: there is no such hour"},
+        {R"("unlockTime": 24)", "unlockTime: there is no such hour"},
+    };
+    for (const auto& [columns, fault] : rows) {
+        const std::string row =
+            std::string(R"({"id": 7, "content": [1], "openType": [1], "triggerLevel": [9], )");
+        Read(R"({"all": [{"id": 1, "product_id": "coins"}], "pack": [{"id": 1, "shopItemId": 1}],
+                 "packgroup": [)" +
+             row + columns + "}]}");
+        EXPECT_EQ(Errors(), std::string("Configs/Home/iapdata: packgroup, row 1 (id 7): ") + fault);
+        EXPECT_THAT(IapDataConfigManager::Instance().GetAllPackGroup(), IsEmpty());
+    }
+    Read(
+        R"({"all": [{"id": 1, "product_id": "coins"}], "pack": [{"id": 1, "shopItemId": 1, "discount": 100}]})");
+    EXPECT_EQ(Errors(), "Configs/Home/iapdata: pack, row 1 (id 1): discount: 0 to 99 per cent are expected");
 }
 
 }  // namespace

@@ -106,5 +106,9 @@ std::vector<std::string> SaleFaults(const AdTable& table, const IapTable& shop) 
     for (const PiggyBankDataJson& row : table.piggybank)
         if (row.type == PiggyBankDataJson::Bought)
             needsProduct(fmt::format("piggybank {}: iapID", row.id), row.iapID);
+    for (const ControlDataJson& row : table.control)
+        for (const int offer : row.packGroupOpen)
+            if (std::ranges::find(shop.packgroup, offer, &PackGroupDataJson::id) == shop.packgroup.end())
+                faults.push_back(fmt::format("control: packGroupOpen: there is no offer {}", offer));
     return faults;
 }

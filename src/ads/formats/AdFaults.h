@@ -15,5 +15,5 @@ struct LevelTable;
 std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels, const GlobalTable& global);
 // Sets of tiles that the video shop names in vain.
 std::vector<std::string> TileFaults(const AdTable& table, const HomeTable& home);
-// Membership cards and piggy banks that no product sells.
+// Membership cards and piggy banks that no product sells, and offers that the shop doesn't have.
 std::vector<std::string> SaleFaults(const AdTable& table, const IapTable& shop);

@@ -216,8 +216,9 @@ struct ControlDataJson {
     // and the seconds between two of its visits.
     std::vector<int> rvmarket_master, rvmarket_free;
     int rvmarket_open_level = 0, rvmarket_popup_interval = 0;
+    std::vector<int> packGroupOpen;  // The offers that can begin.
     FIELDS(ControlDataJson, platform, has_mastercard, rvshop_or_rvmarket, rvmarket_master, rvmarket_free,
-           rvmarket_open_level, rvmarket_popup_interval)
+           rvmarket_open_level, rvmarket_popup_interval, packGroupOpen)
 
     bool UseRVShop() const { return rvshop_or_rvmarket == 1 || rvshop_or_rvmarket == 3; }
     bool UseRVMarket() const { return rvshop_or_rvmarket == 2 || rvshop_or_rvmarket == 3; }

@@ -16,8 +16,8 @@ enum class RVShopConsumeType { Ad = 1, Diamond = 2 };
 // Something in the video shop.
 struct RVShopResDataJson {
     int id = 0;
-    int rewardType = 1;     // A RVShopRewardType,
-    std::string rewardID;   // and the number of the resource or set of tiles, or "piece,room".
+    int rewardType = 1;    // A RVShopRewardType,
+    std::string rewardID;  // and the number of the resource or set of tiles, or "piece,room".
     int amount = 0;
     int consumeType = 1;    // A RVShopConsumeType,
     int consumeAmount = 0;  // and the price in diamonds.

@@ -19,8 +19,8 @@
 #include "levelwindows/train/TrainWindow.h"
 #include "network/DeviceHelper.h"
 #include "plugins/DeepLinkModel.h"
-#include "shop/PackGroupSubSystem.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "shop/wheel/WheelPrize.h"
 #include "social/MailModel.h"
 #include "social/RateUsModel.h"
@@ -164,8 +164,10 @@ bool ShowOffer() {
         {PackGroupOpenCond::WeeklyTimeAfterUnlocked, 0},
     };
     for (const auto& [occasion, value] : occasions) offers.TryOpenPackGroup(occasion, value);
-    for (const PackGroup& offer : offers.GetAllOpeningPackGroup())
-        if (offers.IsOpeningPackGroupShouldShow(offer.id()) && offers.OpenPackUI(offer, false)) return true;
+    for (const PackGroup* offer : offers.GetAllOpeningPackGroup())
+        if (offers.IsOpeningPackGroupShouldShow(*offer) &&
+            offers.OpenPackUI(*offer, PackGroupSubSystem::Reason::Time))
+            return true;
     return false;
 }
 

@@ -7,7 +7,7 @@
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
-#include "shop/PackGroupSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -89,7 +89,7 @@ Routine StateInHome::CheckSomething() {
         }
         if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window, check.arguments))
             continue;
-        if (check.sells()) winsAtOffer_ = WonLevels();
+        if (check.sells()) NoteOffer();
         DebugUtil::Log("Enter Home check interrupted by " + check.tag);
         co_return;
     }
@@ -103,7 +103,9 @@ bool StateInHome::MayPopUp() const {
            UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating;
 }
 
-bool StateInHome::MayOffer() const { return winsAtOffer_ && WonLevels() >= *winsAtOffer_ + 3; }
+bool StateInHome::MayOffer() const { return !visit_ || (winsAtOffer_ && WonLevels() >= *winsAtOffer_ + 3); }
+
+void StateInHome::NoteOffer() { winsAtOffer_ = WonLevels(); }
 
 // ---- Once a day ----
 

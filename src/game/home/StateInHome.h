@@ -31,9 +31,10 @@ public:
     std::vector<HomeCheck> Checks = HomeChecks();
     // Whether something may come up by itself now.
     bool MayPopUp() const;
-    // Whether something may that wants money or a video: three won levels after the last one, or after the
-    // start of the game.
+    // Whether something may that wants money or a video: at home, three won levels after the last one, or
+    // after the start of the game.
     bool MayOffer() const;
+    void NoteOffer();  // Something has come up elsewhere, too.
     // Something that came up by itself has closed: looks for the next thing. Nothing outside the home.
     void ExternalCheck();
     // The day's gift pops up, or the piggy bank once something can be taken out, unless he has seen them

@@ -11,8 +11,8 @@
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "network/MirelBI.h"
-#include "shop/PackGroupSubSystem.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "social/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -104,7 +104,7 @@ void UIMainGroupController::OpenGift(const std::string& button) {
     const auto groups = PackGroupSubSystem::Instance().GetCanOpenPackGroup();
     const auto group = groups.find(button);
     if (group == groups.end()) return DebugUtil::LogError(button + " Click a not opened PackGroup");
-    PackGroupSubSystem::Instance().OpenPackGroup(group->second);
+    PackGroupSubSystem::Instance().OpenPackUI(*group->second, PackGroupSubSystem::Reason::Click);
 }
 
 // ---- What is there ----
@@ -187,13 +187,13 @@ void UIMainGroupController::UpdatePackGroupState() {
     for (const std::string gift : gifts) {
         SceneObject* button = GetItem(RIGHT + gift);
         const auto group = groups.find(gift);
-        const bool isThere = group != groups.end() && offers.IsFirstPriorityUIButton(group->second);
+        const bool isThere = group != groups.end() && offers.IsFirstPriorityUIButton(*group->second);
         CommonUtils::SetVisible(button, isThere);
         if (!isThere || !button) continue;
-        SetText("CountDown/Text", offers.GetPackLeftTimeString(group->second), button);
-        if (button->Find("Label"))
-            SetText("Label/Text",
-                    LocalizationManager::Instance().GetLocalizedString(offers.GetDiscount(group->second)),
+        SetText("CountDown/Text", offers.GetPackLeftTimeString(*group->second), button);
+        const PackDataJson* pack = offers.GetCurrentPack(group->second->id());
+        if (pack && button->Find("Label"))
+            SetText("Label/Text", LocalizationManager::Instance().GetLocalizedString(pack->desc_discount),
                     button);
     }
 }

@@ -9,7 +9,7 @@
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "network/MirelBI.h"
-#include "shop/PackGroupSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/board/M3GameManager.h"
@@ -138,5 +138,6 @@ void UIResurgenceController::ShowPack(const PackGroup& pack) {
         InGameLevelSubSystem::Instance().ClearFirstFail();
         SecondChance::ShowRevive();
     };
-    PackGroupSubSystem::Instance().ShowPackGroup(pack, bought, SecondChance::GiveUpRow);
+    PackGroupSubSystem::Instance().OpenPackUI(pack, PackGroupSubSystem::Reason::Time, bought,
+                                              SecondChance::GiveUpRow);
 }

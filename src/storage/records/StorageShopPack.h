@@ -11,7 +11,8 @@ public:
     Saved<int, CountedSave> CurPackIndex{this, "cur_pack_index"};  // Which pack of the group.
     Saved<std::int64_t, Plain> ShowedTime{this, "show_time"};
     Saved<std::int64_t, Plain> PopupTime{this, "popup_time"};
-    Saved<int, Plain> RVCount{this, "rv_count"};  // Videos watched towards the free pack.
+    Saved<int, Plain> RVCount{this, "rv_count"};      // Videos watched towards the free pack.
+    Saved<int, Plain> OpenLevel{this, "open_level"};  // So many levels were won when this pack came.
 };
 
 // An offer that was open before: it may come again, though not too soon nor too often.

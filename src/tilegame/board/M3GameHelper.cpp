@@ -4,7 +4,7 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/system/Pending.h"
 #include "network/MirelBI.h"
-#include "shop/PackGroupSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameEvents.h"

@@ -5,7 +5,7 @@
 #include "core/events/EventDispatcher.h"
 #include "core/timers/TimeScheduler.h"
 #include "game/mainscreen/UICurrencyGroupController.h"
-#include "shop/PackGroupSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"

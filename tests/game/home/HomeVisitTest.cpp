@@ -12,7 +12,7 @@
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
-#include "shop/PackGroupSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "social/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"

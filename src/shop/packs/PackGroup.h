@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdint>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "shop/formats/IapTable.h"
@@ -33,8 +34,6 @@ class PackGroup {
 public:
     explicit PackGroup(PackGroupDataJson row) : row_(std::move(row)) {}
 
-    bool isOpened = false;  // Whether this player's group gets the offer at all.
-
     int id() const { return row_.id; }
     const std::vector<int>& PackData() const { return row_.content; }  // Its packs, in their order.
     int maxBuyCount() const { return row_.maxBuy; }                    // Below 1: no limit.
@@ -44,7 +43,9 @@ public:
     bool HasCond(PackGroupOpenCond cond) const { return std::ranges::count(row_.openType, int(cond)) > 0; }
     const std::vector<int>& OpenLevels() const { return row_.triggerLevel; }
     int OpenUnlockTime() const { return row_.unlockTime; }  // The hour of the day.
-    int prePack() const { return row_.prePack; }            // Has to be bought first; below 1: none.
+    // From which day of the week on it comes back, 0 is Sunday, and from which hour. These stand last.
+    std::pair<int, int> OpenWeekTime() const { return {*(OpenLevels().end() - 2), OpenLevels().back()}; }
+    int prePack() const { return row_.prePack; }  // Has to be bought first; below 1: none.
     std::int64_t existTimeInMs() const { return Milliseconds(row_.existenceTime); }
     std::int64_t repeatCDTimeInMs() const { return Milliseconds(row_.repeatCD); }
 
