@@ -1,11 +1,15 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
 #include <unistd.h>
 
 #include <array>
 #include <cstdlib>
+#include <fstream>
 #include <ostream>
 
+#include "gameserver/GameServer.h"
 #include "support/Bot.h"
 
 namespace {
@@ -25,8 +29,34 @@ void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 // are set by.
 class BotTest : public testing::TestWithParam<Kind> {
 protected:
-    BotTest() { std::filesystem::remove_all(folder_); }
-    ~BotTest() override { std::filesystem::remove_all(folder_); }
+    BotTest() {
+        std::filesystem::remove_all(folder_);
+        std::filesystem::create_directories(folder_);
+    }
+    ~BotTest() override {
+        if (server_ > 0) kill(server_, SIGKILL), waitpid(server_, nullptr, 0);
+        std::filesystem::remove_all(folder_);
+    }
+
+    // Gives the settings that lead there. The server is a process of its own: some sittings are killed.
+    std::filesystem::path StartServer() {
+        int ends[2];
+        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+        server_ = fork();
+        if (server_ == 0) {
+            const GameServer server(folder_ / "server", "a secret");
+            const std::string address = server.Address() + "\n";
+            (void)!write(ends[1], address.data(), address.size());
+            while (true) pause();
+        }
+        std::string address;
+        char letter;
+        while (read(ends[0], &letter, 1) == 1 && letter != '\n') address += letter;
+        std::ofstream(folder_ / "settings.json")
+            << R"({"version": "RELEASE", "LocalServices": true, "API_Server_URL_Release": ")" << address
+            << R"(", "API_Server_Secret_Release": "a secret"})";
+        return folder_ / "settings.json";
+    }
 
     // A restart finds all that had been on the disk.
     static void Compare(const Sitting::Diary& before, const Sitting::Diary& now) {
@@ -36,35 +66,42 @@ protected:
     }
 
     static void PrintHeader() {
-        fmt::print("{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>7}{:>4}{:>7}{:>8}{:>10}\n",
-                   "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "earned", "spent",
-                   "coins", "pieces", "new", "energy", "pop-ups", "empty at");
+        fmt::print(
+            "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}{:>10}\n",
+            "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "earned", "spent", "coins",
+            "diamonds", "pieces", "new", "energy", "pop-ups", "offers", "empty at");
     }
     static void Print(int seed, int day, int hour, const Sitting::Diary& diary) {
         const std::string empty =
             diary.emptyAt ? fmt::format("{:.0f} ({})", diary.emptyAfter, diary.emptyAt) : "";
-        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:7}{:4}{:7}{:8}{:>10}\n", GetParam().name,
-                   seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels, diary.earned,
-                   diary.spent, diary.last.coins, diary.last.pieces, diary.last.pieces - diary.found.pieces,
-                   diary.energy, diary.popUps, empty);
+        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:9}{:7}{:4}{:7}{:8}{:7}{:>10}\n",
+                   GetParam().name, seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels,
+                   diary.earned, diary.spent, diary.last.coins, diary.wonDiamonds, diary.last.pieces,
+                   diary.last.pieces - diary.found.pieces, diary.energy, diary.popUps, diary.offers, empty);
     }
 
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
+
+private:
+    pid_t server_ = 0;
 };
 
 // DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer; SEED begins
-// elsewhere.
+// elsewhere. ONLINE=1 gives the players a server and a store.
 TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
     const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
     constexpr std::int64_t hour = 3600 * 1000, firstDay = std::int64_t(20454) * 24 * hour;
     const char* pictures = std::getenv("PICTURES");
     if (pictures) std::filesystem::create_directories(pictures);
+    const bool isOnline = Wish("ONLINE", 0) != 0;
+    const std::filesystem::path settings = isOnline ? StartServer() : "";
     std::array<int, 31> failed{};
     PrintHeader();
     for (int seed = first; seed < first + seeds; ++seed) {
         std::bitset<31> failedHim;
         Sitting::Diary before;
+        int offersToday = 0;
         for (int number = 0; number < 3 * days; ++number) {
             const int day = number / 3, time = std::array{8, 13, 20}[number % 3];
             const Sitting sitting{.folder = folder_ / std::to_string(seed),
@@ -73,10 +110,15 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
                                   .slips = GetParam().slips,
                                   .seed = unsigned(1000 * seed + number),
                                   .isKilled = number % 3 == 1,
+                                  .settings = settings,
                                   .pictures = pictures ? pictures : ""};
             const Sitting::Diary diary = sitting.Play();
             Print(seed, day + 1, time, diary);
             if (*diary.fault) FAIL() << diary.fault;
+            offersToday = number % 3 == 0 ? diary.offers : offersToday + diary.offers;
+            if (!isOnline) EXPECT_LE(offersToday, 2) << "the home asks too much of him";
+            EXPECT_GE(diary.closestSale, 3) << "the home wants his money too often";
+            if (diary.thirdRoomAt) fmt::print("third room complete with level {}\n", diary.thirdRoomAt);
             Compare(before, diary);
             before = diary;
             failedHim |= diary.failed;

@@ -14,7 +14,9 @@
 #include <map>
 #include <optional>
 #include <random>
+#include <set>
 
+#include "ads/AdSubSystem.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Renderer.h"
@@ -55,8 +57,10 @@ Sitting::Belongings Belongings() {
     const StorageManager& saved = StorageManager::Instance();
     Sitting::Belongings has{.coins = CoinModel::Instance().CoinNumber(),
                             .levels = saved.GetStorage<StorageM3Game>()->PlayedLevelIDs.Count()};
-    for (const auto& [number, room] : saved.GetStorage<StorageMain>()->HomeData.Rooms)
+    for (const auto& [number, room] : saved.GetStorage<StorageMain>()->HomeData.Rooms) {
         has.pieces += room->NodeInstallOrder.Count();
+        has.rooms += room->AllInstalled;
+    }
     return has;
 }
 
@@ -84,6 +88,18 @@ std::size_t Picture() {
     return picture;
 }
 
+// What the home offers once in a while. Where there are no videos, the first two are gifts.
+bool IsOffer(const std::string& path) {
+    return path == UINameConst::UIDailyBonus || path == UINameConst::UISpin ||
+           path == UINameConst::UISafeBox || path == UINameConst::UIFurnitureShop ||
+           path == UINameConst::UIRVShop || path == UINameConst::UIRVMarket ||
+           path.find("/UIGift") != path.npos;
+}
+bool Sells(const std::string& path) {
+    const bool isGift = path == UINameConst::UIDailyBonus || path == UINameConst::UISpin;
+    return !isGift || AdSubSystem::Instance().HasAds();
+}
+
 // Windows of the home have no business over a level, except for those that level windows open.
 bool BelongsToLevel(const UIWindow& window) {
     const std::string& path = window.WindowName();
@@ -108,6 +124,7 @@ public:
         std::ofstream(steps) << "sit\n";
         std::vector<std::string> options = {"--headless",    "--content", "build/pack", "--data",
                                             sitting_.folder, "--steps",   steps};
+        if (!sitting_.settings.empty()) options.insert(options.end(), {"--settings", sitting_.settings});
         if (!sitting_.pictures.empty())
             options.insert(options.end(), {"--screenshot", sitting_.pictures / "last.png"});
         const int code = Program::Run(options, "bot", [this] {
@@ -121,6 +138,7 @@ private:
     Routine Sit() {
         diary_.found = diary_.safe = diary_.last = Belongings();
         diary_.fewestCoins = diary_.found.coins;
+        levelAtSale_ = Level();
         const double begin = Clock::RealTime(), end = begin + sitting_.minutes * 60;
         lastTarget_ = begin;
         while (Clock::RealTime() < end && !hasFailed_) {
@@ -165,6 +183,7 @@ private:
     std::optional<Vec2> Choose() {
         button_ = nullptr;
         if (const auto tile = ChooseTile()) return tile;
+        if (const auto answer = AnswerStore()) return answer;
         // Beside a busy board he rather waits than plays with the buttons around it.
         std::vector<std::pair<double, Touch::Target>> targets;
         double sum = M3GameManager::Instance() ? 1 : 0;
@@ -199,6 +218,19 @@ private:
                                                        : NextTiles(board->Board(), tileChance_).front();
         const auto place = board->PlaceToTouch(tile->id);
         if (place) Note("tile " + std::to_string(tile->id));
+        return place;
+    }
+
+    // He buys every other time.
+    std::optional<Vec2> AnswerStore() {
+        const UIWindow* question = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice);
+        const Label* words = question ? question->Owner().GetAt<Label>("Root/Text") : nullptr;
+        if (!words || words->text.find("only a trial") == words->text.npos) return {};
+        pays_ = !pays_;
+        const SceneObject* answer =
+            question->Owner().Find(pays_ ? "Root/ButtonObject/RetryButton" : "Root/ButtonObject/MapButton");
+        const auto place = answer ? Touch::PlaceOn(*answer) : std::nullopt;
+        if (place) Note(pays_ ? "pay" : "pay nothing");
         return place;
     }
 
@@ -254,15 +286,36 @@ private:
                 diary_.safe = has;
                 diary_.fewestCoins = std::min(has.coins, diary_.last.coins);
             });
+        if (has.rooms == 3 && diary_.last.rooms == 2) diary_.thirdRoomAt = has.levels;
         diary_.last = has;
-        diary_.diamonds = DiamondModel::Instance().DiamondNumber();
+        const int diamonds = DiamondModel::Instance().DiamondNumber();
+        if (diary_.minutes > 0) diary_.wonDiamonds += std::max(diamonds - diary_.diamonds, 0);
+        diary_.diamonds = diamonds;
         const int energy = std::exchange(diary_.energy, EnergyModel::Instance().EnergyNumber());
         if (energy > 0 && diary_.energy == 0 && diary_.emptyAt == 0) {
             diary_.emptyAfter = diary_.minutes;
             diary_.emptyAt = Level();
         }
         WatchLevel();
+        WatchOffers();
         if (!sitting_.pictures.empty()) TakePictures();
+    }
+
+    // A button of the home leads there, too; and what another window has covered comes back.
+    void WatchOffers() {
+        if (M3GameManager::Instance()) return offered_.clear();
+        const bool hasAsked =
+            !lastTapped_.empty() && lastTapped_.back().find("Viewport/Content/Button") != std::string::npos;
+        for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>()) {
+            const std::string& path = window->WindowName();
+            if (!window->IsWindowOpened() || !IsOffer(path) || !offered_.insert(path).second || hasAsked)
+                continue;
+            ++diary_.offers;
+            Note("sees " + path);
+            if (!Sells(path)) continue;
+            diary_.closestSale = std::min(diary_.closestSale, Level() - levelAtSale_);
+            levelAtSale_ = Level();
+        }
     }
 
     // Of every window that he sees for the first time, once it has appeared.
@@ -323,6 +376,9 @@ private:
     Ref<SceneObject> button_;  // That he tapped last, if it was one.
     int tapsInVain_ = 0;
     int popUps_ = 0;  // Since he came home.
+    std::set<std::string> offered_;
+    int levelAtSale_ = 0;
+    bool pays_ = sitting_.seed % 2;
     bool wasOver_ = false, hasFailed_ = false;
 };
 

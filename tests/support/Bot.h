@@ -18,11 +18,12 @@ struct Sitting {
     double slips = 0;              // So large a share of tiles he taps without looking.
     unsigned seed = 1;
     bool isKilled = false;
+    std::filesystem::path settings;  // They name a server; empty: there is none, and no store.
     std::filesystem::path pictures;  // Where each window's first picture goes, and the last one; empty: none.
 
     // What he has. A kill can cost the last moments, but nothing that was on the disk before.
     struct Belongings {
-        int coins = 0, pieces = 0, levels = 0;
+        int coins = 0, pieces = 0, rooms = 0, levels = 0;  // Rooms count when they are complete.
         bool operator==(const Belongings&) const = default;
     };
 
@@ -30,9 +31,13 @@ struct Sitting {
     struct Diary {
         Belongings found, safe, last;  // At the start, on the disk for certain, and at the end.
         int fewestCoins = 0;           // Since they were last on the disk for certain.
+        int thirdRoomAt = 0;           // So many levels were won when that was complete.
         int won = 0, lost = 0, earned = 0, spent = 0;
-        int energy = 0, diamonds = 0;
+        int energy = 0, diamonds = 0, wonDiamonds = 0;
         int popUps = 0;  // The most windows that came up by themselves in one visit home.
+        // Gifts and offers that came up by themselves at home; and the fewest levels won before one of them
+        // that wants money or a video, since the last one or since he sat down.
+        int offers = 0, closestSale = 99;
         double emptyAfter = 0;  // Minutes until his energy was used up for the first time,
         int emptyAt = 0;        // and the level that he had come to.
         // The first thirty levels in which his seats or his clock have failed him, also when he was helped.
