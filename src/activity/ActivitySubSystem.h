@@ -9,6 +9,7 @@
 #include "framework/SubSystem.h"
 
 class SceneObject;
+struct ResData;
 struct TableRoom_Node;
 enum class TopCurrencyType;
 
@@ -87,6 +88,10 @@ public:
     bool ActivityDoGuide() const { return false; }  // How it is played, once.
     bool PopAtReturnHome() const { return false; }  // What the level just played has brought.
     bool PopUpActivity() const { return false; }    // Itself, once in a while.
+
+    // What an event adds to the day's gift, which it shows in this row; and it may dress the gift's window.
+    std::vector<ResData> AddDailyBonus(SceneObject& row) const;
+    void DecoDailyBonus(SceneObject& background) const;
 
     // ---- After a level. Where one of these says true, an event shows something of its own first and then
     // runs the callback; otherwise nothing happens, and the caller goes on ----

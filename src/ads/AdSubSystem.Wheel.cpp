@@ -109,7 +109,7 @@ static int DrawJackpotCount(int userType) {
 }
 
 // The first ones are arranged and don't count. Of the others, the jackpot comes in time.
-int AdSubSystem::DrawSpin(const SpinDataJson& spin) {
+int AdSubSystem::DrawSpin(const SpinDataJson& spin, bool counts) {
     StorageSpin& saved = Kept();
     if (saved.SpinFixRewardCount < Table().GlobalData().Spin_Fix_Count)
         if (const int field = spin.GetFixReward(saved.SpinFixRewardCount); field > 0) {
@@ -124,44 +124,47 @@ int AdSubSystem::DrawSpin(const SpinDataJson& spin) {
         saved.SpinCount4Jackpot = 0;
         saved.SpinJackpotCount = DrawJackpotCount(CurUserType());
     }
-    saved.SpinCount += 1;
-    saved.SpinCount4Jackpot += 1;
+    saved.SpinCount += counts;
+    saved.SpinCount4Jackpot += counts;
     return field;
 }
 
 int AdSubSystem::TurnSpin(SpinType type) {
     const SpinDataJson* spin = GetCurSpin();
     if (!spin) return -1;
-    TakeSpinPrize();  // One that he hasn't seen yet is his, too.
     StorageSpin& saved = Kept();
+    if (type != SpinType::Again) TakeSpinPrize();  // One that he hasn't seen yet is his, too.
     if (type == SpinType::Diamonds) {
         const int price = Table().GlobalData().Spin_Once_Diamond;
         if (!UserData::Instance().CanAford(ResourceId::Diamond, price)) return -1;
         UserData::Instance().CosumeRes(ResourceId::Diamond, price, ITEM_CHANGE_REASON_SPIN);
-    } else {
+    } else if (type == SpinType::Video) {
         saved.CurRoundSpinCount += 1;
         const AdCommonDataJson* player = Table().GetCommonData(CurUserType());
         if (player && saved.CurRoundSpinCount >= player->spinCounts)
             saved.LastRoundEndTime = CommonUtils::GetCurTime();
     }
-    const int field = DrawSpin(*spin);
+    const int field = DrawSpin(*spin, type != SpinType::Again);
     saved.WaitingPrize = spin->Rewards()[std::size_t(field)];
     EventDispatcher::Instance().DispatchEvent(SpinEvent());
     return field;
 }
 
+std::optional<SpinRewardDataJson::Prize> AdSubSystem::WaitingSpinPrize() {
+    const SpinRewardDataJson* field =
+        Kept().WaitingPrize == 0 ? nullptr : Table().GetSpinReward(Kept().WaitingPrize);
+    return field ? std::optional(GetSpinPrize(*field)) : std::nullopt;
+}
+
 std::optional<SpinRewardDataJson::Prize> AdSubSystem::TakeSpinPrize() {
-    const int waiting = Kept().WaitingPrize;
-    if (waiting == 0) return {};
-    Kept().WaitingPrize = 0;
-    const SpinRewardDataJson* field = Table().GetSpinReward(waiting);
-    if (!field) return {};
-    const SpinRewardDataJson::Prize prize = GetSpinPrize(*field);
-    if (prize.type == SpinRewardType::Resource)
-        UserData::Instance().AddRes(ResourceId(prize.id), prize.num, ITEM_CHANGE_REASON_SPIN);
+    const auto prize = WaitingSpinPrize();
+    if (Kept().WaitingPrize != 0) Kept().WaitingPrize = 0;
+    if (!prize) return {};
+    if (prize->type == SpinRewardType::Resource)
+        UserData::Instance().AddRes(ResourceId(prize->id), prize->num, ITEM_CHANGE_REASON_SPIN);
     else
         InventorySubSystem::Instance().AddTileByTileGroup(
-            prize.type == SpinRewardType::FullTile ? InventorySubSystem::FullTileCount : prize.num, prize.id,
-            -1, ITEM_CHANGE_REASON_SPIN);
+            prize->type == SpinRewardType::FullTile ? InventorySubSystem::FullTileCount : prize->num,
+            prize->id, -1, ITEM_CHANGE_REASON_SPIN);
     return prize;
 }

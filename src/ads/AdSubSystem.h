@@ -162,9 +162,11 @@ public:
     // Takes the price, draws and counts, all in one call, and answers the field where the wheel stops: -1,
     // and nothing has changed, when he can't pay. His prize waits until TakeSpinPrize gives it to him, so the
     // wheel can tell him first, and no kill takes it from him.
-    enum class SpinType { Diamonds, Video };
+    // Again is a second turn for a video: its prize takes the place of the one that waits.
+    enum class SpinType { Diamonds, Video, Again };
     int TurnSpin(SpinType type);
-    // What he has got; none when nothing waits.
+    // What waits, and the same when it is handed over; none when nothing does.
+    std::optional<SpinRewardDataJson::Prize> WaitingSpinPrize();
     std::optional<SpinRewardDataJson::Prize> TakeSpinPrize();
 
     // ---- The video shop, a list of things for each day: AdSubSystem.Shop.cpp ----
@@ -233,7 +235,7 @@ private:
     void MoveTo(int group, const std::string& reason, const std::string& campaign);
     const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
     void CheckPlatformUserGroup4Campaign();
-    int DrawSpin(const SpinDataJson& spin);
+    int DrawSpin(const SpinDataJson& spin, bool counts);
     void RefreshRVShopList();
 
     NamedList<int> campaigns_;  // The server's numbers for groups, by a part of the campaign's name.

@@ -136,6 +136,17 @@ TEST_F(WheelTest, TheJackpotComesInTimeAndThenDiamondsTakeItsPlace) {
     EXPECT_EQ(ads.GetCurSpin()->id, 2);
 }
 
+TEST_F(WheelTest, ASecondTurnReplacesThePrizeThatWaits) {
+    ads.TurnSpin(AdSubSystem::SpinType::Diamonds);
+    EXPECT_EQ(ads.WaitingSpinPrize()->num, 30);
+    EXPECT_EQ(ads.TurnSpin(AdSubSystem::SpinType::Again), 2);
+    EXPECT_EQ(Diamonds(), 30) << "it costs nothing but the video";
+    EXPECT_EQ(Kept().SpinCount, 1);
+    EXPECT_EQ(ads.TakeSpinPrize()->num, 30);
+    EXPECT_EQ(Diamonds(), 60);
+    EXPECT_FALSE(ads.WaitingSpinPrize());
+}
+
 TEST_F(WheelTest, ArrangedTurnsComeFirstAndDontCount) {
     Begin("2,3");
     EXPECT_THAT(Turn(3), ElementsAre(1, 2, 2));

@@ -1,6 +1,7 @@
 #include <string>
 #include <vector>
 
+#include "activity/ActivitySubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
@@ -36,6 +37,9 @@ class UIDailyBonusController : public UIWindowController {
         BindWayOut("Root2/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
         BindEvent("ClaimButton", Bound(this, &UIDailyBonusController::OnClaimClicked), root_.Get());
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ClaimButton", root_.Get()), ConstDefine::DailyBonusRV);
+        const auto& events = ActivitySubSystem::Instance();
+        if (SceneObject* background = GetItem("ActivityBg", root_.Get())) events.DecoDailyBonus(*background);
+        if (SceneObject* row = GetItem("Activity", root_.Get())) added_ = events.AddDailyBonus(*row);
         for (const auto& [face, pose] :
              {std::pair("MiddleGet", hasCard ? "smile" : "suprise2"), std::pair("MiddleLose", "sad")})
             if (SceneObject* person = GetItem(std::string(face) + "/Person", root_.Get()))
@@ -59,6 +63,7 @@ class UIDailyBonusController : public UIWindowController {
                               UserData::GetResourceIcon(gifts_[1].id));
             SetText("DiaminGroup2/Text", gifts_[1].NumString(""), root_.Get());
         }
+        gifts_.insert(gifts_.end(), added_.begin(), added_.end());
         RefreshAd();
     }
 
@@ -124,7 +129,7 @@ class UIDailyBonusController : public UIWindowController {
     }
 
     Ref<SceneObject> root_;
-    std::vector<ResData> gifts_;
+    std::vector<ResData> gifts_, added_;  // With what an event adds.
     bool hasDeclined_ = false, isTaking_ = false;
 };
 REGISTER_WINDOW(UIDailyBonusController);
