@@ -258,6 +258,14 @@ PassReward BattlePassSubSystem::StateOf(int id, int level, PassSide side) {
     return side == PassSide::Golden && !record->IsPaid ? PassReward::Locked : PassReward::Ready;
 }
 
+int BattlePassSubSystem::FirstToTake(int id) {
+    const BattlePassData* pass = id ? Config().GetBattlePass(id) : nullptr;
+    for (int i = 0; pass && i < int(pass->Levels.size()); ++i)
+        for (const PassSide side : {PassSide::Free, PassSide::Golden})
+            if (StateOf(id, pass->Levels[i].level, side) == PassReward::Ready) return i;
+    return -1;
+}
+
 std::vector<ResData> BattlePassSubSystem::TakeReward(int id, int level, PassSide side) {
     if (StateOf(id, level, side) != PassReward::Ready) return {};
     const auto record = GetBattlePassStorage(id);

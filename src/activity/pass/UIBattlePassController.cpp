@@ -110,7 +110,7 @@ class UIBattlePassController : public PassWindow,
         ShowGoldenSide();
         ShowProgress(points);
         ShowLine();
-        const int first = FirstToTake(pass);
+        const int first = Rules().FirstToTake(pass);
         list_->ReloadData(std::max((first < 0 ? reached_ : first) - 1, 0));
     }
 
@@ -122,8 +122,8 @@ class UIBattlePassController : public PassWindow,
         const bool isRunning = pass_ == running_;
         Show("TopGroup/ButtonCurrentSeason", running_ && !isRunning);
         Show("TopGroup/ButtonLastSeason", isRunning && Rules().HasFinishedBattlePass());
-        Show("TopGroup/ButtonCurrentSeason/New", FirstToTake(running_) >= 0);
-        Show("TopGroup/ButtonLastSeason/New", FirstToTake(Rules().FinishedBattlePassID()) >= 0);
+        Show("TopGroup/ButtonCurrentSeason/New", Rules().FirstToTake(running_) >= 0);
+        Show("TopGroup/ButtonLastSeason/New", Rules().FirstToTake(Rules().FinishedBattlePassID()) >= 0);
         Show("ButtonHelp", isRunning);
         Show("TopGroup/SliderButton", isRunning);
         Show("TimeGroup/UIBg", isRunning);
@@ -184,16 +184,6 @@ class UIBattlePassController : public PassWindow,
         SceneObject* line = GetItem("Root/Scroll View/Viewport/Content/UILine");
         line->Rectangle()->SetSize({length, line->Rectangle()->Size().y});
         GetItem("EffectGroup", line)->Rectangle()->SetAnchored({length - lightOfLine, 0});
-    }
-
-    // The first level of a season with something for him, or -1.
-    static int FirstToTake(int pass) {
-        const BattlePassData* track =
-            pass ? BattlePassConfigManager::Instance().GetBattlePass(pass) : nullptr;
-        for (int i = 0; track && i < int(track->Levels.size()); ++i)
-            for (const PassSide side : {PassSide::Free, PassSide::Golden})
-                if (Rules().StateOf(pass, track->Levels[i].level, side) == PassReward::Ready) return i;
-        return -1;
     }
 
     // ---- The list: all levels, and what comes after them ----

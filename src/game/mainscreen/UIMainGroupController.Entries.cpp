@@ -173,10 +173,11 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
     }
     if (button.name == "ButtonBattlePass") {
         auto& pass = BattlePassSubSystem::Instance();
-        const int running = pass.CurBattlePassID();
+        const int running = pass.CurBattlePassID(), last = pass.FinishedBattlePassID();
+        show("UIHint", pass.FirstToTake(running) >= 0 || pass.FirstToTake(last) >= 0);
         show("CountDown", running != 0);
         SetText("CountDown/Text", pass.GetCurBattlePassCountTimeText(), &button);
-        UIUtils::ShowLook(button.Find("Icon"), running ? running : pass.FinishedBattlePassID());
+        UIUtils::ShowLook(button.Find("Icon"), running ? running : last);
     }
 }
 
