@@ -138,6 +138,27 @@ TEST(PassWindowTest, SellsTheGoldenSideWhichStaysWithoutAStore) {
                    {"--date", "2027-1-10"});
 }
 
+Routine PayWhenTheSeasonEnds() {
+    Store store;
+    Windows().OpenWindow(UINameConst::UIBattleBuy);
+    co_await RealSeconds(1);
+    Tap(SceneObject::FindActive("Root/ButtonBuy"));
+    GoTo({2027, 4, 10});
+    co_await RealSeconds(3);
+    EXPECT_FALSE(Windows().GetOpenedWindowByPath(UINameConst::UIBattleBuy));
+    store.answer(true, store.asked.back());
+    co_await Leave(UINameConst::UIGetReward);
+    Tap(SceneObject::FindActive("TopGroup/ButtonLastSeason"));
+    EXPECT_TRUE(IsSeen("TimeGroup/TextFinish"));
+    EXPECT_TRUE(FirstToTake("GoldenGroup")) << "he has paid for it";
+    co_await Leave(UINameConst::UIBattlePass);
+}
+
+TEST(PassWindowTest, APaymentThatTakesLongerThanTheSeasonOpensItAllTheSame) {
+    Gallery::Visit(std::string(Gallery::WayHome) + "wins 20\nwait 90\n", PayWhenTheSeasonEnds,
+                   {"--date", "2027-1-10"});
+}
+
 // ---- Pictures ----
 
 Routine Look(const char* window, const std::string& name) {

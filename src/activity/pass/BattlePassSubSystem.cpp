@@ -260,10 +260,12 @@ PassReward BattlePassSubSystem::StateOf(int id, int level, PassSide side) {
 
 int BattlePassSubSystem::FirstToTake(int id) {
     const BattlePassData* pass = id ? Config().GetBattlePass(id) : nullptr;
-    for (int i = 0; pass && i < int(pass->Levels.size()); ++i)
+    if (!pass) return -1;
+    const int levels = int(pass->Levels.size());
+    for (int i = 0; i < levels; ++i)
         for (const PassSide side : {PassSide::Free, PassSide::Golden})
             if (StateOf(id, pass->Levels[i].level, side) == PassReward::Ready) return i;
-    return -1;
+    return GetBattlePassStorage(id)->UnclaimedFinalReward > 0 ? levels : -1;
 }
 
 std::vector<ResData> BattlePassSubSystem::TakeReward(int id, int level, PassSide side) {

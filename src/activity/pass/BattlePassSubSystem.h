@@ -56,8 +56,8 @@ public:
     bool HasGoldenSide(int id);
     // What has become of a reward. `level` is the number of the level.
     PassReward StateOf(int id, int level, PassSide side);
-    // Where the first reward lies that can be taken now, counted among the levels of the pass; -1 for
-    // nowhere.
+    // Where the first reward lies that can be taken now: a place among the levels of the pass, or behind the
+    // last one; -1 for nowhere.
     int FirstToTake(int id);
     // Takes what is Ready, and nothing else. All of it is the player's when this returns; the answer is what
     // a window has to show.

@@ -8,6 +8,7 @@
 #include "activity/pass/BattlePassFinalRewardItem.h"
 #include "activity/pass/BattlePassRewardItem.h"
 #include "activity/pass/PassWindow.h"
+#include "assets/ResourcesManager.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
@@ -80,12 +81,14 @@ class UIBattlePassController : public PassWindow,
         GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson});
     }
 
-    // A season may end while the player looks at it; then it goes on here as the last one.
+    // A season may end while the player looks at it; then it goes on here as the last one. Its golden side
+    // may come late, too.
     Routine KeepUpToDate() {
         for (;;) {
             co_await RealSeconds(1);
             Rules().UpdateBattlePass();
-            if (running_ != Rules().CurBattlePassID())
+            const bool isPaid = Rules().GetBattlePassStorage(pass_)->IsPaid;
+            if (running_ != Rules().CurBattlePassID() || isPaid_ != isPaid)
                 SetData(pass_);
             else
                 SetText("Root/TimeGroup/Text", Rules().GetCurBattlePassCountTimeText());
@@ -100,6 +103,7 @@ class UIBattlePassController : public PassWindow,
         track_ = BattlePassConfigManager::Instance().GetBattlePass(pass);
         season_ = BattlePassConfigManager::Instance().GetBattlePassControl(pass);
         if (!track_ || !season_) return CloseWindowWithinUIMgr(true);
+        isPaid_ = Rules().GetBattlePassStorage(pass)->IsPaid;
         const int points = Rules().GetBattlePassStorage(pass)->Exp;
         reached_ = 0;
         for (int i = 0; i < int(track_->Levels.size()); ++i)
@@ -145,10 +149,9 @@ class UIBattlePassController : public PassWindow,
         band->SetActive(hasGolden);
         Show("Scroll View/Viewport/Start/Golden", hasGolden);
 
-        const bool isPaid = Rules().GetBattlePassStorage(pass_)->IsPaid;
-        const bool canBuy = hasGolden && !isPaid && pass_ == running_;
+        const bool canBuy = hasGolden && !isPaid_ && pass_ == running_;
         GetItem<Button>("Root/Scroll View/BondGroup/ButtonGoldBond")->interactable = canBuy;
-        Show("Scroll View/BondGroup/ButtonGoldBond/Yours", isPaid);
+        Show("Scroll View/BondGroup/ButtonGoldBond/Yours", isPaid_);
         Show("Scroll View/BondGroup/ButtonGoldBond/UIBg", canBuy);
         if (canBuy) SetText("Root/Scroll View/BondGroup/ButtonGoldBond/UIBg/Text", Price());
     }
@@ -161,10 +164,9 @@ class UIBattlePassController : public PassWindow,
     void ShowProgress(int points) {
         const auto& levels = track_->Levels;
         const bool isLast = reached_ + 1 == int(levels.size()), isEndless = season_->HasFinalRecycleReward();
-        const bool isPaid = Rules().GetBattlePassStorage(pass_)->IsPaid;
         const std::string slider = "TopGroup/SliderButton/Slider/";
-        Show(slider + "BoxMaster", isLast && isEndless && isPaid);
-        Show(slider + "BoxNormal", isLast && isEndless && !isPaid);
+        Show(slider + "BoxMaster", isLast && isEndless && isPaid_);
+        Show(slider + "BoxNormal", isLast && isEndless && !isPaid_);
         Show(slider + "CountGroup", !isLast || !isEndless);
         Show(slider + "Text", !isLast || isEndless);
         SetText("Root/" + slider + "CountGroup/Text",
@@ -224,11 +226,12 @@ class UIBattlePassController : public PassWindow,
     }
 
     void OnActivatedClicked() {
-        if (pass_ == Rules().CurBattlePassID() && !Rules().GetBattlePassStorage(pass_)->IsPaid)
-            LeaveFor(UINameConst::UIBattleBuy);
+        if (pass_ == Rules().CurBattlePassID() && !isPaid_) LeaveFor(UINameConst::UIBattleBuy);
     }
 
     void Preview() {
+        if (!season_->preload_atlas.empty())
+            ResourcesManager::Instance().LoadSpriteAtlasVariant(season_->preload_atlas);
         for (const auto& level : track_->Levels)
             for (const auto& reward : level.free_rewards)
                 if (reward.rewardid > UIGetRewardController::RandomChestTileRewardID)
@@ -244,6 +247,7 @@ class UIBattlePassController : public PassWindow,
     bool isFromHome_ = false;  // It came up by itself.
     int pass_ = 0;             // The one that it shows,
     int running_ = 0;          // and the one that ran when it was shown.
+    bool isPaid_ = false;      // Its golden side is his.
     int reached_ = 0;          // The player stands at this one of its levels.
     const BattlePassData* track_ = nullptr;
     const BattlePassControlDataJson* season_ = nullptr;
