@@ -14,6 +14,8 @@
 #include "engine/system/Steps.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
@@ -79,6 +81,15 @@ Routine FurnishRoom() {
     rooms.PrepareRoom(id, UIDecorationMainController::UpdateBubbles);
 }
 
+Routine OpenOffer(int id) {
+    auto& offers = PackGroupSubSystem::Instance();
+    const PackGroup* offer = IapDataConfigManager::Instance().GetPackGroup(id);
+    if (offer && !offers.IsPackGroupIsOpening(id)) offers.OpenPackGroup(*offer);
+    if (!offer || !offers.OpenPackUI(*offer, PackGroupSubSystem::Reason::Click))
+        Steps::Fail(fmt::format("there is no offer {}", id));
+    co_return;
+}
+
 Routine OpenWindow(std::string path) {
     if (!UIManager::Instance().OpenWindow(path)) Steps::Fail("there is no window " + path);
     co_return;
@@ -93,8 +104,8 @@ Routine TakePicture(std::string file) {
 // For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
 // fourteen levels; "tiles 100101 18" gives him tiles of a set, "effect 3" an effect of the tiles, "chests 2"
 // what two chests bring to the piggy bank, "season 30" what thirty wins bring on the season's track,
-// "furnish" all of the room he is in; "window Tile/UIExit" opens a window, and "picture FILE" saves what can
-// be seen now.
+// "furnish" all of the room he is in; "offer 3" opens an offer for him, "window Tile/UIExit" opens a window,
+// and "picture FILE" saves what can be seen now.
 const bool areRegistered = [] {
     Steps::Register("own", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
@@ -127,6 +138,11 @@ const bool areRegistered = [] {
         return [=] { return GetOnInSeason(wins); };
     });
     Steps::Register("furnish", [](const std::string&) -> Steps::Step { return FurnishRoom; });
+    Steps::Register("offer", [](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        const int offer = Read<int>(words, "an offer");
+        return [=] { return OpenOffer(offer); };
+    });
     Steps::Register("window",
                     [](const std::string& path) -> Steps::Step { return [=] { return OpenWindow(path); }; });
     Steps::Register("picture",

@@ -21,8 +21,8 @@ public:
         if (currency == "euros") return fmt::format("{},{:02} €", cents / 100, cents % 100);
         return fmt::format("${}.{:02}", cents / 100, cents % 100);
     }
-    std::string GetLocalizedPriceString(const std::string& product, int) override {
-        const double price = double(CentsOf(product)) / 100;
+    std::string GetLocalizedPriceString(const std::string& product, int reverse_discount) override {
+        const double price = double(CentsOf(product)) / (100 - reverse_discount);
         if (currency == "yen") return fmt::format("JPY {:.2f}", price * 150);
         return fmt::format("{} {:.2f}", currency == "euros" ? "EUR" : "USD", price);
     }

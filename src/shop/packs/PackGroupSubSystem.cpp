@@ -6,15 +6,16 @@
 #include <utility>
 
 #include "ads/AdSubSystem.h"
-#include "engine/system/Pending.h"
 #include "game/home/StateInHome.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/packs/UIPackGroupBase.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResourceId.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIManager.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/DateTime.h"
@@ -36,9 +37,13 @@ bool No(const char* why, const Values&... values) {
 
 // ---- What it sells ----
 
-bool Brings(int pack, ResourceId resource) {
+const PurchaseItem* ItemOf(int pack) {
     const PackDataJson* row = Table().GetPackData(pack);
-    const PurchaseItem* item = row ? Table().GetPurchaseItem(row->shopItemId) : nullptr;
+    return row ? Table().GetPurchaseItem(row->shopItemId) : nullptr;
+}
+
+bool Brings(int pack, ResourceId resource) {
+    const PurchaseItem* item = ItemOf(pack);
     return item && item->ContainsReward(int(resource));
 }
 
@@ -52,11 +57,12 @@ bool CanBePaid(const PackGroup& group) {
            (group.RVCount() > 0 && AdSubSystem::Instance().HasAds());
 }
 
-// Nobody should pay to be free of advertising when he sees none.
+// Nobody should pay to be free of advertising when none stands in his way. That ends with his first payment.
 bool IsWorthIt(int pack) {
-    const bool seesAds =
-        AdSubSystem::Instance().HasAds() && !UserData::Instance().GetRes(ResourceId::RemoveAd);
-    return seesAds || (!Brings(pack, ResourceId::RemoveAd) && !Brings(pack, ResourceId::RemoveAdWithTime));
+    const bool seesAds = AdSubSystem::Instance().HasAds() && !PurchaseSubSystem::Instance().IsPlayerPaid() &&
+                         !UserData::Instance().GetRes(ResourceId::RemoveAd);
+    return ItemOf(pack) &&
+           (seesAds || (!Brings(pack, ResourceId::RemoveAd) && !Brings(pack, ResourceId::RemoveAdWithTime)));
 }
 
 // ---- When it comes back ----
@@ -181,6 +187,18 @@ void PackGroupSubSystem::PackGroupBought(int id, int pack) {
     ClosePackGroup(id);
 }
 
+void PackGroupSubSystem::CountVideo(int id, int pack, int videos) {
+    const PackDataJson* current = IsPackGroupIsOpening(id) ? GetCurrentPack(id) : nullptr;
+    if (current && current->id == pack) GetOpeningPackGroup(id)->RVCount = videos;
+    const PackGroup* group = Table().GetPackGroup(id);
+    const PurchaseItem* item = ItemOf(pack);
+    if (!group || !item || videos < group->RVCount()) return;
+    for (ResData reward : item->rewards)
+        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
+                                    BiEventRovanti::ITEM_CHANGE_REASON_ADS, ConstDefine::GiftRV);
+    PackGroupBought(id, pack);
+}
+
 void PackGroupSubSystem::ClosePackGroup(int id) {
     const auto running = GetOpeningPackGroup(id);
     if (!running) return DebugUtil::LogError("PackGroup {0} can't find openning data when close", id);
@@ -285,14 +303,26 @@ bool PackGroupSubSystem::IsOpeningPackGroupShouldShow(const PackGroup& group) co
            TimeUtils::HasPassed(GetOpeningPackGroup(group.id())->ShowedTime, group.showIntervalInMs());
 }
 
-UIWindow* PackGroupSubSystem::OpenPackUI(const PackGroup&, Reason, Callback<>, Callback<> closed) {
-    closed();
-    return Pending("PackGroupSubSystem::OpenPackUI", nullptr);
+UIWindow* PackGroupSubSystem::OpenPackUI(const PackGroup& group, Reason reason, Callback<> bought,
+                                         Callback<> closed) {
+    auto* window = IsOffered(group)
+                       ? dynamic_cast<UIPackGroupBase*>(UIManager::Instance().OpenWindow(group.uiPath()))
+                       : nullptr;
+    if (!window) return closed(), nullptr;
+    const auto running = GetOpeningPackGroup(group.id());
+    (reason == Reason::Lack ? running->PopupTime : running->ShowedTime) = CommonUtils::GetCurTime();
+    if (reason != Reason::Click) StateInHome::Instance().NoteOffer();
+    window->BuyCB = std::move(bought);
+    window->CloseHandler = std::move(closed);
+    window->SetPackGroup(group, reason);
+    return window;
 }
 
 void PackGroupSubSystem::CheckPopupForLack(PackGroupPopupType type, Callback<> bought, Callback<> closed) {
+    // The interstitial before has had its own turn at home.
+    const bool mayCome = type == PackGroupPopupType::IntSuc || StateInHome::Instance().MayOffer();
     for (const PackGroup* group : Table().GetPackGroupByPopupType(type))
-        if (IsOffered(*group) && StateInHome::Instance().MayOffer() &&
+        if (mayCome && IsOffered(*group) &&
             TimeUtils::HasPassed(GetOpeningPackGroup(group->id())->PopupTime, group->PopupCDInMs())) {
             OpenPackUI(*group, Reason::Lack, std::move(bought), std::move(closed));
             return;

@@ -28,6 +28,8 @@ public:
     void OpenPackGroup(const PackGroup& group);
     // The player has got this pack. If it was still on offer, the next one follows, or the end.
     void PackGroupBought(int id, int pack);
+    // He has watched so many videos for this pack. With the last one he gets all that it brings.
+    void CountVideo(int id, int pack, int videos);
     void ClosePackGroup(int id);
     // Ends those whose time is up.
     void UpdateOpeningPackGroup();

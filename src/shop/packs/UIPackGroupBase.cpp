@@ -1,0 +1,262 @@
+#include "shop/packs/UIPackGroupBase.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cctype>
+#include <optional>
+#include <utility>
+#include <vector>
+
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "levelwindows/hud/UIGameMainController.h"
+#include "network/MirelBI.h"
+#include "shop/Delivery.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/records/StorageShopPack.h"
+#include "storage/resources/UserData.h"
+#include "ui/UIRoot.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+#include "util/formats/ColumnText.h"
+
+namespace {
+
+constexpr int companion = 1, neighbour = 3;
+constexpr const char* watchButton = "Root/ButtonGroup/ButtonWatchADS";
+constexpr const char* noVideo = "Root/ButtonGroup/ButtonLoadADS";
+
+// ---- What is sold with them ----
+
+// For a pack: its offer and its number.
+std::string ValuesOf(int offer, int pack) { return fmt::format("{},{}", offer, pack); }
+
+std::optional<std::string> FindPack(const PurchaseItem& product) {
+    const auto& table = IapDataConfigManager::Instance();
+    for (const PackGroup& offer : table.GetAllPackGroup())
+        for (const int pack : offer.PackData())
+            if (const PackDataJson* row = table.GetPackData(pack); row && row->shopItemId == product.id)
+                return ValuesOf(offer.id(), pack);
+    return {};
+}
+
+const DeliveryRule packs{"Pack",
+                         {.give =
+                              [](const PurchaseItem&, const std::string& values) {
+                                  const std::vector<int> ids = ReadNumbers(values);
+                                  PackGroupSubSystem::Instance().PackGroupBought(ids.at(0), ids.at(1));
+                              },
+                          .recognise = FindPack}};
+
+// ---- What it looks like ----
+
+// Freedom from advertising has a name in place of a number, and maybe an end.
+std::string AmountOf(ResData reward, const char* prefix) {
+    const auto resource = ResourceId(reward.id);
+    std::string amount = reward.ShouldShowNum() ? reward.NumString(prefix) : "";
+    if (resource != ResourceId::RemoveAd && resource != ResourceId::RemoveAdWithTime) return amount;
+    std::ranges::transform(amount, amount.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+    return LocalizationManager::Instance().GetLocalizedString("&key.IAP_Pack_110_Txt1") + amount;
+}
+
+}  // namespace
+
+// ---- Coming and going ----
+
+void UIPackGroupBase::PrivateAwake() {
+    BindWayOut(plan_.close, Bound(this, [this] { CloseWindowWithinUIMgr(true, CloseHandler); }));
+    BindEvent(plan_.buy, Bound(this, &UIPackGroupBase::OnBuyClicked));
+    if (!TryGetItem(watchButton)) return;
+    BindEvent(watchButton, Bound(this, &UIPackGroupBase::OnWatchClicked));
+    AdRewardedVideoPlacementMonitor::Bind(GetItem(watchButton), ConstDefine::GiftRV);
+}
+
+void UIPackGroupBase::OnOpenWindow(const Args&) {
+    if (UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating) {
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+    }
+    pause_ = LevelPauseHold::Take();
+    if (SceneObject* place = plan_.person ? GetItem(plan_.person) : nullptr)
+        CommonUtils::CreateSpineNpcAt(*place, plan_.npc, plan_.pose, false);
+}
+
+void UIPackGroupBase::OnCloseWindow(bool) {
+    UIMainGroupController::TryAnimShow(this);
+    UIDecorationMainController::UpdateBubbles();
+    pause_.Release();
+}
+
+// ---- What it shows ----
+
+void UIPackGroupBase::SetPackGroup(const PackGroup& group, PackGroupSubSystem::Reason reason) {
+    const auto& offers = PackGroupSubSystem::Instance();
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUNDLE01, std::to_string(group.id()),
+                           reason == PackGroupSubSystem::Reason::Click ? "True" : "False");
+    group_ = &group;
+    pack_ = offers.GetCurrentPack(group.id());
+    item_ = IapDataConfigManager::Instance().GetPurchaseItem(pack_->shopItemId);
+    videos_ = offers.GetOpeningPackGroup(group.id())->RVCount;
+    SetText(plan_.title, LocalizationManager::Instance().GetLocalizedString(pack_->name));
+    ShowPrice();
+    ShowRewards();
+    Start(KeepUpToDate());
+    UIRoot::Instance().TriggerWindowEvent(item_->product_id, true);
+    if (TryGetItem(watchButton)) UIRoot::Instance().TriggerWindowEvent(ConstDefine::GiftRV, true);
+}
+
+// Beside the price stands what the same costs elsewhere, and how much less that is.
+void UIPackGroupBase::ShowPrice() {
+    auto& shop = PurchaseSubSystem::Instance();
+    SceneObject* before = TryGetItem("Root/DiscountGroup/TextOld");
+    SetText(plan_.price, before ? shop.GetLocalizedPriceString(item_->product_id, 0)
+                                : shop.GetLocalizePrice(item_->product_id));
+    CommonUtils::SetVisible(GetItem(plan_.buy), shop.HasStore());
+    CommonUtils::SetVisible(before, pack_->discount > 0);
+    if (before) SetText("", shop.GetLocalizedPriceString(item_->product_id, pack_->discount), before);
+    for (const char* path : {"Root/OffGroup", "Root/Middle/Label"})
+        if (SceneObject* label = TryGetItem(path)) {
+            label->SetActive(!pack_->desc_discount.empty());
+            SetText("Text", LocalizationManager::Instance().GetLocalizedString(pack_->desc_discount), label);
+        }
+}
+
+// The main thing has a place of its own, the others stand in a row.
+void UIPackGroupBase::ShowRewards() {
+    if (TryGetItem("Root/Middle/TextCount"))
+        return SetText("Root/Middle/TextCount", ResData(item_->rewards.front()).NumString(plan_.prefix));
+    SceneObject* main = TryGetItem("Root/Middle/RewardMain");
+    const SceneObject* others = GetItem("Root/Middle/RewardGroup");
+    CommonUtils::SetVisible(main, false);
+    for (const auto& place : others->Children()) place->SetActive(false);
+    int next = 0;
+    for (const ResData& reward : item_->rewards) {
+        const bool isMain = main && ResourceId(reward.id) == plan_.main;
+        SceneObject* place = isMain ? main : TryGetItem("PropsReward" + std::to_string(++next), others);
+        if (!place) continue;
+        place->SetActive(true);
+        for (const char* label : {"PropsCount", "ImageBg/PropsCount"})
+            if (TryGetItem(label, place)) SetText(label, AmountOf(reward, isMain ? "" : plan_.prefix), place);
+        if (SceneObject* icon = TryGetItem("PropsIcon", place))
+            UIUtils::SetImage(icon, UserData::GetResourceIcon(reward.id));
+    }
+}
+
+// The time runs, and videos come and go.
+Routine UIPackGroupBase::KeepUpToDate() {
+    for (;;) {
+        if (TryGetItem("Root/TimeGroup/Text"))
+            SetText("Root/TimeGroup/Text", PackGroupSubSystem::Instance().GetPackLeftTimeString(*group_));
+        if (TryGetItem(watchButton)) {
+            auto& ads = AdSubSystem::Instance();
+            const bool isReady = ads.CanPlayRV(ConstDefine::GiftRV);
+            CommonUtils::SetVisible(GetItem(watchButton), ads.HasAds() && isReady);
+            CommonUtils::SetVisible(GetItem(noVideo), ads.HasAds() && !isReady);
+            SetText("ADSCount/Text", fmt::format("{}/{}", videos_, group_->RVCount()), GetItem(watchButton));
+        }
+        co_await RealSeconds(1);
+    }
+}
+
+// ---- Getting it ----
+
+void UIPackGroupBase::OnBuyClicked() {
+    if (!item_) return;
+    const auto bought = Bound(this, [this](bool isPaid, const std::string&) {
+        if (isPaid) Leave();
+    });
+    PurchaseSubSystem::Instance().PurchaseItem(item_->product_id, bought,
+                                               {"Pack", ValuesOf(group_->id(), pack_->id)});
+}
+
+void UIPackGroupBase::OnWatchClicked() {
+    if (!item_ || std::exchange(isWatching_, true)) return;
+    AdSubSystem::Instance().PlayRV(
+        ConstDefine::GiftRV,
+        [window = Ref(this), group = group_->id(), pack = pack_->id, videos = videos_ + 1](bool isWatched) {
+            if (isWatched) PackGroupSubSystem::Instance().CountVideo(group, pack, videos);
+            if (window) window->OnWatched(isWatched);
+        },
+        true);
+}
+
+void UIPackGroupBase::OnWatched(bool isWatched) {
+    isWatching_ = false;
+    if (isWatched) ++videos_;
+    if (videos_ < group_->RVCount()) return;
+    UIGetRewardController::Show(item_->rewards, Bound(this, &UIPackGroupBase::Leave),
+                                BiEventRovanti::ITEM_CHANGE_REASON_ADS, {}, {}, {}, {}, false);
+}
+
+// He has the pack, and has seen what it brings.
+void UIPackGroupBase::Leave() {
+    constexpr auto magnet = ResourceId::RESOURCE_ITEM_MATCH_ID;
+    CloseWindowWithinUIMgr(true, [next = BuyCB, hasMagnets = item_->ContainsReward(int(magnet))] {
+        auto* level = UIGameMainController::Instance();
+        if (level && hasMagnets) level->PlayAddEffect(int(magnet));
+        next();
+    });
+}
+
+// ---- The windows ----
+
+namespace {
+
+using Plan = UIPackGroupBase::Plan;
+
+constexpr Plan Several(const char* person, int npc, const char* pose, ResourceId main) {
+    return {"Root/ButtonClose",
+            "Root/ButtonBuyNow",
+            "Root/Title/Title",
+            "Root/DiscountGroup/TextNow",
+            person,
+            npc,
+            pose,
+            main};
+}
+constexpr Plan OneThing(const char* prefix) {
+    return {.close = "Root/CloseButton",
+            .buy = "Root/BuyButton",
+            .title = "Root/TitleText",
+            .price = "Root/BuyButton/Text",
+            .prefix = prefix};
+}
+constexpr Plan plans[] = {
+    Several("Root/BgUI/Person", neighbour, "idle", ResourceId::Diamond),
+    Several("Root/BgUI/Person", companion, "happy", ResourceId::Diamond),
+    Several("Root/Person", neighbour, "suprise", ResourceId::NotDefined),
+    OneThing("X"),
+    OneThing(""),
+    OneThing(""),
+    {"Root/ButtonClose", "Root/ButtonGroup/ButtonBuyNow", "Root/Title/Title",
+     "Root/ButtonGroup/ButtonBuyNow/Text", "Root/Person", neighbour, "suprise", ResourceId::RemoveAdWithTime},
+};
+
+template <int number>
+class Gift : public UIPackGroupBase {
+public:
+    Gift() : UIPackGroupBase(plans[number - 1]) {}
+};
+using UIGiftController = Gift<1>;
+using UIGift2Controller = Gift<2>;
+using UIGift3Controller = Gift<3>;
+using UIGift4Controller = Gift<4>;
+using UIGift5Controller = Gift<5>;
+using UIGift6Controller = Gift<6>;
+using UIGift7Controller = Gift<7>;
+REGISTER_WINDOW(UIGiftController);
+REGISTER_WINDOW(UIGift2Controller);
+REGISTER_WINDOW(UIGift3Controller);
+REGISTER_WINDOW(UIGift4Controller);
+REGISTER_WINDOW(UIGift5Controller);
+REGISTER_WINDOW(UIGift6Controller);
+REGISTER_WINDOW(UIGift7Controller);
+
+}  // namespace

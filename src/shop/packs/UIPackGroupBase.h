@@ -1,0 +1,52 @@
+#pragma once
+
+#include "shop/packs/PackGroupSubSystem.h"
+#include "storage/resources/ResourceId.h"
+#include "tilegame/progression/LevelPauseHold.h"
+#include "ui/UIWindow.h"
+
+struct PurchaseItem;
+
+// The window of an offer. It sells the pack that the offer shows when it opens, also when the offer ends
+// meanwhile. One of the two callbacks follows when it has gone.
+class UIPackGroupBase : public UIWindowController {
+public:
+    // In what one of these windows differs from the others, beside the parts that its template has.
+    struct Plan {
+        const char *close, *buy, *title, *price;
+        const char* person = nullptr;              // Where he stands, if anybody does,
+        int npc = 0;                               // who he is,
+        const char* pose = "";                     // and how he looks.
+        ResourceId main = ResourceId::NotDefined;  // What is shown larger than the rest.
+        const char* prefix = "X";                  // Before an amount.
+    };
+
+    Callback<> BuyCB, CloseHandler;
+
+    void SetPackGroup(const PackGroup& group, PackGroupSubSystem::Reason reason);
+
+protected:
+    explicit UIPackGroupBase(const Plan& plan) : plan_(plan) {}
+
+private:
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+
+    void ShowPrice();
+    void ShowRewards();
+    Routine KeepUpToDate();
+
+    void OnBuyClicked();
+    void OnWatchClicked();
+    void OnWatched(bool isWatched);
+    void Leave();
+
+    const Plan& plan_;
+    const PackGroup* group_ = nullptr;
+    const PackDataJson* pack_ = nullptr;
+    const PurchaseItem* item_ = nullptr;
+    int videos_ = 0;  // So many have been watched for this pack.
+    bool isWatching_ = false;
+    LevelPauseHold pause_;
+};

@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+
+#include "engine/objects/Template.h"
+#include "engine/time/Clock.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/packs/PackGroupSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "support/Levels.h"
+#include "support/Store.h"
+#include "support/Videos.h"
+#include "tilegame/board/M3GameHelper.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+using Reason = PackGroupSubSystem::Reason;
+
+constexpr int start = 1, magnets = 5, calmWeek = 8;  // Offers of "Configs/Home/iapdata".
+
+// A level, and offers that open in it.
+class PackWindowTest : public LevelTest {
+protected:
+    PackWindowTest() {
+        BePoor();
+        Enter(10001);
+        EXPECT_TRUE(Comes(CanPlay));
+    }
+
+    static PackGroupSubSystem& Offers() { return PackGroupSubSystem::Instance(); }
+    static const PackGroup& Offer(int id) { return *IapDataConfigManager::Instance().GetPackGroup(id); }
+    UIWindow* Open(int id) {
+        if (!Offers().IsPackGroupIsOpening(id)) Offers().OpenPackGroup(Offer(id));
+        UIWindow* window = Offers().OpenPackUI(
+            Offer(id), Reason::Lack, [this] { heard += "bought "; }, [this] { heard += "closed "; });
+        Play(1);
+        return window;
+    }
+    static UIWindow* Opened(const std::string& path) {
+        return UIManager::Instance().GetOpenedWindowByPath(path);
+    }
+    static void SeeReward() {
+        Play(3);
+        ASSERT_TRUE(Opened(UINameConst::UIGetReward));
+        Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
+        Play(1);
+    }
+    static int Magnets() { return UserData::Instance().GetRes(ResourceId::RESOURCE_ITEM_MATCH_ID); }
+
+    Store store;
+    Videos ads;
+    std::string heard;
+};
+
+TEST_F(PackWindowTest, TheLevelStandsStillWhileHeBuysAndGoesOnAfterwards) {
+    for (const PackGroup& offer : IapDataConfigManager::Instance().GetAllPackGroup()) {
+        SCOPED_TRACE(offer.id());
+        StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd =
+            false;  // An earlier one brings that.
+        UIWindow* window = Open(offer.id());
+        ASSERT_TRUE(window);
+        EXPECT_FALSE(CanPlay());
+        for (const char* button : {"Root/ButtonBuyNow", "Root/BuyButton", "Root/ButtonGroup/ButtonBuyNow"})
+            if (window->Owner().Find(button)) window->SimulateButtonClick(button);
+        const std::string product = store.asked.back();
+        store.answer(false, product);
+        Play(1);
+        EXPECT_TRUE(Opened(offer.uiPath())) << "he may try again";
+        const int before = Magnets();
+        store.answer(true, product);
+        SeeReward();
+        const PurchaseItem* item = IapDataConfigManager::Instance().GetPurchaseItem(product);
+        EXPECT_EQ(Magnets() > before, item->ContainsReward(int(ResourceId::RESOURCE_ITEM_MATCH_ID)));
+        EXPECT_TRUE(Offers().IsPackGroupBought(offer.id()));
+        EXPECT_FALSE(Opened(offer.uiPath()));
+        EXPECT_EQ(std::exchange(heard, ""), "bought ");
+        EXPECT_TRUE(CanPlay());
+    }
+}
+
+TEST_F(PackWindowTest, WhatHeLacksIsOfferedOnceADayAndThenTheUsualWindowFollows) {
+    Offers().OpenPackGroup(Offer(magnets));
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_MATCH_ID, 0);
+    const auto use = [] {
+        M3GameHelper::UseGameProp(int(ResourceId::RESOURCE_ITEM_MATCH_ID), {}, false);
+        Play(1);
+    };
+    use();
+    ASSERT_TRUE(Opened(Offer(magnets).uiPath()));
+    EXPECT_FALSE(Opened(UINameConst::UIFREEPROPS));
+    Opened(Offer(magnets).uiPath())->SimulateButtonClick("Root/CloseButton");
+    Play(1);
+    ASSERT_TRUE(Opened(UINameConst::UIFREEPROPS));
+    Opened(UINameConst::UIFREEPROPS)->SimulateButtonClick("Root/UI/ButtonClose");
+    Play(1);
+    EXPECT_TRUE(CanPlay());
+    use();
+    EXPECT_FALSE(Opened(Offer(magnets).uiPath()));
+    EXPECT_TRUE(Opened(UINameConst::UIFREEPROPS));
+}
+
+TEST_F(PackWindowTest, AnOfferThatEndsMeanwhileStillBringsWhatItPromised) {
+    UIWindow* window = Open(start);
+    window->SimulateButtonClick("Root/ButtonBuyNow");
+    Clock::SetWallTime(CommonUtils::GetUTCTime() + Offer(start).existTimeInMs());
+    Offers().UpdateOpeningPackGroup();
+    Play(2);
+    EXPECT_FALSE(Offers().IsPackGroupIsOpening(start));
+    const int before = Magnets();
+    store.answer(true, store.asked.back());
+    SeeReward();
+    EXPECT_EQ(Magnets(), before + 3);
+    EXPECT_TRUE(Offers().IsPackGroupBought(start));
+    EXPECT_EQ(heard, "bought ");
+}
+
+TEST_F(PackWindowTest, SomeVideosBringThePackAlsoWhenItsOfferHasEnded) {
+    UIWindow* window = Open(calmWeek);
+    const int before = Magnets();
+    for (int video = 1; video <= Offer(calmWeek).RVCount(); ++video) {
+        if (video > 1) ads.asked.back()(true);
+        EXPECT_EQ(Magnets(), before);
+        window->SimulateButtonClick("Root/ButtonGroup/ButtonWatchADS");
+        Play(1);
+    }
+    Offers().ClosePackGroup(calmWeek);
+    ads.asked.back()(true);
+    EXPECT_EQ(Magnets(), before + 1);
+    SeeReward();
+    EXPECT_EQ(heard, "bought ");
+    EXPECT_TRUE(CanPlay());
+}
+
+TEST_F(PackWindowTest, AWindowThatCantOpenLeadsOn) {
+    templates["Prefabs/UI/" + Offer(start).uiPath()] = "torn";
+    Templates::ClearCache();
+    EXPECT_FALSE(Open(start));
+    EXPECT_EQ(heard, "closed ");
+    EXPECT_TRUE(CanPlay());
+    Errors();
+}
+
+}  // namespace
