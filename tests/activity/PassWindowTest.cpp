@@ -168,7 +168,8 @@ Routine Look(const char* window, const std::string& name) {
     co_await Leave(window);
 }
 
-// Each season as it begins, and with some of its rewards taken; with a store, and without one.
+// Each season with some of its rewards taken, the summer with nearly all of them; with a store, and without
+// one.
 Routine LookAtTheSeasons() {
     const std::pair<const char*, DateTime> seasons[] = {{"spring", {2027, 4, 10}},
                                                         {"summer", {2027, 7, 1}},
@@ -180,7 +181,8 @@ Routine LookAtTheSeasons() {
         const int pass = Rules().CurBattlePassID();
         Rules().GetBattlePassStorage(pass)->IsPaid = false;
         WinLevels(pass == summer ? 900 : 160);
-        for (int level = 0; level < 4; ++level) Rules().TakeReward(pass, level, PassSide::Free);
+        for (int level = 0; level < (pass == summer ? 30 : 4); ++level)
+            Rules().TakeReward(pass, level, PassSide::Free);
         const std::string title = std::string("pass ") + name;
         co_await Look(UINameConst::UIBattlePass, title + " free");
         Store store;

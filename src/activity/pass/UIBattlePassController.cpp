@@ -27,7 +27,7 @@
 namespace {
 
 constexpr int lesson = 990102;
-constexpr float softEnd = 50;
+constexpr float softEnd = 50;       // The track runs out under it.
 constexpr float lightOfLine = 240;  // So long is the end of the line that shines.
 
 BattlePassSubSystem& Rules() { return BattlePassSubSystem::Instance(); }
@@ -136,7 +136,7 @@ class UIBattlePassController : public PassWindow,
         Show("TimeGroup/TextFinish", !isRunning);
         SetText("Root/TimeGroup/Text", Rules().GetCurBattlePassCountTimeText());
 
-        SceneObject* graphic = GetItem(fmt::format("Root/FindGroup/Button/{}/FindGraphic", pass_));
+        SceneObject* graphic = TryGetItem(fmt::format("Root/FindGroup/Button/{}/FindGraphic", pass_));
         GetItem<Button>("Root/FindGroup/Button")->sinks = {graphic};
     }
 
@@ -196,7 +196,7 @@ class UIBattlePassController : public PassWindow,
     float ScalarForCellInTableView(UITableView&, int) override {
         return levelItem_->Owner().Rectangle()->Size().x;
     }
-    // So the last one can leave the soft end of the track.
+    // So the last one can be seen without the soft end over it.
     float ScalarForLowerMarginInTableView(UITableView& list, int row) override {
         return row + 1 == NumberOfCellsInTableView(list) ? softEnd : 0;
     }
@@ -232,10 +232,14 @@ class UIBattlePassController : public PassWindow,
     void Preview() {
         if (!season_->preload_atlas.empty())
             ResourcesManager::Instance().LoadSpriteAtlasVariant(season_->preload_atlas);
+        const int tiles = TilesToWin();
+        LeaveFor(season_->preview_ui, tiles ? Args{tiles} : Args{});
+    }
+    int TilesToWin() const {
         for (const auto& level : track_->Levels)
             for (const auto& reward : level.free_rewards)
-                if (reward.rewardid > UIGetRewardController::RandomChestTileRewardID)
-                    return LeaveFor(season_->preview_ui, {reward.rewardid});
+                if (reward.rewardid > UIGetRewardController::RandomChestTileRewardID) return reward.rewardid;
+        return 0;
     }
 
     void Close() {
