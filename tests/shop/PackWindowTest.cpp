@@ -5,9 +5,13 @@
 
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
@@ -17,6 +21,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
+#include "util/DateTime.h"
 
 namespace {
 
@@ -144,6 +149,49 @@ TEST_F(PackWindowTest, AWindowThatCantOpenLeadsOn) {
     EXPECT_EQ(heard, "closed ");
     EXPECT_TRUE(CanPlay());
     Errors();
+}
+
+// The real home, with a store and nothing else to tell. He wins three levels between two looks.
+class OffersAtHomeTest : public LevelTest {
+protected:
+    OffersAtHomeTest() {
+        std::erase_if(StateInHome::Instance().Checks, [](const HomeCheck& check) {
+            return check.tag != "BeginOffers" && check.tag != "CheckGift";
+        });
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+        Play(1);
+    }
+    ~OffersAtHomeTest() override { StateInHome::Instance().Checks = HomeChecks(); }
+
+    // The packs that come up by themselves in so many looks at the home.
+    std::string Look(int times) {
+        std::string came;
+        for (int look = 0; look < times; ++look) {
+            StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = wins += 3;
+            StateInHome::Instance().ExternalCheck();
+            Play(1);
+            for (const PackGroup* offer : PackGroupSubSystem::Instance().GetAllOpeningPackGroup())
+                if (UIManager::Instance().CloseWindow(offer->uiPath(), true))
+                    came += std::to_string(offer->id());
+        }
+        return came;
+    }
+
+    Store store;
+    int wins = 0;
+};
+
+TEST_F(OffersAtHomeTest, EachComesOnceADayAsLongAsItIsOpenAlsoWhenTheClockIsSetBack) {
+    const struct {
+        int day, hour, looks;
+        const char* come;
+    } visits[] = {{1, 9, 13, ""}, {1, 10, 4, "1"}, {2, 11, 4, "1"}, {3, 12, 1, "1"}, {4, 11, 3, ""},
+                  {5, 9, 4, "3"}, {6, 10, 2, "3"}, {5, 12, 2, "3"}, {7, 10, 2, ""}};
+    for (const auto& [day, hour, looks, come] : visits) {
+        Clock::SetWallTime(DateTime(2027, 4, day, hour).ToUtc().Milliseconds());
+        EXPECT_EQ(Look(looks), come) << day << ". at " << hour << ", after " << wins << " levels";
+    }
 }
 
 }  // namespace

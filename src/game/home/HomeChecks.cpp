@@ -152,8 +152,8 @@ bool TurnWheel() {
     return (!comesFromTitle || AdDataConfigManager::Instance().UseReRollSpin()) && Ads().AutoPopupSpin();
 }
 
-// Begins the offers that are due, and shows the first that he hasn't seen for a while.
-bool ShowOffer() {
+// Shows nothing yet: his number of won levels may be an occasion today, and tomorrow none any more.
+bool BeginOffers() {
     auto& offers = PackGroupSubSystem::Instance();
     const int levels = Levels().GetPassedLevelCount();
     const std::pair<PackGroupOpenCond, int> occasions[] = {
@@ -164,6 +164,12 @@ bool ShowOffer() {
         {PackGroupOpenCond::WeeklyTimeAfterUnlocked, 0},
     };
     for (const auto& [occasion, value] : occasions) offers.TryOpenPackGroup(occasion, value);
+    return false;
+}
+
+// The first that he hasn't seen for a while.
+bool ShowOffer() {
+    auto& offers = PackGroupSubSystem::Instance();
     for (const PackGroup* offer : offers.GetAllOpeningPackGroup())
         if (offers.IsOpeningPackGroupShouldShow(*offer) &&
             offers.OpenPackUI(*offer, PackGroupSubSystem::Reason::Time))
@@ -195,6 +201,7 @@ std::vector<HomeCheck> HomeChecks() {
         {"Account", Always, SDKEventsHandler::Tell},
         {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
         {"News", Always, AskForNews},
+        {"BeginOffers", Always, BeginOffers},
         {"WheelPrize", Always, ShowWheelPrize},
         {"Coupon", Always, ShowCoupon},
         {"Purchase", Always,

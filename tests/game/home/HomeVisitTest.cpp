@@ -99,7 +99,8 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
-              "Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA CheckIDFA "
+              "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA "
+              "CheckIDFA "
               "CheckRateUs "
               "CheckLikeUs "
               "Story BattlePass RewardMail NewTiles Spin");
@@ -107,7 +108,8 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_EQ(Recorder::Said(),
-              "Account ActivityGuide News WheelPrize Coupon Purchase RoomArrived Downloads ActivityReturn "
+              "Account ActivityGuide News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads "
+              "ActivityReturn "
               "LevelTrain "
               "LevelRush "
               "Activity "
@@ -142,14 +144,15 @@ TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Listen("Activity");
     Arrive(SceneType::Login);
-    EXPECT_EQ(Recorder::Said(), "Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity");
+    EXPECT_EQ(Recorder::Said(),
+              "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity");
     Listen();
     Home().ExternalCheck();
     Home().ExternalCheck();  // Two at once are one.
     Play(1);
     const std::string said = Recorder::Said();
-    EXPECT_TRUE(
-        said.starts_with("Account News WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA"))
+    EXPECT_TRUE(said.starts_with(
+        "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }
