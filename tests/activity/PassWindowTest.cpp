@@ -179,7 +179,6 @@ Routine LookAtTheSeasons() {
         GoTo(day);
         co_await RealSeconds(2);
         const int pass = Rules().CurBattlePassID();
-        Rules().GetBattlePassStorage(pass)->IsPaid = false;
         WinLevels(pass == summer ? 900 : 160);
         for (int level = 0; level < (pass == summer ? 30 : 4); ++level)
             Rules().TakeReward(pass, level, PassSide::Free);
@@ -191,7 +190,14 @@ Routine LookAtTheSeasons() {
         co_await Look(UINameConst::UIBattleBuy, title + " buy");
         Rules().GetBattlePassStorage(pass)->IsPaid = true;
         co_await Look(UINameConst::UIBattlePass, title + " paid");
+        Rules().GetBattlePassStorage(pass)->IsPaid = false;
     }
+    const Store store;
+    Windows().OpenWindow(UINameConst::UIBattlePass);
+    Tap(SceneObject::FindActive("TopGroup/ButtonLastSeason"));
+    co_await RealSeconds(1);
+    Gallery::Take("pass over");
+    co_await Leave(UINameConst::UIBattlePass);
     co_await Look(UINameConst::UIBattleHelp, "pass help");
     Gallery::Take("pass at home");
 }

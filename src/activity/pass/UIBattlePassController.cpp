@@ -152,6 +152,7 @@ class UIBattlePassController : public PassWindow,
         const bool canBuy = hasGolden && !isPaid_ && pass_ == running_;
         GetItem<Button>("Root/Scroll View/BondGroup/ButtonGoldBond")->interactable = canBuy;
         Show("Scroll View/BondGroup/ButtonGoldBond/Yours", isPaid_);
+        Show("Scroll View/BondGroup/ButtonGoldBond/Closed", !isPaid_ && !canBuy);
         Show("Scroll View/BondGroup/ButtonGoldBond/UIBg", canBuy);
         if (canBuy) SetText("Root/Scroll View/BondGroup/ButtonGoldBond/UIBg/Text", Price());
     }
