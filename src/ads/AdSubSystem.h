@@ -1,7 +1,9 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "ads/formats/AdTable.h"
@@ -25,35 +27,22 @@ enum class CommercialUserType {
 
 struct Delivery;
 
-// Decides when a video or an interstitial may be shown, and what the player gets for it. What windows ask can
-// be answered by another subsystem in its place: virtual.
+// Decides when a video or an interstitial may be shown, and what the player gets for it. Most games have no
+// advertising, and offer neither. What windows ask can be answered by another subsystem in its place:
+// virtual.
 class AdSubSystem : public GlobalSystem<AdSubSystem>, public IUpdatable {
 public:
     void Update(float deltaTime) override {}
     void Init() { Pending("AdSubSystem::Init"); }
     void LoadLocalRefreshedAdConfig() { Pending("AdSubSystem::LoadLocalRefreshedAdConfig"); }
-    void RequestIDFAConfig() { Pending("AdSubSystem::RequestIDFAConfig"); }
     // Whether the player still has the old rooms. A new one is given the new ones at his first login.
     static bool UseOldHomeData();
     static bool NeedRefreshUseOldHomeData();
     static void RefreshUseOldHomeData();
-    // A level begins: it may offer a prop for a video.
-    void Check4InGamePropUI() { Pending("AdSubSystem::Check4InGamePropUI"); }
-    void LevelStart4LevelWinRV() { Pending("AdSubSystem::LevelStart4LevelWinRV"); }
-    // The player leaves the program, and comes back.
-    void OutGame() { Pending("AdSubSystem::OutGame"); }
-    bool Back2Game() { return Pending("AdSubSystem::Back2Game", false); }
-    // Whether he is to be asked for the permission to follow his way to the store.
-    bool ShouldShowIDFARequest() { return Pending("AdSubSystem::ShouldShowIDFARequest", false); }
-    // Whether the next return is to be left alone; asking clears it.
-    bool CheckSkipPauseInt() { return Pending("AdSubSystem::CheckSkipPauseInt", false); }
-    // The next one is left out.
-    virtual void SkipAPauseInt() { Pending("AdSubSystem::SkipAPauseInt"); }
-    virtual bool CanPlayInterstitial(const std::string& position) {
-        return Pending("AdSubSystem::CanPlayInterstitial", false);
-    }
-    // Shows one; the callback hears once whether it was watched.
-    virtual void PlayInterstital(const std::string& position, Callback<bool> callback = {});
+
+    // Whether there is any advertising; the answer stays the same for the whole run. It doesn't tell whether
+    // a video is ready now.
+    virtual bool HasAds();
 
     // ---- Groups and kinds of players: AdSubSystem.Groups.cpp ----
 
@@ -75,29 +64,41 @@ public:
     // What else follows from the rows of his group, after he or they have changed.
     void DoControl();
 
-    // ---- Videos for a reward ----
+    // ---- Videos for a reward: AdSubSystem.Videos.cpp ----
 
-    // Whether there is any advertising at all. Without it nothing waits for a video.
-    virtual bool HasAds() { return Pending("AdSubSystem::HasAds", false); }
-    // The day's gift and the wheel's free turn need no advertising: there the answer is yes, and the video is
-    // over at once.
+    // Whether one can be offered now. Without advertising the day's gift and the wheel's free turn cost
+    // nothing: there the answer is yes, and no video comes.
     virtual bool CanPlayRV(const std::string& placement);
-    // Shows one; the callback hears once whether it was watched to its end. By then the player has the reward
-    // of that placement, unless `outer_reward` says that the caller gives it.
-    virtual void PlayRV(const std::string& placement, Callback<bool> callback, bool outer_reward);
+    // Shows one. `reward` gives the player what it brings, in the call that counts it, so it must depend on
+    // no window; without one he gets the bonus of the placement. `answer` comes once, after the video has
+    // gone, and only shows what has become of it.
+    virtual void PlayRV(const std::string& placement, Callback<bool> answer,
+                        std::function<void()> reward = {});
+    // A level begins. Whoever has no magnet or shuffle left may be offered one for a video.
+    void Check4InGamePropUI();
     // A video that brings a box after a win: it comes back after some levels.
-    virtual bool CanShowLevelWinRV() { return Pending("AdSubSystem::CanShowLevelWinRV", false); }
-    virtual void TakeLevelWinRV() { Pending("AdSubSystem::TakeLevelWinRV"); }
-    virtual void GiveUpLevelRV() { Pending("AdSubSystem::GiveUpLevelRV"); }
+    void LevelStart4LevelWinRV();
+    virtual bool CanShowLevelWinRV();
+    virtual void TakeLevelWinRV();
+    virtual void GiveUpLevelRV();
 
-    // So many seconds more without interstitials. It reports them to analytics.
+    // ---- Interstitials: AdSubSystem.Interstitials.cpp ----
+
+    virtual bool CanPlayInterstitial(const std::string& position);
+    // Shows one; the callback hears once, after the player's thanks, whether it was watched.
+    virtual void PlayInterstital(const std::string& position, Callback<bool> callback = {});
+    // The next one is left out. Asking whether it is clears that.
+    virtual void SkipAPauseInt() { skipsNext_ = true; }
+    bool CheckSkipPauseInt() { return std::exchange(skipsNext_, false); }
+
+    // The player can win some time without them: so many seconds more, reported to analytics.
     void AddNoAdTime(int seconds, BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
                      const std::string& data2 = {}, const std::string& data3 = {},
-                     const std::string& data4 = {}) {
-        Pending("AdSubSystem::AddNoAdTime");
-    }
+                     const std::string& data4 = {});
     // For developers: so many from now on.
-    void DebugSetNoAddTime(int seconds) { Pending("AdSubSystem::DebugSetNoAddTime"); }
+    void DebugSetNoAddTime(int seconds);
+    static bool IsInNoAdsTime();
+    static std::string GetNoAdsLeftTimeString();  // "05:00", "25h00m".
 
     // ---- The piggy bank, which fills with diamonds for a day: AdSubSystem.Piggy.cpp ----
 
@@ -229,9 +230,12 @@ public:
     bool RVMarketItemWatched(const RVMarketItem& item);
 
     // 0 none, 1 a video, 2 an interstitial.
-    int PlayingAdState() { return Pending("AdSubSystem::PlayingAdState", 0); }
+    int PlayingAdState() const { return playingAd_; }
 
 private:
+    int playingAd_ = 0;
+    bool skipsNext_ = false;
+
     void MoveTo(int group, const std::string& reason, const std::string& campaign);
     const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
     void CheckPlatformUserGroup4Campaign();

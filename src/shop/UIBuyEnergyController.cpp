@@ -111,10 +111,9 @@ class UIBuyEnergyController : public UIWindowController {
     }
 
     void Watch() {
-        AdSubSystem::Instance().PlayRV(
-            ConstDefine::BuyEnergyRV,
-            Bound(this, [this](bool isWatched) { isWatched ? CloseWindowWithinUIMgr(true) : ShowWays(); }),
-            false);
+        AdSubSystem::Instance().PlayRV(ConstDefine::BuyEnergyRV, Bound(this, [this](bool isWatched) {
+                                           isWatched ? CloseWindowWithinUIMgr(true) : ShowWays();
+                                       }));
     }
 
     std::int64_t shownSeconds_ = -2;

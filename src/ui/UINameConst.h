@@ -65,7 +65,6 @@ public:
     static constexpr const char* UIDownLoading = "Home/UIDownLoading";
     static constexpr const char* UIDownLoadFinish = "Home/UIDownLoadFinish";
     static constexpr const char* UILikeUs = "Home/UILikeUs";
-    static constexpr const char* UIIDFA = "Home/UIIDFA";
     static constexpr const char* UISpin = "Home/UISpinner";
     static constexpr const char* UINewTile = "Home/UINewTile";
     static constexpr const char* UIJackPot = "Home/UISpinnerJackpotReward";

@@ -4,7 +4,6 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
-#include "ads/AdSubSystem.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
@@ -23,6 +22,7 @@
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -187,17 +187,10 @@ TEST_F(DecorationTest, DiamondsBuyAPlaceWithItsFirstPiece) {
     EXPECT_TRUE(Comes(IsAtHome));
 }
 
-// Videos that end as the test wants.
-struct Videos : AdSubSystem {
-    bool CanPlayRV(const std::string&) override { return isThere; }
-    void PlayRV(const std::string&, Callback<bool> callback, bool) override { callback(isWatched); }
-    bool isThere = false, isWatched = false;
-};
-
+// He can have left the strip by the time that a video ends.
 TEST_F(DecorationTest, VideosBuyAPlaceOneByOne) {
-    AdSubSystem& usual = AdSubSystem::Instance();
     Videos videos;
-    videos.ToGlobal();
+    videos.isReady = false;
     const std::string watch = "SelectUI/SelectFurnituresGroup/WatchButton";
     const auto canWatch = [&] { return Window().Find(watch)->IsActive(); };
     UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_BACK_ID, 5);  // They have the number of videos.
@@ -205,17 +198,23 @@ TEST_F(DecorationTest, VideosBuyAPlaceOneByOne) {
         television, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, {}));
     TapBubble(television);
     EXPECT_FALSE(canWatch());
-    videos.isThere = true;
+    videos.isReady = true;
     EXPECT_TRUE(Comes(canWatch)) << "it looks again";
 
-    Tap(watch);  // He has left it early.
-    videos.isWatched = true;
+    const auto see = [&](bool isWatched) {
+        Tap(watch);
+        videos.asked.back()(isWatched);
+    };
+    see(false);
     Tap(watch);
+    Tap("SelectUI/SelectFurnituresGroup/CloseSelectButton/CloseSelectButton");
+    ASSERT_TRUE(Comes(IsAtHome));
+    videos.asked.back()(true);
     EXPECT_FALSE(IsOwned(television));
-    Tap(watch);
+    TapBubble(television);
+    see(true);
     EXPECT_TRUE(IsOwned(television));
     EXPECT_TRUE(Comes(IsAtHome)) << "with the piece that he saw";
-    usual.ToGlobal();
 }
 
 // ---- Choosing ----

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "game/scenes/SceneStates.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -11,6 +10,7 @@
 #include "storage/resources/UserDataModel.h"
 #include "support/Levels.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -18,21 +18,12 @@
 
 namespace {
 
-// Videos that end when a test wants it.
-class Videos : public AdSubSystem {
-public:
-    bool CanPlayRV(const std::string&) override { return true; }
-    void PlayRV(const std::string&, Callback<bool> callback, bool) override { running.push_back(callback); }
-    std::vector<Callback<bool>> running;
-};
-
 class OffersTest : public LevelTest {
 protected:
     OffersTest() {
         Enter(10001);
         Comes(IsPlaying);
     }
-    ~OffersTest() override { usual_.ToGlobal(); }
 
     static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
     static UIWindow& OfferMagnets() {
@@ -49,11 +40,6 @@ protected:
         Tap(Vec2{600, 100});
         Play(1);
     }
-
-    Videos videos;
-
-private:
-    AdSubSystem& usual_ = AdSubSystem::Instance();
 };
 
 TEST_F(OffersTest, AHandfulOfPropsForAllDiamonds) {
@@ -92,17 +78,17 @@ TEST_F(OffersTest, OneDiamondTooFewLeadsOutAndBack) {
 }
 
 TEST_F(OffersTest, AVideoIsAskedForOnce) {
-    videos.ToGlobal();
+    Videos videos;
     UIWindow& offer = OfferMagnets();
     const auto watch = [&] { offer.SimulateButtonClick("Root/UI/ButtonGroup/ButtonWatch"); };
     watch();
     watch();
-    ASSERT_EQ(videos.running.size(), 1);
-    videos.running[0](false);
+    ASSERT_EQ(videos.asked.size(), 1);
+    videos.asked[0](false);
     EXPECT_TRUE(Opened(UINameConst::UIFREEPROPS));
     watch();
-    ASSERT_EQ(videos.running.size(), 2);
-    videos.running[1](true);
+    ASSERT_EQ(videos.asked.size(), 2);
+    videos.asked[1](true);
     Play(0.5f);
     EXPECT_FALSE(Opened(UINameConst::UIFREEPROPS));
     EXPECT_FALSE(IsPaused());
@@ -168,19 +154,18 @@ TEST_F(ParcelTest, ForMoneyComesWithThePayment) {
 
 // Two videos: the first is remembered when the window closes, the second ends after it has closed.
 TEST_F(ParcelTest, WatchedVideosCountWithoutTheWindow) {
-    videos.ToGlobal();
+    Videos videos;
     Hang(2, 2);
     const int before = Coins();
     for (const int video : {0, 1}) {
         Open().SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
-        ASSERT_EQ(videos.running.size(), video + 1);
-        if (video == 0) videos.running[0](true);
+        ASSERT_EQ(videos.asked.size(), video + 1);
+        if (video == 0) videos.asked[0](true);
         Opened(UINameConst::UIParcel)->SimulateButtonClick("Root/CloseButton");
         Play(0.5f);
         EXPECT_EQ(Coins(), before);
     }
-    videos.running[1](true);
-    videos.running[1](true);
+    videos.asked[1](true);
     EXPECT_EQ(Coins(), before + 5);
     TakeReward();
     EXPECT_FALSE(IsPaused());

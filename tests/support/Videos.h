@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -20,10 +21,23 @@ private:
 class Videos : public Instead<AdSubSystem> {
 public:
     bool HasAds() override { return true; }
-    bool CanPlayRV(const std::string&) override { return true; }
+    bool CanPlayRV(const std::string&) override { return isReady; }
     bool CanShowLevelWinRV() override { return hasBox; }
-    void PlayRV(const std::string&, Callback<bool> callback, bool) override { asked.push_back(callback); }
+    void PlayRV(const std::string&, Callback<bool> answer, std::function<void()> reward) override {
+        asked.push_back({std::move(answer), std::move(reward)});
+    }
 
+    struct Video {
+        Callback<bool> answer;
+        std::function<void()> reward;
+
+        // Ends it.
+        void operator()(bool isWatched) const {
+            if (isWatched && reward) reward();
+            answer(isWatched);
+        }
+    };
+    std::vector<Video> asked;
+    bool isReady = true;
     bool hasBox = false;  // One brings a box after a win.
-    std::vector<Callback<bool>> asked;
 };

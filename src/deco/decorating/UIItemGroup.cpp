@@ -12,7 +12,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "home/formats/RoomRows.h"
-#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
@@ -21,6 +21,7 @@
 #include "ui/UIRoot.h"
 #include "ui/popups/UITipBoxController.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 
@@ -32,10 +33,16 @@ constexpr const char* GreenIcon = "UICommonAtlas/ui_home_main_btnbg_yes";
 constexpr const char* GrayIcon = "UICommonAtlas/ui_home_main_btnbg_yes2";
 constexpr int slotCount = 4;
 
-// Where a video pays for a place.
-constexpr const char* RoomFurnitureRV = "MONETIZATION_AD_EVENT_PLACEMENT_R_GET_FURNITURE";
-
 StorageMain& Progress() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+
+// One video towards a place; the last one gives it, wherever he is by then.
+void CountVideo(int roomId, int node, int needed) {
+    auto& counts = Progress().HomeData.NodeADCounts;
+    counts.Set(node, counts.Get(node) + 1);
+    auto& rooms = RoomManager::Instance();
+    Room* room = rooms.IsRoomUnlocked(roomId) ? rooms.GetRoom(roomId) : nullptr;
+    if (room && counts.Get(node) >= needed && room->CanBuyNode(node)) room->BuyNode(node, {});
+}
 
 }  // namespace
 
@@ -144,7 +151,7 @@ void UIItemGroup::ShowPayment() {
     const ItemPrice price = node_->Config().GetCost();
     if (price.type == ItemPriceType::Ad) {
         UpdateAdButton();
-        return UIRoot::Instance().TriggerWindowEvent(RoomFurnitureRV, true);
+        return UIRoot::Instance().TriggerWindowEvent(ConstDefine::RoomFurnitureRV, true);
     }
     if (price.ToResource() != ResourceId::Diamond)
         return DebugUtil::LogError("UnHandled Item Price Type {0}", int(price.type));
@@ -157,7 +164,7 @@ void UIItemGroup::ShowPayment() {
 void UIItemGroup::UpdateAdButton() {
     nextLook_.Stop();
     if (!node_ || !IsActive()) return;
-    const bool canWatch = AdSubSystem::Instance().CanPlayRV(RoomFurnitureRV);
+    const bool canWatch = AdSubSystem::Instance().CanPlayRV(ConstDefine::RoomFurnitureRV);
     Show(GROUP "WatchButton", canWatch);
     Show(GROUP "LoadingAdsButton", !canWatch);
     if (!canWatch) {
@@ -174,20 +181,16 @@ void UIItemGroup::UpdateAdButton() {
 void UIItemGroup::OnWatchAdClicked() {
     if (!node_ || isWatching_ || RefuseLocked()) return;
     isWatching_ = true;
-    AdSubSystem::Instance().PlayRV(RoomFurnitureRV, Bound(this, &UIItemGroup::OnVideoEnded), false);
+    const auto reward = [room = node_->GetRoom().Id(), node = int(node_->Id()),
+                         needed = node_->Config().GetCost().cost] { CountVideo(room, node, needed); };
+    AdSubSystem::Instance().PlayRV(ConstDefine::RoomFurnitureRV, Bound(this, &UIItemGroup::OnVideoEnded),
+                                   reward);
 }
 
-void UIItemGroup::OnVideoEnded(bool watched) {
+void UIItemGroup::OnVideoEnded(bool) {
     isWatching_ = false;
     if (!node_) return;
-    Room& room = node_->GetRoom();
-    auto& counts = Progress().HomeData.NodeADCounts;
-    const int id = int(node_->Id());
-    if (watched) counts.Set(id, counts.Get(id) + 1);
-    if (!watched || counts.Get(id) < node_->Config().GetCost().cost || !room.CanBuyNode(id))
-        return UpdateAdButton();
-    room.BuyNode(id, {});
-    KeepBought();
+    node_->GetRoom().Data().IsNodeOwned(node_->Id()) ? KeepBought() : UpdateAdButton();
 }
 
 void UIItemGroup::OnDiamondBuyClicked() {

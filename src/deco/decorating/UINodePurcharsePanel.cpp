@@ -9,11 +9,9 @@
 #include "ui/UIInterface.h"
 #include "ui/currency/CurrencyUtils.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 namespace {
-
-// Where an interstitial may follow a purchase.
-constexpr const char* InstallNodeFinished = "MONETIZATION_AD_EVENT_PLACEMENT_I_ROOM_FURNITURN_SELECTION_OK";
 
 constexpr const char* priceText = "BuyGroup/BuyButton/PriceGroup/NumberText";
 
@@ -70,8 +68,8 @@ void UINodePurcharsePanel::OnPaid(int offer) {
     if (offer != offer_) return;
     quiet_.Release();
     auto& ads = AdSubSystem::Instance();
-    if (!ads.CanPlayInterstitial(InstallNodeFinished)) return Buy(offer);
-    ads.PlayInterstital(InstallNodeFinished, Bound(this, [this, offer](bool) { Buy(offer); }));
+    if (!ads.CanPlayInterstitial(ConstDefine::InstallNodeFinished)) return Buy(offer);
+    ads.PlayInterstital(ConstDefine::InstallNodeFinished, Bound(this, [this, offer](bool) { Buy(offer); }));
 }
 
 void UINodePurcharsePanel::Buy(int offer) {

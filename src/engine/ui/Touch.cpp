@@ -43,6 +43,7 @@ std::vector<Finger> fingers;
 std::vector<Hold> holds;
 bool widgetsEnabled = true;
 bool manyFingers = true;
+Ref<SceneObject> cover;
 
 bool IsDown(const Finger& finger) {
     return finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
@@ -109,7 +110,7 @@ bool Covers(const Graphic& graphic, const Camera& camera, Vec2 screen) {
     return graphic.Covers(object.ToWorld().ApplyInverse(world).XY()) && IsReachable(object, world);
 }
 
-// Everything that can be seen, from the front to the back. Whoever asks about many points looks once.
+// Everything that can be touched, from the front to the back. Whoever asks about many points looks once.
 struct Seen {
     const Camera* camera;
     Graphic* graphic;
@@ -117,7 +118,8 @@ struct Seen {
 std::vector<Seen> Look() {
     std::vector<Seen> seen;
     for (const Camera* camera : Camera::All() | std::views::reverse)
-        for (Graphic* graphic : camera->Visible() | std::views::reverse) seen.push_back({camera, graphic});
+        for (Graphic* graphic : camera->Visible() | std::views::reverse)
+            if (!cover || graphic->Owner().IsBelow(*cover)) seen.push_back({camera, graphic});
     return seen;
 }
 
@@ -203,7 +205,7 @@ void Tell(const Listeners& listeners, Notice notice, const PointerEvent& event) 
 
 void TellWheel() {
     for (const auto& [at, notches] : std::exchange(wheelTurns, {})) {
-        SceneObject* hit = widgetsEnabled ? Touch::ObjectAt(at) : nullptr;
+        SceneObject* hit = Touch::AreWidgetsEnabled() ? Touch::ObjectAt(at) : nullptr;
         Tell(DraggersFrom(hit), &PointerListener::Wheeled, {.at = at, .movedBy = notches, .hit = hit});
     }
 }
@@ -252,7 +254,7 @@ void TellWidgets(Hold& hold, const Finger& finger) {
     SceneObject* hit = Touch::ObjectAt(finger.at);
     const PointerEvent event{finger.id, finger.at, hold.pressedAt, finger.movedBy, hit};
     hold.isOnCanvas = hit && Canvas::TopOf(*hit);
-    hold.isLost = hold.isLost || finger.phase == Finger::Phase::Cancelled || !widgetsEnabled;
+    hold.isLost = hold.isLost || finger.phase == Finger::Phase::Cancelled || !Touch::AreWidgetsEnabled();
     if (hold.isLost) return Lift(hold, false, event);
 
     const Ref<SceneObject> listening = ListeningAt(hold, hit, finger.at);
@@ -267,14 +269,17 @@ void TellWidgets(Hold& hold, const Finger& finger) {
 
 namespace Touch {
 
-const std::vector<Finger>& Fingers() { return fingers; }
+const std::vector<Finger>& Fingers() {
+    static const std::vector<Finger> none;
+    return cover ? none : fingers;
+}
 
 SceneObject* ObjectAt(Vec2 screen, const std::function<bool(const SceneObject&)>& counts) {
     return ObjectAmong(Look(), screen, counts);
 }
 
 std::optional<Vec2> PlaceOn(const SceneObject& object) {
-    if (!widgetsEnabled) return {};
+    if (!AreWidgetsEnabled()) return {};
     const std::vector<Seen> seen = Look();
     for (const Seen& what : seen | std::views::reverse) {
         if (!what.graphic->Owner().IsBelow(object)) continue;
@@ -287,7 +292,7 @@ std::optional<Vec2> PlaceOn(const SceneObject& object) {
 
 std::vector<Target> Targets() {
     std::vector<Target> targets;
-    if (!widgetsEnabled) return targets;
+    if (!AreWidgetsEnabled()) return targets;
     const std::vector<Seen> seen = Look();
     for (const Seen& what : seen | std::views::reverse) {
         SceneObject* listening = what.graphic->catchesTouch ? ListeningFrom(&what.graphic->Owner()) : nullptr;
@@ -312,7 +317,8 @@ bool IsOnCanvas(int finger) {
 }
 
 void SetWidgetsEnabled(bool enabled) { widgetsEnabled = enabled; }
-bool AreWidgetsEnabled() { return widgetsEnabled; }
+bool AreWidgetsEnabled() { return widgetsEnabled || cover; }
+void GiveAllTo(SceneObject& object) { cover = &object; }
 void SetManyFingers(bool many) { manyFingers = many; }
 
 void Press(int id, Vec2 screen) { happenings.push_back({Happening::Kind::Press, id, screen}); }

@@ -42,6 +42,8 @@ bool IsOnCanvas(int finger);
 // While false, no touch reaches any widget; fingers are still listed.
 void SetWidgetsEnabled(bool enabled);
 bool AreWidgetsEnabled();
+// Something that isn't the game covers it. While that lives, fingers reach nothing else and aren't listed.
+void GiveAllTo(SceneObject& cover);
 // While false, only one finger counts at a time; others that come down meanwhile are overlooked.
 void SetManyFingers(bool many);
 

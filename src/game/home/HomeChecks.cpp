@@ -215,8 +215,6 @@ std::vector<HomeCheck> HomeChecks() {
         {"LevelTrain", AfterLevel, ShowLevelTrain},
         {"LevelRush", AfterLevel, HasRushNews, UINameConst::UILevelRush, Args{1}, 1},
         {"Activity", Always, [] { return Events().PopUpActivity(); }},
-        {"CheckIDFA", Always, [] { return Ads().Back2Game(); }},
-        {"CheckIDFA", Always, [] { return Ads().ShouldShowIDFARequest(); }, UINameConst::UIIDFA},
         {"CheckRateUs", Always, AskForRating},
         {"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
          UINameConst::UILikeUs},

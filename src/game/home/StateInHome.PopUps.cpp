@@ -15,11 +15,9 @@
 #include "ui/UINameConst.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 namespace {
-
-// Where an interstitial may follow a level.
-constexpr const char* backToMainInt = "MONETIZATION_AD_EVENT_PLACEMENT_I_INNER_BACKTO_MAIN";
 
 // The gifts of the day, by the numbers that the save knows.
 enum class DailyLoginPopupFunc { DailyAd = 1, PiggyBank = 2 };
@@ -36,8 +34,8 @@ std::string StateInHome::ShouldPlayInt() const {
     if (ads.CheckSkipPauseInt()) return {};
     const auto& trip = ClientMgr::Instance();
     if (!trip.TryIntAd.empty() && ads.CanPlayInterstitial(trip.TryIntAd)) return trip.TryIntAd;
-    if (trip.EnterScene == SceneType::TileGame && ads.CanPlayInterstitial(backToMainInt))
-        return backToMainInt;
+    if (trip.EnterScene == SceneType::TileGame && ads.CanPlayInterstitial(ConstDefine::InGameBack2HomeInt))
+        return ConstDefine::InGameBack2HomeInt;
     return {};
 }
 

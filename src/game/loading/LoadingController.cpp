@@ -316,7 +316,6 @@ void LoadingController::ReadHomeConfig() {
     auto& ads = AdSubSystem::Instance();
     ads.Init();
     ads.LoadLocalRefreshedAdConfig();
-    ads.RequestIDFAConfig();
     ads.RequestServerCampaignUserGroup();
     BattlePassConfigManager::Instance().InitConfigs();
 }

@@ -11,14 +11,12 @@
 #include "network/MirelBI.h"
 #include "plugins/NotificationSubsystem.h"
 #include "storage/StorageManager.h"
+#include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
 
 namespace {
 
 REGISTER_COMPONENT(GameMain);
-
-// Where an interstitial may greet who comes back to the game.
-constexpr const char* back2GameFromBGInt = "MONETIZATION_AD_EVENT_PLACEMENT_I_BACKGROUND_BACK";
 
 std::string PlayingAd() { return std::to_string(AdSubSystem::Instance().PlayingAdState()); }
 
@@ -51,7 +49,6 @@ void GameMain::LeaveToBackground() {
     StorageManager::Instance().SaveToLocal();
     NotificationSubsystem::Instance().CreateLocalNotification();
     Preferences::Flush();
-    AdSubSystem::Instance().OutGame();
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_APP_PAUSE, PlayingAd());
 }
 
@@ -61,9 +58,8 @@ void GameMain::ComeBack() {
     auto& ads = AdSubSystem::Instance();
     const bool isSkipped = ads.CheckSkipPauseInt();
     if (!isSkipped && SceneFsm::Instance().GetCurrSceneType() == SceneType::Home &&
-        ads.CanPlayInterstitial(back2GameFromBGInt))
-        ads.PlayInterstital(back2GameFromBGInt);
-    ads.Back2Game();
+        ads.CanPlayInterstitial(ConstDefine::Back2GameFromBGInt))
+        ads.PlayInterstital(ConstDefine::Back2GameFromBGInt);
 }
 
 void GameMain::Quitting() {

@@ -71,10 +71,10 @@ class UIGameGetPropsController : public LevelWindow {
         boost_ = boost;
         switch (ResourceId(boost.id)) {
             case ResourceId::RESOURCE_ITEM_MATCH_ID:
-                placement_ = ConstDefine::MatchPropRV;
+                placement_ = ConstDefine::InGameFreePropsRV;
                 break;
             case ResourceId::RESOURCE_ITEM_REFRESH_ID:
-                placement_ = ConstDefine::ShufflePropRV;
+                placement_ = ConstDefine::InGameFreeShuffleRV;
                 break;
             default:
                 DebugUtil::Log("Unknown boost {0}", boost.id);
@@ -130,7 +130,7 @@ class UIGameGetPropsController : public LevelWindow {
             window->isBusy_ = false;
             window->ShowWays();
         };
-        AdSubSystem::Instance().PlayRV(placement_, seen, false);
+        AdSubSystem::Instance().PlayRV(placement_, seen);
     }
 
     void Buy() {

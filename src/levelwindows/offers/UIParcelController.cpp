@@ -71,17 +71,18 @@ bool Take(Parcel& parcel) {
     return true;
 }
 
-// Grants the rewards at once, and then shows them. `seen` runs when the player has looked at them.
-void Claim(const SharedParcel& parcel, Callback<> seen) {
-    if (!Take(*parcel)) return;
-    const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
-    const auto next = [parcel, pause, seen = std::move(seen)] {
-        pause->Release();
-        seen ? seen() : ShowGain(*parcel);
-    };
-    UIGetRewardController::Show(parcel->rewards, next, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON,
-                                std::to_string(parcel->id),
-                                InGameLevelSubSystem::Instance().GetLevelCountText(), {}, {}, true);
+void Claim(Parcel& parcel) {
+    if (!Take(parcel)) return;
+    parcel.rewards = UIGetRewardController::Give(parcel.rewards, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON,
+                                                 std::to_string(parcel.id),
+                                                 InGameLevelSubSystem::Instance().GetLevelCountText());
+}
+
+// One more video; the last one brings the parcel, whether its window still stands or not.
+void CountVideo(Parcel& parcel, int needed) {
+    ++parcel.videos;
+    if (InGameBalloon* balloon = BalloonOf(parcel)) balloon->WatchedAdCount = parcel.videos;
+    if (parcel.videos >= needed) Claim(parcel);
 }
 
 // A parcel that is paid with money: its rewards travel with the payment, "201,5#101,2".
@@ -114,7 +115,7 @@ class UIParcelController : public LevelWindow {
         isMember_ = shop.IsMasterCardUser();
         isMasterType_ = shop.IsMasterCardOpen() && AdSubSystem::Instance().HasAds() && balloon &&
                         balloon->BuyType() == BalloonBuyType::Diamond;
-        placement_ = isMasterType_ ? ConstDefine::MasterCardBalloon : ConstDefine::InGameBalloon;
+        placement_ = isMasterType_ ? ConstDefine::MasterCardBalloon : ConstDefine::InGameBalloon_;
         group_ = GetItem(isMasterType_ ? "Root/ButtonGroup2" : "Root/ButtonGroup");
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup"), !isMasterType_);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup2"), isMasterType_);
@@ -211,20 +212,20 @@ class UIParcelController : public LevelWindow {
         if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
         if (!M3GameHelper::PayDiamonds(price_, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON))
             return PurchaseSubSystem::Instance().OpenShopPanel();  // Coming back, he can tap once more.
-        ClaimNow(this, parcel_);
+        Claim(*parcel_);
+        ShowClaimed(this, parcel_);
     }
 
     void Watch() {
         if (!parcel_ || std::exchange(isBusy_, true)) return;
         const int needed = isMasterType_ ? 1 : price_;
-        const auto seen = [window = Ref(this), parcel = parcel_, needed](bool isWatched) {
+        const auto seen = [window = Ref(this), parcel = parcel_](bool) {
             if (window) window->isBusy_ = false;
-            if (isWatched) ++parcel->videos;
-            if (InGameBalloon* balloon = BalloonOf(*parcel)) balloon->WatchedAdCount = parcel->videos;
-            if (isWatched && parcel->videos >= needed) return ClaimNow(window, parcel);
+            if (parcel->isClaimed) return ShowClaimed(window, parcel);
             if (window) window->ShowButtons();
         };
-        AdSubSystem::Instance().PlayRV(placement_, seen, false);
+        AdSubSystem::Instance().PlayRV(placement_, seen,
+                                       [parcel = parcel_, needed] { CountVideo(*parcel, needed); });
     }
 
     void BuyProduct() {
@@ -243,9 +244,10 @@ class UIParcelController : public LevelWindow {
         UIManager::Instance().OpenWindow(UINameConst::UIMasterCard);
     }
 
-    // What has been paid for is the player's, whether the window still stands or not.
-    static void ClaimNow(Ref<UIParcelController> window, const SharedParcel& parcel) {
-        Claim(parcel, [window, parcel] {
+    static void ShowClaimed(const Ref<UIParcelController>& window, const SharedParcel& parcel) {
+        const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
+        UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel, pause] {
+            pause->Release();
             const auto show = [parcel] { ShowGain(*parcel); };
             window ? window->Leave(show) : show();
         });

@@ -50,8 +50,9 @@ class UIExitController : public LevelWindow {
 
     void GiveUp() {
         if (!LevelDataModel::Instance().CurLevelChest)
-            return Leave([] { QuitLevel(ConstDefine::InGameQuit); });
-        UIWindow* hint = OpenThen(UINameConst::UILoseChest, [] { QuitLevel(ConstDefine::InGameLoseChest); });
+            return Leave([] { QuitLevel(ConstDefine::InGamePauseQuit); });
+        UIWindow* hint =
+            OpenThen(UINameConst::UILoseChest, [] { QuitLevel(ConstDefine::InGameLoseBoxUIQuit); });
         if (auto* asks = dynamic_cast<UILoseBoxHintController*>(hint))
             asks->OKHandler = [] { UIManager::Instance().OpenWindow(UINameConst::UIExitTile); };
     }

@@ -102,5 +102,5 @@ void SecondChanceWindow::AskVideo(const std::string& placement, Callback<> goOn)
         if (isWatched) return goOn();
         if (isOpen) window->ShowButtons();
     };
-    AdSubSystem::Instance().PlayRV(placement, answer, false);
+    AdSubSystem::Instance().PlayRV(placement, answer);
 }

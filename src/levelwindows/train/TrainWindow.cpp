@@ -159,11 +159,8 @@ void TrainWindow::PlayOnceMoreForDiamonds() {
 
 // It counts for this day, whatever he looks at when it ends.
 void TrainWindow::PlayOnceMoreForVideo() {
-    const auto watched = [day = chosen_, window = Ref(this)](bool isWatched) {
-        if (isWatched) Trains().RefreshTrain(day, true);
-        if (window) window->Refresh();
-    };
-    AdSubSystem::Instance().PlayRV(ConstDefine::TrainRefresh, watched, true);
+    AdSubSystem::Instance().PlayRV(ConstDefine::TrainRefresh, Bound(this, [this](bool) { Refresh(); }),
+                                   [day = chosen_] { Trains().RefreshTrain(day, true); });
 }
 
 // ---- Its chests ----

@@ -37,14 +37,13 @@ class UILevelChallengeActivationController : public UIWindowController {
         }
     }
 
-    // The day is open as soon as the video has ended, also when the window has gone meanwhile.
     void Watch() {
-        const auto watched = [day = day_, window = Ref(this)](bool isWatched) {
-            if (!isWatched) return;
-            InGameLevelSubSystem::Instance().UnlockTrainDay(day);
-            if (window) window->Leave();
+        const auto leave = [this](bool isWatched) {
+            if (isWatched) Leave();
         };
-        AdSubSystem::Instance().PlayRV(ConstDefine::TrainResign, watched, true);
+        AdSubSystem::Instance().PlayRV(ConstDefine::TrainResign, Bound(this, leave), [day = day_] {
+            InGameLevelSubSystem::Instance().UnlockTrainDay(day);
+        });
     }
 
     void Leave() {

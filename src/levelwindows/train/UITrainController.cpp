@@ -113,11 +113,12 @@ private:
     static bool HasVideo(const char* placement) { return AdSubSystem::Instance().CanPlayRV(placement); }
 
     void Unlock() {
-        const auto watched = [day = Chosen(), window = Ref(this)](bool isWatched) {
-            if (isWatched) Trains().UnlockTrainDay(day);
-            if (isWatched && window) window->SelectDay(day);
+        const int day = Chosen();
+        const auto show = [this, day](bool isWatched) {
+            if (isWatched) SelectDay(day);
         };
-        AdSubSystem::Instance().PlayRV(ConstDefine::TrainResign, watched, true);
+        AdSubSystem::Instance().PlayRV(ConstDefine::TrainResign, Bound(this, show),
+                                       [day] { Trains().UnlockTrainDay(day); });
     }
 };
 REGISTER_WINDOW(UITrainController);

@@ -1,3 +1,6 @@
+#include <memory>
+#include <vector>
+
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "engine/time/Animator.h"
@@ -44,16 +47,16 @@ private:
         AdSubSystem::Instance().GiveUpLevelRV();
         Leave();
     }
-    // Whoever has watched the video gets what is in the box, whether the window still stands or not.
     void OnWatch() {
         if (std::exchange(isAsked_, true)) return;
-        const auto answer = [window = Ref<UIGameGetExtraBoxRewardController>(this)](bool isWatched) {
-            const auto rewards = isWatched ? LevelWinBox::Open() : std::vector<ResData>();
+        const auto content = std::make_shared<std::vector<ResData>>();
+        const auto answer = [window = Ref(this), content](bool isWatched) {
             if (!isWatched) AdSubSystem::Instance().GiveUpLevelRV();
             if (!window || !window->IsWindowOpened()) return;
-            isWatched ? window->OpenBox(rewards) : window->Leave();
+            isWatched ? window->OpenBox(*content) : window->Leave();
         };
-        AdSubSystem::Instance().PlayRV(ConstDefine::LevelWinRV, answer, false);
+        AdSubSystem::Instance().PlayRV(ConstDefine::LevelWinRV, answer,
+                                       [content] { *content = LevelWinBox::Open(); });
     }
 
     // ---- The box ----

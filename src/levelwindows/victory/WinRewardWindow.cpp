@@ -57,19 +57,18 @@ void WinRewardWindow::ShowDouble(bool isShown) {
     if (auto* buttons = TryGetItem<Animator>("Root")) buttons->Play(isShown ? "Two buttons" : "One button");
 }
 
-// Whoever has watched the video gets his coins, whether the window still stands or not.
 void WinRewardWindow::OnDouble() {
     if (std::exchange(isVideoAsked_, true)) return;
-    const auto answer = [window = Ref<WinRewardWindow>(this), coins = coins_](bool isWatched) {
-        if (isWatched) {
-            AdSubSystem::Instance().SkipAPauseInt();
-            CoinModel::Instance().AddCoin(coins, BiEventRovanti::ITEM_CHANGE_REASON_ADS, true, placement);
-        }
-        if (!window || !window->IsWindowOpened()) return;
-        window->ShowDouble(false);
-        if (isWatched) window->ShowDoubled(coins);
+    const auto reward = [coins = coins_] {
+        AdSubSystem::Instance().SkipAPauseInt();
+        CoinModel::Instance().AddCoin(coins, BiEventRovanti::ITEM_CHANGE_REASON_ADS, true, placement);
     };
-    AdSubSystem::Instance().PlayRV(placement, answer, true);
+    const auto answer = [this](bool isWatched) {
+        if (!IsWindowOpened()) return;
+        ShowDouble(false);
+        if (isWatched) ShowDoubled(coins_);
+    };
+    AdSubSystem::Instance().PlayRV(placement, Bound(this, answer), reward);
 }
 
 // ---- Ways on ----

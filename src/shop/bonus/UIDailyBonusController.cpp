@@ -109,21 +109,21 @@ class UIDailyBonusController : public UIWindowController {
     void OnClaimClicked() {
         if (isTaking_) return;
         isTaking_ = true;
-        AdSubSystem::Instance().PlayRV(ConstDefine::DailyBonusRV,
-                                       Bound(this,
-                                             [this](bool isWatched) {
-                                                 if (isWatched) return Give();
-                                                 isTaking_ = false;
-                                                 RefreshAd();
-                                             }),
-                                       true);
+        const auto answer = [this](bool isWatched) {
+            if (isWatched)
+                return void(UIGetRewardController::ShowGiven(
+                    gifts_, Bound(this, [this] { CloseWindowWithinUIMgr(true); })));
+            isTaking_ = false;
+            RefreshAd();
+        };
+        AdSubSystem::Instance().PlayRV(ConstDefine::DailyBonusRV, Bound(this, answer),
+                                       [gifts = gifts_] { Give(gifts); });
     }
 
-    void Give() {
+    static void Give(const std::vector<ResData>& gifts) {
         EventDispatcher::Instance().DispatchEvent(ClaimDailyBonusEvent(
             CommonUtils::ConvertFromUnixTimestamp(CommonUtils::GetTimeStamp()).DayOfYear()));
-        UIGetRewardController::Show(gifts_, Bound(this, [this] { CloseWindowWithinUIMgr(true); }),
-                                    BiEventRovanti::ITEM_CHANGE_REASON_ADS,
+        UIGetRewardController::Give(gifts, BiEventRovanti::ITEM_CHANGE_REASON_ADS,
                                     std::to_string(InGameLevelSubSystem::Instance().GetCurLevelCount()), "0",
                                     ConstDefine::DailyBonusRV);
     }

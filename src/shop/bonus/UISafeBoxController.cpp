@@ -1,3 +1,4 @@
+#include <memory>
 #include <string>
 
 #include "ads/AdRewardedVideoPlacementMonitor.h"
@@ -144,13 +145,10 @@ class UISafeBoxController : public UIWindowController {
     }
 
     void OnAdPiggy() {
-        AdSubSystem::Instance().PlayRV(
-            ConstDefine::PiggyRV,
-            [window = Ref(this)](bool isWatched) {
-                const int diamonds = isWatched ? AdSubSystem::Instance().WatchPiggyBank() : 0;
-                if (window) window->ShowVideo(diamonds);
-            },
-            true);
+        const auto diamonds = std::make_shared<int>(0);
+        AdSubSystem::Instance().PlayRV(ConstDefine::PiggyRV,
+                                       Bound(this, [this, diamonds](bool) { ShowVideo(*diamonds); }),
+                                       [diamonds] { *diamonds = AdSubSystem::Instance().WatchPiggyBank(); });
     }
 
     void ShowVideo(int diamonds) {

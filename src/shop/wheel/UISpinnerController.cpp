@@ -1,3 +1,4 @@
+#include <memory>
 #include <string>
 
 #include "ads/AdDataConfigManager.h"
@@ -133,7 +134,7 @@ class UISpinnerController : public UIWindowController {
         if (turning_.IsRunning()) return;
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "0");
         const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
-        if (DiamondModel::Instance().DiamondNumber() >= price) return Turn(SpinType::Diamonds);
+        if (DiamondModel::Instance().DiamondNumber() >= price) return TurnTo(Draw(SpinType::Diamonds));
         CloseWindowWithinUIMgr(true, [] {
             PurchaseSubSystem::Instance().OpenShopPanel(
                 [](bool) { UIManager::Instance().OpenWindow(UINameConst::UISpin); });
@@ -143,17 +144,21 @@ class UISpinnerController : public UIWindowController {
     void OnWatchRV() {
         if (turning_.IsRunning() || AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return;
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "1");
-        AdSubSystem::Instance().PlayRV(
-            ConstDefine::SpinRV,
-            Bound(this, [this](bool isWatched) { isWatched ? Turn(SpinType::Video) : UpdateSpinRVBtn(); }),
-            false);
+        const auto field = std::make_shared<int>(-1);
+        const auto show = [this, field](bool) { *field < 0 ? UpdateSpinRVBtn() : TurnTo(*field); };
+        AdSubSystem::Instance().PlayRV(ConstDefine::SpinRV, Bound(this, show),
+                                       [field] { *field = Draw(SpinType::Video); });
     }
 
-    void Turn(SpinType type) {
-        if (turning_.IsRunning()) return;
+    static int Draw(SpinType type) {
         const int field = AdSubSystem::Instance().TurnSpin(type);
-        if (field < 0) return;
-        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_DO_SPIN, std::to_string(int(type)));
+        if (field >= 0)
+            MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_DO_SPIN, std::to_string(int(type)));
+        return field;
+    }
+
+    void TurnTo(int field) {
+        if (field < 0 || turning_.IsRunning()) return;
         ShowDiamonds();
         turning_ = Start(ShowTurn(field));
     }

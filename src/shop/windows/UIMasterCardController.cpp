@@ -180,23 +180,20 @@ class UIMasterCardController : public UIWindowController {
     // ---- Earning a day ----
 
     void OnWatchRVClicked() {
-        AdSubSystem::Instance().PlayRV(
-            ConstDefine::MasterCardRV,
-            [window = Ref(this)](bool isWatched) {
-                if (isWatched) CountVideo(window);
-            },
-            true);
+        const int videos = Watched() + 1;
+        const auto show = [this, videos](bool isWatched) {
+            if (isWatched) Start(ShowVideo(videos, videos >= Settings().RVMasterCardCount));
+        };
+        AdSubSystem::Instance().PlayRV(ConstDefine::MasterCardRV, Bound(this, show), CountVideo);
     }
 
-    // The day is his with the last video, whether the window still stands or not.
-    static void CountVideo(const Ref<UIMasterCardController>& window) {
-        const int videos = Watched() + 1;
-        const bool hasEarned = videos >= Settings().RVMasterCardCount;
-        Watched() = hasEarned ? videos - Settings().RVMasterCardCount : videos;
-        if (hasEarned)
-            PurchaseSubSystem::Instance().GiveMasterCard(1, Settings().ShopCouponCount_RV,
-                                                         Settings().ShopCouponTime_RV);
-        if (window) window->Start(window->ShowVideo(videos, hasEarned));
+    // The day is his with the last video.
+    static void CountVideo() {
+        Watched() += 1;
+        if (Watched() < Settings().RVMasterCardCount) return;
+        Watched() -= Settings().RVMasterCardCount;
+        PurchaseSubSystem::Instance().GiveMasterCard(1, Settings().ShopCouponCount_RV,
+                                                     Settings().ShopCouponTime_RV);
     }
 
     Routine ShowVideo(int videos, bool hasEarned) {

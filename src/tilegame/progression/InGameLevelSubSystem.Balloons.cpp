@@ -23,8 +23,9 @@ void InGameLevelSubSystem::GroupBalloonData() {
     const std::vector<int> used = AdDataConfigManager::Instance().GetBalloonCurrentUse();
     for (const BalloonDataJson& balloon : M3ConfigManager::Instance().RawBalloonData()) {
         if (std::ranges::find(used, balloon.id) == used.end()) continue;
-        const bool isForMoney = BalloonBuyType(balloon.buyType) == BalloonBuyType::IAP;
-        if (isForMoney && !PurchaseSubSystem::Instance().HasStore()) continue;
+        const auto payment = BalloonBuyType(balloon.buyType);
+        if (payment == BalloonBuyType::IAP && !PurchaseSubSystem::Instance().HasStore()) continue;
+        if (payment == BalloonBuyType::Ad && !AdSubSystem::Instance().HasAds()) continue;
         if (balloon.levelGroups.empty()) DebugUtil::LogError("Balloon {0} has no levelgroup", balloon.id);
         const bool isEverywhere =
             std::ranges::find(balloon.levelGroups, EveryGroup) != balloon.levelGroups.end();

@@ -23,11 +23,19 @@ UIGetRewardController* UIGetRewardController::Show(const std::vector<ResData>& r
                                                    UserData::Reason r, const std::string& data1,
                                                    const std::string& data2, const std::string& data3,
                                                    const std::string& data4, bool do_reward) {
-    std::vector<ResData> rewards = reward;  // Amounts are drawn once, for the purse and for the eye.
-    for (ResData& each : rewards)
-        if (do_reward && each.id < RandomChestTileRewardID)
-            UserData::Instance().AddRes(ResourceId(each.id), each.num.Num(), r, data1, data2, data3, data4);
+    return ShowGiven(do_reward ? Give(reward, r, data1, data2, data3, data4) : reward, std::move(cb));
+}
 
+std::vector<ResData> UIGetRewardController::Give(std::vector<ResData> rewards, UserData::Reason r,
+                                                 const std::string& data1, const std::string& data2,
+                                                 const std::string& data3, const std::string& data4) {
+    for (ResData& each : rewards)
+        if (each.id < RandomChestTileRewardID)
+            UserData::Instance().AddRes(ResourceId(each.id), each.num.Num(), r, data1, data2, data3, data4);
+    return rewards;
+}
+
+UIGetRewardController* UIGetRewardController::ShowGiven(const std::vector<ResData>& rewards, Callback<> cb) {
     auto* window =
         dynamic_cast<UIGetRewardController*>(UIManager::Instance().OpenWindow(UINameConst::UIGetReward));
     if (!window) return cb(), nullptr;

@@ -20,6 +20,12 @@ public:
                                        const std::string& data1 = {}, const std::string& data2 = {},
                                        const std::string& data3 = {}, const std::string& data4 = {},
                                        bool do_reward = true);
+    // The two halves of it, for what is the player's some time before he sees it. Giving answers the rewards
+    // as they were: amounts are drawn once, for the purse and for the eye.
+    static std::vector<ResData> Give(std::vector<ResData> rewards, UserData::Reason r,
+                                     const std::string& data1 = {}, const std::string& data2 = {},
+                                     const std::string& data3 = {}, const std::string& data4 = {});
+    static UIGetRewardController* ShowGiven(const std::vector<ResData>& rewards, Callback<> cb);
     // For whoever wants more: rays behind the rewards, other words above and below them.
     void ShowEffect();
     void SetCustomeTitle(const std::string& title, const std::string& sub_title);

@@ -99,8 +99,7 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
-              "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA "
-              "CheckIDFA "
+              "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity "
               "CheckRateUs "
               "CheckLikeUs "
               "Story BattlePass RewardMail NewTiles Spin");
@@ -113,7 +112,7 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
               "LevelTrain "
               "LevelRush "
               "Activity "
-              "CheckIDFA CheckIDFA CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
+              "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
               "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
 }
 
@@ -152,7 +151,7 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Play(1);
     const std::string said = Recorder::Said();
     EXPECT_TRUE(said.starts_with(
-        "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckIDFA"))
+        "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckRateUs"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }
