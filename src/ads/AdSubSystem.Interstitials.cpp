@@ -1,24 +1,157 @@
-#include "ads/AdSubSystem.h"
-#include "engine/system/Pending.h"
-#include "framework/RoutineManager.h"
+// Interstitials: when one may come, and the time without them that a player can win.
 
-static Routine Refuse(Callback<bool> callback) {
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdLogicManager.h"
+#include "ads/AdSubSystem.h"
+#include "engine/time/Clock.h"
+#include "framework/RoutineManager.h"
+#include "network/BIManager.h"
+#include "network/MirelBI.h"
+#include "plugins/PluginStructs.h"
+#include "protocol/bi.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/ResourceId.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "util/CommonUtils.h"
+#include "util/TimeUtils.h"
+
+using QuorraKit::Network::API::Protocol::BiEventCommon;
+
+namespace {
+
+constexpr int firstHour = 3;  // Their day begins then.
+
+StorageMain& Kept() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+
+// Without a row for the player none comes.
+const AdCommonDataJson& Rules() {
+    static const AdCommonDataJson none;
+    const auto* row = AdDataConfigManager::Instance().GetCommonData(AdSubSystem::Instance().CurUserType());
+    return row ? *row : none;
+}
+
+bool IsFailedByInterstitalConfiged(const std::string& placement) {
+    const auto* row =
+        AdDataConfigManager::Instance().GetInterstitialData(AdSubSystem::Instance().CurUserType(), placement);
+    return !row || row->ifOpen == 0;
+}
+
+bool IsFailedInterstitalByNoAdsPaid(const std::string&) { return Kept().RemoveAd; }
+
+bool IsFailedByInterstitialLevelReached(const std::string&) {
+    return InGameLevelSubSystem::Instance().GetPassedLevelCount() < Rules().adSettingLevel;
+}
+
+// Turning the clock brings none sooner: as long as the program runs, its own time has to pass as well.
+bool HasReallyPassed(std::int64_t saved, std::optional<double> since, int seconds) {
+    return TimeUtils::HasPassed(saved, std::int64_t(seconds) * 1000) &&
+           (!since || Clock::RealTime() - *since >= seconds);
+}
+
+bool IsReachInterstitialDailyLimit() {
+    StorageAdData& saved = Kept().AdData;
+    const std::int64_t now = CommonUtils::GetCurTime();
+    if (saved.InterstitalDayTimestamp > now ||
+        CommonUtils::IsTimeOverNextClock(saved.InterstitalDayTimestamp, firstHour)) {
+        saved.InterstitalDayTimestamp = now;
+        saved.PlayedInterstitalToday = 0;
+    }
+    return saved.PlayedInterstitalToday >= Rules().intTotalPerDay;
+}
+
+Routine Refuse(Callback<bool> callback) {
     co_await NextFrame();
     callback(false);
 }
 
-bool AdSubSystem::CanPlayInterstitial(const std::string&) {
-    return HasAds() && Pending("AdSubSystem::CanPlayInterstitial", false);
+}  // namespace
+
+void AdSubSystem::RegisterInterstitialChecks() {
+    const auto add = [](int reason, AdLogicManager::Check fails) {
+        AdLogicManager::Instance().RegisterFailDelegate(AD_Type::Interstitial, reason, std::move(fails));
+    };
+    add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_CONFIG_DISABLE, IsFailedByInterstitalConfiged);
+    add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_PAID, IsFailedInterstitalByNoAdsPaid);
+    add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_NEWUSERLEVEL, IsFailedByInterstitialLevelReached);
+    add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_COMMON_COOLDOWN, [this](const std::string&) {
+        return !HasReallyPassed(Kept().AdData.LastInterstitalTime, lastInterstitial_, Rules().adsMinInterval);
+    });
+    add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_DAILY_START_COOLDOWN, [this](const std::string&) {
+        return !HasReallyPassed(Kept().AdData.LoginTime, dayBegan_, Rules().adOpenTime);
+    });
 }
 
-void AdSubSystem::PlayInterstital(const std::string&, Callback<bool> callback) {
-    RoutineManager::Instance().StartRoutine(Refuse(std::move(callback)));
+bool AdSubSystem::CanPlayInterstitial(const std::string& position) {
+    if (!HasAds()) return false;
+    const auto refuse = [&](const std::string& why) {
+        BIManager::Instance().SendCommonMonetizationAdEvent(
+            BiEventCommon::COMMON_MONETIZATION_EVENT_INTERSTITIAL_AD_SHOULD_NOT_DISPLAY, position,
+            BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_CUSTOM, {why});
+        return false;
+    };
+    if (IsReachInterstitialDailyLimit())
+        return refuse(fmt::format("{}_{}", GetCurPlatformUserGroup(), CurUserType()));
+    if (IsInNoAdsTime()) return refuse("RV_NO_INT");
+    return AdLogicManager::Instance().ShouldShow(AD_Type::Interstitial, position, true);
 }
 
-void AdSubSystem::AddNoAdTime(int, BiEventRovanti::ItemChangeReason, const std::string&, const std::string&,
-                              const std::string&, const std::string&) {
-    Pending("AdSubSystem::AddNoAdTime");
+void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> callback) {
+    if (!HasAds() || playingAd_ != 0)
+        return void(RoutineManager::Instance().StartRoutine(Refuse(std::move(callback))));
+    const auto thanks = std::make_shared<std::optional<std::vector<ResData>>>();
+    // One that he has left at once is none.
+    const auto seen = [this, position, thanks, begun = Clock::RealTime()] {
+        if (Clock::RealTime() - begun < AdDataConfigManager::Instance().GlobalData().IntSucTime) return;
+        lastInterstitial_ = Clock::RealTime();
+        Kept().AdData.LastInterstitalTime = CommonUtils::GetCurTime();
+        Kept().AdData.PlayedInterstitalToday += 1;
+        *thanks = UIGetRewardController::Give(
+            AdDataConfigManager::Instance().GetBonus(Rules().interstitialADReward),
+            BiEventRovanti::ITEM_CHANGE_REASON_INT_REWARD, position);
+    };
+    const auto answer = [this, thanks, callback = std::move(callback)](bool) {
+        EndAd();
+        if (!*thanks || (*thanks)->empty()) return callback(thanks->has_value());
+        UIGetRewardController::ShowGiven(
+            **thanks, [callback] { callback(true); }, UINameConst::UIGetRewardInt);
+    };
+    BeginAd(2);
+    AdLogicManager::Instance().Play(AD_Type::Interstitial, position, seen, answer);
 }
-void AdSubSystem::DebugSetNoAddTime(int) { Pending("AdSubSystem::DebugSetNoAddTime"); }
-bool AdSubSystem::IsInNoAdsTime() { return Pending("AdSubSystem::IsInNoAdsTime", false); }
-std::string AdSubSystem::GetNoAdsLeftTimeString() { return "00:00"; }
+
+// ---- Time without them ----
+
+void AdSubSystem::AddNoAdTime(int seconds, BiEventRovanti::ItemChangeReason r, const std::string& data1,
+                              const std::string& data2, const std::string& data3, const std::string& data4) {
+    StorageAdData& saved = Kept().AdData;
+    const std::int64_t begin = std::max(saved.NoADEndTime.Get(), CommonUtils::GetUTCTime());
+    saved.NoADEndTime = begin + std::int64_t(seconds) * 1000;
+    MirelBI::ItemChangeBI(int(ResourceId::RemoveAdWithTime), GetNoAdsLeftTime(), seconds, r, data1, data2,
+                          data3, data4);
+}
+
+void AdSubSystem::DebugSetNoAddTime(int seconds) {
+    Kept().AdData.NoADEndTime = CommonUtils::GetUTCTime() + std::int64_t(seconds) * 1000;
+}
+
+bool AdSubSystem::IsInNoAdsTime() { return Kept().AdData.NoADEndTime >= CommonUtils::GetUTCTime(); }
+
+std::int64_t AdSubSystem::GetNoAdsLeftTime() {
+    return IsInNoAdsTime() ? (Kept().AdData.NoADEndTime - CommonUtils::GetUTCTime()) / 1000 : 0;
+}
+
+std::string AdSubSystem::GetNoAdsLeftTimeString() {
+    const std::int64_t seconds = GetNoAdsLeftTime(), minutes = seconds / 60;
+    return seconds > 3600 ? fmt::format("{:02}h{:02}m", minutes / 60, minutes % 60)
+                          : fmt::format("{:02}:{:02}", minutes, seconds % 60);
+}

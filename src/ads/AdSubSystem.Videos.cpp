@@ -1,36 +1,213 @@
-#include "ads/AdSubSystem.h"
-#include "engine/system/Pending.h"
-#include "framework/RoutineManager.h"
-#include "util/ConstDefine.h"
+// Videos for a reward: when one can be offered, and what it brings.
 
-static Routine Answer(Callback<bool> answer, bool isWatched) {
+#include <algorithm>
+#include <memory>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdLogicManager.h"
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "framework/RoutineManager.h"
+#include "game/scenes/SceneFsm.h"
+#include "network/MirelBI.h"
+#include "plugins/PluginStructs.h"
+#include "plugins/SDK.h"
+#include "plugins/ads/AdsManager.h"
+#include "protocol/bi.pb.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+#include "util/TimeUtils.h"
+
+using QuorraKit::Network::API::Protocol::BiEventCommon;
+
+namespace {
+
+StorageAdData& Kept() { return StorageManager::Instance().GetStorage<StorageMain>()->AdData; }
+const AdDataConfigManager& Table() { return AdDataConfigManager::Instance(); }
+int WonLevels() { return InGameLevelSubSystem::Instance().GetPassedLevelCount(); }
+
+const RvAdDataJson* RowOf(const std::string& placement) {
+    return Table().GetRVData(AdSubSystem::Instance().CurUserType(), placement);
+}
+
+Routine AnswerSoon(Callback<bool> answer, bool isSeen) {
     co_await NextFrame();
-    answer(isWatched);
+    answer(isSeen);
 }
 
 // What costs a video where there is advertising, and nothing elsewhere.
-static bool IsGift(const std::string& placement) {
+bool IsGift(const std::string& placement) {
     return placement == ConstDefine::DailyBonusRV || placement == ConstDefine::SpinRV;
+}
+
+// All others have rules of their own, or are rare enough.
+bool IsLimited(const std::string& placement) {
+    static const std::string limited[] = {ConstDefine::InGameReviveRV,
+                                          ConstDefine::InGameFreePropsRV,
+                                          ConstDefine::BuyEnergyRV,
+                                          ConstDefine::DailyBonusRV,
+                                          ConstDefine::LevelWinRV,
+                                          ConstDefine::InGameFreeShuffleRV,
+                                          ConstDefine::NormalDoubleLevelRewards};
+    return std::ranges::find(limited, placement) != std::end(limited);
+}
+
+void CountVideo(const std::string& placement) {
+    auto& records = Kept().AdPlayRecords;
+    const Ref<StorageAdPlayRecord> record = records.GetOrAdd(placement);
+    record->PlayCount += 1;
+    record->LastPlayTime = CommonUtils::GetCurTime();
+}
+
+// What the placement itself brings.
+std::vector<ResData> GiveBonus(const std::string& placement) {
+    const RvAdDataJson* row = IsLimited(placement) ? RowOf(placement) : nullptr;
+    if (!row || row->bonus <= 0) return {};
+    const bool isInLevel = SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
+    return UIGetRewardController::Give(
+        Table().GetBonus(row->bonus), BiEventRovanti::ITEM_CHANGE_REASON_ADS,
+        InGameLevelSubSystem::Instance().GetLevelCountText(),
+        std::to_string(isInLevel ? LevelDataModel::Instance().CurrLevelID() : 0), placement);
+}
+
+// Some products come with the promise that videos pay without being watched.
+bool HasPrivilegeToSkipRV() {
+    const auto products = IapDataConfigManager::Instance().GetPrivilegeData(PrivilegeType::SkipAdWhenRV);
+    return std::ranges::any_of(products, [](const std::string& product) {
+        return PurchaseSubSystem::Instance().HasBoughtProduct(product);
+    });
+}
+
+}  // namespace
+
+// ---- What speaks against one ----
+
+static bool IsFailedByRVWithinLimit(const std::string& placement) {
+    const auto record = Kept().AdPlayRecords.Get(placement);
+    if (!IsLimited(placement) || !record) return false;
+    if (!CommonUtils::IsToday(record->LastPlayTime)) record->PlayCount = 0;
+    const RvAdDataJson* row = RowOf(placement);
+    return row && record->PlayCount > 0 && record->PlayCount >= row->limitPerDay;
+}
+
+static bool IsFailedByRVCDOK(const std::string& placement) {
+    const auto record = Kept().AdPlayRecords.Get(placement);
+    const RvAdDataJson* row = IsLimited(placement) && record ? RowOf(placement) : nullptr;
+    return row && !TimeUtils::HasPassed(record->LastPlayTime, std::int64_t(row->showInterval) * 1000);
+}
+
+void AdSubSystem::RegisterChecks() {
+    auto& checks = AdLogicManager::Instance();
+    checks.RegisterFailDelegate(AD_Type::RewardVideo,
+                                BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_OVERDISPLAY,
+                                IsFailedByRVWithinLimit);
+    checks.RegisterFailDelegate(AD_Type::RewardVideo,
+                                BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_SEPERATE_COOLDOWN,
+                                IsFailedByRVCDOK);
+    for (const AD_Type type : {AD_Type::RewardVideo, AD_Type::Interstitial})
+        checks.RegisterFailDelegate(
+            type, BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_NOFILL,
+            [type](const std::string&) { return !SDK::Instance().m_AdsManager->IsReady(type); });
+    RegisterInterstitialChecks();
 }
 
 bool AdSubSystem::CanPlayRV(const std::string& placement) {
     if (!HasAds()) return IsGift(placement);
-    return Pending("AdSubSystem::CanPlayRV", false);
+    return AdLogicManager::Instance().ShouldShow(AD_Type::RewardVideo, placement, true);
 }
 
+// ---- From the tap to the reward ----
+
 void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, std::function<void()> reward) {
-    const bool isGift = !HasAds() && IsGift(placement);
-    if (isGift && reward) reward();
-    RoutineManager::Instance().StartRoutine(Answer(std::move(answer), isGift));
+    auto& routines = RoutineManager::Instance();
+    if (!HasAds()) {
+        const bool isGift = IsGift(placement);
+        if (isGift && reward) reward();
+        return void(routines.StartRoutine(AnswerSoon(std::move(answer), isGift)));
+    }
+    if (playingAd_ != 0) return void(routines.StartRoutine(AnswerSoon(std::move(answer), false)));
+
+    const auto bonus = std::make_shared<std::vector<ResData>>();
+    const auto seen = [placement, bonus, reward = std::move(reward)] {
+        CountVideo(placement);
+        reward ? reward() : void(*bonus = GiveBonus(placement));
+    };
+    const auto show = [this, bonus, answer = std::move(answer)](bool isSeen) {
+        EndAd();
+        if (!isSeen || bonus->empty()) return answer(isSeen);
+        UIGetRewardController::ShowGiven(*bonus, [answer] { answer(true); });
+    };
+    BeginAd(1);
+    if (HasPrivilegeToSkipRV()) {
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SKIP_RV, placement);
+        seen();
+        return void(routines.StartRoutine(AnswerSoon(show, true)));
+    }
+    SkipAPauseInt();
+    AdLogicManager::Instance().Play(AD_Type::RewardVideo, placement, seen, show);
+}
+
+// ---- A prop for whoever has none left ----
+
+static bool OfferProp(ResourceId prop, PackGroupPopupType lack) {
+    const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(int(prop));
+    if (!boost) return false;
+    PackGroupSubSystem::Instance().CheckPopupForLack(lack, {}, [boost = *boost] {
+        Kept().LastRemovePropTimeStamp = CommonUtils::GetCurTime();
+        UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {boost});
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_POPUP, "true");
+    });
+    return true;
 }
 
 void AdSubSystem::Check4InGamePropUI() {
-    if (HasAds()) Pending("AdSubSystem::Check4InGamePropUI");
+    const auto& rules = MainDataConfigManager::Instance().GlobalConfig();
+    if (!HasAds() || WonLevels() < rules.Prop_Remove_Triger_Start ||
+        !TimeUtils::HasPassed(Kept().LastRemovePropTimeStamp,
+                              std::int64_t(rules.Prop_Remove_Triger_CD) * 1000) ||
+        GuideSubSystem::Instance().IsRunning())
+        return;
+    const auto lacks = [](ResourceId prop) { return UserData::Instance().GetRes(prop) < 1; };
+    const bool isShuffleOffered =
+        lacks(ResourceId::RESOURCE_ITEM_REFRESH_ID) && CanPlayRV(ConstDefine::InGameFreeShuffleRV) &&
+        M3GameManager::GetBoostUnlockState(int(ResourceId::RESOURCE_ITEM_REFRESH_ID)) ==
+            BoostUnlockState::UnLocked &&
+        OfferProp(ResourceId::RESOURCE_ITEM_REFRESH_ID, PackGroupPopupType::LackOfShuffle);
+    if (!isShuffleOffered && lacks(ResourceId::RESOURCE_ITEM_MATCH_ID) &&
+        CanPlayRV(ConstDefine::InGameFreePropsRV))
+        OfferProp(ResourceId::RESOURCE_ITEM_MATCH_ID, PackGroupPopupType::LackOfRemove);
 }
 
-void AdSubSystem::LevelStart4LevelWinRV() {
-    if (HasAds()) Pending("AdSubSystem::LevelStart4LevelWinRV");
+// ---- The box after a win ----
+
+// In so many levels that begin from now on there is none.
+static void RestFromBoxes(int levels) { Kept().LevelWinRVCDRound = levels < 1 ? 0 : levels + 1; }
+
+bool AdSubSystem::CanShowLevelWinRV() {
+    return HasAds() && WonLevels() >= Table().GlobalData().Levelwin_RVreward_level &&
+           Kept().LevelWinRVCDRound <= 0 && CanPlayRV(ConstDefine::LevelWinRV);
 }
-bool AdSubSystem::CanShowLevelWinRV() { return HasAds() && Pending("AdSubSystem::CanShowLevelWinRV", false); }
-void AdSubSystem::TakeLevelWinRV() { Pending("AdSubSystem::TakeLevelWinRV"); }
-void AdSubSystem::GiveUpLevelRV() { Pending("AdSubSystem::GiveUpLevelRV"); }
+
+void AdSubSystem::TakeLevelWinRV() {
+    RestFromBoxes(Table().GlobalData().Levelwin_RVreward_RV);
+    SkipAPauseInt();
+}
+
+void AdSubSystem::GiveUpLevelRV() { RestFromBoxes(Table().GlobalData().Levelwin_RVreward_GiveUp); }
+
+void AdSubSystem::LevelStart4LevelWinRV() {
+    if (Kept().LevelWinRVCDRound > 0) Kept().LevelWinRVCDRound -= 1;
+}

@@ -1,14 +1,82 @@
 #include "ads/AdSubSystem.h"
 
+#include <algorithm>
+#include <utility>
+
 #include "activity/ActivitySubSystem.h"
 #include "ads/AdDataConfigManager.h"
+#include "ads/AdLogicManager.h"
+#include "core/audio/AudioManager.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
 #include "plugins/SDK.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/settings/SetModel.h"
+#include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
 bool AdSubSystem::HasAds() { return SDK::Instance().m_AdsManager; }
+
+void AdSubSystem::Init() {
+    if (std::exchange(isInited_, true)) return;
+    EventDispatcher::Instance().AddEventListener("IAP_ITEM_GET_PAID",
+                                                 Bound(this, &AdSubSystem::OnIAPItemPaid));
+    RefreshLoginTime();
+    InitUserGroup();
+    if (HasAds()) RegisterChecks();
+}
+
+// Its first start belongs to a day, however long the program then runs.
+void AdSubSystem::RefreshLoginTime() {
+    auto& began = StorageManager::Instance().GetStorage<StorageMain>()->AdData.LoginTime;
+    if (CommonUtils::IsToday(began)) return;
+    began = CommonUtils::GetCurTime();
+    dayBegan_ = Clock::RealTime();
+}
+
+// What kind of customer he is depends on how soon after he came he has paid for the first time.
+void AdSubSystem::OnIAPItemPaid(const BaseEvent&) {
+    using enum CommercialUserType;
+    if (StorageManager::Instance().GetStorage<StorageMain>()->IAPData.IAPRecords.Count() != 1) return;
+    constexpr std::pair<int, CommercialUserType> kinds[] = {{24, FirstPayWithin24hours},
+                                                            {48, FirstPayBetween24To48Hours},
+                                                            {72, FirstPayBetween48To72Hours},
+                                                            {96, FirstPayBetween72To96Hours}};
+    const auto isKnown = [](CommercialUserType kind) {
+        return AdDataConfigManager::Instance().GetCommonData(int(kind)) != nullptr;
+    };
+    const double hours = HoursSinceInstall();
+    for (const auto& [limit, kind] : kinds)
+        if (hours <= limit && isKnown(kind)) return SetUserGroup(kind, true);
+    SetUserGroup(FirstPayOver96Hours, true);
+}
+
+// ---- The one that plays ----
+
+void AdSubSystem::BeginAd(int kind) {
+    playingAd_ = kind;
+    adBegan_ = Clock::RealTime();
+    Velmora::AudioManager::Instance().SetMusicClose(true);
+}
+
+void AdSubSystem::EndAd() {
+    playingAd_ = 0;
+    Velmora::AudioManager::Instance().SetMusicClose(SetModel::Instance().MusicClose());
+}
+
+// A finger reaches the game, so nothing covers it. An advertisement may need a moment to appear; after that,
+// one that hasn't told its end is over.
+void AdSubSystem::Update(float) {
+    if (playingAd_ == 0) return;
+    const double patience = playingAd_ == 1 ? 3 : 1;
+    const auto& fingers = Touch::Fingers();
+    if (Clock::RealTime() - adBegan_ >= patience &&
+        std::ranges::find(fingers, Finger::Phase::Down, &Finger::phase) != fingers.end())
+        AdLogicManager::Instance().EndUnseen();
+}
 
 bool AdSubSystem::CanShowDailyBonus() {
     const auto& tables = AdDataConfigManager::Instance();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <optional>
 #include <string>
@@ -27,13 +28,16 @@ enum class CommercialUserType {
 
 struct Delivery;
 
+class BaseEvent;
+
 // Decides when a video or an interstitial may be shown, and what the player gets for it. Most games have no
 // advertising, and offer neither. What windows ask can be answered by another subsystem in its place:
 // virtual.
 class AdSubSystem : public GlobalSystem<AdSubSystem>, public IUpdatable {
 public:
-    void Update(float deltaTime) override {}
-    void Init() { Pending("AdSubSystem::Init"); }
+    void Update(float deltaTime) override;
+    // The tables are there.
+    void Init();
     void LoadLocalRefreshedAdConfig() { Pending("AdSubSystem::LoadLocalRefreshedAdConfig"); }
     // Whether the player still has the old rooms. A new one is given the new ones at his first login.
     static bool UseOldHomeData();
@@ -98,6 +102,7 @@ public:
     // For developers: so many from now on.
     void DebugSetNoAddTime(int seconds);
     static bool IsInNoAdsTime();
+    static std::int64_t GetNoAdsLeftTime();       // In seconds.
     static std::string GetNoAdsLeftTimeString();  // "05:00", "25h00m".
 
     // ---- The piggy bank, which fills with diamonds for a day: AdSubSystem.Piggy.cpp ----
@@ -199,8 +204,8 @@ public:
     // What he has got today, what he can get now, and what comes after that.
     std::vector<RVShopItem> GetCurRVShopItems();
     std::optional<RVShopItem> GetCurRVShopItem();
-    // Takes the diamonds and gives the thing, in one call. False, and nothing has changed, when he can't pay or
-    // has no use for it any more.
+    // Takes the diamonds and gives the thing, in one call. False, and nothing has changed, when he can't pay
+    // or has no use for it any more.
     bool BuyRVShopItem(const RVShopItem& item);
     // Gives what he has paid for, and goes on to the next thing.
     void RVShopFinishItem(const RVShopItem& item);
@@ -233,8 +238,19 @@ public:
     int PlayingAdState() const { return playingAd_; }
 
 private:
+    void RefreshLoginTime();
+    void OnIAPItemPaid(const BaseEvent&);
+    void RegisterChecks();
+    void RegisterInterstitialChecks();
+    void BeginAd(int kind);
+    void EndAd();
+
+    bool isInited_ = false;
     int playingAd_ = 0;
     bool skipsNext_ = false;
+    // In real time: the request of the one that plays, the day's first start and the last interstitial.
+    double adBegan_ = 0;
+    std::optional<double> dayBegan_, lastInterstitial_;
 
     void MoveTo(int group, const std::string& reason, const std::string& campaign);
     const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;

@@ -15,4 +15,6 @@ public:
     virtual bool IsAdsReady(const AdsUnitDefine& unit) = 0;
     // Fetches the next one of a kind.
     virtual void HandleLoad(AD_Type type) = 0;
+    // The player touches the game, so none covers it: one whose end was never reported is reported now.
+    virtual void EndUnseen(AD_Type type) = 0;
 };

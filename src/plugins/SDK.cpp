@@ -16,8 +16,11 @@
 #include "plugins/FacebookSDKPlugin.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/PluginsInfoManager.h"
+#include "plugins/ads/AdsManager.h"
+#include "plugins/ads/MaxPlugin.h"
 #include "plugins/local/LocalAnalytics.h"
 #include "plugins/local/LocalAttribution.h"
+#include "plugins/local/LocalMax.h"
 #include "plugins/local/LocalSocialNetwork.h"
 #include "plugins/local/LocalStore.h"
 #include "plugins/local/ServicesFile.h"
@@ -74,6 +77,15 @@ std::vector<SDK::Service> SDK::Services() {
         iapManager = std::make_unique<IAPManager>(
             std::make_unique<LocalStore>(Program::Started().data / "LocalStore.json", price));
     };
+    const auto advertising = [this] {
+        max_ = std::make_unique<LocalMax>();
+        auto ads = std::make_unique<AdsManager>(m_AdsDispather);
+        ads->Register(MaxPlugin::Name, std::make_unique<MaxPlugin>(
+                                           *max_, m_AdsDispather,
+                                           *PluginsInfoManager::Instance().GetPluginConfig().m_Map.MAX));
+        ads_ = std::move(ads);
+        m_AdsManager = ads_.get();
+    };
     // Stands behind a service on this machine.
     const auto local = [](std::function<void()> start) {
         return ConfigurationController::Instance().LocalServices ? start : nullptr;
@@ -83,7 +95,7 @@ std::vector<SDK::Service> SDK::Services() {
             {"FaceBook", "Facebook初始化失败 原因：", local(facebook)},
             {"Store", "商店初始化失败 原因：", local(store)},
             {"Adjust", "Adjust初始化失败 原因：", local(adjust)},
-            {"MAX", "广告系统初始化失败 原因：", {}},
+            {"MAX", "广告系统初始化失败 原因：", local(advertising)},
             {"AndroidPerformanceTuner", "Android Performance Tuner初始化失败 原因：", {}}};
 }
 

@@ -16,6 +16,7 @@ class AnalyticsService;
 class AttributionService;
 class FirebasePlugin;
 class IAPManager;
+class MaxSdk;
 class SocialNetwork;
 struct CaughtError;
 struct PluginConfigInfo;
@@ -64,4 +65,6 @@ private:
     std::unique_ptr<FirebasePlugin> firebase_;
     std::unique_ptr<AttributionService> attribution_;
     std::unique_ptr<AdjustPlugin> adjust_;
+    std::unique_ptr<MaxSdk> max_;
+    std::unique_ptr<AdsManager> ads_;
 };

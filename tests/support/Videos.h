@@ -22,6 +22,7 @@ class Videos : public Instead<AdSubSystem> {
 public:
     bool HasAds() override { return true; }
     bool CanPlayRV(const std::string&) override { return isReady; }
+    bool CanPlayInterstitial(const std::string&) override { return false; }
     bool CanShowLevelWinRV() override { return hasBox; }
     void PlayRV(const std::string&, Callback<bool> answer, std::function<void()> reward) override {
         asked.push_back({std::move(answer), std::move(reward)});

@@ -41,6 +41,7 @@ bool StaysAtBack(const std::string& path) {
                                                   UINameConst::UIGameOpenBox,
                                                   UINameConst::UILevelWinRVBox,
                                                   UINameConst::UIGetReward,
+                                                  UINameConst::UIGetRewardInt,
                                                   UINameConst::UIMasterCardReward,
                                                   UINameConst::UISafeBoxReward,
                                                   UINameConst::UIShopMasterReward,

@@ -31,7 +31,7 @@ int WonLevels() { return InGameLevelSubSystem::Instance().GetPassedLevelCount();
 // Where one may be shown now; empty when none may.
 std::string StateInHome::ShouldPlayInt() const {
     auto& ads = AdSubSystem::Instance();
-    if (ads.CheckSkipPauseInt()) return {};
+    if (ads.CheckSkipPauseInt() || !MayOffer()) return {};
     const auto& trip = ClientMgr::Instance();
     if (!trip.TryIntAd.empty() && ads.CanPlayInterstitial(trip.TryIntAd)) return trip.TryIntAd;
     if (trip.EnterScene == SceneType::TileGame && ads.CanPlayInterstitial(ConstDefine::InGameBack2HomeInt))
@@ -39,13 +39,14 @@ std::string StateInHome::ShouldPlayInt() const {
     return {};
 }
 
-// An offer may follow it, and then the home goes on.
+// It counts as an offer. Only the pack for this moment may follow it, and then the home goes on.
 void StateInHome::PlayInt(const std::string& position) {
     const Callback<> goOn = Bound(visit_.get(), [this] { ExternalCheck(); });
     const auto offer = [this, goOn](bool) {
         if (!MayPopUp()) return goOn();
         PackGroupSubSystem::Instance().CheckPopupForLack(PackGroupPopupType::IntSuc, goOn, goOn);
     };
+    winsAtOffer_ = WonLevels();
     AdSubSystem::Instance().PlayInterstital(position, Bound(visit_.get(), offer));
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
@@ -232,6 +233,7 @@ Routine UICurrencyGroupController::KeepClocksUpToDate() {
     while (true) {
         UpdateEnergy();
         UpdateCard();
+        UpdateNoAdsTime();
         co_await Seconds(0.1f);
     }
 }
@@ -292,8 +294,17 @@ void UICurrencyGroupController::UpdateExtras() {
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"),
                             isShown && shop.IsMasterCardOpen() && shop.IsGlobalShowMasterCardAtLobby());
     UpdateCard();
+    UpdateNoAdsTime();
     CommonUtils::SetVisible(GetItem("Root/ButtonLikeUs"),
                             isShown && SocialSubSystem::Instance().AsksForLike());
+}
+
+// The time without advertising that he has won.
+void UICurrencyGroupController::UpdateNoAdsTime() {
+    const bool isShown =
+        Holds(currentCurrency_, purse) && AdSubSystem::Instance().HasAds() && AdSubSystem::IsInNoAdsTime();
+    CommonUtils::SetVisible(GetItem("Root/ADSButton"), isShown);
+    if (isShown) SetText("Root/ADSButton/Root/CountText", AdSubSystem::GetNoAdsLeftTimeString());
 }
 
 void UICurrencyGroupController::UpdateCard() {

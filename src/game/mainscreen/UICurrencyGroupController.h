@@ -36,6 +36,7 @@ public:
     void SetButtonEnabled(bool enabled) { buttonEnabled_ = enabled; }
     // Looks anew whether the player has a membership card, or is to be asked for a like.
     void UpdateExtras();
+    void UpdateNoAdsTime();
 
 private:
     // A slot slides in and out by itself.

@@ -178,13 +178,10 @@ void UIPackGroupBase::OnBuyClicked() {
 
 void UIPackGroupBase::OnWatchClicked() {
     if (!item_ || std::exchange(isWatching_, true)) return;
-    AdSubSystem::Instance().PlayRV(
-        ConstDefine::GiftRV,
-        [window = Ref(this), group = group_->id(), pack = pack_->id, videos = videos_ + 1](bool isWatched) {
-            if (isWatched) PackGroupSubSystem::Instance().CountVideo(group, pack, videos);
-            if (window) window->OnWatched(isWatched);
-        },
-        true);
+    AdSubSystem::Instance().PlayRV(ConstDefine::GiftRV, Bound(this, &UIPackGroupBase::OnWatched),
+                                   [group = group_->id(), pack = pack_->id, videos = videos_ + 1] {
+                                       PackGroupSubSystem::Instance().CountVideo(group, pack, videos);
+                                   });
 }
 
 void UIPackGroupBase::OnWatched(bool isWatched) {

@@ -56,4 +56,5 @@ public:
     // The server has set the user group.
     Saved<bool, Counted> IsForceServerSubUserType{this, "is_force_server_sub_user_type"};
     Saved<int, Counted> MasterCardRVWatchCount{this, "mastercard_rv_watch_count"};
+    Saved<std::int64_t, CountedSave> LastInterstitalTime{this, "last_interstital_time"};
 };

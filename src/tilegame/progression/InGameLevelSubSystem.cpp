@@ -22,8 +22,9 @@ void InGameLevelSubSystem::Init() {
         DebugUtil::Log("Fix MainLevelCount to {0}", saved.PlayedLevelCount.Get());
         saved.MainLevelCount = saved.PlayedLevelCount;
     }
-    EventDispatcher::Instance().AddEvent("IAP_ITEM_GET_PAID", Bound(this, &InGameLevelSubSystem::OnIapPaid),
-                                         true);
+    const auto onPaid = Bound(this, &InGameLevelSubSystem::OnIapPaid);
+    EventDispatcher::Instance().RemoveEvent("IAP_ITEM_GET_PAID", onPaid);
+    EventDispatcher::Instance().AddEvent("IAP_ITEM_GET_PAID", onPaid);
     GroupBalloonData();
     if (const auto level = LevelOption::Level()) LevelDataModel::Instance().SetLevel(*level);
 }

@@ -14,6 +14,10 @@ namespace {
 
 REGISTER_WINDOW(UIGetRewardController);
 
+// Says thank you for an interstitial.
+class UIGetRewardIntController : public UIGetRewardController {};
+REGISTER_WINDOW(UIGetRewardIntController);
+
 constexpr float secondsBetweenRewards = 0.5f;
 constexpr float cellsInARow = 6;  // More of them become smaller.
 
@@ -35,9 +39,10 @@ std::vector<ResData> UIGetRewardController::Give(std::vector<ResData> rewards, U
     return rewards;
 }
 
-UIGetRewardController* UIGetRewardController::ShowGiven(const std::vector<ResData>& rewards, Callback<> cb) {
-    auto* window =
-        dynamic_cast<UIGetRewardController*>(UIManager::Instance().OpenWindow(UINameConst::UIGetReward));
+UIGetRewardController* UIGetRewardController::ShowGiven(const std::vector<ResData>& rewards, Callback<> cb,
+                                                        const std::string& path) {
+    auto* window = dynamic_cast<UIGetRewardController*>(
+        UIManager::Instance().OpenWindow(path.empty() ? UINameConst::UIGetReward : path));
     if (!window) return cb(), nullptr;
     window->finished_.Add(std::move(cb));
     window->SetCanClick(false);

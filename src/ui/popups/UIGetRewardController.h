@@ -25,7 +25,8 @@ public:
     static std::vector<ResData> Give(std::vector<ResData> rewards, UserData::Reason r,
                                      const std::string& data1 = {}, const std::string& data2 = {},
                                      const std::string& data3 = {}, const std::string& data4 = {});
-    static UIGetRewardController* ShowGiven(const std::vector<ResData>& rewards, Callback<> cb);
+    static UIGetRewardController* ShowGiven(const std::vector<ResData>& rewards, Callback<> cb,
+                                            const std::string& path = {});
     // For whoever wants more: rays behind the rewards, other words above and below them.
     void ShowEffect();
     void SetCustomeTitle(const std::string& title, const std::string& sub_title);

@@ -219,9 +219,16 @@ TEST_F(HomeVisitTest, WhoeverLeavesTakesNothingAlong) {
     }
 }
 
+// An interstitial counts as something that sells.
 TEST_F(HomeVisitTest, AnInterstitialAndItsOfferComeFirst) {
+    const auto win = [](int levels) {
+        StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount += levels;
+    };
+    Arrive(SceneType::Login);
+    Leave();
     Home().Checks = {Present()};
     ads.playsInterstitials = true;
+    win(3);
     Arrive(SceneType::TileGame);
     EXPECT_FALSE(Opened("Present"));
     ads.running(true);
@@ -233,6 +240,7 @@ TEST_F(HomeVisitTest, AnInterstitialAndItsOfferComeFirst) {
 
     UIManager::Instance().CloseWindow("Present", true);
     Leave();
+    win(3);
     Arrive(SceneType::TileGame);
     const Callback<bool> late = ads.running;
     Leave();

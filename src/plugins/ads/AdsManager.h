@@ -1,0 +1,43 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Callback.h"
+#include "plugins/IAdsProvider.h"
+
+struct AdsEventDispatcher;
+
+// Knows which advertisements are there, and shows the one that pays best.
+class AdsManager : public Object {
+public:
+    explicit AdsManager(AdsEventDispatcher& reports);
+
+    void Register(const std::string& name, std::unique_ptr<IAdsProvider> provider);
+
+    bool IsReady(AD_Type type) const;
+    // Shows one at this place of the game; false when there is none. `ended` hears whether the player has
+    // seen enough of a video, or anything of an interstitial: as often as the service says so, which may be
+    // late, twice or never.
+    bool Play(AD_Type type, Callback<bool> ended, const std::string& placement);
+    // The player touches the game, so none covers it: one that hasn't ended yet does so now.
+    void EndUnseen(AD_Type type);
+
+    // Fetches the next one of a kind.
+    void HandleLoad(AD_Type type);
+
+private:
+    struct Kind {
+        std::vector<AdsUnitDefine> ready;  // The best one first.
+        Callback<bool> ended;              // Of the last one that was shown.
+    };
+
+    void OnAdsLoadFinish(const AdsUnitDefine& unit, const SDKError& error);
+    void OnAdsPlayFinish(const AdsUnitDefine& unit, const SDKError& error);
+    void OnAdsWatched(const AdsUnitDefine& unit);
+
+    std::map<std::string, std::unique_ptr<IAdsProvider>> m_PluginsMap_;
+    std::map<AD_Type, Kind> kinds_;
+};

@@ -1,0 +1,95 @@
+#include "plugins/local/LocalMax.h"
+
+#include <memory>
+#include <utility>
+
+#include "engine/data/Settings.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Template.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Touch.h"
+#include "ui/BackEventManager.h"
+#include "ui/UIRoot.h"
+
+using enum MaxReport::What;
+
+static constexpr float late = 4, early = 1;
+static constexpr const char* backKey = "trial advertisement";
+
+LocalMax::LocalMax() : behaviour(Settings::Read<Behaviour>("Settings/LocalAds")) {}
+
+void LocalMax::Tell(MaxReport ad, MaxReport::What what) const {
+    ad.what = what;
+    listener_(ad);
+    const bool isEnd = what == ReceivedReward || what == Hidden;
+    if (behaviour.LocalAds == AdMood::ReportTwice && isEnd) listener_(ad);
+}
+
+void LocalMax::InitializeSdk(const std::string&, std::function<void(const MaxReport&)> listener) {
+    listener_ = std::move(listener);
+    routines_.Start(Begin());
+}
+
+Routine LocalMax::Begin() {
+    co_await NextFrame();
+    Tell({}, Initialized);
+}
+
+void LocalMax::Load(AD_Type kind, const std::string& adUnitId) {
+    MaxReport ad;
+    ad.kind = kind;
+    ad.adUnitId = adUnitId;
+    isLoaded_[kind] = behaviour.LocalAds != AdMood::BeMissing;
+    Tell(ad, isLoaded_[kind] ? Loaded : LoadFailed);
+}
+
+void LocalMax::Show(AD_Type kind, const std::string& adUnitId, const std::string& placement) {
+    isLoaded_[kind] = false;
+    MaxReport ad;
+    ad.kind = kind;
+    ad.adUnitId = adUnitId;
+    ad.placement = placement;
+    ad.networkName = "local";
+    ad.adFormat = kind == AD_Type::RewardVideo ? "REWARDED" : "INTER";
+    ad.revenue = 0.01;
+    routines_.Start(Answer(ad));
+}
+
+Routine LocalMax::Answer(MaxReport ad) {
+    co_await NextFrame();
+    if (behaviour.LocalAds == AdMood::BeSilent) co_return;
+    if (behaviour.LocalAds == AdMood::Refuse) co_return Tell(ad, DisplayFailed);
+    if (behaviour.LocalAds == AdMood::ComeLate) co_await RealSeconds(late);
+    routines_.Start(Cover(ad));
+}
+
+// The ring empties; whoever closes it before that isn't paid.
+Routine LocalMax::Cover(MaxReport ad) {
+    const Ref<SceneObject> cover = Templates::Create("Parts/TrialAd", UIRoot::Instance().mRoot.Get());
+    if (!cover) co_return Tell(ad, DisplayFailed);
+    cover->Find("Nap")->SetActive(isNap_);
+    cover->Find("Cocoa")->SetActive(!isNap_);
+    isNap_ = !isNap_;
+    Touch::GiveAllTo(*cover);
+    const auto isClosed = std::make_shared<bool>(false);
+    const auto close = [isClosed] { return *isClosed = true; };
+    cover->Find("Close")->Get<Button>()->tapped.Add(close);
+    BackEventManager::Subscribe(close, -1, backKey);
+    Tell(ad, Displayed);
+    Tell(ad, RevenuePaid);
+
+    const double begun = Clock::RealTime();
+    const float end = behaviour.LocalAds == AdMood::CloseEarly ? early : Seconds;
+    float passed = 0;
+    while (cover && !*isClosed && (passed = float(Clock::RealTime() - begun)) < end) {
+        cover->Find("Time/Left")->Get<Image>()->filled = 1 - passed / Seconds;
+        co_await NextFrame();
+    }
+    BackEventManager::UnSubscribe(backKey);
+    if (cover) cover->Destroy();
+    if (behaviour.LocalAds == AdMood::Vanish) co_return;
+    if (passed >= Seconds && ad.kind == AD_Type::RewardVideo) Tell(ad, ReceivedReward);
+    Tell(ad, Hidden);
+}

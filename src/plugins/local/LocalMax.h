@@ -1,0 +1,51 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+
+#include "engine/objects/Ref.h"
+#include "engine/time/Routine.h"
+#include "plugins/ads/MaxSdk.h"
+
+enum class AdMood {
+    Play,
+    BeMissing,
+    Refuse,      // To be shown.
+    ComeLate,    // When nobody waits for it any more.
+    CloseEarly,  // By itself, before it pays.
+    Vanish,      // Without a word.
+    BeSilent,    // It never appears, and never answers.
+    ReportTwice
+};
+NAMES(AdMood, Play, BeMissing, Refuse, ComeLate, CloseEarly, Vanish, BeSilent, ReportTwice)
+
+// Advertisements for those who develop or try out the game: for a cup of cocoa or a nap. The game draws them,
+// above everything, and can't be touched meanwhile. "Settings/LocalAds" says how they behave.
+class LocalMax : public MaxSdk, public Object {
+public:
+    LocalMax();
+
+    struct Behaviour {
+        AdMood LocalAds = AdMood::Play;
+        FIELDS(Behaviour, LocalAds)
+    } behaviour;
+    static constexpr float Seconds = 5;  // So long it takes to be paid.
+
+    void InitializeSdk(const std::string& key, std::function<void(const MaxReport&)> listener) override;
+    void SetUserId(const std::string&) override {}
+    void Load(AD_Type kind, const std::string& adUnitId) override;
+    bool IsReady(AD_Type kind, const std::string&) const override { return isLoaded_.at(kind); }
+    void Show(AD_Type kind, const std::string& adUnitId, const std::string& placement) override;
+
+private:
+    Routine Begin();
+    Routine Answer(MaxReport ad);
+    Routine Cover(MaxReport ad);
+    void Tell(MaxReport ad, MaxReport::What what) const;
+
+    std::function<void(const MaxReport&)> listener_;
+    std::map<AD_Type, bool> isLoaded_{{AD_Type::RewardVideo, false}, {AD_Type::Interstitial, false}};
+    bool isNap_ = false;  // They take turns.
+    RoutineList routines_;
+};

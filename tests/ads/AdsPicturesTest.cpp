@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include "plugins/local/LocalMax.h"
+#include "storage/resources/ResData.h"
+#include "support/Gallery.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UIGetRewardController.h"
+
+namespace {
+
+// The two advertisements for trial, and the thanks for one.
+Routine LookAround() {
+    LocalMax service;
+    service.InitializeSdk("", [](const MaxReport&) {});
+    for (const char* thing : {"cocoa", "nap"}) {
+        service.Show(AD_Type::RewardVideo, "video", "");
+        co_await RealSeconds(1.5f);
+        Gallery::Take(std::string("trial advertisement, ") + thing);
+        co_await RealSeconds(LocalMax::Seconds);
+    }
+    ResData diamonds{101};
+    diamonds.num.min = diamonds.num.max = 2;
+    UIGetRewardController::ShowGiven({diamonds}, {}, UINameConst::UIGetRewardInt);
+    co_await RealSeconds(1.5f);
+    Gallery::Take("thanks for an interstitial");
+}
+
+TEST(AdsPictures, AreTaken) { Gallery::Visit(Gallery::WayHome, LookAround); }
+
+}  // namespace

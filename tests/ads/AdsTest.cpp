@@ -1,0 +1,255 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "core/audio/AudioManager.h"
+#include "core/events/EventDispatcher.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
+#include "game/scenes/SceneFsm.h"
+#include "plugins/local/LocalMax.h"
+#include "shop/IAPGetPaidEvent.h"
+#include "shop/IapDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/DiamondModel.h"
+#include "support/Advertising.h"
+#include "support/Game.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+#include "util/DateTime.h"
+
+namespace {
+
+constexpr std::int64_t minute = 60 * 1000, hour = 60 * minute, day = 24 * hour;  // In milliseconds.
+
+// A player with a hundred wins, on the title of a game with advertisements.
+class AdsTest : public GameTest {
+protected:
+    AdsTest() {
+        EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
+        Clock::SetWallTime(DateTime(2030, 3, 1, 12).ToUtc().Milliseconds());
+        StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 100;
+        Wait(hour);
+        EXPECT_TRUE(Comes(IsVideoThere));
+        EXPECT_TRUE(Comes(MayCome));
+    }
+
+    static AdSubSystem& Ads() { return AdSubSystem::Instance(); }
+    static StorageAdData& Kept() { return StorageManager::Instance().GetStorage<StorageMain>()->AdData; }
+    static bool IsVideoThere() { return Ads().CanPlayRV(ConstDefine::MasterCardRV); }
+    static bool MayCome() { return Ads().CanPlayInterstitial(ConstDefine::InGameSucReturnHome); }
+    static void TouchCorner() {
+        Touch::Press(0, {2, 2});
+        Play(0.1f);
+        Touch::Release(0);
+        Play(0.1f);
+    }
+    static void Wait(std::int64_t milliseconds) { Frame(double(milliseconds) / 1000); }
+
+    Advertising<LocalMax> advertising;
+};
+
+// Whatever the service does, the player has one answer, what he has earned, his music, and the next video.
+TEST_F(AdsTest, AVideoPaysOnceAndAnswersOnceWhateverBecomesOfIt) {
+    const struct {
+        AdMood mood;
+        const char* answer;
+        int rewards;
+    } cases[] = {{AdMood::Play, "yes ", 1},    {AdMood::BeMissing, "no ", 0},   {AdMood::Refuse, "no ", 0},
+                 {AdMood::ComeLate, "no ", 1}, {AdMood::CloseEarly, "no ", 0},  {AdMood::Vanish, "no ", 0},
+                 {AdMood::BeSilent, "no ", 0}, {AdMood::ReportTwice, "yes ", 1}};
+    int seen = 0;
+    for (const auto& [mood, answer, rewards] : cases) {
+        SCOPED_TRACE(answer + std::to_string(int(mood)));
+        advertising.service.behaviour.LocalAds = mood;
+        if (mood == AdMood::BeMissing) advertising.service.Load(AD_Type::RewardVideo, "video");
+        std::string answers, others;
+        int given = 0;
+        const auto watch = [&] {
+            Ads().PlayRV(
+                ConstDefine::MasterCardRV, [&](bool isSeen) { answers += isSeen ? "yes " : "no "; },
+                [&] { ++given; });
+        };
+        watch();
+        Ads().PlayRV(
+            ConstDefine::RVMarket, [&](bool isSeen) { others += isSeen ? "yes " : "no "; },
+            [&] { given += 100; });
+        Play(0.1f);
+        EXPECT_EQ(others, "no ") << "one at a time";
+        for (const float pause : {1.0f, 2.4f, 3.0f, 6.0f}) {
+            Play(pause);
+            TouchCorner();  // On the advertisement, or on the game.
+        }
+        EXPECT_EQ(answers, answer);
+        EXPECT_EQ(given, rewards);
+        EXPECT_EQ(Kept().AdPlayRecords.Get(ConstDefine::MasterCardRV)->PlayCount, seen += rewards);
+        EXPECT_FALSE(Velmora::AudioManager::Instance().MusicClose());
+
+        advertising.service.behaviour.LocalAds = AdMood::Play;
+        ASSERT_TRUE(Comes(IsVideoThere));
+        watch();
+        Play(6);
+        EXPECT_EQ(answers, answer + std::string("yes "));
+        EXPECT_EQ(given, rewards + 1);
+        ++seen;
+        ASSERT_TRUE(Comes(IsVideoThere));
+    }
+}
+
+// One that he has seen counts, and says thank you.
+TEST_F(AdsTest, AnInterstitialCountsWhenItWasSeen) {
+    const struct {
+        AdMood mood;
+        const char* answer;
+        int seen;
+    } cases[] = {{AdMood::Play, "yes ", 1},    {AdMood::BeMissing, "no ", 0},   {AdMood::Refuse, "no ", 0},
+                 {AdMood::ComeLate, "no ", 1}, {AdMood::CloseEarly, "no ", 0},  {AdMood::Vanish, "yes ", 1},
+                 {AdMood::BeSilent, "no ", 0}, {AdMood::ReportTwice, "yes ", 1}};
+    for (const auto& [mood, answer, seen] : cases) {
+        SCOPED_TRACE(answer + std::to_string(int(mood)));
+        advertising.service.behaviour.LocalAds = mood;
+        if (mood == AdMood::BeMissing) advertising.service.Load(AD_Type::Interstitial, "interstitial");
+        const int before = DiamondModel::Instance().DiamondNumber();
+        std::string answers;
+        Ads().PlayInterstital(ConstDefine::InGameSucReturnHome,
+                              [&](bool isSeen) { answers += isSeen ? "yes " : "no "; });
+        for (const float pause : {3.4f, 3.0f, 4.0f}) {
+            Play(pause);
+            TouchCorner();
+            UIWindow* thanks = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGetRewardInt);
+            if (thanks) thanks->SimulateButtonClick("");
+        }
+        Play(2);
+        EXPECT_EQ(answers, answer);
+        EXPECT_EQ(Kept().PlayedInterstitalToday, seen);
+        EXPECT_EQ(DiamondModel::Instance().DiamondNumber() - before, seen * 2);
+        EXPECT_FALSE(Velmora::AudioManager::Instance().MusicClose());
+
+        advertising.service.behaviour.LocalAds = AdMood::Play;
+        EXPECT_EQ(Comes(MayCome), seen == 0) << "a quarter of an hour lies between two";
+        if (seen > 0) Wait(15 * minute);
+        Kept().PlayedInterstitalToday = 0;
+        ASSERT_TRUE(MayCome());
+    }
+}
+
+// Each thing that speaks against an interstitial is enough, and none comes back by itself.
+TEST_F(AdsTest, EachReasonAloneKeepsAnInterstitialAway) {
+    StorageMain& saved = *StorageManager::Instance().GetStorage<StorageMain>();
+    auto& wins = StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount;
+    const struct {
+        const char* reason;
+        std::function<void()> begin, end;
+    } cases[] = {{"he has paid to see none", [&] { saved.RemoveAd = true; }, [&] { saved.RemoveAd = false; }},
+                 {"he has just begun", [&] { wins = 49; }, [&] { wins = 50; }},
+                 {"he has just come", [&] { saved.AdData.LoginTime = CommonUtils::GetCurTime(); },
+                  [] { Wait(11 * minute); }},
+                 {"there was one", [&] { saved.AdData.LastInterstitalTime = CommonUtils::GetCurTime(); },
+                  [] { Wait(15 * minute); }},
+                 {"there were three", [&] { saved.AdData.PlayedInterstitalToday = 3; },
+                  [&] { saved.AdData.PlayedInterstitalToday = 2; }},
+                 {"he has won some time", [] { Ads().AddNoAdTime(60, {}); }, [] { Wait(2 * minute); }},
+                 {"none is loaded", [&] { Program::SetNetwork(Program::Reachability::None); },
+                  [] { Program::SetNetwork(Program::Reachability::MobileData); }}};
+    for (const auto& [reason, begin, end] : cases) {
+        EXPECT_TRUE(MayCome()) << reason;
+        begin();
+        EXPECT_FALSE(MayCome()) << reason;
+        end();
+    }
+    EXPECT_TRUE(MayCome());
+    for (const auto& one : cases) one.begin();
+    EXPECT_FALSE(MayCome());
+    for (const char* place : {ConstDefine::InGameBack2HomeInt, ConstDefine::InGameRetryInt, "unknown"})
+        EXPECT_FALSE(Ads().CanPlayInterstitial(place));
+}
+
+// Whatever he has bought: he sees none from then on, also when one is loaded.
+TEST_F(AdsTest, TheFirstPurchaseEndsThem) {
+    StorageMain& saved = *StorageManager::Instance().GetStorage<StorageMain>();
+    saved.IAPData.IAPRecords.Add();
+    const auto& products = IapDataConfigManager::Instance().GetAllPurchaseItem();
+    EventDispatcher::Instance().DispatchEvent(IAPGetPaidEvent(products.front().product_id));
+    Play(0.1f);
+    EXPECT_FALSE(MayCome());
+    Wait(5 * day);
+    EXPECT_FALSE(MayCome());
+    EXPECT_TRUE(IsVideoThere()) << "they are his choice";
+}
+
+// Two videos a day bring another try, with ten minutes between them.
+TEST_F(AdsTest, VideosHaveTheirDay) {
+    const auto isThere = [] { return Ads().CanPlayRV(ConstDefine::InGameReviveRV); };
+    const auto watch = [] {
+        Ads().PlayRV(ConstDefine::InGameReviveRV, {});
+        Play(10);
+    };
+    const auto isAt = [](const DateTime& time) { Clock::SetWallTime(time.ToUtc().Milliseconds()); };
+    watch();
+    EXPECT_FALSE(isThere());
+    Wait(10 * minute);
+    EXPECT_TRUE(isThere());
+    isAt({2030, 3, 1, 23, 55});
+    watch();
+    EXPECT_FALSE(isThere());
+    isAt({2030, 3, 2, 0, 1});
+    EXPECT_FALSE(isThere()) << "another day, but so soon";
+    isAt({2030, 3, 2, 0, 6});
+    EXPECT_TRUE(isThere());
+    watch();
+    isAt({2029, 1, 1, 12});
+    EXPECT_TRUE(isThere()) << "the clock was wrong, then or now";
+}
+
+// Their day begins at three, and turning the clock brings none sooner.
+TEST_F(AdsTest, InterstitialsHaveTheirDay) {
+    const auto isAt = [](const DateTime& time) { Clock::SetWallTime(time.ToUtc().Milliseconds()); };
+    Kept().PlayedInterstitalToday = 3;
+    isAt({2030, 3, 2, 2, 59});
+    EXPECT_FALSE(MayCome());
+    isAt({2030, 3, 2, 3, 0});
+    EXPECT_TRUE(MayCome());
+
+    Ads().PlayInterstital(ConstDefine::InGameSucReturnHome);
+    Play(10);
+    for (const int year : {2029, 2031}) {
+        isAt({year, 1, 1, 12});
+        EXPECT_FALSE(MayCome()) << year;
+    }
+    Wait(15 * minute);
+    EXPECT_TRUE(MayCome());
+}
+
+TEST_F(AdsTest, TimeWithoutThemAddsUp) {
+    const auto left = [] { return AdSubSystem::GetNoAdsLeftTimeString(); };
+    EXPECT_EQ(left(), "00:00");
+    Ads().AddNoAdTime(59, {});
+    EXPECT_EQ(left(), "00:59");
+    Ads().AddNoAdTime(3541, {});
+    EXPECT_EQ(left(), "60:00");
+    Ads().AddNoAdTime(61, {});
+    EXPECT_EQ(left(), "01h01m");
+    Ads().AddNoAdTime(30 * 24 * 3600, {});
+    EXPECT_EQ(left(), "721h01m");
+}
+
+// After a taken box there is none in the next five levels.
+TEST_F(AdsTest, TheBoxAfterAWinComesBack) {
+    Ads().TakeLevelWinRV();
+    std::string there;
+    for (int level = 0; level < 6; ++level) {
+        Ads().LevelStart4LevelWinRV();
+        there += Ads().CanShowLevelWinRV() ? "1" : "0";
+    }
+    EXPECT_EQ(there, "000001");
+}
+
+}  // namespace
