@@ -1,8 +1,12 @@
 #include <gtest/gtest.h>
 
+#include "ads/AdDataConfigManager.h"
 #include "engine/objects/Callback.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
 #include "support/Gallery.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -46,9 +50,39 @@ Routine LookAround() {
     windows.CloseWindow(UINameConst::UIJackPot, true);
 }
 
+// Where a video turns the wheel a second time, that takes the place of the free turn.
+Routine TurnAgain() {
+    UIManager& windows = UIManager::Instance();
+    windows.CloseWindow(UINameConst::UIStory, true);
+    Videos videos;
+    AdDataConfigManager::Instance().table.global.front().Spin_RV_For_Reroll = 1;
+    auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->Spin;
+    UIWindow* wheel = windows.OpenWindow(UINameConst::UISpin, Args{1});
+    co_await RealSeconds(1);
+    wheel->SimulateButtonClick("Root/ButtonGroup/ButtonBuy");
+    co_await RealSeconds(13);
+    Gallery::Take("wheel, turn again");
+    const int first = saved.WaitingPrize;
+    EXPECT_GT(first, 0) << "it isn't his as long as he can change it";
+    UIWindow* offer = windows.GetOpenedWindowByPath(UINameConst::UISpinAdReward);
+    offer->SimulateButtonClick("Root/ButtonGroup/ButtonAgain");
+    videos.asked.back()(true);
+    EXPECT_NE(saved.WaitingPrize, first) << "the first two are arranged";
+    co_await RealSeconds(13);
+    Gallery::Take("wheel, turned again");
+    EXPECT_EQ(saved.WaitingPrize, 0);
+    EXPECT_TRUE(windows.GetOpenedWindowByPath(UINameConst::UIGetReward));
+    AdDataConfigManager::Instance().table.global.front().Spin_RV_For_Reroll = 0;
+}
+
 TEST(GiftsPictures, AreTaken) {
     Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 10\nwait 200\n",
                    LookAround);
+}
+
+TEST(WheelPictures, AreTaken) {
+    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 10\nwait 200\n",
+                   TurnAgain);
 }
 
 }  // namespace

@@ -121,7 +121,7 @@ bool StateInHome::CheckDailyLoginPopup() {
         if (CommonUtils::IsToday(seen.Get(int(gift))) || (sells && !home.MayOffer())) return false;
         if (!UIManager::Instance().OpenWindow(window)) return false;
         seen.Set(int(gift), CommonUtils::GetCurTime());
-        if (sells) home.winsAtOffer_ = WonLevels();
+        if (sells) home.NoteOffer();
         return true;
     };
     return (ads.CanShowDailyBonus() &&

@@ -119,6 +119,7 @@ class UISpinnerController : public UIWindowController {
     // ---- Turning it ----
 
     void UpdateSpinRVBtn() {
+        if (AdDataConfigManager::Instance().UseReRollSpin()) return HideVideoButtons();
         auto& ads = AdSubSystem::Instance();
         const SpinRVState state = ads.GetSpinRVState();
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatch"), state == SpinRVState::Ready);
@@ -128,6 +129,12 @@ class UISpinnerController : public UIWindowController {
         if (state == SpinRVState::Ready) return;
         SetText("Root/ButtonGroup/ButtonWatchADS/WatchCount/Text", ads.GetSpinRVLeftCDTimeText());
         looking_ = Start(CommonUtils::DelayWork(1, Bound(this, &UISpinnerController::UpdateSpinRVBtn)));
+    }
+
+    // A video turns it a second time instead, once a prize is there.
+    void HideVideoButtons() {
+        for (const char* button : {"ButtonWatch", "ButtonLoadADS", "ButtonWatchADS"})
+            CommonUtils::SetVisible(GetItem(std::string("Root/ButtonGroup/") + button), false);
     }
 
     void OnBuySpinClicked() {
@@ -157,13 +164,13 @@ class UISpinnerController : public UIWindowController {
         return field;
     }
 
-    void TurnTo(int field) {
+    void TurnTo(int field, bool isSecond = false) {
         if (field < 0 || turning_.IsRunning()) return;
         ShowDiamonds();
-        turning_ = Start(ShowTurn(field));
+        turning_ = Start(ShowTurn(field, isSecond));
     }
 
-    Routine ShowTurn(int field) {
+    Routine ShowTurn(int field, bool isSecond) {
         TouchMaskHold quiet = TouchMaskHold::Take(20);
         PlayState("Spin");
         PlaySound("sfx_spin_spin");
@@ -172,15 +179,23 @@ class UISpinnerController : public UIWindowController {
             wheel->SetTurn(degreesOfField * float(field));
         co_await Seconds(secondsOfTurn - secondsToBlur);
         quiet.Release();
-        const auto prize = AdSubSystem::Instance().TakeSpinPrize();
+        auto& ads = AdSubSystem::Instance();
+        const bool canTurnAgain = !isSecond && field != 0 &&
+                                  AdDataConfigManager::Instance().UseReRollSpin() &&
+                                  ads.CanPlayRV(ConstDefine::SpinRV);
+        const auto prize = canTurnAgain ? ads.WaitingSpinPrize() : ads.TakeSpinPrize();
         if (!prize) co_return GoOn();
+        const ResData entry = WheelPrize::Entry(*prize, !canTurnAgain);
         if (field == 0)
             co_await ShowJackpot(*prize);
         else if (prize->type == SpinRewardType::SingleTile)
-            co_await ShowTile(*prize, field);
+            co_await ShowTile(entry, field);
         else
             PlaySound("sfx_spin_commongift");
-        if (field != 0) HandOver(*prize);
+        if (canTurnAgain)
+            OfferSecondTurn(entry);
+        else if (field != 0)
+            HandOver(entry);
     }
 
     Routine ShowJackpot(SpinRewardDataJson::Prize prize) {
@@ -200,21 +215,31 @@ class UISpinnerController : public UIWindowController {
     }
 
     // The tile comes out of its field.
-    Routine ShowTile(SpinRewardDataJson::Prize prize, int field) {
+    Routine ShowTile(ResData tile, int field) {
         TouchMaskHold quiet = TouchMaskHold::Take();
         PlaySound("sfx_spin_preciousgift");
         CommonUtils::SetVisible(Field(field), false);
-        UIUtils::SetImage(GetItem("Root/SurperSingle/SingleGroup/Icon"), WheelPrize::Entry(prize).sprite);
+        UIUtils::SetImage(GetItem("Root/SurperSingle/SingleGroup/Icon"), tile.sprite);
         CommonUtils::SetVisible(GetItem("Root/SurperSingle"), true);
         co_await Seconds(secondsOfTile);
         CommonUtils::SetVisible(GetItem("Root/SurperSingle"), false);
     }
 
-    void HandOver(const SpinRewardDataJson::Prize& prize) {
+    void HandOver(const ResData& prize) {
         auto* window =
-            UIGetRewardController::Show({WheelPrize::Entry(prize)}, Bound(this, &UISpinnerController::GoOn),
+            UIGetRewardController::Show({prize}, Bound(this, &UISpinnerController::GoOn),
                                         BiEventRovanti::ITEM_CHANGE_REASON_SPIN, {}, {}, {}, {}, false);
         if (window) window->ShowEffect();
+    }
+
+    // Until he takes the prize it waits, and a second turn puts another one in its place.
+    void OfferSecondTurn(const ResData& prize) {
+        const Callback<int> answer = Bound(this, [this](int secondField) {
+            if (secondField < 0) AdSubSystem::Instance().TakeSpinPrize();
+            GoOn();
+            TurnTo(secondField, true);
+        });
+        if (!UIManager::Instance().OpenWindow(UINameConst::UISpinAdReward, Args{prize, answer})) answer(-1);
     }
 
     void GoOn() {

@@ -2,12 +2,14 @@
 
 #include "deco/inventory/InventorySubSystem.h"
 
-ResData WheelPrize::Entry(const SpinRewardDataJson::Prize& prize) {
+ResData WheelPrize::Entry(const SpinRewardDataJson::Prize& prize, bool isHis) {
     const auto& inventory = InventorySubSystem::Instance();
     ResData entry;
     entry.id = prize.id;
     entry.num.min = entry.num.max = prize.num;
-    if (prize.type == SpinRewardType::SingleTile) entry.sprite = inventory.GetTileGroupLastTile(prize.id);
+    if (prize.type == SpinRewardType::SingleTile)
+        entry.sprite =
+            isHis ? inventory.GetTileGroupLastTile(prize.id) : inventory.GetTileGroupNextTile(prize.id);
     if (prize.type == SpinRewardType::FullTile) entry.sprite = inventory.GetTilePic(prize.id);
     return entry;
 }

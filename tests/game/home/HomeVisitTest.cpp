@@ -41,8 +41,12 @@ public:
     bool CanPlayInterstitial(const std::string&) override { return playsInterstitials; }
     void PlayInterstital(const std::string&, Callback<bool> callback) override { running = callback; }
     bool CanShowDailyBonus() override { return hasGift; }
+    bool HasAds() override { return hasAds; }
+    const PiggyBankDataJson* GetCurPiggyBank() override { return hasPig ? &pig : nullptr; }
+    int GetPiggyBankPhase() override { return hasPig ? 1 : -1; }
 
-    bool playsInterstitials = false, hasGift = false;
+    bool playsInterstitials = false, hasGift = false, hasAds = false, hasPig = false;
+    PiggyBankDataJson pig{.id = 1, .type = PiggyBankDataJson::Bought, .gem1st = 1, .gem2nd = 2};
     Callback<bool> running;
 };
 class Offers : public PackGroupSubSystem {
@@ -54,7 +58,7 @@ public:
 class HomeVisitTest : public LevelTest {
 protected:
     HomeVisitTest() {
-        for (const char* window : {"Present", "Home/UIDailyBonus", "Home/UIDownLoadFinish"})
+        for (const char* window : {"Present", "Home/UIDailyBonus", "Home/UIDownLoadFinish", "Shop/UISafeBox"})
             templates["Prefabs/UI/" + std::string(window)] = "{}";
         Templates::ClearCache();
         ads.ToGlobal();
@@ -281,6 +285,24 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     EXPECT_TRUE(comesAt({2030, 6, 1, 12})) << "the clock had been wrong";
     EXPECT_FALSE(comesAt({2030, 6, 1, 13}));
     Errors();  // The small window has no gift in it.
+}
+
+TEST_F(HomeVisitTest, AGiftForAVideoAndThePigComeOnceADayAndNotTogether) {
+    ads.hasGift = ads.hasAds = ads.hasPig = true;
+    Home().Checks = {};
+    Arrive(SceneType::TileGame);
+    auto& saved = *StorageManager::Instance().GetStorage<StorageM3Game>();
+    std::string came;
+    for (int wins = 1; wins <= 12; ++wins) {
+        saved.PlayedLevelCount = wins;
+        if (wins == 8) Clock::SetWallTime(Clock::WallTime() + 24 * 3600 * 1000);
+        if (!StateInHome::CheckDailyLoginPopup()) continue;
+        came += std::to_string(wins) + (Opened(UINameConst::UISafeBox) ? "pig " : "gift ");
+        UIManager::Instance().CloseWindow(UINameConst::UISafeBox, true);
+        UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
+    }
+    EXPECT_EQ(came, "3gift 6pig 9gift 12pig ");
+    Errors();  // The small windows have nothing in them.
 }
 
 TEST_F(HomeVisitTest, TheShopOfARoomWaitsForTheSecondLookOfSomebodyWhoHasSettledIn) {

@@ -1,0 +1,71 @@
+#include <memory>
+
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "engine/ui/Image.h"
+#include "levelwindows/victory/RewardCell.h"
+#include "storage/resources/ResData.h"
+#include "ui/UIRoot.h"
+#include "ui/UIWindow.h"
+#include "ui/popups/UIUtils.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+// What the wheel has brought, and a video that turns it once more instead. Opened with the prize, and with
+// whoever wants to hear where the second turn stops: -1 when he takes what he has.
+class UIGetRewardSpinnerController : public UIWindowController {
+    void PrivateAwake() override {
+        BindWayOut("Root/ButtonGroup/ButtonClaim", Bound(this, [this] { Leave(-1); }));
+        BindEvent("Root/ButtonGroup/ButtonAgain", Bound(this, &UIGetRewardSpinnerController::OnPlayRV));
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonAgain"), ConstDefine::SpinRV);
+        appearing_ = TouchMaskHold::Take();
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        ResData prize = objs.Get(0, ResData());
+        answer_ = objs.Get(1, Callback<int>());
+        UIRoot::Instance().TriggerWindowEvent(ConstDefine::SpinRV, true);
+        if (SceneObject* cell = prize.id != 0 ? GetItem("Root/RewardGroup/PropsReward") : nullptr)
+            RewardCell::Fill(
+                *cell,
+                [&](Image& image) {
+                    prize.sprite ? UIUtils::SetImage(&image, prize.sprite)
+                                 : RewardCell::ShowResource(image, prize.id);
+                },
+                prize.ShouldShowNum() ? prize.NumString("X") : "");
+        Start(LookForVideo());
+    }
+    void OnAppearAnimFinished() override { appearing_.Release(); }
+
+    Routine LookForVideo() {
+        for (;;) {
+            const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::SpinRV);
+            CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonAgain"), hasVideo);
+            CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoadADS"), !hasVideo);
+            co_await Seconds(1);
+        }
+    }
+
+    void OnPlayRV() {
+        const auto field = std::make_shared<int>(-1);
+        AdSubSystem::Instance().PlayRV(
+            ConstDefine::SpinRV,
+            Bound(this,
+                  [this, field](bool isWatched) {
+                      if (isWatched) Leave(*field);
+                  }),
+            [field] { *field = AdSubSystem::Instance().TurnSpin(AdSubSystem::SpinType::Again); });
+    }
+
+    void Leave(int field) {
+        CloseWindowWithinUIMgr(true, [answer = answer_, field] { answer(field); });
+    }
+
+    Callback<int> answer_;
+    TouchMaskHold appearing_;
+};
+REGISTER_WINDOW(UIGetRewardSpinnerController);
+
+}  // namespace
