@@ -16,6 +16,7 @@
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/iap/IAPManager.h"
+#include "shop/iap/IAPUtils.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "shop/windows/UIShopPanelController.h"
 #include "storage/StorageManager.h"
@@ -112,7 +113,7 @@ std::string PurchaseSubSystem::GetLocalizePrice(const std::string& product) {
 std::string PurchaseSubSystem::GetLocalizedPriceString(const std::string& product, int reverse_discount) {
     const double part = (100 - reverse_discount) / 100.0;
     const auto known = InStore(product);
-    return known ? fmt::format("{} {:.2f}", known->isoCurrencyCode, known->localizedPrice / part)
+    return known ? IAPUtils::WriteLike(known->localizedPriceString, known->localizedPrice / part)
                  : fmt::format("USD {:.2f}", PriceInUSD(product) / part);
 }
 

@@ -295,6 +295,9 @@ TEST(IAPUtilsTest, ThinksInThePlayersCurrency) {
     EXPECT_EQ(IAPUtils::GetLocalizedPriceString(0.99), "Rp10,400.34");
     IAPUtils::LearnCurrency({.isoCurrencyCode = "EUR", .localizedPriceString = "4,99 €"});
     EXPECT_EQ(IAPUtils::GetLocalizedPriceString(0.99), "Rp10,400.34") << "the first one counts";
+    EXPECT_EQ(IAPUtils::WriteLike("4,99 €", 8.317), "8,32 €");
+    EXPECT_EQ(IAPUtils::WriteLike("US$0.99", 11.5), "US$11.50");
+    EXPECT_EQ(IAPUtils::WriteLike("¥1,200", 2000), "¥2000");
 }
 
 }  // namespace

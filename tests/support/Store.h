@@ -16,15 +16,13 @@ class Store : public Instead<PurchaseSubSystem> {
 public:
     bool HasStore() override { return true; }
     std::string GetLocalizePrice(const std::string& product) override {
-        const long cents = CentsOf(product);
+        return GetLocalizedPriceString(product, 0);
+    }
+    std::string GetLocalizedPriceString(const std::string& product, int reverse_discount) override {
+        const long cents = CentsOf(product) * 100 / (100 - reverse_discount);
         if (currency == "yen") return fmt::format("¥{}", cents * 3 / 2);
         if (currency == "euros") return fmt::format("{},{:02} €", cents / 100, cents % 100);
         return fmt::format("${}.{:02}", cents / 100, cents % 100);
-    }
-    std::string GetLocalizedPriceString(const std::string& product, int reverse_discount) override {
-        const double price = double(CentsOf(product)) / (100 - reverse_discount);
-        if (currency == "yen") return fmt::format("JPY {:.2f}", price * 150);
-        return fmt::format("{} {:.2f}", currency == "euros" ? "EUR" : "USD", price);
     }
     void PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
                       const Delivery& delivery) override {

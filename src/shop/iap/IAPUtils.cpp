@@ -108,3 +108,13 @@ void IAPUtils::LearnCurrency(const StoreProduct& product) {
         if (std::string_view("0123456789., ").find(letter) == std::string_view::npos)
             DeviceCurrencySymbol += letter;
 }
+
+std::string IAPUtils::WriteLike(const std::string& price, double amount) {
+    constexpr const char* digits = "0123456789";
+    const std::size_t first = price.find_first_of(digits), last = price.find_last_of(digits);
+    if (first == std::string::npos) return price;
+    const bool hasCents = last >= first + 3 && (price[last - 2] == '.' || price[last - 2] == ',');
+    std::string number = fmt::format("{:.{}f}", amount, hasCents ? 2 : 0);
+    if (hasCents) number[number.size() - 3] = price[last - 2];
+    return price.substr(0, first) + number + price.substr(last + 1);
+}

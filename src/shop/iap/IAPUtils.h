@@ -10,6 +10,8 @@ class IAPUtils {
 public:
     static double GetLocalizedPrice(double priceInUSD);
     static std::string GetLocalizedPriceString(double priceInUSD);  // "€3.74"
+    // Another amount, written as the store writes this price: "4,99 €" and 8.32 make "8,32 €".
+    static std::string WriteLike(const std::string& price, double amount);
     // Takes the currency from the store's first product.
     static void LearnCurrency(const StoreProduct& product);
 

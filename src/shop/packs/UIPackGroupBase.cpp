@@ -116,8 +116,7 @@ void UIPackGroupBase::SetPackGroup(const PackGroup& group, PackGroupSubSystem::R
 void UIPackGroupBase::ShowPrice() {
     auto& shop = PurchaseSubSystem::Instance();
     SceneObject* before = TryGetItem("Root/DiscountGroup/TextOld");
-    SetText(plan_.price, before ? shop.GetLocalizedPriceString(item_->product_id, 0)
-                                : shop.GetLocalizePrice(item_->product_id));
+    SetText(plan_.price, shop.GetLocalizePrice(item_->product_id));
     CommonUtils::SetVisible(GetItem(plan_.buy), shop.HasStore());
     CommonUtils::SetVisible(before, pack_->discount > 0);
     if (before) SetText("", shop.GetLocalizedPriceString(item_->product_id, pack_->discount), before);
