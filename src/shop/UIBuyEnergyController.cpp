@@ -94,6 +94,7 @@ class UIBuyEnergyController : public UIWindowController {
         if (auto* bar = GetItem<Image>("Root/UI/Middle/Image/Image2")) bar->filled = share;
         if (const std::int64_t seconds = isComing ? left / 1000 : -1; seconds != shownSeconds_) {
             shownSeconds_ = seconds;
+            ShowWays();  // There may be a video now.
             CommonUtils::SetVisible(GetItem("Root/UI/Middle/TextTime"), isComing);
             if (isComing) SetText("Root/UI/Middle/TextTime", Utils::GetTimeString("%mm:%ss", seconds));
         }

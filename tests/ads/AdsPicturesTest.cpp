@@ -3,6 +3,7 @@
 #include "plugins/local/LocalMax.h"
 #include "storage/resources/ResData.h"
 #include "support/Gallery.h"
+#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIGetRewardController.h"
 
@@ -23,6 +24,7 @@ Routine LookAround() {
     UIGetRewardController::ShowGiven({diamonds}, {}, UINameConst::UIGetRewardInt);
     co_await RealSeconds(1.5f);
     Gallery::Take("thanks for an interstitial");
+    UIManager::Instance().CloseWindow(UINameConst::UIGetRewardInt, true);
 }
 
 TEST(AdsPictures, AreTaken) { Gallery::Visit(Gallery::WayHome, LookAround); }

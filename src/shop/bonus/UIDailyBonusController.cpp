@@ -37,6 +37,7 @@ class UIDailyBonusController : public UIWindowController {
         BindWayOut("Root2/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
         BindEvent("ClaimButton", Bound(this, &UIDailyBonusController::OnClaimClicked), root_.Get());
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ClaimButton", root_.Get()), ConstDefine::DailyBonusRV);
+        CommonUtils::SetVisible(GetItem("ClaimButton/Video", root_.Get()), AdSubSystem::Instance().HasAds());
         const auto& events = ActivitySubSystem::Instance();
         if (SceneObject* background = GetItem("ActivityBg", root_.Get())) events.DecoDailyBonus(*background);
         if (SceneObject* row = GetItem("Activity", root_.Get())) added_ = events.AddDailyBonus(*row);

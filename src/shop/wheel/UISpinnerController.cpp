@@ -47,6 +47,8 @@ class UISpinnerController : public UIWindowController {
         BindEvent("Root/ButtonGroup/ButtonWatch", Bound(this, &UISpinnerController::OnWatchRV));
         BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UISpinnerController::OnBuySpinClicked));
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonWatch"), ConstDefine::SpinRV);
+        auto* icon = GetItem<Image>("Root/ButtonGroup/ButtonWatch/Icon");
+        if (icon && AdSubSystem::Instance().HasAds()) icon->sprite = "UICommonAtlas/icon_video";
         EventDispatcher::Instance().AddEventListener(
             "DIAMOND_CHANGED", Bound(this, [this](const BaseEvent&) { ShowDiamonds(); }));
     }
