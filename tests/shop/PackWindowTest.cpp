@@ -27,7 +27,7 @@ namespace {
 
 using Reason = PackGroupSubSystem::Reason;
 
-constexpr int start = 1, magnets = 5, calmWeek = 8;  // Offers of "Configs/Home/iapdata".
+constexpr int start = 1, magnets = 5, energy = 6, calmWeek = 8;  // Offers of "Configs/Home/iapdata".
 
 // A level, and offers that open in it.
 class PackWindowTest : public LevelTest {
@@ -192,6 +192,24 @@ TEST_F(OffersAtHomeTest, EachComesOnceADayAsLongAsItIsOpenAlsoWhenTheClockIsSetB
         Clock::SetWallTime(DateTime(2027, 4, day, hour).ToUtc().Milliseconds());
         EXPECT_EQ(Look(looks), come) << day << ". at " << hour << ", after " << wins << " levels";
     }
+}
+
+// What he lacks at home waits for its turn. An interstitial has had it, and its pack may follow.
+TEST_F(OffersAtHomeTest, OnlyThePackAfterAnInterstitialComesAtOnce) {
+    const Videos ads;
+    auto& offers = PackGroupSubSystem::Instance();
+    for (const int id : {energy, calmWeek})
+        offers.OpenPackGroup(*IapDataConfigManager::Instance().GetPackGroup(id));
+    StateInHome::Instance().NoteOffer();
+    std::string heard;
+    const auto closed = [&] { heard += "closed "; };
+    offers.CheckPopupForLack(PackGroupPopupType::LackOfEnergy, {}, closed);
+    EXPECT_EQ(heard, "closed ");
+    offers.CheckPopupForLack(PackGroupPopupType::IntSuc, {}, closed);
+    EXPECT_EQ(heard, "closed ");
+    ASSERT_TRUE(UIManager::Instance().Back());
+    Play(1);
+    EXPECT_EQ(heard, "closed closed ");
 }
 
 }  // namespace

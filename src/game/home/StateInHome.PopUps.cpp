@@ -46,7 +46,7 @@ void StateInHome::PlayInt(const std::string& position) {
         if (!MayPopUp()) return goOn();
         PackGroupSubSystem::Instance().CheckPopupForLack(PackGroupPopupType::IntSuc, goOn, goOn);
     };
-    winsAtOffer_ = WonLevels();
+    NoteOffer();
     AdSubSystem::Instance().PlayInterstital(position, Bound(visit_.get(), offer));
 }
 
