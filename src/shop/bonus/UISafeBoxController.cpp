@@ -152,10 +152,9 @@ class UISafeBoxController : public UIWindowController {
     }
 
     void ShowVideo(int diamonds) {
+        if (diamonds == 0) return void(ShowPiggy());
         const Callback<> goOn = Bound(this, &UISafeBoxController::GoOn);
-        if (diamonds == 0 ||
-            !UIManager::Instance().OpenWindow(UINameConst::UISafeBoxReward, Args{diamonds, goOn}))
-            GoOn();
+        if (!UIManager::Instance().OpenWindow(UINameConst::UISafeBoxReward, Args{diamonds, goOn})) GoOn();
     }
 
     // At home the next bank takes its place.
