@@ -1,9 +1,11 @@
 #include "ads/AdDataConfigManager.h"
 
 #include <algorithm>
+#include <map>
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
+#include "engine/data/Json.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 
@@ -38,10 +40,52 @@ void AdDataConfigManager::InitConfigs() {
     if (auto read = Tables::Read<AdTable>(PathManager::AdDataConfigPath)) table = std::move(*read);
 }
 
-const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {
+static const AdCommonDataJson* FindPlayer(const AdTable& table, int userType) {
     return Find(table.common, [=, group = PlayersGroup()](const AdCommonDataJson& row) {
         return row.platform == group && row.userGroup == userType;
     });
+}
+
+// A document that broke off looks like one without its last sections.
+static std::string MissingIn(const std::string& document) {
+    struct AnyRow {
+        FIELDS(AnyRow)
+    };
+    const auto sections = Json::Read<std::map<std::string, std::vector<AnyRow>>>(document);
+    if (!sections.contains("version")) return "Out of date ad config with no version";
+    for (const Field& section : TypeOf<AdTable>().FieldsOf())
+        if (!sections.contains(std::string(section.name)))
+            return "ad/data: there is no section " + std::string(section.name);
+    return {};
+}
+
+static std::string FaultOf(const AdTable& incoming, const AdTable& current) {
+    const auto version = [](const AdTable& table) {
+        return table.version.empty() ? 0 : table.version.front().version;
+    };
+    if (version(current) > 0 && version(incoming) != version(current))
+        return "Incoming Ad Config Version not match local";
+    const int player = AdSubSystem::Instance().CurUserType();
+    return FindPlayer(incoming, player) ? "" : "ad/data: there is no row for players " + std::to_string(player);
+}
+
+bool AdDataConfigManager::InitConfigsByText(const std::string& text) {
+    std::string fault = "InitConfigsByText with null";
+    try {
+        if (!text.empty()) fault = MissingIn(text);
+    } catch (const JsonError& error) {
+        fault = std::string("ad/data: ") + error.what();
+    }
+    auto read = fault.empty() ? Tables::Read<AdTable>("ad/data", text) : std::nullopt;
+    if (read) fault = FaultOf(*read, table);
+    if (!fault.empty()) DebugUtil::LogError(fault);
+    if (!read || !fault.empty()) return false;
+    table = std::move(*read);
+    return true;
+}
+
+const AdCommonDataJson* AdDataConfigManager::GetCommonData(int userType) const {
+    return FindPlayer(table, userType);
 }
 
 const RvAdDataJson* AdDataConfigManager::GetRVData(int userType, const std::string& placement) const {

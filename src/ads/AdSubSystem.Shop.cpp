@@ -144,7 +144,8 @@ std::string AdSubSystem::GetCurRVShopListRestTimeString() {
 
 std::vector<AdSubSystem::RVShopItem> AdSubSystem::GetCurRVShopItems() {
     const StorageAdData& saved = Kept().AdData;
-    const RVShopListDataJson* list = Table().GetRVShopList(saved.CurRVShopListID);
+    const RVShopListDataJson* list =
+        saved.CurRVShopListID > 0 ? Table().GetRVShopList(saved.CurRVShopListID) : nullptr;
     std::vector<RVShopItem> items;
     for (int place = 0; list && place < int(list->list.size()); ++place) {
         const RVShopResDataJson* thing = Table().GetRVShopReward(list->list[std::size_t(place)]);

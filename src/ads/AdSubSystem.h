@@ -38,7 +38,9 @@ public:
     void Update(float deltaTime) override;
     // The tables are there.
     void Init();
-    void LoadLocalRefreshedAdConfig() { Pending("AdSubSystem::LoadLocalRefreshedAdConfig"); }
+    // Takes the copy of the tables that the server gave last, and asks it for a fresh one:
+    // AdSubSystem.Refresh.cpp.
+    void LoadLocalRefreshedAdConfig();
     // Whether the player still has the old rooms. A new one is given the new ones at his first login.
     static bool UseOldHomeData();
     static bool NeedRefreshUseOldHomeData();
@@ -252,6 +254,9 @@ private:
     double adBegan_ = 0;
     std::optional<double> dayBegan_, lastInterstitial_;
 
+    void TakeConfig(const std::string& text);
+    void RequestConfigRefresh();
+    static void SaveRefreshedAdConfig(const std::string& text);
     void MoveTo(int group, const std::string& reason, const std::string& campaign);
     const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
     void CheckPlatformUserGroup4Campaign();

@@ -234,7 +234,7 @@ std::vector<HomeCheck> HomeChecks() {
         Sale({"CheckGift", Always, ShowOffer}),
         Sale({"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,
               UINameConst::UIFurnitureShop, Args{1}}),
-        Sale({"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop}),
-        Sale({"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket}),
+        Sale({"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop, Args{1}}),
+        Sale({"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket, Args{1}}),
     };
 }

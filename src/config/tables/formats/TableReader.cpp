@@ -109,23 +109,25 @@ void TableCheck::RemoveRows() {
             if (section.list == row->first) section.type->remove(section.list, row->second);
 }
 
-bool Tables::ReadResource(const std::string& path, TableCheck& check) {
+std::optional<std::string> Tables::ReadResource(const std::string& path) {
     const auto text = Resources::Read(path, ResourceKind::Table);
-    if (!text || text->empty()) {
-        Log::Error(fmt::format("Load {} error!", path.substr(path.rfind('/') + 1)));
-        return false;
-    }
+    if (text && !text->empty()) return text;
+    Log::Error(fmt::format("Load {} error!", path.substr(path.rfind('/') + 1)));
+    return {};
+}
+
+bool Tables::ReadText(const std::string& name, std::string_view text, TableCheck& check) {
     try {
-        check.Read(*text, {.textIsNumber = true});
+        check.Read(text, {.textIsNumber = true});
         return true;
     } catch (const JsonError& error) {
-        Log::Error(fmt::format("{}: {}", path, error.what()));
+        Log::Error(fmt::format("{}: {}", name, error.what()));
         return false;
     }
 }
 
-bool Tables::Report(const std::string& path, TableCheck& check) {
-    for (const std::string& fault : check.faults_) Log::Error(fmt::format("{}: {}", path, fault));
+bool Tables::Report(const std::string& name, TableCheck& check) {
+    for (const std::string& fault : check.faults_) Log::Error(fmt::format("{}: {}", name, fault));
     check.RemoveRows();
     return !check.isUseless_;
 }

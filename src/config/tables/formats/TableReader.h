@@ -112,11 +112,17 @@ public:
     // older one keeps it.
     template <class Table>
     static std::optional<Table> Read(const std::string& path) {
+        const auto text = ReadResource(path);
+        return text ? Read<Table>(path, *text) : std::nullopt;
+    }
+    // The same for a text that came from elsewhere; errors call it by this name.
+    template <class Table>
+    static std::optional<Table> Read(const std::string& name, std::string_view text) {
         Table table;
         TableCheck check(&table, TypeOf<Table>());
-        if (!ReadResource(path, check)) return {};
+        if (!ReadText(name, text, check)) return {};
         Examine(table, check);
-        if (!Report(path, check)) return {};
+        if (!Report(name, check)) return {};
         return table;
     }
 
@@ -141,8 +147,9 @@ private:
     static void Examine(Table& table, TableCheck& check) {
         if constexpr (requires { table.Check(check); }) table.Check(check);
     }
-    static bool ReadResource(const std::string& path, TableCheck& check);
-    static bool Report(const std::string& path, TableCheck& check);
+    static std::optional<std::string> ReadResource(const std::string& path);
+    static bool ReadText(const std::string& name, std::string_view text, TableCheck& check);
+    static bool Report(const std::string& name, TableCheck& check);
 };
 
 // In the .cpp of a table's record: lets the packer check the table at this path.

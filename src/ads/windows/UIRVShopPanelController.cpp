@@ -1,0 +1,191 @@
+#include <algorithm>
+#include <cstddef>
+#include <memory>
+#include <vector>
+
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/resources/DiamondModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
+#include "ui/widgets/UINumberText.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+using Item = AdSubSystem::RVShopItem;
+using State = Item::State;
+
+constexpr int lady = 5;
+constexpr std::size_t thingsInView = 5;  // More of them scroll.
+constexpr float countingTime = 0.5f;
+
+AdSubSystem& Ads() { return AdSubSystem::Instance(); }
+
+// The video shop: today's things in a row. He gets the first that he hasn't taken, for a video or for diamonds,
+// and then the next one opens.
+class UIRVShopPanelController : public UIWindowController {
+    void PrivateAwake() override {
+        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/UI/ButtonAD", Bound(this, &UIRVShopPanelController::Watch));
+        BindEvent("Root/UI/ButtonBuy", Bound(this, &UIRVShopPanelController::Buy));
+        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/UI/ButtonAD"), ConstDefine::RVShop);
+        diamonds_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+        if (SceneObject* person = GetItem("Root/Person"))
+            CommonUtils::CreateSpineNpcAt(*person, lady, "smile", false);
+        diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
+        Ads().UpdateRVShopState();
+        ShowThings();
+        Start(KeepUpToDate());
+        UIRoot::Instance().TriggerWindowEvent(ConstDefine::RVShop, true);
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+        if (isPopUp_) StateInHome::Instance().ExternalCheck();
+    }
+
+    // ---- The row ----
+
+    struct Card {
+        int place = 0;
+        Ref<SceneObject> object;
+        State state = State::Locked;
+    };
+
+    void ShowThings() {
+        SceneObject* pattern = GetItem("Root/UI/Scroll View/Viewport/Content/RVShopSmallItem");
+        if (!pattern) return;
+        for (const Item& item : Ads().GetCurRVShopItems()) {
+            SceneObject& card = pattern->Clone(pattern->Parent());
+            ShowThing(card, item, int(cards_.size()) + 1);
+            cards_.push_back({item.place, &card, item.state});
+            Play(cards_.back());
+        }
+        pattern->SetActive(false);
+        if (auto* row = GetItem<Layout>(pattern->Parent())) row->fitsWidth = cards_.size() > thingsInView;
+    }
+
+    void ShowThing(const SceneObject& card, const Item& item, int number) const {
+        ResData reward = item.Reward();
+        const std::string amount = reward.num.Num() > 0 ? reward.NumString("x") : "";
+        for (const char* state : {"UILock", "UICurrent", "UIFinish"}) {
+            const SceneObject* look = GetItem(state, &card);
+            if (auto* icon = GetItem<Image>("Icon", look)) icon->sprite = item.Picture();
+            for (const char* back : {"UIBgNormal", "UIBgSpecial"}) {
+                SceneObject* shown = GetItem(back, look);
+                CommonUtils::SetVisible(shown, item.isPurple == (back == std::string("UIBgSpecial")));
+                SetText("TextName", std::to_string(number), shown);
+                SetText("TextCount", amount, shown);
+            }
+        }
+    }
+
+    static void Play(const Card& card) {
+        constexpr const char* looks[] = {"Finish", "Current", "Lock"};
+        if (auto* animator = card.object ? card.object->Get<Animator>() : nullptr)
+            animator->Play(looks[int(card.state)]);
+    }
+
+    // What he has taken may have made others useless to him: those go.
+    void GoOn() {
+        if (Ads().IsRVShopListFinished()) return CloseWindowWithinUIMgr(true);
+        const std::vector<Item> items = Ads().GetCurRVShopItems();
+        for (Card& card : cards_) {
+            const auto item = std::ranges::find(items, card.place, &Item::place);
+            CommonUtils::SetVisible(card.object.Get(), item != items.end());
+            if (item == items.end() || item->state == card.state) continue;
+            card.state = item->state;
+            Play(card);
+        }
+        ShowPrice();
+    }
+
+    // ---- What the next thing costs ----
+
+    Routine KeepUpToDate() {
+        for (;;) {
+            SetText("Root/UI/TimeGroup/Text", Ads().GetCurRVShopListRestTimeString());
+            ShowPrice();
+            co_await RealSeconds(1);
+        }
+    }
+
+    void ShowPrice() {
+        const auto next = Ads().GetCurRVShopItem();
+        const bool isForDiamonds = next && next->thing.ConsumeType() == RVShopConsumeType::Diamond;
+        const bool hasVideo = next && !isForDiamonds && Ads().CanPlayRV(ConstDefine::RVShop);
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonBuy"), isForDiamonds);
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonAD"), hasVideo);
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonLoad"), next && !isForDiamonds && !hasVideo);
+        CommonUtils::SetVisible(GetItem("Root/UI/TextHint"), next.has_value());
+        if (isForDiamonds) SetText("Root/UI/ButtonBuy/Text", std::to_string(next->thing.consumeAmount));
+        const auto say = [&](const char* label, const char* key) {
+            SetText(label, LocalizationManager::Instance().GetLocalizedString(key));
+        };
+        say("Root/UI/TextHint", isForDiamonds ? "&key.Rvshop_Txt_Gem" : "&key.Rvshop_Txt");
+        say("Root/UI/TimeGroup/TextHint", next ? "&key.RVshop_LimitTime" : "&key.RVshop_ResetTime");
+    }
+
+    // ---- Taking it ----
+
+    void Watch() {
+        const auto next = Ads().GetCurRVShopItem();
+        if (!next) return GoOn();
+        const auto seen = [this, next](bool isWatched) { isWatched ? ShowReward(*next) : ShowPrice(); };
+        Ads().PlayRV(ConstDefine::RVShop, Bound(this, seen), [next] { Ads().RVShopFinishItem(*next); });
+    }
+
+    void Buy() {
+        const auto next = Ads().GetCurRVShopItem();
+        if (!next) return GoOn();
+        if (DiamondModel::Instance().DiamondNumber() < next->thing.consumeAmount) return FetchDiamonds();
+        if (Ads().BuyRVShopItem(*next)) ShowReward(*next);
+    }
+
+    // He goes for diamonds, and comes back.
+    void FetchDiamonds() {
+        const Args way{std::exchange(isPopUp_, false) ? 1 : 0};
+        CloseWindowWithinUIMgr(true, [way] {
+            PurchaseSubSystem::Instance().OpenShopPanel(
+                [way](bool) { UIManager::Instance().OpenWindow(UINameConst::UIRVShop, way); });
+        });
+    }
+
+    void ShowReward(const Item& item) {
+        for (const Card& card : cards_)
+            if (card.place == item.place && card.object)
+                for (const char* back : {"UICurrent/UIBgNormal", "UICurrent/UIBgSpecial"})
+                    CommonUtils::SetVisible(GetItem("vfx_trail", GetItem(back, card.object.Get())), false);
+        diamonds_->AnimateTo(DiamondModel::Instance().DiamondNumber(), countingTime);
+        UIGetRewardController::Show({item.Reward()}, Bound(this, &UIRVShopPanelController::GoOn),
+                                    BiEventRovanti::ITEM_CHANGE_REASON_AD_TASK, std::to_string(item.thing.id),
+                                    {}, {}, {}, false);
+    }
+
+    std::unique_ptr<UINumberText> diamonds_;
+    std::vector<Card> cards_;
+    bool isPopUp_ = false;
+};
+REGISTER_WINDOW(UIRVShopPanelController);
+
+}  // namespace

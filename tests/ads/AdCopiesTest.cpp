@@ -1,0 +1,88 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "engine/data/Json.h"
+#include "engine/data/Resources.h"
+#include "engine/system/Program.h"
+#include "storage/records/StorageMain.h"
+#include "support/Global.h"
+#include "support/Server.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+
+namespace {
+
+// The interstitials of a day stand in for everything that can differ.
+std::string Document(int version, int interstitials, int player = 101) {
+    AdTable table;
+    table.version = {{version}};
+    table.common = {{.userGroup = player,
+                     .platform = 200,
+                     .intTotalPerDay = interstitials,
+                     .spinStrategy = "1,-1",
+                     .spinJackpotRange = "3"}};
+    table.spin = {{.id = 1, .rewardPool = "1", .rewardProb = "1"}};
+    table.spinreward = {{.id = 1, .reward_id = 101, .num = 1}};
+    return Json::Write(table);
+}
+
+class AdCopiesTest : public ServerTest {
+protected:
+    AdCopiesTest() {
+        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            return path.ends_with("addata") ? Document(3, 1) : KeyFile(path);
+        });
+        Program::SetFolders(folder, "build/pack");
+        Start();
+        Read();
+    }
+    ~AdCopiesTest() override { AdDataConfigManager::Instance().table = {}; }
+
+    static void Read() {
+        AdDataConfigManager::Instance().table = {};
+        AdDataConfigManager::Instance().InitConfigs();
+    }
+    static int Limit() { return AdDataConfigManager::Instance().GetCommonData(101)->intTotalPerDay; }
+    static std::filesystem::path Copy() { return Program::Started().data / "refreshed_ad.txt"; }
+
+    Global<InGameLevelSubSystem> levels;
+    Global<AdSubSystem> ads;
+};
+
+TEST_F(AdCopiesTest, TakeTheTablesPlaceWholeOrNotAtAll) {
+    const std::string good = Document(3, 2);
+    const struct {
+        const char* what;
+        std::string text;
+        const char* error;
+    } cases[] = {
+        {"nothing", "", "InitConfigsByText with null"},
+        {"cut", good.substr(0, good.size() / 2), "ad/data"},
+        {"without its last section", good.substr(0, good.rfind(",\"")) + "}", "there is no section"},
+        {"another version", Document(4, 2), "Incoming Ad Config Version not match local"},
+        {"without a version", "{}", "Out of date ad config with no version"},
+        {"without this kind of player", Document(3, 2, 201), "players 101"},
+    };
+    for (const auto& [what, text, error] : cases) {
+        EXPECT_FALSE(AdDataConfigManager::Instance().InitConfigsByText(text)) << what;
+        EXPECT_NE(Errors().find(error), std::string::npos) << what;
+        EXPECT_EQ(Limit(), 1) << what;
+    }
+    EXPECT_TRUE(AdDataConfigManager::Instance().InitConfigsByText(good));
+    EXPECT_EQ(Limit(), 2);
+}
+
+TEST_F(AdCopiesTest, ComeFromTheServerAndHoldFromTheNextStartOnWithoutIt) {
+    server.BeginDocument("ad/data", Document(3, 5));
+    ads.LoadLocalRefreshedAdConfig();
+    EXPECT_TRUE(Comes([] { return Limit() == 5 && exists(Copy()); }));
+    Read();
+    EXPECT_EQ(Limit(), 1);
+    server.Misbehave({.isLost = true}, 9);
+    ads.LoadLocalRefreshedAdConfig();
+    EXPECT_EQ(Limit(), 5);
+}
+
+}  // namespace
