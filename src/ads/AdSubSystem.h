@@ -10,7 +10,6 @@
 #include "ads/formats/AdTable.h"
 #include "engine/draw/Sprite.h"
 #include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 #include "protocol/BiEventNames.h"
 #include "storage/resources/ResData.h"
