@@ -173,7 +173,7 @@ void AdSubSystem::RequestServerCampaignUserGroup() {
     const auto failed = [](auto, const std::string& reason, const SGetConfig*) {
         DebugUtil::LogWarning("Get campaigns_map data fetch error. err = {0}", reason);
     };
-    APIManager::Instance().Send<CGetConfig, SGetConfig>(request, answered, failed);
+    APIManager::Instance().Send<CGetConfig, SGetConfig>(request, Bound(this, answered), failed);
 }
 
 // The first of the server's campaigns whose name is a part of the player's one.

@@ -41,7 +41,7 @@ void AdSubSystem::RequestConfigRefresh() {
     const auto failed = [](auto, const std::string& reason, const SGetConfig*) {
         DebugUtil::LogWarning("Get ad data fetch error. err = {0}", reason);
     };
-    APIManager::Instance().Send<CGetConfig, SGetConfig>(request, answered, failed);
+    APIManager::Instance().Send<CGetConfig, SGetConfig>(request, Bound(this, answered), failed);
 }
 
 void AdSubSystem::SaveRefreshedAdConfig(const std::string& text) {

@@ -97,9 +97,12 @@ void AdSubSystem::LevelPassed4RVShop(int levels) {
 }
 
 void AdSubSystem::UpdateRVShopState() {
+    const AdCommonDataJson* player = Player();
     StorageAdData& saved = Kept().AdData;
-    if (!HasAds() || saved.CurRVShopListID <= 0) return;
-    if (!CommonUtils::IsToday(saved.RVShopListOpenTime)) return RefreshRVShopList();
+    if (!HasAds() || !player || saved.CurRVShopListID <= 0) return;
+    const bool isKnown =
+        std::ranges::find(player->rvshopList, saved.CurRVShopListID.Get()) != player->rvshopList.end();
+    if (!isKnown || !CommonUtils::IsToday(saved.RVShopListOpenTime)) return RefreshRVShopList();
     // He may have got what was next elsewhere.
     const int next = NextPlace(saved.CurRVShopListID, saved.CurRVShopListIndex);
     if (next != saved.CurRVShopListIndex) saved.CurRVShopListIndex = next;

@@ -153,7 +153,7 @@ TEST_F(VideoShopsTest, IsClosedForADayWhenNothingInItIsOfUse) {
     ads.LevelPassed4RVShop(25);
     EXPECT_FALSE(ads.IsRVShopOpen());
     EXPECT_FALSE(ads.Time2PopUpRVShop());
-    AdDataConfigManager::Instance().table.common[0].rvshopList = {1};
+    AdDataConfigManager::Instance().table.common[0].rvshopList = {1, 2, 3};
     ads.UpdateRVShopState();
     EXPECT_FALSE(ads.IsRVShopOpen());
     GoTo(2);
