@@ -109,12 +109,12 @@ void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> ca
     if (!HasAds() || playingAd_ != 0)
         return void(RoutineManager::Instance().StartRoutine(Refuse(std::move(callback))));
     const auto thanks = std::make_shared<std::optional<std::vector<ResData>>>();
-    // One that he has left at once is none.
+    // One that he has left at once counts, but earns no thanks.
     const auto seen = [this, position, thanks, begun = Clock::RealTime()] {
-        if (Clock::RealTime() - begun < AdDataConfigManager::Instance().GlobalData().IntSucTime) return;
         lastInterstitial_ = Clock::RealTime();
         Kept().AdData.LastInterstitalTime = CommonUtils::GetCurTime();
         Kept().AdData.PlayedInterstitalToday += 1;
+        if (Clock::RealTime() - begun < AdDataConfigManager::Instance().GlobalData().IntSucTime) return;
         *thanks = UIGetRewardController::Give(
             AdDataConfigManager::Instance().GetBonus(Rules().interstitialADReward),
             BiEventRovanti::ITEM_CHANGE_REASON_INT_REWARD, position);

@@ -104,16 +104,17 @@ TEST_F(AdsTest, AVideoPaysOnceAndAnswersOnceWhateverBecomesOfIt) {
     }
 }
 
-// One that he has seen counts, and says thank you.
+// One that has appeared counts, and says thank you when he has looked at it.
 TEST_F(AdsTest, AnInterstitialCountsWhenItWasSeen) {
     const struct {
         AdMood mood;
         const char* answer;
-        int seen;
-    } cases[] = {{AdMood::Play, "yes ", 1},    {AdMood::BeMissing, "no ", 0},   {AdMood::Refuse, "no ", 0},
-                 {AdMood::ComeLate, "no ", 1}, {AdMood::CloseEarly, "no ", 0},  {AdMood::Vanish, "yes ", 1},
-                 {AdMood::BeSilent, "no ", 0}, {AdMood::ReportTwice, "yes ", 1}};
-    for (const auto& [mood, answer, seen] : cases) {
+        int seen, thanks;
+    } cases[] = {{AdMood::Play, "yes ", 1, 2},      {AdMood::BeMissing, "no ", 0, 0},
+                 {AdMood::Refuse, "no ", 0, 0},     {AdMood::ComeLate, "no ", 1, 2},
+                 {AdMood::CloseEarly, "no ", 1, 0}, {AdMood::Vanish, "yes ", 1, 2},
+                 {AdMood::BeSilent, "no ", 0, 0},   {AdMood::ReportTwice, "yes ", 1, 2}};
+    for (const auto& [mood, answer, seen, thanks] : cases) {
         SCOPED_TRACE(answer + std::to_string(int(mood)));
         advertising.service.behaviour.LocalAds = mood;
         if (mood == AdMood::BeMissing) advertising.service.Load(AD_Type::Interstitial, "interstitial");
@@ -124,13 +125,13 @@ TEST_F(AdsTest, AnInterstitialCountsWhenItWasSeen) {
         for (const float pause : {3.4f, 3.0f, 4.0f}) {
             Play(pause);
             TouchCorner();
-            UIWindow* thanks = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGetRewardInt);
-            if (thanks) thanks->SimulateButtonClick("");
+            UIWindow* window = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGetRewardInt);
+            if (window) window->SimulateButtonClick("");
         }
         Play(2);
         EXPECT_EQ(answers, answer);
         EXPECT_EQ(Kept().PlayedInterstitalToday, seen);
-        EXPECT_EQ(DiamondModel::Instance().DiamondNumber() - before, seen * 2);
+        EXPECT_EQ(DiamondModel::Instance().DiamondNumber() - before, thanks);
         EXPECT_FALSE(Velmora::AudioManager::Instance().MusicClose());
 
         advertising.service.behaviour.LocalAds = AdMood::Play;

@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cstdlib>
+#include <optional>
 #include <fstream>
 #include <ostream>
 
@@ -67,17 +68,20 @@ protected:
 
     static void PrintHeader() {
         fmt::print(
-            "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}{:>10}\n",
+            "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}{:>7}{:>14}{"
+            ":>10}\n",
             "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "earned", "spent", "coins",
-            "diamonds", "pieces", "new", "energy", "pop-ups", "offers", "empty at");
+            "diamonds", "pieces", "new", "energy", "pop-ups", "offers", "videos", "interstitials",
+            "empty at");
     }
     static void Print(int seed, int day, int hour, const Sitting::Diary& diary) {
         const std::string empty =
             diary.emptyAt ? fmt::format("{:.0f} ({})", diary.emptyAfter, diary.emptyAt) : "";
-        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:9}{:7}{:4}{:7}{:8}{:7}{:>10}\n",
+        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:9}{:7}{:4}{:7}{:8}{:7}{:7}{:14}{:>10}\n",
                    GetParam().name, seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels,
                    diary.earned, diary.spent, diary.last.coins, diary.wonDiamonds, diary.last.pieces,
-                   diary.last.pieces - diary.found.pieces, diary.energy, diary.popUps, diary.offers, empty);
+                   diary.last.pieces - diary.found.pieces, diary.energy, diary.popUps, diary.offers,
+                   diary.videos, diary.interstitials, empty);
     }
 
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
@@ -87,7 +91,8 @@ private:
 };
 
 // DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer; SEED begins
-// elsewhere. ONLINE=1 gives the players a server and a store.
+// elsewhere. ONLINE=1 gives the players a server, a store and advertising; with PAYS=0 they never buy, and
+// VIDEOS=1 or 0 lets them watch each video or none.
 TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
     const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
@@ -104,14 +109,17 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
         int offersToday = 0;
         for (int number = 0; number < 3 * days; ++number) {
             const int day = number / 3, time = std::array{8, 13, 20}[number % 3];
-            const Sitting sitting{.folder = folder_ / std::to_string(seed),
-                                  .begin = firstDay + (24 * day + time) * hour,
-                                  .minutes = number == 0 ? firstMinutes : minutes,
-                                  .slips = GetParam().slips,
-                                  .seed = unsigned(1000 * seed + number),
-                                  .isKilled = number % 3 == 1,
-                                  .settings = settings,
-                                  .pictures = pictures ? pictures : ""};
+            const Sitting sitting{
+                .folder = folder_ / std::to_string(seed),
+                .begin = firstDay + (24 * day + time) * hour,
+                .minutes = number == 0 ? firstMinutes : minutes,
+                .slips = GetParam().slips,
+                .seed = unsigned(1000 * seed + number),
+                .isKilled = number % 3 == 1,
+                .neverPays = Wish("PAYS", 1) == 0,
+                .watchesVideos = std::getenv("VIDEOS") ? std::optional(Wish("VIDEOS", 0) != 0) : std::nullopt,
+                .settings = settings,
+                .pictures = pictures ? pictures : ""};
             const Sitting::Diary diary = sitting.Play();
             Print(seed, day + 1, time, diary);
             if (*diary.fault) FAIL() << diary.fault;

@@ -226,7 +226,7 @@ private:
         const UIWindow* question = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice);
         const Label* words = question ? question->Owner().GetAt<Label>("Root/Text") : nullptr;
         if (!words || words->text.find("only a trial") == words->text.npos) return {};
-        pays_ = !pays_;
+        pays_ = !pays_ && !sitting_.neverPays;
         const SceneObject* answer =
             question->Owner().Find(pays_ ? "Root/ButtonObject/RetryButton" : "Root/ButtonObject/MapButton");
         const auto place = answer ? Touch::PlaceOn(*answer) : std::nullopt;
@@ -240,13 +240,18 @@ private:
         if (button && !button->interactable) return 0;
         double appeal = IsButton(object) ? 1 : 0.3;
         if (Plays(object, "invite") || Plays(object, "Invite")) appeal = 30;
-        for (const Image* image : object.GetAll<Image>())
-            if (IsButton(object) && image->Owner().IsActive() && image->sprite.name == "ui_button_green")
-                appeal = std::max(appeal, 20.0);
+        if (IsButton(object) && HasPicture(object, "ui_button_green")) appeal = std::max(appeal, 20.0);
         for (const Animator* hint : object.GetAll<Animator>())
             if (!IsButton(object) && Plays(hint->Owner(), "Breathe")) appeal = 10;  // "Tap anywhere".
+        if (sitting_.watchesVideos && IsButton(object) && HasPicture(object, "icon_video"))
+            appeal = *sitting_.watchesVideos ? 40 : 0;
         // What hasn't helped before loses its charm.
         return appeal * std::pow(0.4, std::ranges::count(lastTapped_, object.Path()));
+    }
+    static bool HasPicture(const SceneObject& object, std::string_view sprite) {
+        return std::ranges::any_of(object.GetAll<Image>(), [sprite](const Image* image) {
+            return image->Owner().IsActive() && image->sprite.name == sprite;
+        });
     }
     // What can be seen to be one, as it sinks below the finger.
     static bool IsButton(const SceneObject& object) {
@@ -298,7 +303,22 @@ private:
         }
         WatchLevel();
         WatchOffers();
+        WatchAds();
         if (!sitting_.pictures.empty()) TakePictures();
+    }
+
+    // Interstitials are rare, and whoever has ever paid sees none.
+    void WatchAds() {
+        const int playing = AdSubSystem::Instance().PlayingAdState();
+        if (playing == std::exchange(playingAd_, playing)) return;
+        diary_.videos += playing == 1;
+        if (playing != 2) return;
+        ++diary_.interstitials;
+        const StorageMain& saved = *StorageManager::Instance().GetStorage<StorageMain>();
+        if (saved.IAPData.IAPRecords.Count() > 0) Fail("an interstitial comes though he has paid");
+        if (saved.AdData.PlayedInterstitalToday >= 3) Fail("a fourth interstitial comes on one day");
+        const double before = std::exchange(interstitialAt_, Clock::RealTime());
+        if (before > 0 && interstitialAt_ - before < 15 * 60) Fail("interstitials come too soon");
     }
 
     // A button of the home leads there, too; and what another window has covered comes back.
@@ -379,6 +399,8 @@ private:
     std::set<std::string> offered_;
     int levelAtSale_ = 0;
     bool pays_ = sitting_.seed % 2;
+    int playingAd_ = 0;
+    double interstitialAt_ = 0;
     bool wasOver_ = false, hasFailed_ = false;
 };
 

@@ -3,6 +3,7 @@
 #include <bitset>
 #include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <string>
 
 // Somebody plays the whole game, from the consent on, and knows no more of it than he sees: he taps what can
@@ -18,7 +19,9 @@ struct Sitting {
     double slips = 0;              // So large a share of tiles he taps without looking.
     unsigned seed = 1;
     bool isKilled = false;
-    std::filesystem::path settings;  // They name a server; empty: there is none, and no store.
+    bool neverPays = false;                  // Others buy every other time.
+    std::optional<bool> watchesVideos = {};  // All or none; else as he likes.
+    std::filesystem::path settings;          // They name a server; empty: there is none, and no store.
     std::filesystem::path pictures;  // Where each window's first picture goes, and the last one; empty: none.
 
     // What he has. A kill can cost the last moments, but nothing that was on the disk before.
@@ -38,6 +41,7 @@ struct Sitting {
         // Gifts and offers that came up by themselves at home; and the fewest levels won before one of them
         // that wants money or a video, since the last one or since he sat down.
         int offers = 0, closestSale = 99;
+        int videos = 0, interstitials = 0;
         double emptyAfter = 0;  // Minutes until his energy was used up for the first time,
         int emptyAt = 0;        // and the level that he had come to.
         // The first thirty levels in which his seats or his clock have failed him, also when he was helped.
