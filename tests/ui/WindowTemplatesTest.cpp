@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -8,6 +9,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "engine/ui/Image.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -53,6 +55,17 @@ bool StaysAtBack(const std::string& path) {
     return staying.contains(path);
 }
 
+// This game has no advertising, and must not look as if it lacked some. A few windows are there for videos
+// alone, and nothing leads to them.
+bool SpeaksOfVideos(const UIWindow& window) {
+    static const std::set<std::string> forVideos = {UINameConst::UILevelWinRVBox, UINameConst::UISpinAdReward,
+                                                    UINameConst::UIRVMarket, "Shop/UIGift7"};
+    return !forVideos.contains(window.WindowName()) &&
+           std::ranges::any_of(window.Owner().GetAll<Image>(), [](const Image* image) {
+               return image->Owner().IsActive() && image->sprite.name == "icon_video";
+           });
+}
+
 Routine OpenAndClose(std::vector<std::string> paths) {
     for (const std::string& path : paths) {
         for (int time = 1; time <= 2; ++time) {
@@ -60,6 +73,7 @@ Routine OpenAndClose(std::vector<std::string> paths) {
             EXPECT_TRUE(window) << path;
             const Ref<UIWindow> opened = window;
             co_await Seconds(0.5f);
+            if (opened) EXPECT_FALSE(SpeaksOfVideos(*opened)) << path;
             if (time == 2) {
                 Program::PressBack();
                 co_await Seconds(0.5f);
