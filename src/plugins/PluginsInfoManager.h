@@ -23,6 +23,11 @@ struct AdjustConfigInfo {
     std::vector<KVPair> events;
     FIELDS(AdjustConfigInfo, appToken, events)
 };
+// A network of advertisers. Its weights are for videos and walls of offers, and for interstitials.
+struct AdsPluginInfoBase {
+    int adsWeight = 0, interstitialWeight = 0;
+    FIELDS(AdsPluginInfoBase, adsWeight, interstitialWeight)
+};
 struct MAXConfigInfo {
     std::string SDKKey;
     std::vector<KVPair> AndroidInterstitialPlacementsWithEcpmFloor, AndroidRewardedPlacementsWithEcpmFloor;
@@ -36,7 +41,10 @@ struct PluginConfigInfo {
         std::optional<PluginsInfoBase> FireBase, FaceBook, Store, AndroidPerformanceTuner;
         std::optional<AdjustConfigInfo> Adjust;
         std::optional<MAXConfigInfo> MAX;
-        FIELDS(Plugins, FireBase, FaceBook, Store, AndroidPerformanceTuner, Adjust, MAX)
+        std::optional<AdsPluginInfoBase> Admob, Chartboost, IronSource, UnityAds, AdColony, AudienceNetWork,
+            AppLovin, Tapjoy;
+        FIELDS(Plugins, FireBase, FaceBook, Store, AndroidPerformanceTuner, Adjust, MAX, Admob, Chartboost,
+               IronSource, UnityAds, AdColony, AudienceNetWork, AppLovin, Tapjoy)
     } m_Map;
     FIELDS(PluginConfigInfo, m_Map)
 

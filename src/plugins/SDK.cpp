@@ -16,6 +16,7 @@
 #include "plugins/FacebookSDKPlugin.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/PluginsInfoManager.h"
+#include "plugins/ads/AdConfig.h"
 #include "plugins/ads/AdsManager.h"
 #include "plugins/ads/MaxPlugin.h"
 #include "plugins/local/LocalAnalytics.h"
@@ -78,11 +79,12 @@ std::vector<SDK::Service> SDK::Services() {
             std::make_unique<LocalStore>(Program::Started().data / "LocalStore.json", price));
     };
     const auto advertising = [this] {
+        const PluginConfigInfo& used = PluginsInfoManager::Instance().GetPluginConfig();
+        for (const auto& [network, weight] : AdConfig::Load(used).Merged())
+            DebugUtil::Log("Plugin {0} weight {1}", network, weight);
         max_ = std::make_unique<LocalMax>();
         auto ads = std::make_unique<AdsManager>(m_AdsDispather);
-        ads->Register(MaxPlugin::Name, std::make_unique<MaxPlugin>(
-                                           *max_, m_AdsDispather,
-                                           *PluginsInfoManager::Instance().GetPluginConfig().m_Map.MAX));
+        ads->Register(MaxPlugin::Name, std::make_unique<MaxPlugin>(*max_, m_AdsDispather, *used.m_Map.MAX));
         ads_ = std::move(ads);
         m_AdsManager = ads_.get();
     };

@@ -1,0 +1,47 @@
+#include "plugins/ads/AdConfig.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/data/Preferences.h"
+#include "plugins/PluginsInfoManager.h"
+#include "support/Saves.h"
+#include "util/Utils.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
+using testing::Pair;
+
+namespace {
+
+class AdConfigTest : public SaveTest {
+protected:
+    AdConfigTest() {
+        Preferences::Open(folder);
+        used.m_Map.Admob = {.adsWeight = 100};
+        used.m_Map.IronSource = {.adsWeight = 20, .interstitialWeight = 0};
+    }
+    PluginConfigInfo used;
+};
+
+TEST_F(AdConfigTest, WhatWasSavedComesBeforeWhatTheBuildNames) {
+    const AdConfig first = AdConfig::Load(used);
+    EXPECT_THAT(first.AdWeight, ElementsAre(Pair("Admob", 100), Pair("IronSource", 20)));
+    EXPECT_THAT(first.InterstitialWeight, IsEmpty());
+    EXPECT_THAT(first.OfferwallWeight, ElementsAre(Pair("IronSource", 20)));
+    EXPECT_THAT(first.Merged(), ElementsAre(Pair("Admob", 100), Pair("IronSource", 20)));
+    EXPECT_EQ(Utils::ReadFromLocal("ad/globalinterstitial", ""), "{}");
+
+    used.m_Map.IronSource->interstitialWeight = 7;
+    EXPECT_THAT(AdConfig::Load(used).InterstitialWeight, IsEmpty()) << "it was saved like that";
+}
+
+TEST_F(AdConfigTest, ATornTableGivesWayToTheBuilds) {
+    Utils::SaveToLocal("ad/global", R"({"UnityAds":0,"AppLovin":3})");
+    EXPECT_THAT(AdConfig::Load(used).AdWeight, ElementsAre(Pair("AppLovin", 3)));
+    Utils::SaveToLocal("ad/global", "heavy");
+    EXPECT_THAT(AdConfig::Load(used).AdWeight, ElementsAre(Pair("Admob", 100), Pair("IronSource", 20)));
+    EXPECT_THAT(Errors(), HasSubstr("ad/global: "));
+}
+
+}  // namespace
