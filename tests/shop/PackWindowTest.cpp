@@ -27,7 +27,8 @@ namespace {
 
 using Reason = PackGroupSubSystem::Reason;
 
-constexpr int start = 1, magnets = 5, energy = 6, calmWeek = 8;  // Offers of "Configs/Home/iapdata".
+constexpr int start = 1, treats = 4, magnets = 5, energy = 6,
+              calmWeek = 8;  // Offers of "Configs/Home/iapdata".
 
 // A level, and offers that open in it.
 class PackWindowTest : public LevelTest {
@@ -140,6 +141,12 @@ TEST_F(PackWindowTest, SomeVideosBringThePackAlsoWhenItsOfferHasEnded) {
     SeeReward();
     EXPECT_EQ(heard, "bought ");
     EXPECT_TRUE(CanPlay());
+}
+
+TEST_F(PackWindowTest, WhatComesWithTheHundredthLevelDoesntWaitForALookAtTheHome) {
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 99;
+    EXPECT_TRUE(Win(10001));
+    EXPECT_TRUE(Comes([] { return Offers().IsPackGroupIsOpening(treats); }));
 }
 
 TEST_F(PackWindowTest, AWindowThatCantOpenLeadsOn) {

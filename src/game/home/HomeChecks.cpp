@@ -152,7 +152,7 @@ bool TurnWheel() {
     return (!comesFromTitle || AdDataConfigManager::Instance().UseReRollSpin()) && Ads().AutoPopupSpin();
 }
 
-// Shows nothing yet: his number of won levels may be an occasion today, and tomorrow none any more.
+// Shows nothing yet: that waits for its turn.
 bool BeginOffers() {
     auto& offers = PackGroupSubSystem::Instance();
     const int levels = Levels().GetPassedLevelCount();

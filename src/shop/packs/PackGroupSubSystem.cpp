@@ -138,6 +138,11 @@ const PackGroup* PackGroupSubSystem::TryOpenPackGroup(PackGroupOpenCond cond, in
     return nullptr;
 }
 
+void PackGroupSubSystem::LevelPassed(int levels) {
+    TryOpenPackGroup(PackGroupOpenCond::LevelPassCount, levels);
+    TryOpenPackGroup(PackGroupOpenCond::LoopPassedCount, levels);
+}
+
 bool PackGroupSubSystem::CanOpen(const PackGroup& group) const {
     if (const auto running = GetOpeningPackGroup(group.id()))
         return running->CurPackIndex + 1 < int(group.PackData().size()) ||

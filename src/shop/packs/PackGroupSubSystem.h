@@ -22,6 +22,9 @@ public:
     // Begins an offer for this occasion, or moves one on to its next pack, and answers which; none when there
     // is none. `levels` are those that he has won, for occasions that go by them.
     const PackGroup* TryOpenPackGroup(PackGroupOpenCond cond, int levels);
+    // He has won so many levels. Some offers are for just this number, and he may play on without a look at
+    // the home.
+    void LevelPassed(int levels);
     // Whether it has another pack, or may come back after its last time.
     bool CanOpen(const PackGroup& group) const;
     // Begins it, or moves it on.

@@ -12,6 +12,7 @@
 #include "network/MirelBI.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/records/StorageM3Game.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -100,6 +101,7 @@ void InGameLevelSubSystem::TellOfWin() const {
     else
         activities.Init();
     BattlePassSubSystem::Instance().LevelPassed();
+    PackGroupSubSystem::Instance().LevelPassed(GetPassedLevelCount());
 }
 
 // Whether he needed several tries for his last levels, or hardly any.

@@ -15,6 +15,7 @@
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
@@ -128,6 +129,7 @@ private:
     Global<InGameLevelSubSystem> levels_;
     Global<UserData> purse_;
     Global<PurchaseSubSystem> shop_;
+    Global<PackGroupSubSystem> offers_;
 };
 
 TEST_F(LevelProgressTest, WinsLeadThroughTheGroupAndRoundAgain) {
