@@ -12,6 +12,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "engine/ui/Image.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "network/MirelBI.h"
@@ -105,6 +106,8 @@ void UIPackGroupBase::SetPackGroup(const PackGroup& group, PackGroupSubSystem::R
     item_ = IapDataConfigManager::Instance().GetPurchaseItem(pack_->shopItemId);
     videos_ = offers.GetOpeningPackGroup(group.id())->RVCount;
     SetText(plan_.title, LocalizationManager::Instance().GetLocalizedString(pack_->name));
+    if (auto* icon = TryGetItem<Image>("Root/Middle/Icon"))
+        UIUtils::SetAtlasImage(icon, "UICommonAtlas", pack_->img);
     ShowPrice();
     ShowRewards();
     Start(KeepUpToDate());
