@@ -142,6 +142,18 @@ TEST_F(AdsTest, AnInterstitialCountsWhenItWasSeen) {
     }
 }
 
+TEST_F(AdsTest, ARequestInsideAnAnswerHasItsOwn) {
+    std::string answers;
+    const auto note = [&](bool isSeen) { answers += isSeen ? "yes " : "no "; };
+    Ads().PlayRV(ConstDefine::MasterCardRV, [&](bool isSeen) {
+        note(isSeen);
+        Ads().PlayRV(ConstDefine::MasterCardRV, note);
+    });
+    Play(6);
+    EXPECT_EQ(answers, "yes no ") << "the next one isn't there yet";
+    EXPECT_TRUE(Comes(IsVideoThere));
+}
+
 // Each thing that speaks against an interstitial is enough, and none comes back by itself.
 TEST_F(AdsTest, EachReasonAloneKeepsAnInterstitialAway) {
     StorageMain& saved = *StorageManager::Instance().GetStorage<StorageMain>();
