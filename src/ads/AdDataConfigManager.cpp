@@ -66,7 +66,8 @@ static std::string FaultOf(const AdTable& incoming, const AdTable& current) {
     if (version(current) > 0 && version(incoming) != version(current))
         return "Incoming Ad Config Version not match local";
     const int player = AdSubSystem::Instance().CurUserType();
-    return FindPlayer(incoming, player) ? "" : "ad/data: there is no row for players " + std::to_string(player);
+    return FindPlayer(incoming, player) ? ""
+                                        : "ad/data: there is no row for players " + std::to_string(player);
 }
 
 bool AdDataConfigManager::InitConfigsByText(const std::string& text) {
@@ -99,9 +100,9 @@ const InterstitialAdDataJson* AdDataConfigManager::GetInterstitialData(int userT
 
 const ControlDataJson& AdDataConfigManager::GetControlData() const {
     static const ControlDataJson none;
-    const ControlDataJson* row = Find(table.control, [group = PlayersGroup()](const ControlDataJson& control) {
-        return control.platform == group;
-    });
+    const ControlDataJson* row =
+        Find(table.control,
+             [group = PlayersGroup()](const ControlDataJson& control) { return control.platform == group; });
     return row ? *row : none;
 }
 

@@ -15,8 +15,8 @@ public:
     AdTable table;  // Empty until its file is read.
 
     void InitConfigs();
-    // Takes a document of the server in place of the table, all of it or nothing: it has to have the same version,
-    // each section, and a row for this player. Whether it did.
+    // Takes a document of the server in place of the table, all of it or nothing: it has to have the same
+    // version, each section, and a row for this player. Whether it did.
     bool InitConfigsByText(const std::string& text);
 
     // ---- By the player's group; none when there is no such row ----

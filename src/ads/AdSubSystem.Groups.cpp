@@ -1,5 +1,5 @@
-// Which rows of the advertising tables hold for a player: those of his group, by the country or campaign that he
-// comes from, and of his kind, by whether and when he has paid.
+// Which rows of the advertising tables hold for a player: those of his group, by the country or campaign that
+// he comes from, and of his kind, by whether and when he has paid.
 
 #include <algorithm>
 
@@ -200,9 +200,8 @@ void AdSubSystem::CheckPlatformUserGroup4Campaign() {
     if (!begin.empty() && DateTime::FromMilliseconds(installed).ToLocal() < TableDate::Read(begin).Moment())
         return DebugUtil::Log("Don't do campaign to old user");
     const ServerUserGroupDataJson* row = GetDestPlatformGroup4Campaign(campaign);
-    const bool isKnown =
-        row && std::ranges::find(Table().common, row->platformGroup, &AdCommonDataJson::platform) !=
-                   Table().common.end();
+    const bool isKnown = row && std::ranges::find(Table().common, row->platformGroup,
+                                                  &AdCommonDataJson::platform) != Table().common.end();
     if (!isKnown || !SetPlatformUserGroup(row->platformGroup, campaign)) return;
     if (row->subUserType != 0)
         ServerForceSetUserGroup(CommercialUserType(row->subUserType));

@@ -151,7 +151,5 @@ std::int64_t AdSubSystem::GetNoAdsLeftTime() {
 }
 
 std::string AdSubSystem::GetNoAdsLeftTimeString() {
-    const std::int64_t seconds = GetNoAdsLeftTime(), minutes = seconds / 60;
-    return seconds > 3600 ? fmt::format("{:02}h{:02}m", minutes / 60, minutes % 60)
-                          : fmt::format("{:02}:{:02}", minutes, seconds % 60);
+    return TimeSpanExtensions::GetCountdownString(GetNoAdsLeftTime());
 }

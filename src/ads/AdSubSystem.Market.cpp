@@ -96,8 +96,8 @@ void AdSubSystem::ResetRVMarket() {
 
 std::string AdSubSystem::GetRVMarketLeftTimeString() {
     const std::int64_t day = Kept().RVMarketActivateTime;
-    return IsOver(day) ? "--:--"
-                       : CommonUtils::ConvertMSDiff2Time(CommonUtils::TimeDiffToNextClock(day, firstHour));
+    if (IsOver(day)) return "--:--";
+    return TimeSpanExtensions::GetCountdownString(CommonUtils::TimeDiffToNextClock(day, firstHour) / 1000);
 }
 
 // ---- Its offers ----

@@ -1,5 +1,5 @@
-// The server's copy of the table "addata". It takes the table's place at the start, and a fresh one follows when the
-// server answers.
+// The server's copy of the table "addata". It takes the table's place at the start, and a fresh one follows
+// when the server answers.
 
 #include <filesystem>
 #include <fstream>

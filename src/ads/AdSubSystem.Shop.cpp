@@ -12,6 +12,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
@@ -60,8 +61,8 @@ void Give(const RVShopResDataJson& thing) {
         InventorySubSystem::Instance().AddTileByTileGroup(thing.amount, TilesFor(thing), -1,
                                                           ITEM_CHANGE_REASON_AD_TASK);
     } else {
-        UserData::Instance().AddRes(ResourceId(thing.RewardNumber()), thing.amount, ITEM_CHANGE_REASON_AD_TASK,
-                                    id);
+        UserData::Instance().AddRes(ResourceId(thing.RewardNumber()), thing.amount,
+                                    ITEM_CHANGE_REASON_AD_TASK, id);
     }
 }
 
@@ -90,16 +91,11 @@ bool AdSubSystem::IsRVShopListFinished() {
     return saved.CurRVShopListIndex >= int(Things(saved.CurRVShopListID).size());
 }
 
-void AdSubSystem::LevelPassed4RVShop(int levels) {
-    const AdCommonDataJson* player = Player();
-    if (HasAds() && Kept().AdData.CurRVShopListID <= 0 && player && levels >= player->rvshopParameter)
-        RefreshRVShopList();
-}
-
 void AdSubSystem::UpdateRVShopState() {
     const AdCommonDataJson* player = Player();
     StorageAdData& saved = Kept().AdData;
-    if (!HasAds() || !player || saved.CurRVShopListID <= 0) return;
+    const int wins = InGameLevelSubSystem::Instance().GetPassedLevelCount();
+    if (!HasAds() || !Table().UseRVShop() || !player || wins < player->rvshopParameter) return;
     const bool isKnown =
         std::ranges::find(player->rvshopList, saved.CurRVShopListID.Get()) != player->rvshopList.end();
     if (!isKnown || !CommonUtils::IsToday(saved.RVShopListOpenTime)) return RefreshRVShopList();
@@ -108,8 +104,8 @@ void AdSubSystem::UpdateRVShopState() {
     if (next != saved.CurRVShopListIndex) saved.CurRVShopListIndex = next;
 }
 
-// The list after the last one, or the next that has something for him. When none has, the shop stays closed until
-// tomorrow.
+// The list after the last one, or the next that has something for him. When none has, the shop stays closed
+// until tomorrow.
 void AdSubSystem::RefreshRVShopList() {
     const AdCommonDataJson* player = Player();
     if (!player || player->rvshopList.empty()) return;
@@ -158,8 +154,8 @@ std::vector<AdSubSystem::RVShopItem> AdSubSystem::GetCurRVShopItems() {
                            : place == saved.CurRVShopListIndex ? CanGet
                                                                : Locked;
         if (state == AlreadyGot ? saved.CurRVShopListGotRecord.Contains(place) : CanGive(*thing))
-            items.push_back({*thing, saved.CurRVShopListID, place, state,
-                             list->colorlist[std::size_t(place)] == 1});
+            items.push_back(
+                {*thing, saved.CurRVShopListID, place, state, list->colorlist[std::size_t(place)] == 1});
     }
     return items;
 }

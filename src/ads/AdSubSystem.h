@@ -195,9 +195,7 @@ public:
     // it has nothing that they lack.
     bool IsRVShopOpen();
     bool IsRVShopListFinished();
-    // So many levels have been won.
-    void LevelPassed4RVShop(int levels);
-    // A new day brings the next list.
+    // Opens it for the first time, and brings the next list with each new day.
     void UpdateRVShopState();
     // Whether it is time for a look at it; asking counts as having seen it.
     bool Time2PopUpRVShop();

@@ -23,6 +23,12 @@ std::string TimeSpanExtensions::GetTimeStringByHourMinSec(std::int64_t seconds) 
     return Utils::GetTimeString("%hh:%mm:%ss", std::max<std::int64_t>(seconds, 0));
 }
 
+std::string TimeSpanExtensions::GetCountdownString(std::int64_t seconds) {
+    const std::int64_t left = std::max<std::int64_t>(seconds, 0), minutes = left / 60;
+    return left > 3600 ? fmt::format("{:02}h{:02}m", minutes / 60, minutes % 60)
+                       : fmt::format("{:02}:{:02}", minutes, left % 60);
+}
+
 std::string TimeSpanExtensions::GetTimeStringBy_DHMS(std::int64_t seconds) {
     return Utils::GetTimeString("%dD:%hh:%mm:%ss", std::max<std::int64_t>(seconds, 0));
 }

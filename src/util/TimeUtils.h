@@ -34,6 +34,7 @@ public:
 class TimeSpanExtensions {
 public:
     static std::string GetTimeStringByHourMinSec(std::int64_t seconds);  // "25:01:01"
+    static std::string GetCountdownString(std::int64_t seconds);         // "25h01m", "60:00"
     static std::string GetTimeStringBy_DHMS(std::int64_t seconds);       // "1D:01:01:01"
     static std::string GetDateTimeString(std::int64_t seconds) {         // "2024/1/31 09:05:00", UTC.
         return Utils::ParseTime(seconds).Text("y/M/d HH:mm:ss");

@@ -27,7 +27,7 @@ Routine GoAround() {
     auto& saved = *StorageManager::Instance().GetStorage<StorageMain>();
     saved.IAPData.MastercardEndTime = 0;
     saved.AdData.CurRVShopListID = 0;
-    videos.LevelPassed4RVShop(80);
+    videos.UpdateRVShopState();
     videos.ResetRVMarket();
     co_await RealSeconds(1.5f);
     Gallery::Take("video shops at home");
@@ -73,7 +73,8 @@ Routine GoAround() {
 }
 
 TEST(VideoShopsPictures, AreTaken) {
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 80\nwait 200\n", GoAround);
+    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 80\nwait 200\n",
+                   GoAround);
 }
 
 }  // namespace

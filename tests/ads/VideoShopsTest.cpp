@@ -24,8 +24,8 @@ using testing::IsEmpty;
 namespace {
 
 // Wins 25 levels and has 10 diamonds. The video shop has three lists: two things for videos and tiles for six
-// diamonds; tiles of one set; a piece of furniture. In the market, the first place has two offers on its first
-// day, one on the second, and another from the third on; the last takes two videos.
+// diamonds; tiles of one set; a piece of furniture. In the market, the first place has two offers on its
+// first day, one on the second, and another from the third on; the last takes two videos.
 constexpr const char* shops = R"({
     "common": [{"userGroup": 101, "platform": 200, "rvshopParameter": 25, "rvshopCD": 86400, "rvshopList": [1, 2, 3],
                 "spinStrategy": "1,-1", "spinJackpotRange": "3"}],
@@ -101,9 +101,12 @@ protected:
 };
 
 TEST_F(VideoShopsTest, AWeekInTheVideoShop) {
-    ads.LevelPassed4RVShop(24);
+    auto& wins = Manager().GetStorage<StorageM3Game>()->PlayedLevelCount;
+    wins = 24;
+    ads.UpdateRVShopState();
     EXPECT_FALSE(ads.IsRVShopOpen());
-    ads.LevelPassed4RVShop(25);
+    wins = 25;
+    ads.UpdateRVShopState();
     ASSERT_TRUE(ads.IsRVShopOpen());
     EXPECT_TRUE(ads.Time2PopUpRVShop());
     EXPECT_FALSE(ads.Time2PopUpRVShop()) << "once a day";
@@ -150,7 +153,7 @@ TEST_F(VideoShopsTest, IsClosedForADayWhenNothingInItIsOfUse) {
     bag.AddTileByTileGroup(20, 7, -1, {});
     bag.AddTileByTileGroup(20, 8, -1, {});
     Manager().GetStorage<StorageMain>()->HomeData.GainedNodeItems.Add("lamp");
-    ads.LevelPassed4RVShop(25);
+    ads.UpdateRVShopState();
     EXPECT_FALSE(ads.IsRVShopOpen());
     EXPECT_FALSE(ads.Time2PopUpRVShop());
     AdDataConfigManager::Instance().table.common[0].rvshopList = {1, 2, 3};
@@ -162,7 +165,7 @@ TEST_F(VideoShopsTest, IsClosedForADayWhenNothingInItIsOfUse) {
 }
 
 TEST_F(VideoShopsTest, NobodyPaysForWhatHeCantUse) {
-    ads.LevelPassed4RVShop(25);
+    ads.UpdateRVShopState();
     Take();
     Take();
     const auto tiles = *ads.GetCurRVShopItem();
@@ -177,8 +180,9 @@ TEST_F(VideoShopsTest, NobodyPaysForWhatHeCantUse) {
 
 TEST_F(VideoShopsTest, AKillTakesNeitherThePriceAloneNorTheGoods) {
     Restart();
+    Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 25;
     DiamondModel::Instance().SetDiamondNumber(5);
-    ads.LevelPassed4RVShop(25);
+    ads.UpdateRVShopState();
     Take();
     Take();
     Manager().SaveToLocal();
@@ -198,6 +202,11 @@ TEST_F(VideoShopsTest, AWeekInTheMarket) {
     EXPECT_TRUE(ads.Time2PopUpRVMarket());
     EXPECT_FALSE(ads.Time2PopUpRVMarket());
     EXPECT_EQ(ads.GetRVMarketLeftTimeString(), "15h00m");
+    GoTo(1, 1);
+    ads.ResetRVMarket();
+    ads.UpdateRVMarket();
+    EXPECT_EQ(ads.GetRVMarketLeftTimeString(), "26h00m");
+    GoTo(1);
     EXPECT_EQ(Offer(), 1);
     EXPECT_TRUE(Watch());
     EXPECT_EQ(Diamonds(), 15);
@@ -241,7 +250,7 @@ TEST_F(VideoShopsTest, HoldersOfTheCardHaveOffersOfTheirOwn) {
 // His clock ran a month ahead when he was there.
 TEST_F(VideoShopsTest, AWrongClockLocksNobodyOut) {
     GoTo(31);
-    ads.LevelPassed4RVShop(25);
+    ads.UpdateRVShopState();
     ads.Time2PopUpRVShop();
     ads.UpdateRVMarket();
     ads.Time2PopUpRVMarket();
@@ -256,7 +265,8 @@ TEST_F(VideoShopsTest, AWrongClockLocksNobodyOut) {
 }
 
 TEST_F(VideoShopsTest, AreNotThereWithoutAdvertising) {
-    ads.LevelPassed4RVShop(25);
+    ads.UpdateRVShopState();
+    ads.UpdateRVMarket();
     ads.isThere = false;
     EXPECT_FALSE(ads.IsRVShopOpen());
     EXPECT_FALSE(ads.IsRVMarketOpen());

@@ -195,7 +195,8 @@ private:
     void KnowProducts() {
         const fs::path shop = TableFile(PathManager::IapDataConfigPath);
         if (!fs::exists(shop)) return;
-        for (const ProductDataJson& product : Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true}).all)
+        for (const ProductDataJson& product :
+             Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true}).all)
             there_.insert(fmt::format("product {}", product.id));
     }
 

@@ -25,8 +25,7 @@ static Rows Unfold(const Rows& lines, const char* column) {
 std::string WithEachPlayer(const std::string& adTable) {
     Rows table = Rows::parse(adTable);
     for (const char* section : {"common", "control"})
-        if (table.contains(section))
-            table[section] = Unfold(Unfold(table[section], "platform"), "userGroup");
+        if (table.contains(section)) table[section] = Unfold(Unfold(table[section], "platform"), "userGroup");
     return table.dump();
 }
 

@@ -11,8 +11,8 @@ namespace {
 
 template <class Row>
 bool HasAll(const std::vector<Row>& rows, const std::vector<int>& ids) {
-    return std::ranges::all_of(
-        ids, [&](int id) { return std::ranges::find(rows, id, &Row::id) != rows.end(); });
+    return std::ranges::all_of(ids,
+                               [&](int id) { return std::ranges::find(rows, id, &Row::id) != rows.end(); });
 }
 
 std::string FaultOfPicture(const std::string& icon, const TableCheck& check) {

@@ -98,8 +98,7 @@ class UIADSShopPanelController : public UIWindowController {
         SceneObject* card = ResourcesManager::Instance().LoadTemplate(path, &group);
         if (!card) return;
         isLarge ? ShowLarge(*card, item.offer) : ShowSmall(*card, item.offer);
-        BindEvent("ButtonGroup/ButtonADS",
-                  Bound(this, [this, place = item.place] { Watch(place); }), card);
+        BindEvent("ButtonGroup/ButtonADS", Bound(this, [this, place = item.place] { Watch(place); }), card);
         if (item.offer.IsMasterBonus())
             BindEvent("ButtonGroup/ButtonMasterOnly", Bound(this, &UIADSShopPanelController::ShowCard), card);
         cards_.push_back({item.place, card});
@@ -147,7 +146,8 @@ class UIADSShopPanelController : public UIWindowController {
         hasOffer_ = false;
         for (const Card& card : cards_) {
             const auto item = Ads().GetRVMarketItem(card.place);
-            const SceneObject* buttons = card.object && item ? GetItem("ButtonGroup", card.object.Get()) : nullptr;
+            const SceneObject* buttons =
+                card.object && item ? GetItem("ButtonGroup", card.object.Get()) : nullptr;
             if (!buttons) continue;
             const bool isClosed = item->offer.IsMasterBonus() && !isMember;
             const bool canWatch = !item->isFinished && !isClosed;
@@ -169,7 +169,9 @@ class UIADSShopPanelController : public UIWindowController {
         const auto item = Ads().GetRVMarketItem(place);
         if (!item || item->isFinished) return UpdateButtons();
         const auto isEarned = std::make_shared<bool>(false);
-        const auto seen = [this, item, isEarned](bool) { *isEarned ? ShowReward(item->offer) : UpdateButtons(); };
+        const auto seen = [this, item, isEarned](bool) {
+            *isEarned ? ShowReward(item->offer) : UpdateButtons();
+        };
         Ads().PlayRV(ConstDefine::RVMarket, Bound(this, seen),
                      [item, isEarned] { *isEarned = Ads().RVMarketItemWatched(*item); });
     }
@@ -187,8 +189,8 @@ class UIADSShopPanelController : public UIWindowController {
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MASTERCARD_OPEN_REASON, "1");
         const Args way{std::exchange(isPopUp_, false) ? 1 : 0};
         const Callback<> back = [way] { UIManager::Instance().OpenWindow(UINameConst::UIRVMarket, way); };
-        CloseWindowWithinUIMgr(true,
-                               [back] { UIManager::Instance().OpenWindow(UINameConst::UIMasterCard, {back}); });
+        CloseWindowWithinUIMgr(
+            true, [back] { UIManager::Instance().OpenWindow(UINameConst::UIMasterCard, {back}); });
     }
 
     struct Card {

@@ -34,8 +34,8 @@ constexpr float countingTime = 0.5f;
 
 AdSubSystem& Ads() { return AdSubSystem::Instance(); }
 
-// The video shop: today's things in a row. He gets the first that he hasn't taken, for a video or for diamonds,
-// and then the next one opens.
+// The video shop: today's things in a row. He gets the first that he hasn't taken, for a video or for
+// diamonds, and then the next one opens.
 class UIRVShopPanelController : public UIWindowController {
     void PrivateAwake() override {
         BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));

@@ -1,7 +1,5 @@
 #include "shop/packs/PackGroupSubSystem.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <utility>
 
@@ -267,10 +265,7 @@ std::string PackGroupSubSystem::GetPackLeftTimeString(const PackGroup& group) co
     const auto running = GetOpeningPackGroup(group.id());
     if (!running) return "--:--";
     const std::int64_t left = running->OpenTime + group.existTimeInMs() - CommonUtils::GetCurTime();
-    const std::int64_t seconds = left / 1000;
-    if (left < 0) return "--:--";
-    return seconds > 3600 ? fmt::format("{:02}h{:02}m", seconds / 3600, seconds / 60 % 60)
-                          : fmt::format("{:02}:{:02}", seconds / 60, seconds % 60);
+    return left < 0 ? "--:--" : TimeSpanExtensions::GetCountdownString(left / 1000);
 }
 
 // ---- What the player sees of it ----

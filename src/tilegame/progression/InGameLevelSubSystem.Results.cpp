@@ -6,8 +6,6 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "activity/pass/BattlePassSubSystem.h"
-#include "ads/AdDataConfigManager.h"
-#include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "shop/IAPGetPaidEvent.h"
@@ -93,8 +91,6 @@ void InGameLevelSubSystem::LevelComplete() {
 }
 
 void InGameLevelSubSystem::TellOfWin() const {
-    if (AdDataConfigManager::Instance().UseRVShop())
-        AdSubSystem::Instance().LevelPassed4RVShop(GetPassedLevelCount());
     auto& activities = ActivitySubSystem::Instance();
     if (activities.m_Inited)
         activities.LevelPassed(true);
