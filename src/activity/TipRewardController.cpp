@@ -48,6 +48,7 @@ void TipRewardController::ShowTipMsg(const CommonUtils::Amounts& rewards, const 
         SetText("QuantityText", AmountText(resource, amount), slot.get());
     }
     Layout::Refresh(bubble);
+    bubble.SetScale(1);  // It is measured while it still grows.
     UIRoot::Instance().FitUIPos(bubble, fromTheEdge, fromTheEdge, fromTheEdge, fromTheEdge);
 }
 

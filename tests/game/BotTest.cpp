@@ -6,8 +6,8 @@
 
 #include <array>
 #include <cstdlib>
-#include <optional>
 #include <fstream>
+#include <optional>
 #include <ostream>
 
 #include "gameserver/GameServer.h"
@@ -68,20 +68,22 @@ protected:
 
     static void PrintHeader() {
         fmt::print(
-            "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}{:>7}{:>14}{"
+            "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}{:>7}{:"
+            ">14}{"
             ":>10}\n",
-            "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "earned", "spent", "coins",
-            "diamonds", "pieces", "new", "energy", "pop-ups", "offers", "videos", "interstitials",
+            "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "track", "earned", "spent",
+            "coins", "diamonds", "pieces", "new", "energy", "pop-ups", "offers", "videos", "interstitials",
             "empty at");
     }
     static void Print(int seed, int day, int hour, const Sitting::Diary& diary) {
         const std::string empty =
             diary.emptyAt ? fmt::format("{:.0f} ({})", diary.emptyAfter, diary.emptyAt) : "";
-        fmt::print("{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:7}{:6}{:6}{:9}{:7}{:4}{:7}{:8}{:7}{:7}{:14}{:>10}\n",
-                   GetParam().name, seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels,
-                   diary.earned, diary.spent, diary.last.coins, diary.wonDiamonds, diary.last.pieces,
-                   diary.last.pieces - diary.found.pieces, diary.energy, diary.popUps, diary.offers,
-                   diary.videos, diary.interstitials, empty);
+        fmt::print(
+            "{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:6}{:7}{:6}{:6}{:9}{:7}{:4}{:7}{:8}{:7}{:7}{:14}{:>10}\n",
+            GetParam().name, seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels,
+            diary.last.track, diary.earned, diary.spent, diary.last.coins, diary.wonDiamonds,
+            diary.last.pieces, diary.last.pieces - diary.found.pieces, diary.energy, diary.popUps,
+            diary.offers, diary.videos, diary.interstitials, empty);
     }
 
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());

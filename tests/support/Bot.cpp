@@ -16,6 +16,8 @@
 #include <random>
 #include <set>
 
+#include "activity/pass/BattlePassConfigManager.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
@@ -31,6 +33,7 @@
 #include "engine/ui/Image.h"
 #include "levels/Solver.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageBattlePass.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
@@ -52,11 +55,22 @@ constexpr double deadEnd = 15;
 constexpr double slowestAnswer = 2;
 constexpr int mostTapsInVain = 12;
 
+int LevelOnTrack() {
+    auto& pass = BattlePassSubSystem::Instance();
+    const auto& tables = BattlePassConfigManager::Instance();
+    if (!pass.HasRunningBattlePass() || tables.GetBattlePassAllControl().empty()) return 0;
+    int level = 0;
+    for (const auto& row : tables.GetBattlePass(pass.CurBattlePassID())->Levels)
+        if (row.exp <= pass.GetBattlePassStorage(pass.CurBattlePassID())->Exp) level = row.level;
+    return level;
+}
+
 // What he has now, as his records say it.
 Sitting::Belongings Belongings() {
     const StorageManager& saved = StorageManager::Instance();
     Sitting::Belongings has{.coins = CoinModel::Instance().CoinNumber(),
-                            .levels = saved.GetStorage<StorageM3Game>()->PlayedLevelIDs.Count()};
+                            .levels = saved.GetStorage<StorageM3Game>()->PlayedLevelIDs.Count(),
+                            .track = LevelOnTrack()};
     for (const auto& [number, room] : saved.GetStorage<StorageMain>()->HomeData.Rooms) {
         has.pieces += room->NodeInstallOrder.Count();
         has.rooms += room->AllInstalled;
