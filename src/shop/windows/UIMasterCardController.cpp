@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
@@ -78,7 +79,9 @@ class UIMasterCardController : public UIWindowController {
         BindEvent("Root/WatchADSGroup/ButtonWatch", Bound(this, &UIMasterCardController::OnWatchRVClicked));
     }
 
-    void OnOpenWindow(const Args&) override {
+    // Whoever has led here may want to go on when it closes.
+    void OnOpenWindow(const Args& objs) override {
+        closed_ = objs.Get(0, Callback<>());
         if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
             UIDecorationMainController::CancelSelect();
         UIMainGroupController::AnimHide();
@@ -99,6 +102,7 @@ class UIMasterCardController : public UIWindowController {
         UIMainGroupController::TryAnimShow(this);
         UIDecorationMainController::UpdateBubbles();
         pause_.Release();
+        std::exchange(closed_, {})();
     }
 
     void ShowBenefits() {
@@ -213,6 +217,7 @@ class UIMasterCardController : public UIWindowController {
 
     bool isVideoReported_ = false;
     LevelPauseHold pause_;
+    Callback<> closed_;
 };
 REGISTER_WINDOW(UIMasterCardController);
 

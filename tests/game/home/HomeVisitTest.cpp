@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "ads/AdSubSystem.h"
@@ -303,6 +305,24 @@ TEST_F(HomeVisitTest, AGiftForAVideoAndThePigComeOnceADayAndNotTogether) {
     }
     EXPECT_EQ(came, "3gift 6pig 9gift 12pig ");
     Errors();  // The small windows have nothing in them.
+}
+
+TEST_F(HomeVisitTest, BothShopsForVideosComeOnceADayAndNotTogether) {
+    ads.hasAds = true;
+    std::erase_if(Home().Checks, [](const HomeCheck& check) { return !check.tag.starts_with("CheckRV"); });
+    Arrive(SceneType::Login);
+    std::string came;
+    for (int wins = 68; wins <= 80; wins += 3) {
+        StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = wins;
+        Leave();
+        Arrive(SceneType::TileGame);
+        for (const char* shop : {UINameConst::UIRVShop, UINameConst::UIRVMarket}) {
+            if (!Opened(shop)) continue;
+            came += fmt::format("{} {}, ", wins, shop);
+            UIManager::Instance().CloseWindow(shop, true);
+        }
+    }
+    EXPECT_EQ(came, "68 Shop/UIRVShopPanel, 71 Shop/UIADSShopPanel, ");
 }
 
 TEST_F(HomeVisitTest, TheShopOfARoomWaitsForTheSecondLookOfSomebodyWhoHasSettledIn) {
