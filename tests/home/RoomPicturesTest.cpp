@@ -119,7 +119,7 @@ protected:
 
 private:
     static Routine Photograph() {
-        for (const int id : {1, 2, 3, 4, 5}) {
+        for (const int id : {1, 2, 3, 4, 5, 6}) {
             bool stands = false;
             RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
             while (!stands) co_await NextFrame();
