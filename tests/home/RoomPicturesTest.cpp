@@ -93,7 +93,7 @@ private:
 TEST_F(RoomPictures, AreDrawn) {
     Open(1365, 768);
     for (const RoomDataJson& room : Table().room) {
-        if (room.unlock_Type < 0) continue;
+        if (room.unlock_Type == -1) continue;  // Still to come.
         const int resource = room.prefabPath_ID;
         const std::string name = std::to_string(resource);
         Draw(resource, 0, name + "_found", [](const auto&) { return -1; });

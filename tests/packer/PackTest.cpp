@@ -330,9 +330,11 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
                  Node(400102, R"("after": ["sofa"], "price": 50, "way": "covers", "across": 2,
                  "place": [845, 311], "pieces": {"plain": )" +
                                   box + "}")));
-    Write("rooms/beach.json", R"({"room": 901, "resource": 4991, "after": -2, "nodes": {"parasol": )" +
-                                  Node(499101, R"("place": [845, 511], "pieces": {"red": )" + box + "}") +
-                                  "}}");
+    Write("rooms/beach.json",
+          R"({"room": 901, "resource": 4991, "after": -2, "currency": 49903, "nodes": {"parasol": )" +
+              Node(499101, R"("price": 5, "place": [845, 511], "pieces": {"red": )" + box + "}") +
+              R"(, "castle": )" +
+              Node(499102, R"("won": true, "place": [900, 511], "pieces": {"red": )" + box + "}") + "}}");
     Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {}})");
     Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
     EXPECT_THAT(Refusals(), ElementsAre(HasSubstr("UIRoomIconAtlas/room_1"), HasSubstr("UI_room_1"),
@@ -360,6 +362,8 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
 
     // A room of an event is in no list; those who have been there find its picture among what they have won.
     EXPECT_EQ(home["world"][0]["roomID"].dump(), "[1]");
+    EXPECT_EQ(rows[2]["openResource"], 49903);
+    EXPECT_EQ(rows[3]["node_Type"], 1) << "what is won there completes the room";
     EXPECT_TRUE(Read("SpriteAtlas/Local/UIRoomIconAtlas/Hd/UIRoomIconAtlas.atlas.json")["sprites"].contains(
         "ui_Thumbnail_4991"));
 }

@@ -149,9 +149,9 @@ Picture Room::DrawFurnished(const Shapes& shapes, PictureSet& things, Vec2 part,
     std::vector<const Thing*> shown;
     for (const Thing& thing : background_) shown.push_back(&thing);
     for (const Place& place : places_) {
-        if (place.node.won) continue;
+        if (!IsMain(place.node)) continue;
         const auto first = std::ranges::find(place.things, true, &Thing::isPiece);
-        if (first != place.things.end() && first->order < subRoomOrder) shown.push_back(&*first);
+        if (first != place.things.end()) shown.push_back(&*first);
     }
     std::ranges::sort(shown, {}, [](const Thing* thing) { return std::pair(thing->order, thing->id); });
 

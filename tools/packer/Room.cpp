@@ -84,6 +84,10 @@ std::vector<const Room::Thing*> Room::Things() const {
     return all;
 }
 
+bool Room::IsMain(const Node& node) const {
+    return !node.entrance && !node.inside && (!node.won || head_.after == ofEvent);
+}
+
 std::string Room::Icon() const { return fmt::format("room_{}", head_.room); }
 
 int Room::CheapestStart() const {
@@ -102,7 +106,7 @@ int Room::NodeOf(const std::string& kind) const {
 std::vector<int> Room::MainNodes() const {
     std::vector<int> nodes;
     for (const Place& place : places_)
-        if (place.node.IsMain()) nodes.push_back(place.node.id);
+        if (IsMain(place.node)) nodes.push_back(place.node.id);
     return nodes;
 }
 
@@ -238,7 +242,8 @@ void Room::CheckWords(const IsThere& isThere) const {
     if (head_.after == ofEvent) return;
     std::vector<std::string> keys{"UI_" + Icon(), "UI_" + Icon() + "_text"};
     for (std::size_t i = 0; i < head_.rewards.size(); ++i)
-        for (const char* part : {"", "_text"}) keys.push_back(fmt::format("UI_letter_{}{}", LetterId(i), part));
+        for (const char* part : {"", "_text"})
+            keys.push_back(fmt::format("UI_letter_{}{}", LetterId(i), part));
     Refused refused;
     for (const std::string& key : keys)
         if (!isThere("text", key)) refused.lines.merge(Refused(file_, "", "there is no text " + key).lines);
@@ -256,9 +261,9 @@ TableRoom_Node Room::RowOf(const Place& place, int kind) const {
     TableRoom_Node row{.id = node.id,
                        .node_Constraint = before,
                        .roomResID = head_.resource,
-                       .node_Type = node.IsMain() ? 1 : 0,
+                       .node_Type = IsMain(node) ? 1 : 0,
                        .nod_Type_ItemType = kind,
-                       .openResource = int(ResourceId::Coin),
+                       .openResource = head_.currency ? head_.currency : int(ResourceId::Coin),
                        .price = node.price,
                        .focusScale = node.focus,
                        .changeType = node.way == PieceWay::covers,

@@ -65,8 +65,8 @@ public:
     std::set<std::string> Write(const std::filesystem::path& assets, PictureSet& things) const;
     // Adds a small picture of an event's room to the atlas where the game looks for it.
     void AddThumbnail(Atlas& atlas, PictureSet& things) const;
-    // Adds its rows to the tables of the home. Refused are somebody who isn't in the cast of the story, and an
-    // icon, a name or a letter's words that are missing.
+    // Adds its rows to the tables of the home. Refused are somebody who isn't in the cast of the story, and
+    // an icon, a name or a letter's words that are missing.
     void AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast, const IsThere& isThere) const;
 
 private:
@@ -84,16 +84,17 @@ private:
         int room = 0;      // Its number in the home,
         int resource = 0;  // and that of all that is made for it: the ids of its nodes begin with it.
         int after = 0;     // The room that opens it; -1: it is still to come, -2: an event does.
+        int currency = 0;  // What its places are paid in; 0: coins.
         std::string music;
         std::vector<std::string> people;  // Who stands on its card, two at most: "companion happy".
         std::string writer;               // Who sends its letters, and how he looks.
         std::vector<Reward> rewards;
-        FIELDS(Head, room, resource, after, music, people, writer, rewards)
+        FIELDS(Head, room, resource, after, currency, music, people, writer, rewards)
     };
     // A place to furnish.
     struct Node {
         int id = 0;
-        int price = 0;                   // In coins.
+        int price = 0;
         std::vector<std::string> after;  // The places that come before it.
         PieceWay way = PieceWay::stands;
         Vec2 place;
@@ -103,11 +104,8 @@ private:
         float focus = 0;             // How far the camera goes there; 0: a third of the way.
         int entrance = 0;            // The way into the sub-room of this number,
         int inside = 0;              // or a place in there, which doesn't count for the room's progress.
-        bool won = false;            // Opens only when it is given, costs nothing then, and is an extra.
+        bool won = false;            // Opens only when it is given, and costs nothing then.
         FIELDS(Node, id, price, after, way, place, across, order, bubble, focus, entrance, inside, won)
-
-        // Whether the room isn't complete without it.
-        bool IsMain() const { return !entrance && !inside && !won; }
     };
     // A picture's place in the room. Beside this, a piece says what an atlas wants to know of a sprite.
     struct Spot {
@@ -141,6 +139,8 @@ private:
     std::vector<const Thing*> Things() const;
     std::set<std::string> Reachable() const;
     void Check() const;
+    // Whether the room isn't complete without it. What is won is an extra, but for rooms of events.
+    bool IsMain(const Node& node) const;
     std::string Icon() const;
     int LetterId(std::size_t number) const { return head_.resource * 10 + int(number) + 1; }
     void CheckWords(const IsThere& isThere) const;
