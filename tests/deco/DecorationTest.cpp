@@ -138,6 +138,9 @@ TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
     EXPECT_EQ(Place(), "choice") << "something has to stand at a place that was just bought";
     EXPECT_EQ(Chosen(rug), "400102_rings") << "what is shown is what is saved";
     Tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+    EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::Mail); }))
+        << "the room has written to him";
+    UIManager::Instance().CloseWindow(UINameConst::Mail, true);
     EXPECT_TRUE(Comes(IsAtHome));
 
     UIDecorationMainController::SetPreview(true);

@@ -10,10 +10,12 @@
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
-#include "social/MailModel.h"
+#include "social/mail/MailModel.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIInterface.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/currency/CurrencyUtils.h"
 
 namespace {
@@ -117,10 +119,12 @@ void UIDecorationMainController::OnChosen(UIItemGroup::Event event, int nodeId) 
 
 // Letters that the room has sent come after the story.
 void UIDecorationMainController::TellStory(int nodeId) {
+    const auto showLetters = [] {
+        if (MailModel::Instance().HasUnReadMail()) UIManager::Instance().OpenWindow(UINameConst::Mail);
+    };
     auto& story = StorySubSystem::Instance();
-    if (story.TriggerStory(StoryTriggerType::RoomNode, nodeId))
-        return story.SetEndHandler([] { MailModel::Instance().TakeRoomLetters(); });
-    MailModel::Instance().TakeRoomLetters();
+    if (story.TriggerStory(StoryTriggerType::RoomNode, nodeId)) return story.SetEndHandler(showLetters);
+    showLetters();
 }
 
 // ---- The rest of the room ----

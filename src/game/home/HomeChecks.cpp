@@ -22,7 +22,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "shop/wheel/WheelPrize.h"
-#include "social/MailModel.h"
+#include "social/mail/MailModel.h"
 #include "social/RateUsModel.h"
 #include "social/SocialSubSystem.h"
 #include "storage/StorageManager.h"
@@ -125,12 +125,11 @@ bool TellStory() {
            stories.TriggerStory(StoryTriggerType::CompleteTileLevel, trip->CompletedLevelId);
 }
 
-bool TakeMail() {
+bool ShowMail() {
     auto& mails = MailModel::Instance();
     const bool isThanked = mails.HasMailClaimReward();
     if (isThanked) mails.ClaimMailClaimReward();
-    const bool hasLetters = mails.HasUnReadMail();
-    return (hasLetters && mails.TakeRoomLetters([] { StateInHome::Instance().ExternalCheck(); })) ||
+    return (mails.HasUnReadMail() && UIManager::Instance().OpenWindow(UINameConst::Mail, Args{1})) ||
            isThanked;
 }
 
@@ -226,7 +225,7 @@ std::vector<HomeCheck> HomeChecks() {
          .window = UINameConst::UIBattlePass,
          .arguments = Args{1},
          .sells = [] { return PurchaseSubSystem::Instance().HasStore(); }},
-        {"RewardMail", Always, TakeMail},
+        {"RewardMail", Always, ShowMail},
         {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
         // It turns for a video where there are any, and else for nothing.
         {.tag = "Spin", .when = Always, .isDue = TurnWheel, .sells = [] { return Ads().HasAds(); }},

@@ -13,7 +13,7 @@
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
-#include "social/MailModel.h"
+#include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"

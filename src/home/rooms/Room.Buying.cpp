@@ -2,7 +2,7 @@
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
-#include "social/MailModel.h"
+#include "social/mail/MailModel.h"
 #include "storage/records/StorageHome.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"

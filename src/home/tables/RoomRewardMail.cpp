@@ -1,10 +1,13 @@
 #include "home/tables/RoomRewardMail.h"
 
+#include <string>
+
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "home/formats/RoomRows.h"
 
 int RoomRewardMail::ID() const { return row_.id; }
+std::string RoomRewardMail::GetID() const { return "RoomReward_" + std::to_string(row_.id); }
 std::string RoomRewardMail::GetTitle() const {
     return LocalizationManager::Instance().GetLocalizedString(row_.mailTitle);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/draw/Sprite.h"
-#include "social/MailData.h"
+#include "social/mail/MailData.h"
 
 struct RoomRewardJson;
 
@@ -11,6 +11,7 @@ public:
     explicit RoomRewardMail(const RoomRewardJson& row) : row_(row) {}
 
     int ID() const;
+    std::string GetID() const override;
     std::string GetTitle() const override;
     std::string GetContent() const override;
     std::vector<ItemData> GetRewards() const override;

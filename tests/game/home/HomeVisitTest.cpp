@@ -15,7 +15,7 @@
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
-#include "social/MailModel.h"
+#include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
@@ -262,10 +262,10 @@ TEST_F(HomeVisitTest, LettersThatAreStillWaitingAreOpened) {
     const auto letters = HomeDataConfigManager::Instance().GetRoomNodesRewards(4001);
     MailModel::Instance().SendRoomNodeRewardMail({letters.at(0)});
     Arrive(SceneType::Login);
-    EXPECT_TRUE(Opened(UINameConst::UIGetReward));
-    EXPECT_FALSE(MailModel::Instance().HasUnReadMail());
+    ASSERT_TRUE(Opened(UINameConst::Mail));
     Home().Checks.push_back(Present());
-    Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
+    Opened(UINameConst::Mail)->SimulateButtonClick("Root/MailItem/RightGroup/ButtonClaim");
+    EXPECT_FALSE(MailModel::Instance().HasUnReadMail());
     EXPECT_TRUE(Comes([] { return Opened("Present"); })) << "the home has more for him";
 }
 

@@ -9,6 +9,7 @@
 class MailData {
 public:
     virtual ~MailData() = default;
+    virtual std::string GetID() const = 0;  // "RoomReward_40011"
     virtual std::string GetTitle() const = 0;
     virtual std::string GetContent() const = 0;
     virtual std::vector<ItemData> GetRewards() const = 0;

@@ -1,4 +1,6 @@
-#include "social/MailModel.h"
+#include "social/mail/MailModel.h"
+
+#include <gtest/gtest.h>
 
 #include <set>
 
@@ -12,8 +14,6 @@
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
 #include "support/Saves.h"
-#include "ui/UIManager.h"
-#include "ui/UINameConst.h"
 
 namespace {
 
@@ -37,35 +37,28 @@ protected:
     }
 };
 
-TEST_F(MailModelTest, AMailsPresentsComeOnceAndWithTheMail) {
+TEST_F(MailModelTest, ALettersPresentComesOnceAndTheLetterIsKept) {
     const auto rows = HomeDataConfigManager::Instance().GetRoomNodesRewards(4001);
     ASSERT_GE(rows.size(), 2u);
     const RoomNodeReward present = rows[0]->rewards.at(0);
     const auto owned = [&] { return UserData::Instance().GetRes(ResourceId(present.res_id)); };
     const int before = owned();
     auto& mails = MailModel::Instance();
-    mails.SendRoomNodeRewardMail({rows[0]});
-    EXPECT_TRUE(mails.HasUnReadMail());
+    mails.SendRoomNodeRewardMail({rows[0], rows[1]});
+    const auto letters = mails.MailList();
+    ASSERT_EQ(letters.size(), 2u);
     EXPECT_EQ(owned(), before);
 
-    int seen = 0;
-    mails.TakeRoomLetters([&] { ++seen; });
+    int taken = 0, refused = 0;
+    for (int taps = 0; taps < 2; ++taps) mails.ClaimMail(letters[0], [&] { ++taken; }, [&] { ++refused; });
+    EXPECT_EQ(taken, 1);
+    EXPECT_EQ(refused, 1);
     EXPECT_EQ(owned(), before + present.num);
-    EXPECT_FALSE(mails.HasUnReadMail());
+    EXPECT_EQ(mails.MailList().size(), 1u);
     EXPECT_EQ(InventorySubSystem::Instance().GetAllLetters(), std::vector{rows[0]});
-    mails.TakeRoomLetters([&] { ++seen; });  // There is nothing more.
-    EXPECT_EQ(seen, 1);
-    EXPECT_EQ(owned(), before + present.num);
-    Play(3);
-    UIManager::Instance().CloseWindow(UINameConst::UIGetReward, true);
-    Play(1);
-}
 
-TEST_F(MailModelTest, EachLetterIsReportedWithWhatItBrought) {
-    const auto rows = HomeDataConfigManager::Instance().GetRoomNodesRewards(4001);
-    auto& mails = MailModel::Instance();
-    mails.SendRoomNodeRewardMail({rows.at(0), rows.at(1)});
-    mails.TakeRoomLetters();
+    mails.ClaimMail(letters[1], {}, {});
+    EXPECT_FALSE(mails.HasUnReadMail());
     EXPECT_EQ(Reported(), (std::set{std::to_string(rows[0]->id), std::to_string(rows[1]->id)}));
 }
 

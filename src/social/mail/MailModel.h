@@ -1,27 +1,28 @@
 #pragma once
 
+#include <memory>
 #include <vector>
 
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/Singleton.h"
-#include "home/tables/RoomRewardMail.h"
 
+class MailData;
+class RoomRewardMail;
 struct RoomRewardJson;
 
 // The mailbox. It holds the letters that rooms give; those of the server will join them. A letter stays, also
 // across restarts, until the player has what came with it.
 class MailModel : public Singleton<MailModel> {
 public:
+    using Letter = std::shared_ptr<const MailData>;
+
     bool HasUnReadMail() const { return !MailList().empty(); }
     // In the order in which they came.
-    std::vector<RoomRewardMail> MailList() const;
+    std::vector<Letter> MailList() const;
     void SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>& rows);
-    void RemoveMail(const RoomRewardMail& mail);
-
-    // Gives the player what came with all letters, and shows it; false when there is nothing to see. Calls
-    // back when he has seen it, or at once when there are none.
-    bool TakeRoomLetters(Callback<> done = {});
+    // Gives the player what came with a letter. One of the two hears of it: he has it, or the letter stays.
+    void ClaimMail(const Letter& mail, Callback<> taken, Callback<> refused);
 
     // ---- Letters of the server ----
 
@@ -32,4 +33,6 @@ public:
 
 private:
     friend class Singleton<MailModel>;
+
+    static bool TakeRoomLetter(const RoomRewardMail& mail);
 };

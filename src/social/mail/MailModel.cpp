@@ -1,0 +1,43 @@
+#include "social/mail/MailModel.h"
+
+#include <string>
+
+#include "core/events/EventDispatcher.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "home/formats/RoomRows.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "home/tables/RoomRewardMail.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+
+static StorageList<int>& Waiting() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->MailData.RoomRewards;
+}
+
+std::vector<MailModel::Letter> MailModel::MailList() const {
+    std::vector<Letter> letters;
+    for (const int id : Waiting())
+        if (const RoomRewardJson* row = HomeDataConfigManager::Instance().GetRoomNodeReward(id))
+            letters.push_back(std::make_shared<RoomRewardMail>(*row));
+    return letters;
+}
+
+void MailModel::SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>& rows) {
+    for (const RoomRewardJson* row : rows) Waiting().Add(row->id);
+    if (HasUnReadMail()) EventDispatcher::Instance().DispatchEvent("THERE_IS_UNREAD_MAIL");
+}
+
+void MailModel::ClaimMail(const Letter& mail, Callback<> taken, Callback<> refused) {
+    const auto* fromRoom = dynamic_cast<const RoomRewardMail*>(mail.get());
+    fromRoom && TakeRoomLetter(*fromRoom) ? taken() : refused();
+}
+
+// Paid within this call: no save has lost a letter and what it brought, and none has both.
+bool MailModel::TakeRoomLetter(const RoomRewardMail& mail) {
+    if (!Waiting().Remove(mail.ID())) return false;
+    UserData::Instance().AddRes(mail.GetRewards(), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_GAME,
+                                std::to_string(mail.ID()));
+    InventorySubSystem::Instance().ReceiveRoomLetter(mail.ID());
+    return true;
+}

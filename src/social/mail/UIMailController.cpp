@@ -1,0 +1,132 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "config/localization/LocalizationManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/tables/RoomRewardMail.h"
+#include "levelwindows/victory/RewardCell.h"
+#include "network/MirelBI.h"
+#include "social/mail/MailModel.h"
+#include "storage/resources/ResData.h"
+#include "ui/UIWindow.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+constexpr const char* withPresent = "Root/MailItem/RightGroup";
+constexpr const char* withoutPresent = "Root/MailItem/RightGroupNone";
+
+// The letters that wait for the player, one postcard after the other. What comes with a letter is his as soon
+// as he takes it; the card only shows it.
+class UIMailController : public UIWindowController {
+    static constexpr int mostPresents = 3;  // As many as the card has room for. He gets all of them.
+
+    void PrivateAwake() override {
+        for (const std::string group : {withPresent, withoutPresent})
+            BindWayOut(group + "/ButtonClaim", Bound(this, &UIMailController::OnClaimClicked));
+    }
+
+    // Opened with a 1 when it comes up by itself.
+    void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
+        UIMainGroupController::AnimHide();
+        UIDecorationMainController::showAllBubbles(false);
+        m_Mails_ = MailModel::Instance().MailList();
+        m_CurIndex_ = 0;
+        ShowLetter();
+    }
+
+    void OnCloseWindow(bool) override {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+        if (isPopUp_) StateInHome::Instance().ExternalCheck();
+    }
+
+    void OnClaimClicked() {
+        if (m_CurIndex_ >= m_Mails_.size()) return CloseWindowWithinUIMgr(true);
+        const MailModel::Letter mail = m_Mails_[m_CurIndex_];
+        MailModel::Instance().ClaimMail(mail, Bound(this, &UIMailController::NextMail),
+                                        Bound(this, [this, mail] {
+                                            DebugUtil::LogError("Mail {0} Claim Failed", mail->GetID());
+                                            NextMail();
+                                        }));
+    }
+
+    void NextMail() {
+        ++m_CurIndex_;
+        ShowLetter();
+    }
+
+    // ---- A letter ----
+
+    void ShowLetter() {
+        if (m_CurIndex_ >= m_Mails_.size()) return CloseWindowWithinUIMgr(true);
+        SetMailData(*m_Mails_[m_CurIndex_]);
+        SetText("Root/TapButton/Text", fmt::format("{} / {}", m_CurIndex_ + 1, m_Mails_.size()));
+        CommonUtils::SetVisible(GetItem("Root/TapButton"), m_Mails_.size() > 1);
+        Start(Arrive());
+    }
+
+    // A quick second tap is not for the next letter, which he hasn't seen yet.
+    Routine Arrive() {
+        const TouchMaskHold quiet = TouchMaskHold::Take();
+        if (auto* card = GetItem<Animator>("Root/MailItem")) card->Play("Arrive");
+        co_await RealSeconds(0.4f);
+    }
+
+    void SetMailData(const MailData& mail) {
+        const std::string group = mail.HasReward() ? withPresent : withoutPresent;
+        for (const char* each : {withPresent, withoutPresent})
+            CommonUtils::SetVisible(GetItem(each), group == each);
+        SetText(group + "/Title", mail.GetTitle());
+        SetText(group + "/Scroll View/Viewport/Content/Text", mail.GetContent());
+        SetText(group + "/ButtonClaim/Text",
+                LocalizationManager::Instance().GetLocalizedString("&key.UI_button_claim_text"));
+        if (mail.HasReward()) ShowPresents(mail);
+        if (const auto* fromRoom = dynamic_cast<const RoomRewardMail*>(&mail)) ShowWriter(*fromRoom);
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MAIL_POP, mail.GetTitle());
+    }
+
+    void ShowPresents(const MailData& mail) {
+        const std::vector<ItemData> presents = mail.GetRewards();
+        if (presents.size() > mostPresents) DebugUtil::LogError("Mail {0} reward more than 3", mail.GetID());
+        for (std::size_t i = 0; i < mostPresents; ++i) {
+            SceneObject* slot = GetItem(fmt::format("{}/RewardUI/RewardItem{}", withPresent, i + 1));
+            CommonUtils::SetVisible(slot, i < presents.size());
+            if (slot && i < presents.size()) SetRewardData(*slot, presents[i]);
+        }
+    }
+
+    void SetRewardData(const SceneObject& slot, const ItemData& item) {
+        if (auto* icon = GetItem<Image>("PropsIcon", &slot)) RewardCell::ShowResource(*icon, int(item.id));
+        ResData amount{.id = int(item.id)};
+        amount.num.min = amount.num.max = item.count;
+        SetText("PropsCount", amount.NumString("X"), &slot);
+    }
+
+    // He stands beside the picture of his room.
+    void ShowWriter(const RoomRewardMail& mail) {
+        if (auto* picture = GetItem<Image>("Root/MailItem/LeftGroup/IconBg/Image"))
+            picture->sprite = mail.MailPic();
+        SceneObject* place = GetItem("Root/MailItem/LeftGroup/IconBg/PersonMask/Person");
+        if (!place) return;
+        place->DestroyChildren();
+        if (mail.People() > 0) CommonUtils::CreateSpineNpcAt(*place, mail.People(), mail.PeopleAni(), false);
+    }
+
+    std::vector<MailModel::Letter> m_Mails_;
+    std::size_t m_CurIndex_ = 0;
+    bool isPopUp_ = false;
+};
+REGISTER_WINDOW(UIMailController);
+
+}  // namespace
