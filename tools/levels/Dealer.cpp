@@ -16,8 +16,10 @@ static constexpr double Doubt = 0.03;
 
 static constexpr int MostAttempts = 20000;
 
-// From so many kinds on, a level gets easier for those who keep losing it.
-static constexpr int FewestToLower = 6;
+// From so many kinds on, a level gets easier for those who keep losing it: by a kind each time, but it keeps the
+// fewest that a board may have. Later levels go further down, or a weak player has days without a single win.
+static constexpr int FewestToLower = 6, FewestKinds = 3;
+static constexpr int FirstLater = 10101;
 
 static std::string StateOf(int level, int attempt) {
     return RandomSource(level * 100000ull + attempt).State();
@@ -25,7 +27,8 @@ static std::string StateOf(int level, int attempt) {
 
 static void SetKinds(HomeTileLevelConfig& level, int kinds) {
     level.difficulty = kinds;
-    level.difficultyLow = kinds < FewestToLower ? "" : "1;1;3";
+    const int lower = std::min(level.id < FirstLater ? 3 : 6, kinds - FewestKinds);
+    level.difficultyLow = kinds < FewestToLower ? "" : fmt::format("1;1;{}", lower);
 }
 
 DealtLevel Dealer::Deal(const PlannedLevel& planned) const {
