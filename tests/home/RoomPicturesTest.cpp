@@ -119,7 +119,8 @@ protected:
 
 private:
     static Routine Photograph() {
-        for (const int id : {1, 2, 3, 4, 5, 6}) {
+        for (const int id : {1, 2, 3, 4, 5, 6, 903, 904}) {
+            RoomManager::Instance().UnLockRoom(id);  // As an event does with its own.
             bool stands = false;
             RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
             while (!stands) co_await NextFrame();

@@ -350,7 +350,8 @@ TEST_F(RoomTest, APlaceIsFullWhenHeHasAllThatHeCanChoose) {
 TEST_F(RoomTest, ARoomBeginsWithThePlacesOfItsOwnTables) {
     const std::string old = R"({"room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [0]},
                                               {"id": 490101, "roomResID": 4901, "node_Constraint": [0]},
-                                              {"id": 490102, "roomResID": 4901, "node_Constraint": [490101]}]})";
+                                              {"id": 490102, "roomResID": 4901, "node_Constraint": [490101]},
+                                              {"id": 490201, "roomResID": 4902, "node_Constraint": [-7]}]})";
     SmallHome::ReadTables({{400101, R"("node_Constraint": null)"}, {400102, ""}}, "", "", old);
     const auto saved = Manager().GetStorage<StorageMain>();
     const struct {
@@ -360,6 +361,7 @@ TEST_F(RoomTest, ARoomBeginsWithThePlacesOfItsOwnTables) {
     } cases[] = {
         {2, 4001, {}, "room 4001 node 400101 has null node constraint\nroom 4001 has no first nodes"},
         {2, 4901, {490101}, ""},
+        {2, 4902, {}, ""},
         {2, 4701, {}, "Can't find nodes for room 4701"},
         {1, 4001, {400101}, ""},
         {1, 4002, {400201}, ""},

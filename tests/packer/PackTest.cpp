@@ -330,17 +330,18 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
                  Node(400102, R"("after": ["sofa"], "price": 50, "way": "covers", "across": 2,
                  "place": [845, 311], "pieces": {"plain": )" +
                                   box + "}")));
+    Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {}})");
+    Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
+    EXPECT_THAT(Refusals(), ElementsAre(HasSubstr("UIRoomIconAtlas/room_1"), HasSubstr("UI_room_1"),
+                                        HasSubstr("UI_room_1_text")));
     Write("rooms/beach.json",
           R"({"room": 901, "resource": 4991, "after": -2, "currency": 49903, "nodes": {"parasol": )" +
               Node(499101, R"("price": 5, "place": [845, 511], "pieces": {"red": )" + box + "}") +
               R"(, "castle": )" +
               Node(499102, R"("won": true, "place": [900, 511], "pieces": {"red": )" + box + "}") + "}}");
-    Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {}})");
-    Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
-    EXPECT_THAT(Refusals(), ElementsAre(HasSubstr("UIRoomIconAtlas/room_1"), HasSubstr("UI_room_1"),
-                                        HasSubstr("UI_room_1_text")));
-    Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}}})");
-    WriteTexts("rooms.json", {"UI_room_1", "UI_room_1_text"});
+    Write("atlases/Local/UIRoomIconAtlas.json",
+          R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}, "room_901": {"like": "room_1"}}})");
+    WriteTexts("rooms.json", {"UI_room_1", "UI_room_1_text", "UI_room_901", "UI_room_901_text"});
     Run();
 
     // The box stands on its place with its feet, not with the empty edge of its picture.

@@ -239,7 +239,6 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
 
 // Whatever the list of rooms shows of it, and what its letters say.
 void Room::CheckWords(const IsThere& isThere) const {
-    if (head_.after == ofEvent) return;
     std::vector<std::string> keys{"UI_" + Icon(), "UI_" + Icon() + "_text"};
     for (std::size_t i = 0; i < head_.rewards.size(); ++i)
         for (const char* part : {"", "_text"})

@@ -162,7 +162,9 @@ std::vector<int> HomeDataConfigManager::FirstOf(int resId, const std::vector<con
         else if (*node->node_Constraint == std::vector{0})
             first.push_back(node->id);
     }
-    if (first.empty() && !nodes.empty()) DebugUtil::LogError("room {0} has no first nodes", resId);
+    // In a room of an event all places may be won.
+    if (first.empty() && !std::ranges::all_of(nodes, &TableRoom_Node::IsActivityNode))
+        DebugUtil::LogError("room {0} has no first nodes", resId);
     return first;
 }
 
