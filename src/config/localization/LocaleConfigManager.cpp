@@ -20,9 +20,11 @@ namespace {
 // written.
 constexpr int deepest = 8;
 
+}  // namespace
+
 // Words from outside get an invisible sign after every letter that would mean something in a text of ours,
 // whoever looks at the text later: the search for references, the values that are filled in, the label.
-std::string Harmless(std::string_view words) {
+std::string LocaleConfigManager::Harmless(std::string_view words) {
     constexpr std::string_view wordJoiner = "\u2060";
     std::string harmless;
     for (const char letter : words) {
@@ -31,8 +33,6 @@ std::string Harmless(std::string_view words) {
     }
     return harmless;
 }
-
-}  // namespace
 
 void LocaleConfigManager::LoadBakLocale() {
     if (loadedFromApp) return;

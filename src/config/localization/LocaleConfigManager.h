@@ -24,6 +24,9 @@ public:
     // anything to the game: no reference, no placeholder, no colour.
     void AddOrChangeKeyString(const std::string& key, const std::string& words);
 
+    // The same for words from outside that no key has.
+    static std::string Harmless(std::string_view words);
+
     const LocaleTexts& GetAllByLocale(const std::string& locale) const;
     // A text with what it refers to: "Hello, %{NAME}!". When the key is missing, it is the text, and this is
     // false.

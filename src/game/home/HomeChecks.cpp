@@ -44,7 +44,6 @@ InGameLevelSubSystem& Levels() { return InGameLevelSubSystem::Instance(); }
 // Shows nothing: what comes of it arrives later.
 bool AskForNews() {
     PurchaseSubSystem::Instance().CheckUnfulfilledPayments();
-    MailModel::Instance().RequestMailList();
     return false;
 }
 
@@ -127,6 +126,9 @@ bool TellStory() {
 
 bool ShowMail() {
     auto& mails = MailModel::Instance();
+    if (const auto late = mails.TakeLatePresents(); !late.empty())
+        return UIGetRewardController::Show(
+            late, [] { StateInHome::Instance().ExternalCheck(); }, {}, {}, {}, {}, {}, false);
     const bool isThanked = mails.HasMailClaimReward();
     if (isThanked) mails.ClaimMailClaimReward();
     return (mails.HasUnReadMail() && UIManager::Instance().OpenWindow(UINameConst::Mail, Args{1})) ||

@@ -14,6 +14,7 @@
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
+#include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
@@ -89,6 +90,7 @@ void StateInHome::Arrive() {
     PreloadSubSystem::Instance().SetExceptTag(0);
     SendArrivalEvents();
     AdSubSystem::Instance().CheckUserGroupByTime();
+    MailModel::Instance().RequestMailList();
 }
 
 void StateInHome::SendArrivalEvents() {

@@ -1,15 +1,19 @@
 #include "social/mail/MailModel.h"
 
 #include <string>
+#include <utility>
 
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "home/formats/RoomRows.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "home/tables/RoomRewardMail.h"
+#include "social/mail/ServerMail.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+
+REGISTER_COMPONENT(MailModel);
 
 static StorageList<int>& Waiting() {
     return StorageManager::Instance().GetStorage<StorageMain>()->MailData.RoomRewards;
@@ -20,6 +24,9 @@ std::vector<MailModel::Letter> MailModel::MailList() const {
     for (const int id : Waiting())
         if (const RoomRewardJson* row = HomeDataConfigManager::Instance().GetRoomNodeReward(id))
             letters.push_back(std::make_shared<RoomRewardMail>(*row));
+    const auto& noted = StorageManager::Instance().GetStorage<StorageMain>()->MailData.ClaimingMails;
+    for (const auto& mail : serverMails_)
+        if (!noted.Contains(mail->MailID())) letters.push_back(mail);
     return letters;
 }
 
@@ -29,6 +36,8 @@ void MailModel::SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>&
 }
 
 void MailModel::ClaimMail(const Letter& mail, Callback<> taken, Callback<> refused) {
+    if (const auto fromServer = std::dynamic_pointer_cast<const ServerMail>(mail))
+        return ClaimServerMail(fromServer, std::move(taken), std::move(refused));
     const auto* fromRoom = dynamic_cast<const RoomRewardMail*>(mail.get());
     fromRoom && TakeRoomLetter(*fromRoom) ? taken() : refused();
 }

@@ -17,7 +17,10 @@
 #include "social/mail/MailModel.h"
 #include "storage/resources/ResData.h"
 #include "ui/UIWindow.h"
+#include "ui/popups/UIUtils.h"
+#include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -54,11 +57,22 @@ class UIMailController : public UIWindowController {
     void OnClaimClicked() {
         if (m_CurIndex_ >= m_Mails_.size()) return CloseWindowWithinUIMgr(true);
         const MailModel::Letter mail = m_Mails_[m_CurIndex_];
-        MailModel::Instance().ClaimMail(mail, Bound(this, &UIMailController::NextMail),
-                                        Bound(this, [this, mail] {
-                                            DebugUtil::LogError("Mail {0} Claim Failed", mail->GetID());
-                                            NextMail();
-                                        }));
+        // Rooms answer at once.
+        const bool asksServer = !dynamic_cast<const RoomRewardMail*>(mail.get());
+        if (asksServer) WaitingManager::Instance().OpenWindow();
+        const auto goOn = [this, asksServer] {
+            if (asksServer) WaitingManager::Instance().CloseWindow();
+            NextMail();
+        };
+        const auto taken = [mail, goOn] {
+            if (!mail->HasReward()) mail->Jump2Link();
+            goOn();
+        };
+        const auto refused = [mail, goOn] {
+            DebugUtil::LogWarning("Mail {0} Claim Failed", mail->GetID());
+            goOn();
+        };
+        MailModel::Instance().ClaimMail(mail, Bound(this, taken), Bound(this, refused));
     }
 
     void NextMail() {
@@ -84,15 +98,17 @@ class UIMailController : public UIWindowController {
     }
 
     void SetMailData(const MailData& mail) {
+        const std::string button = mail.ButtonTextKey();
         const std::string group = mail.HasReward() ? withPresent : withoutPresent;
         for (const char* each : {withPresent, withoutPresent})
             CommonUtils::SetVisible(GetItem(each), group == each);
         SetText(group + "/Title", mail.GetTitle());
         SetText(group + "/Scroll View/Viewport/Content/Text", mail.GetContent());
         SetText(group + "/ButtonClaim/Text",
-                LocalizationManager::Instance().GetLocalizedString("&key.UI_button_claim_text"));
+                LocalizationManager::Instance().GetLocalizedString(
+                    button.empty() ? "&key.UI_button_claim_text" : button));
         if (mail.HasReward()) ShowPresents(mail);
-        if (const auto* fromRoom = dynamic_cast<const RoomRewardMail*>(&mail)) ShowWriter(*fromRoom);
+        ShowPicture(dynamic_cast<const RoomRewardMail*>(&mail));
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MAIL_POP, mail.GetTitle());
     }
 
@@ -107,20 +123,26 @@ class UIMailController : public UIWindowController {
     }
 
     void SetRewardData(const SceneObject& slot, const ItemData& item) {
-        if (auto* icon = GetItem<Image>("PropsIcon", &slot)) RewardCell::ShowResource(*icon, int(item.id));
+        auto* icon = GetItem<Image>("PropsIcon", &slot);
         ResData amount{.id = int(item.id)};
         amount.num.min = amount.num.max = item.count;
-        SetText("PropsCount", amount.NumString("X"), &slot);
+        if (icon && item.is_room_node)
+            UIUtils::SetAtlasImage(icon, "UIRoomIconAtlas", std::to_string(int(item.id)));
+        else if (icon)
+            RewardCell::ShowResource(*icon, int(item.id));
+        SetText("PropsCount", item.is_room_node ? "" : amount.NumString("X"), &slot);
     }
 
-    // He stands beside the picture of his room.
-    void ShowWriter(const RoomRewardMail& mail) {
+    // Who writes from a room stands beside its picture. What the makers write is brought by the host.
+    void ShowPicture(const RoomRewardMail* fromRoom) {
         if (auto* picture = GetItem<Image>("Root/MailItem/LeftGroup/IconBg/Image"))
-            picture->sprite = mail.MailPic();
+            picture->sprite = fromRoom ? fromRoom->MailPic() : "UIDecorationMainAtlas/ui_home_mail_icon_01";
         SceneObject* place = GetItem("Root/MailItem/LeftGroup/IconBg/PersonMask/Person");
         if (!place) return;
         place->DestroyChildren();
-        if (mail.People() > 0) CommonUtils::CreateSpineNpcAt(*place, mail.People(), mail.PeopleAni(), false);
+        const int writer = fromRoom ? fromRoom->People() : ConstDefine::HostNpcID;
+        if (writer > 0)
+            CommonUtils::CreateSpineNpcAt(*place, writer, fromRoom ? fromRoom->PeopleAni() : "happy", false);
     }
 
     std::vector<MailModel::Letter> m_Mails_;

@@ -17,6 +17,9 @@ public:
     StorageList<int> RoomRewards{this, "room_rewards", Sync::Save};  // Waiting in the mailbox.
     // Of the server's mails.
     StorageList<std::string> ClaimedMailReward{this, "claimed_mail_reward", Sync::Save};
+    // Those that he has taken while the server's yes is still on its way, by their ids, with what they bring:
+    // "201,500#101,5".
+    StorageDictionary<std::string, std::string> ClaimingMails{this, "claiming_mails", Sync::Save};
 };
 
 // Which lessons the player has had.

@@ -1,0 +1,180 @@
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <fstream>
+#include <random>
+#include <thread>
+
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/system/Log.h"
+#include "network/account/AccountManager.h"
+#include "protocol/error_code.pb.h"
+#include "social/mail/MailData.h"
+#include "social/mail/MailModel.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/ResData.h"
+#include "storage/resources/UserData.h"
+#include "support/Server.h"
+
+namespace {
+
+using namespace QuorraKit::Network::API::Protocol;
+
+// A player with a letter that brings him 5 diamonds.
+class ServerMailTest : public ServerTest {
+protected:
+    ServerMailTest() {
+        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (path != "Configs/Home/globaldata") return KeyFile(path);
+            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}], "boosts": []})";
+        });
+        MainDataConfigManager::Instance().InitConfigs();
+        purse_.ToGlobal();
+        Letters(R"({"five": {"title": "Hello", "rewards": {"101": 5}}})");
+        Restart();
+    }
+
+    static MailModel& Mails() { return MailModel::Instance(); }
+    static int Diamonds() { return UserData::Instance().GetRes(ResourceId::Diamond); }
+    static int Noted() { return Manager().GetStorage<StorageMain>()->MailData.ClaimingMails.Count(); }
+    void Letters(const char* all) const { std::ofstream(folder / "server/config/mails.json") << all; }
+    static void LogIn() {
+        std::optional<bool> isIn;
+        AccountManager::Instance().Login([&](bool success) { isIn = success; });
+        EXPECT_TRUE(Comes([&] { return isIn.has_value(); }));
+    }
+    // Comes home, and finds a letter.
+    static void FindLetter() {
+        Mails().RequestMailList();
+        ASSERT_TRUE(Comes([] { return Mails().HasUnReadMail(); }));
+    }
+    // Whether he got it.
+    static bool Take() {
+        std::optional<bool> has;
+        Mails().ClaimMail(Mails().MailList().front(), [&] { has = true; }, [&] { has = false; });
+        EXPECT_TRUE(Comes([&] { return has.has_value(); }));
+        return has.value_or(false);
+    }
+
+private:
+    UserData purse_;
+};
+
+TEST_F(ServerMailTest, BringsWhatIsInItOnce) {
+    LogIn();
+    FindLetter();
+    const MailModel::Letter letter = Mails().MailList().front();
+    int taken = 0, refused = 0;
+    for (int taps = 0; taps < 2; ++taps) Mails().ClaimMail(letter, [&] { ++taken; }, [&] { ++refused; });
+    EXPECT_FALSE(Mails().HasUnReadMail()) << "it waits for its answer";
+    EXPECT_EQ(Diamonds(), 0);
+    EXPECT_TRUE(Comes([&] { return taken == 1; }));
+    EXPECT_EQ(refused, 1);
+    EXPECT_EQ(Diamonds(), 5);
+    EXPECT_EQ(Noted(), 0);
+    EXPECT_TRUE(Mails().TakeLatePresents().empty());
+}
+
+TEST_F(ServerMailTest, EachAnswerOfTheServer) {
+    LogIn();
+    const struct {
+        const char* name;
+        GameServer::Fault fault;
+        int diamondsLater;  // After the next visit home.
+        bool isBack;        // The letter, at once.
+    } cases[] = {
+        {"refused", {.code = PARAMETER_ERROR}, 0, true},
+        {"broken", {.status = 500}, 0, false},
+        {"of no sense", {.code = 0, .message = ""}, 0, false},
+        {"lost", {.isLost = true}, 5, false},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        FindLetter();
+        server.Misbehave(test.fault, 1, "CClaimMail");
+        EXPECT_FALSE(Take());
+        EXPECT_EQ(Mails().HasUnReadMail(), test.isBack);
+        EXPECT_EQ(Noted(), !test.isBack);
+        EXPECT_EQ(Diamonds(), 0);
+        Mails().RequestMailList();
+        EXPECT_TRUE(Comes([] { return Noted() == 0; }));
+        EXPECT_EQ(Diamonds(), test.diamondsLater);
+        EXPECT_EQ(Mails().TakeLatePresents().size(), test.diamondsLater ? 1u : 0u);
+        Errors();
+    }
+}
+
+TEST_F(ServerMailTest, OnlyKnownGoodsAreTaken) {
+    Letters(R"({"mixed": {"rewards": {"77": 1, "101": -1}}, "small": {"rewards": {"101": 2}}})");
+    LogIn();
+    FindLetter();
+    EXPECT_FALSE(Errors().empty());
+    ASSERT_EQ(Mails().MailList().size(), 2u);
+    EXPECT_FALSE(Mails().MailList().front()->HasReward()) << "it would take something away";
+    EXPECT_TRUE(Take());
+    EXPECT_TRUE(Take());
+    EXPECT_EQ(Diamonds(), 2);
+}
+
+// The letters of one player pay into no other one's purse.
+TEST_F(ServerMailTest, LettersGoWithTheirPlayer) {
+    LogIn();
+    FindLetter();
+    const MailModel::Letter letter = Mails().MailList().front();
+    AccountManager::Instance().PlayerChanging();
+    EXPECT_FALSE(Mails().HasUnReadMail());
+    bool isRefused = false;
+    Mails().ClaimMail(letter, {}, [&] { isRefused = true; });
+    EXPECT_TRUE(isRefused);
+}
+
+// The player's device may end the game at any instant, and answers get lost. ROUNDS makes it longer.
+TEST_F(ServerMailTest, AKilledGameGivesEachPresentOnceAllTheSame) {
+    const char* wanted = std::getenv("ROUNDS");
+    const int rounds = wanted ? std::atoi(wanted) : 25;
+    const char* seed = std::getenv("SEED");
+    std::minstd_rand chance(seed ? unsigned(std::atoi(seed)) : 1u);
+    std::string all = "{";
+    for (int i = 0; i < rounds; ++i) {
+        all += (i ? ", \"" : "\"") + std::to_string(i) + R"(": {"rewards": {"101": 1}})";
+    }
+    Letters((all + "}").c_str());
+    const auto play = [this] {
+        Restart();
+        AccountManager::Instance().Login([](bool) {});
+        Mails().RequestMailList();
+        Comes([] { return Mails().HasUnReadMail(); }, 3);
+        while (Mails().HasUnReadMail()) Take();
+        Mails().RequestMailList();
+        Comes([] { return Noted() == 0 && !Mails().HasUnReadMail(); }, 3);
+    };
+    const auto claimed = [this] { return int(server.Memory().Run("SELECT mail FROM mails").size()); };
+    for (int round = 0; round < rounds; ++round) {
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
+        if (chance() % 3 == 0) server.Misbehave({.isLost = true}, 1, "CClaimMail");
+        const pid_t game = fork();
+        if (game == 0) {
+            Log::SetHandler([](LogLevel, const std::string&) {});
+            play();
+            _exit(0);
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(chance() % 400));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        Restart();
+        EXPECT_LE(Diamonds(), claimed()) << "round " << round;
+        EXPECT_GE(Diamonds() + Noted(), claimed()) << "round " << round;
+    }
+    play();
+    EXPECT_EQ(Diamonds(), rounds);
+    EXPECT_EQ(claimed(), rounds);
+}
+
+}  // namespace

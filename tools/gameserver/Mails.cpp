@@ -1,0 +1,98 @@
+#include <algorithm>
+#include <map>
+#include <string>
+
+#include "GameServer.h"
+#include "engine/data/Fields.h"
+#include "engine/data/Json.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/mail.pb.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+
+namespace {
+
+struct StoredWords {
+    std::string title, message;
+    FIELDS(StoredWords, title, message)
+};
+
+struct StoredMail {
+    std::string title, message;
+    std::map<std::string, StoredWords> texts;  // In other languages: "de".
+    std::map<std::string, int> rewards;        // Amounts by the number of their resource.
+    std::map<std::string, int> places;         // Rooms by the number of a place in them.
+    std::string picture, link, button;
+    FIELDS(StoredMail, title, message, texts, rewards, places, picture, link, button)
+};
+
+void Write(const std::string& id, const StoredMail& stored, Mail& mail) {
+    mail.set_mail_id(id);
+    mail.mutable_mail_info()->set_title(stored.title);
+    mail.mutable_mail_info()->set_message(stored.message);
+    for (const auto& [locale, words] : stored.texts) {
+        Mail::MailInfo& info = (*mail.mutable_locale_mail_infos())[locale];
+        info.set_title(words.title);
+        info.set_message(words.message);
+    }
+    for (const auto& [resource, amount] : stored.rewards) {
+        Mail::Reward& reward = *mail.add_rewards();
+        reward.set_reward_id(std::uint32_t(std::stoul(resource)));
+        reward.set_reward_value(std::uint32_t(amount));
+    }
+    for (const auto& [place, room] : stored.places) {
+        Mail::Reward& reward = *mail.add_rewards();
+        reward.set_reward_type("room_node");
+        reward.set_reward_id(std::uint32_t(std::stoul(place)));
+        reward.set_extra(std::to_string(room));
+    }
+    mail.set_img_url(stored.picture);
+    mail.set_link(stored.link);
+    mail.set_button_key(stored.button);
+}
+
+bool HasClaimed(Database& memory, const std::string& id, const Visitor& visitor) {
+    return !memory.Run("SELECT 1 FROM mails WHERE mail = ? AND player = ?", {id, std::int64_t(visitor.player)})
+                .empty();
+}
+
+}  // namespace
+
+// Letters to all players. Each of them gets each letter once.
+static const Topic mails([](GameServer& server) {
+    server.Memory().Run("CREATE TABLE IF NOT EXISTS mails (mail, player, PRIMARY KEY (mail, player))");
+    server.BeginDocument("mails", R"({
+    "welcome": {
+        "title": "Hello!", "message": "Nice to have you here. Something for your new home.", "rewards": {"101": 5},
+        "texts": {"de": {"title": "Hallo!", "message": "Schön, dass du da bist. Etwas für dein neues Zuhause."}}
+    },
+    "weather": {"title": "What a day!", "message": "The sun is out. We just wanted to say hello.",
+                "button": "&key.UI_button_ok"},
+    "parcel": {
+        "title": "A whole parcel", "message": "We couldn't decide, so we packed it all.",
+        "rewards": {"201": 100, "101": 5, "2": 1, "3": 1, "302": 900}
+    }
+})");
+    const auto all = [&] { return Json::Read<std::map<std::string, StoredMail>>(server.Document("mails")); };
+
+    server.On<CListMail, SListMail>([&, all](const CListMail&, SListMail& answer, const Visitor& visitor) {
+        for (const auto& [id, stored] : all())
+            if (!HasClaimed(server.Memory(), id, visitor)) Write(id, stored, *answer.add_mails());
+        return SUCCESS;
+    });
+    server.On<CClaimMail, SClaimMail>(
+        [&, all](const CClaimMail& request, SClaimMail& answer, const Visitor& visitor) {
+            const std::string& id = request.mail_id();
+            if (!all().contains(id)) return PARAMETER_ERROR;
+            if (HasClaimed(server.Memory(), id, visitor)) return DATABASE_DUPLICATE_KEY_ERROR;
+            server.Memory().Run("INSERT INTO mails VALUES (?, ?)", {id, std::int64_t(visitor.player)});
+            answer.set_mail_id(id);
+            return SUCCESS;
+        });
+    server.On<CCheckClaimMails, SCheckClaimMails>(
+        [&](const CCheckClaimMails& request, SCheckClaimMails& answer, const Visitor& visitor) {
+            for (const std::string& id : request.mail_ids())
+                (*answer.mutable_check_result())[id] = HasClaimed(server.Memory(), id, visitor);
+            return SUCCESS;
+        });
+});
