@@ -43,8 +43,9 @@ void NetworkFileIOManager::RemoveGetFileBytesResponse(const std::string& url) {
 }
 
 void NetworkFileIOManager::DownloadFile(const std::string& url) {
-    Http::Send({.url = url, .timeout = timeout},
-               Bound(this, [this, url](const Http::Answer& answer) { OnAnswer(url, answer); }));
+    Http::Send(
+        {.url = url, .timeout = timeout, .largestBody = FileMemoryCacheManager::maxSingleFileMemoryCacheSize},
+        Bound(this, [this, url](const Http::Answer& answer) { OnAnswer(url, answer); }));
 }
 
 // Only what has come whole is kept. Whoever hears of it may ask for the next file, or for the same again.

@@ -3,8 +3,11 @@
 #include <algorithm>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
+#include "assets/ForeignPicture.h"
+#include "assets/NetworkFileIOManager.h"
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
@@ -15,6 +18,7 @@
 #include "levelwindows/victory/RewardCell.h"
 #include "network/MirelBI.h"
 #include "social/mail/MailModel.h"
+#include "social/mail/ServerMail.h"
 #include "storage/resources/ResData.h"
 #include "ui/UIWindow.h"
 #include "ui/popups/UIUtils.h"
@@ -49,6 +53,7 @@ class UIMailController : public UIWindowController {
     }
 
     void OnCloseWindow(bool) override {
+        if (isWaiting_) WaitingManager::Instance().CloseWindow();
         UIMainGroupController::TryAnimShow(this);
         UIDecorationMainController::UpdateBubbles();
         if (isPopUp_) StateInHome::Instance().ExternalCheck();
@@ -57,11 +62,10 @@ class UIMailController : public UIWindowController {
     void OnClaimClicked() {
         if (m_CurIndex_ >= m_Mails_.size()) return CloseWindowWithinUIMgr(true);
         const MailModel::Letter mail = m_Mails_[m_CurIndex_];
-        // Rooms answer at once.
-        const bool asksServer = !dynamic_cast<const RoomRewardMail*>(mail.get());
-        if (asksServer) WaitingManager::Instance().OpenWindow();
-        const auto goOn = [this, asksServer] {
-            if (asksServer) WaitingManager::Instance().CloseWindow();
+        isWaiting_ = !dynamic_cast<const RoomRewardMail*>(mail.get());  // Rooms answer at once.
+        if (isWaiting_) WaitingManager::Instance().OpenWindow();
+        const auto goOn = [this] {
+            if (std::exchange(isWaiting_, false)) WaitingManager::Instance().CloseWindow();
             NextMail();
         };
         const auto taken = [mail, goOn] {
@@ -85,6 +89,7 @@ class UIMailController : public UIWindowController {
     void ShowLetter() {
         if (m_CurIndex_ >= m_Mails_.size()) return CloseWindowWithinUIMgr(true);
         SetMailData(*m_Mails_[m_CurIndex_]);
+        FetchPicture(m_Mails_[m_CurIndex_]);
         SetText("Root/TapButton/Text", fmt::format("{} / {}", m_CurIndex_ + 1, m_Mails_.size()));
         CommonUtils::SetVisible(GetItem("Root/TapButton"), m_Mails_.size() > 1);
         Start(Arrive());
@@ -104,9 +109,8 @@ class UIMailController : public UIWindowController {
             CommonUtils::SetVisible(GetItem(each), group == each);
         SetText(group + "/Title", mail.GetTitle());
         SetText(group + "/Scroll View/Viewport/Content/Text", mail.GetContent());
-        SetText(group + "/ButtonClaim/Text",
-                LocalizationManager::Instance().GetLocalizedString(
-                    button.empty() ? "&key.UI_button_claim_text" : button));
+        SetText(group + "/ButtonClaim/Text", LocalizationManager::Instance().GetLocalizedString(
+                                                 button.empty() ? "&key.UI_button_claim_text" : button));
         if (mail.HasReward()) ShowPresents(mail);
         ShowPicture(dynamic_cast<const RoomRewardMail*>(&mail));
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MAIL_POP, mail.GetTitle());
@@ -145,9 +149,22 @@ class UIMailController : public UIWindowController {
             CommonUtils::CreateSpineNpcAt(*place, writer, fromRoom ? fromRoom->PeopleAni() : "happy", false);
     }
 
+    // A letter of the makers may have a picture on the web. It comes when it comes: perhaps too late.
+    void FetchPicture(const MailModel::Letter& mail) {
+        auto* picture = GetItem<Image>("Root/MailItem/LeftGroup/IconBg/Image");
+        if (picture) picture->SetTexture(nullptr);
+        const auto* fromServer = dynamic_cast<const ServerMail*>(mail.get());
+        if (!picture || !fromServer || fromServer->MailImageUrl().empty()) return;
+        const auto show = [this, mail, picture](bool isHere, const NetworkFileIOManager::Data& file, int) {
+            const bool isRead = m_CurIndex_ < m_Mails_.size() && m_Mails_[m_CurIndex_] == mail;
+            if (isHere && isRead) picture->SetTexture(ForeignPicture::Decode(*file));
+        };
+        NetworkFileIOManager::Instance().GetFileBytesWithUrl(fromServer->MailImageUrl(), Bound(this, show));
+    }
+
     std::vector<MailModel::Letter> m_Mails_;
     std::size_t m_CurIndex_ = 0;
-    bool isPopUp_ = false;
+    bool isPopUp_ = false, isWaiting_ = false;
 };
 REGISTER_WINDOW(UIMailController);
 
