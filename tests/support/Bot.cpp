@@ -71,10 +71,9 @@ Sitting::Belongings Belongings() {
     Sitting::Belongings has{.coins = CoinModel::Instance().CoinNumber(),
                             .levels = saved.GetStorage<StorageM3Game>()->PlayedLevelIDs.Count(),
                             .track = LevelOnTrack()};
-    for (const auto& [number, room] : saved.GetStorage<StorageMain>()->HomeData.Rooms) {
-        has.pieces += room->NodeInstallOrder.Count();
-        has.rooms += room->AllInstalled;
-    }
+    const auto& rooms = saved.GetStorage<StorageMain>()->HomeData.Rooms;
+    for (const auto& [number, room] : rooms) has.pieces += room->NodeInstallOrder.Count();
+    has.rooms = rooms.Count() - 1;
     return has;
 }
 

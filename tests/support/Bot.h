@@ -26,7 +26,7 @@ struct Sitting {
 
     // What he has. A kill can cost the last moments, but nothing that was on the disk before.
     struct Belongings {
-        int coins = 0, pieces = 0, rooms = 0, levels = 0;  // Rooms count when they are complete.
+        int coins = 0, pieces = 0, rooms = 0, levels = 0;  // Rooms count when the next one opens.
         int track = 0;  // The level of the season's track that he has reached.
         bool operator==(const Belongings&) const = default;
     };
