@@ -70,7 +70,7 @@ static const Topic mails([](GameServer& server) {
                 "button": "&key.UI_button_ok"},
     "parcel": {
         "title": "A whole parcel", "message": "We couldn't decide, so we packed it all.",
-        "rewards": {"201": 100, "101": 5, "2": 1, "3": 1, "302": 900}
+        "rewards": {"201": 100, "101": 5, "302": 900}
     }
 })");
     const auto all = [&] { return Json::Read<std::map<std::string, StoredMail>>(server.Document("mails")); };
