@@ -1,9 +1,236 @@
 #include "activity/ActivitySubSystem.h"
 
-#include "storage/resources/ResData.h"
+#include <algorithm>
+#include <cstdint>
+#include <utility>
 
-std::vector<ResData> ActivitySubSystem::AddDailyBonus(SceneObject&) const {
-    return Pending("ActivitySubSystem::AddDailyBonus", std::vector<ResData>());
+#include "activity/ActivityDataManager.h"
+#include "activity/ActivityEvents.h"
+#include "activity/ActivitySchedule.h"
+#include "activity/beach/ActivitySummerBeach.h"
+#include "ads/AdDataConfigManager.h"
+#include "core/events/EventDispatcher.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/SceneObject.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+static StorageActivity& Progress() { return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData; }
+
+static std::vector<ActivityControlDataJson> EventsOfToday() {
+    return EventsToOpen(AdDataConfigManager::Instance().table.activitycontrol, Progress().ActivityOpenStates,
+                        DateTime::Now(), InGameLevelSubSystem::Instance().GetPassedLevelCount());
 }
 
-void ActivitySubSystem::DecoDailyBonus(SceneObject&) const { Pending("ActivitySubSystem::DecoDailyBonus"); }
+ActivitySubSystem::ActivitySubSystem() {
+    EventManager::Instance().Subscribe<ProfileReplacedEvent>(
+        Bound(this, [this](const ProfileReplacedEvent&) { m_Inited = false; }));
+}
+
+// ---- Opening ----
+
+void ActivitySubSystem::Init() {
+    m_Inited = true;
+    std::ranges::move(std::exchange(working_, {}), std::back_inserter(over_));
+    std::vector<std::string> files;
+    for (const ActivityControlDataJson& row : EventsOfToday()) files.push_back("Activity/" + row.res_name);
+    if (files.empty()) return;
+    files.push_back("ActivityConfig");
+    ResourceUpdateSubSystem::Instance().UpdateActivityRes(files, Bound(this, [this](bool) { Open(); }));
+}
+
+// Whatever the server has said: an event whose files are here needs none. The progress may be another one by
+// now, so it is asked once more.
+void ActivitySubSystem::Open() {
+    ActivityDataManager::Instance().InitConfigs();
+    for (const ActivityControlDataJson& row : EventsOfToday()) {
+        if (!Resources::Exists(Activity::AtlasOf(row), ResourceKind::Atlas)) {
+            DebugUtil::LogWarning("Activity {0} has no files", row.res_name);
+            MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_ACTIVITY_RES_UPDATE_FAILED);
+            continue;
+        }
+        std::unique_ptr<Activity> event = CreateActivity(ActivityType(row.activity));
+        if (event && event->Init(row)) working_.push_back(std::move(event));
+    }
+    if (working_.empty()) return;
+    EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent());
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_ACTIVITY_RES_UPDATE_SUC);
+}
+
+std::unique_ptr<Activity> ActivitySubSystem::CreateActivity(ActivityType type) const {
+    if (type == ActivityType::SummerBeach) return std::make_unique<ActivitySummerBeach>();
+    DebugUtil::LogError("Unkown activity type {0}", int(type));
+    return nullptr;
+}
+
+// Those that the player has just finished leave, once nobody is asking them.
+void ActivitySubSystem::Update(float deltaTime) {
+    for (const auto& event : working_) event->Update(deltaTime);
+    const auto finished =
+        std::ranges::stable_partition(working_, [](const auto& event) { return !event->IsFinished(); });
+    std::ranges::move(finished, std::back_inserter(over_));
+    working_.erase(finished.begin(), finished.end());
+}
+
+std::vector<Activity*> ActivitySubSystem::GetOpeningActivities() const {
+    std::vector<Activity*> open;
+    for (const auto& event : working_)
+        if (!event->IsFinished()) open.push_back(event.get());
+    return open;
+}
+
+Activity* ActivitySubSystem::GetActivity(ActivityType type) const {
+    return First([=](const Activity& event) { return event.Type == type; });
+}
+
+// The first event that says yes to a question, or none.
+template <class Ask>
+Activity* ActivitySubSystem::First(const Ask& saysYes) const {
+    const auto found = std::ranges::find_if(working_, [&](const auto& event) { return saysYes(*event); });
+    return found == working_.end() ? nullptr : found->get();
+}
+
+// ---- Levels ----
+
+void ActivitySubSystem::LevelPassed(bool isWon) {
+    for (const auto& event : working_) event->NormalLevelPassed(isWon);
+}
+
+bool ActivitySubSystem::UseMainLevel() const {
+    return First([](const Activity& event) { return event.UseMainLevel(); });
+}
+
+bool ActivitySubSystem::ShouldPlayActivityLevel() const {
+    return First([](const Activity& event) { return event.Change2ActivityLevel(); });
+}
+
+void ActivitySubSystem::TipPlayActivityLevel(SceneObject& button) const {
+    First([&](Activity& event) { return event.ShowEnterLevelTip(button); });
+}
+
+std::string ActivitySubSystem::ChangeTileGameMusic(const std::string& usual) const {
+    std::string music = usual;
+    First([&](const Activity& event) { return event.ChangeTileGameMusic(music); });
+    return music;
+}
+
+std::string ActivitySubSystem::ChangeInGameBoardAppearence() const {
+    std::string picture;
+    First([&](const Activity& event) {
+        picture = event.ChangeInGameBoardAppearence();
+        return !picture.empty();
+    });
+    return picture;
+}
+
+// ---- The rooms of events ----
+
+bool ActivitySubSystem::ChangeCurrencyShow(TopCurrencyType& currencies) const {
+    return First([&](const Activity& event) { return event.ChangeCurrencyShow(currencies); });
+}
+
+void ActivitySubSystem::ActivityRoomEnter(int roomId) const {
+    First([=](Activity& event) { return event.ActivityRoomEnter(roomId); });
+}
+
+void ActivitySubSystem::ExitActivityRoom() const {
+    First([](Activity& event) { return event.ExitActivityRoom(); });
+}
+
+bool ActivitySubSystem::IsRoomInActivity(int roomId) const {
+    return First([=](const Activity& event) { return event.IsRoomInActivity(roomId); });
+}
+
+void ActivitySubSystem::UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {
+    First([&](const Activity& event) { return event.UpdateRoomBubble(nodes); });
+}
+
+std::string ActivitySubSystem::ChangeDecoBubbleIcon(int nodeId, const std::string& usual) const {
+    std::string icon = usual;
+    First([&](const Activity& event) { return event.ChangeDecoBubbleIcon(nodeId, icon); });
+    return icon;
+}
+
+bool ActivitySubSystem::TryActivityBubbleClick(const TableRoom_Node& node) const {
+    return First([&](Activity& event) { return event.TryActivityBubbleClick(node); });
+}
+
+bool ActivitySubSystem::UseLeftCornerExitHome() const {
+    return First([](const Activity& event) { return event.UseLeftCornerExitHome(); });
+}
+
+std::function<void(const FurnitureSale&)> ActivitySubSystem::GetCurRoomFurnitureShopBuyFunc() const {
+    std::function<void(const FurnitureSale&)> get;
+    First([&](Activity& event) { return bool(get = event.GetCurRoomFurnitureShopBuyFunc()); });
+    return get;
+}
+
+// ---- At home ----
+
+bool ActivitySubSystem::ActivityDoGuide() const {
+    return First([](Activity& event) { return event.ActivityDoGuide(); });
+}
+
+bool ActivitySubSystem::PopAtReturnHome() const {
+    return First([](Activity& event) { return event.PopAtReturnHome(); });
+}
+
+// A clock that was ahead keeps nothing away.
+bool ActivitySubSystem::PopUpActivity() const {
+    const std::int64_t now = CommonUtils::GetCurTime();
+    return First([=](Activity& event) {
+        auto& shown = Progress().ActivityLastShowTime;
+        const std::int64_t last = shown.Get(int(event.Type)),
+                           pause = event.GetPopUpIntervalInSecond() * 1000LL;
+        if (pause < 1 || (last <= now && now - last < pause)) return false;
+        shown.Set(int(event.Type), now);
+        event.PopUp();
+        return true;
+    });
+}
+
+std::vector<ResData> ActivitySubSystem::AddDailyBonus(SceneObject& root) const {
+    std::vector<ResData> gifts;
+    First([&](Activity& event) { return !(gifts = event.AddDailyBonus(root)).empty(); });
+    if (!gifts.empty()) root.SetActive(true);
+    return gifts;
+}
+
+void ActivitySubSystem::DecoDailyBonus(SceneObject& root) const {
+    First([&](Activity& event) { return event.DecoDailyBonus(root); });
+}
+
+// ---- After a level ----
+
+bool ActivitySubSystem::PopAfterGameSuc(Callback<> after) {
+    return First([&](Activity& event) { return event.PopAfterGameSuc(after); });
+}
+
+bool ActivitySubSystem::PopBeforeRetry(Callback<> after) {
+    return First([&](Activity& event) { return event.PopBeforeRetry(after); });
+}
+
+bool ActivitySubSystem::GameRewardExtra(Callback<> enable) {
+    return First([&](Activity& event) { return event.GameRewardExtra(enable); });
+}
+
+bool ActivitySubSystem::PopActivityGameSuc() {
+    return First([](Activity& event) { return event.PopActivityGameSuc(); });
+}
+
+std::string ActivitySubSystem::ChangeReviveADPlacement() const {
+    std::string placement;
+    First([&](const Activity& event) { return !(placement = event.ChangeReviveADPlacement()).empty(); });
+    return placement;
+}
+
+Activity* ActivitySubSystem::IsActivityChangeInGameReviveDialog() const {
+    return First([](const Activity& event) { return event.ChangeInGameReviveDialog(); });
+}

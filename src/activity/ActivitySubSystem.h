@@ -1,110 +1,94 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
-#include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
+#include "activity/Activity.h"
 #include "framework/SubSystem.h"
 
-class SceneObject;
-struct ResData;
-struct TableRoom_Node;
-enum class TopCurrencyType;
-
-enum class ActivityType {
-    ActivityNone = 0,
-    SummerBeach = 1,
-    ThanksGiving2021 = 2,
-    Christmas2021 = 3,
-    Valentine2022 = 4,
-    Easter2022 = 5
-};
-
-// A timed event with a room, levels and rewards of its own.
-class Activity {
-public:
-    virtual ~Activity() = default;
-
-    ActivityType Type = ActivityType::ActivityNone;
-    virtual int GetActivityRoomID() const { return 0; }          // 0: it has none.
-    virtual void Change2ActivityMain() {}                        // Shows its own view of the home.
-    virtual bool Change2ActivityLevel() const { return false; }  // Whether its own level comes next.
-    virtual int GetCurActivityLevelID() const { return 0; }
-    virtual void ActivityLevelPassed(bool isWon) {}  // Its own level has ended.
-    // Its entrance at home: where that is on the main screen, empty for none. It takes the button there, may
-    // have the one that leads to its own level, and lets go of them.
-    virtual std::string GetEntranceOnMain() const { return {}; }
-    virtual void BindMainEntrance(SceneObject& button) {}
-    virtual void UpdatePlayBtn(SceneObject& button) {}
-    virtual void UnBindMainEntrance() {}
-    // What its own levels are called,
-    virtual std::string GetInGameTitle() const { return {}; }
-    // and what it puts in place of the dialog when one of them is lost: below this root, what is done to it
-    // when it speaks, and a decoration.
-    virtual SceneObject* GetReviveDialog(SceneObject& root) { return nullptr; }
-    virtual std::function<void(SceneObject&)> GetReviveDialogChangeHandler() { return {}; }
-    virtual void AddActivityDecor4ReviveDialog(SceneObject& root) {}
-};
-
-// Opens and closes the timed events.
+// Opens the events of the seasons, and asks them on behalf of everybody else. What is open is decided once in
+// a run: an event that ends meanwhile goes on until the game is closed, so nothing that is under way loses
+// it. Only other progress has other openings; the next way home decides anew.
 class ActivitySubSystem : public GlobalSystem<ActivitySubSystem>, public IUpdatable {
 public:
-    bool m_Inited = false;
+    ActivitySubSystem();
 
-    void Init() {
-        m_Inited = true;
-        Pending("ActivitySubSystem::Init");
+    // Whether it is decided.
+    bool m_Inited = false;
+    // Decides, and opens those events whose files are here. Newer files are fetched before.
+    void Init();
+    void Update(float deltaTime) override;
+
+    // ---- Which ones ----
+
+    bool HasActivity() const { return !working_.empty(); }
+    // Those that the player hasn't finished, in the order of the schedule.
+    std::vector<Activity*> GetOpeningActivities() const;
+    virtual Activity* GetActivity(ActivityType type) const;
+    template <class Event>
+    Event* GetActivity() const {
+        for (const auto& event : working_)
+            if (auto* found = dynamic_cast<Event*>(event.get())) return found;
+        return nullptr;
     }
-    void Update(float deltaTime) override {}
-    // An ordinary level has ended.
-    void LevelPassed(bool isWon) { Pending("ActivitySubSystem::LevelPassed"); }
-    bool HasActivity() const { return false; }
-    bool UseMainLevel() const { return false; }
-    std::vector<Activity*> GetOpeningActivities() const { return {}; }
-    virtual Activity* GetActivity(ActivityType type) const { return nullptr; }
+
+    // ---- Levels ----
+
+    void LevelPassed(bool isWon);  // An ordinary one has ended.
+    bool UseMainLevel() const;
     // The level button of an event: whether it leads to a level, and what it says otherwise.
-    bool ShouldPlayActivityLevel() const { return false; }
-    void TipPlayActivityLevel(SceneObject& button) const {}
-    // The currencies that an event wants to see at the top while its room is open; false for the usual ones.
-    bool ChangeCurrencyShow(TopCurrencyType& currencies) const { return false; }
-    // The player has come into the room of an event, and has left it.
-    void ActivityRoomEnter(int roomId) const {}
-    void ExitActivityRoom() const {}
-    // Whether a room belongs to an event that is open now.
-    bool IsRoomInActivity(int roomId) const { return false; }
-    // An event may change which places of its room get a bubble, and their icons; and it may take their taps.
-    void UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {}
-    std::string ChangeDecoBubbleIcon(int nodeId, const std::string& usual) const { return usual; }
-    bool TryActivityBubbleClick(const TableRoom_Node& node) const { return false; }
-    // Whether the way down from an upper layer lies in the corner.
-    bool UseLeftCornerExitHome() const { return false; }
-    // The music that an event plays in levels in place of the usual one.
-    std::string ChangeTileGameMusic(const std::string& usual) const { return usual; }
+    bool ShouldPlayActivityLevel() const;
+    void TipPlayActivityLevel(SceneObject& button) const;
+    std::string ChangeTileGameMusic(const std::string& usual) const;
+    // The picture over the seats in an event's level; empty for none.
+    std::string ChangeInGameBoardAppearence() const;
+
+    // ---- The rooms of events ----
+
+    bool ChangeCurrencyShow(TopCurrencyType& currencies) const;
+    void ActivityRoomEnter(int roomId) const;
+    void ExitActivityRoom() const;
+    bool IsRoomInActivity(int roomId) const;
+    void UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const;
+    std::string ChangeDecoBubbleIcon(int nodeId, const std::string& usual) const;
+    bool TryActivityBubbleClick(const TableRoom_Node& node) const;
+    bool UseLeftCornerExitHome() const;
+    std::function<void(const FurnitureSale&)> GetCurRoomFurnitureShopBuyFunc() const;
 
     // ---- At home. Where one of these says true, an event has shown something ----
 
-    bool ActivityDoGuide() const { return false; }  // How it is played, once.
-    bool PopAtReturnHome() const { return false; }  // What the level just played has brought.
-    bool PopUpActivity() const { return false; }    // Itself, once in a while.
-
-    // What an event adds to the day's gift, which it shows in this row; and it may dress the gift's window.
-    std::vector<ResData> AddDailyBonus(SceneObject& row) const;
-    void DecoDailyBonus(SceneObject& background) const;
+    bool ActivityDoGuide() const;
+    bool PopAtReturnHome() const;
+    bool PopUpActivity() const;
+    // What the day's gift brings besides, shown below this root.
+    std::vector<ResData> AddDailyBonus(SceneObject& root) const;
+    void DecoDailyBonus(SceneObject& root) const;
 
     // ---- After a level. Where one of these says true, an event shows something of its own first and then
     // runs the callback; otherwise nothing happens, and the caller goes on ----
 
-    virtual bool PopAfterGameSuc(Callback<> after) { return false; }
-    virtual bool PopBeforeRetry(Callback<> after) { return false; }
+    virtual bool PopAfterGameSuc(Callback<> after);
+    virtual bool PopBeforeRetry(Callback<> after);
     // The reward stands there; the callback lets the player leave it.
-    virtual bool GameRewardExtra(Callback<> enable) { return false; }
+    virtual bool GameRewardExtra(Callback<> enable);
     // Whether an event shows the end of its own level itself.
-    virtual bool PopActivityGameSuc() { return false; }
+    virtual bool PopActivityGameSuc();
 
     // Where the video for a revive is booked in an event's level; empty for the usual place.
-    virtual std::string ChangeReviveADPlacement() const { return {}; }
+    virtual std::string ChangeReviveADPlacement() const;
     // The event that speaks for itself when the row is full, or none.
-    virtual Activity* IsActivityChangeInGameReviveDialog() const { return nullptr; }
+    virtual Activity* IsActivityChangeInGameReviveDialog() const;
+
+protected:
+    virtual std::unique_ptr<Activity> CreateActivity(ActivityType type) const;
+
+private:
+    void Open();
+    template <class Ask>
+    Activity* First(const Ask& saysYes) const;
+
+    std::vector<std::unique_ptr<Activity>> working_;
+    std::vector<std::unique_ptr<Activity>> over_;  // Windows may still ask these.
 };

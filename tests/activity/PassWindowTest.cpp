@@ -1,23 +1,20 @@
 #include <gtest/gtest.h>
 
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
 #include <string>
 #include <utility>
-#include <vector>
 
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/pass/formats/BattlePassTable.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/objects/Scenes.h"
-#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "storage/records/StorageBattlePass.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
+#include "support/PlayOn.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -51,21 +48,6 @@ Routine Leave(const char* path) {
 }
 
 // ---- Without a store ----
-
-// Starts the game on a day, and plays a file of steps to its end without an error line.
-void PlayOn(const char* day, const std::string& steps, const std::filesystem::path& folder) {
-    const pid_t game = fork();
-    if (game == 0) {
-        testing::internal::CaptureStderr();
-        const std::vector<std::string> options = {"--headless", "--content", "build/pack", "--data", folder,
-                                                  "--date",     day,         "--steps",    steps};
-        const int code = Program::Run(options, "season", [] { Scenes::Load("Start"); });
-        _exit(code == 0 && testing::internal::GetCapturedStderr().empty() ? 0 : 1);
-    }
-    int result = -1;
-    waitpid(game, &result, 0);
-    EXPECT_EQ(result, 0) << steps;
-}
 
 TEST(PassWindowTest, GivesSomethingAtOnceAndTheRestInTheNextSeason) {
     const std::filesystem::path folder = testing::TempDir() + "season" + std::to_string(getpid());

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "activity/Activity.h"
 #include "storage/resources/ResData.h"
 #include "support/World.h"
 #include "tilegame/progression/NextLevel.h"
@@ -16,7 +17,7 @@ namespace {
 // An event whose next level is this one, or the main stream's for 0.
 class Event : public Activity {
 public:
-    Event(ActivityType type, int level) : level_(level) { Type = type; }
+    Event(ActivityType type, int level) : Activity(type), level_(level) {}
     bool Change2ActivityLevel() const override { return level_ != 0; }
     int GetCurActivityLevelID() const override { return level_; }
 

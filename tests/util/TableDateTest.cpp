@@ -28,6 +28,10 @@ TEST(TableDateTest, ASeasonReturnsEveryYear) {
         {"12-1", "3-1", {2027, 4, 1}, "2027-12-1", "2028-3-1"},
         {"12-1", "3-1 6:30", {2028, 2, 29}, "2027-12-1", "2028-3-1 6:30:00"},
         {"2020-1-1", "2099-1-1", {2027, 4, 1}, "2020-1-1", "2099-1-1"},
+        // The feast is on 5 April 2026, 28 March 2027 and 25 April 2038.
+        {"easter-14", "easter+7", {2026, 4, 11}, "2026-3-22", "2026-4-12"},
+        {"easter-14", "easter+7", {2026, 4, 12, 0, 1}, "2027-3-14", "2027-4-4"},
+        {"easter-14", "easter+7", {2038, 1, 1}, "2038-4-11", "2038-5-2"},
     };
     for (const auto& [start, end, now, from, to] : cases) {
         std::string first = start, last = end;

@@ -20,12 +20,12 @@ struct LevelPlan {
     std::vector<std::vector<int>> peaks, rests;
     std::vector<int> climb;
     int easyWins = 0;
-    std::vector<int> trainWins;
+    std::vector<int> trainWins, beachWins;
     int tapsPerMinute = 0;
     std::vector<std::vector<int>> cards;
-    std::vector<std::string> levels, easy, first, trains;
-    FIELDS(LevelPlan, peaks, rests, climb, easyWins, trainWins, tapsPerMinute, cards, levels, easy, first,
-           trains)
+    std::vector<std::string> levels, easy, first, trains, beach;
+    FIELDS(LevelPlan, peaks, rests, climb, easyWins, trainWins, beachWins, tapsPerMinute, cards, levels, easy,
+           first, trains, beach)
 
     // Throws, with the name of the file, when it is wrong.
     static LevelPlan Read(const std::filesystem::path& file);

@@ -23,7 +23,7 @@ namespace {
 
 // So many levels of dependencies follow a bundle when the game loads it.
 constexpr std::size_t deepestNeed = 6;
-constexpr std::string_view templateEnding = ".template.json";
+constexpr std::string_view templateEnding = ".template.json", atlasEnding = ".atlas.json";
 
 // The first part of a path, which is taken off.
 std::string_view TakePart(std::string_view& path) {
@@ -238,10 +238,15 @@ std::string Bundles::MakeAssetConfig() const {
     return Json::Write(config);
 }
 
-// Every atlas has its two forms in the folders "Hd" and "Sd" beside each other.
+// Every atlas has its two forms in the folders "Hd" and "Sd" beside each other, except those of events.
 std::string Bundles::MakeAtlasConfig() const {
     AtlasConfigController config;
     for (const auto& [key, folder] : folders_) {
+        if (folder.path.starts_with("Activity/"))
+            for (const std::string& file : folder.files)
+                if (const std::size_t end = file.rfind(atlasEnding); end != file.npos)
+                    config.AtlasPathNodeList.push_back(
+                        {fs::path(file.substr(0, end)).filename(), file.substr(0, end), file.substr(0, end)});
         if (folder.group.empty() || !folder.path.ends_with("/Hd")) continue;
         const std::string both = folder.path.substr(0, folder.path.size() - 2);
         const std::string name = fs::path(folder.path).parent_path().filename();

@@ -260,10 +260,14 @@ private:
             }
         }
         const fs::path table = LevelsFile();
-        if (fs::exists(table))
-            for (const std::string& fault :
-                 LevelFaults(Json::Read<LevelTable>(WithEachWin(ReadJson(table))), layouts))
+        if (fs::exists(table)) {
+            const auto levels = Json::Read<LevelTable>(WithEachWin(ReadJson(table)));
+            for (const std::string& fault : LevelFaults(levels, layouts))
                 refused.lines.merge(Refused(table, "", fault).lines);
+            for (const LevelGroupJson& group : levels.level_group)
+                for (std::size_t i = 1; i <= LevelGroupData(group).levels.size(); ++i)
+                    there_.insert(fmt::format("level of a group {}/{}", group.id, i));
+        }
         if (!refused.lines.empty()) throw refused;
     }
 
@@ -334,7 +338,8 @@ private:
         for (const auto& [number, room] : rooms_) room->AddThumbnail(*atlas, things_);
         Draw(source, atlas, fs::relative(source, content_ / "atlases").replace_extension());
     }
-    // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle.
+    // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle. That of an event
+    // comes in one, beside its windows.
     void Draw(const fs::path& source, const std::shared_ptr<const Atlas>& atlas, const fs::path& path) {
         if (!atlases_.insert(atlas->Name()).second)
             throw Refused(source, "", "there is another atlas of this name");
@@ -343,12 +348,15 @@ private:
         tasks_.push_back([=, this] {
             const std::string fingerprint = Digest(PACKER_VERSION + atlas->Fingerprint());
             if (record_.Keep(source, fingerprint)) return;
+            const bool isEvents = path.begin()->string() == "Activity";
             std::set<std::string> files;
-            if (path.has_parent_path())
+            if (path.has_parent_path() && !isEvents) {
                 files = atlas->WriteForms(assets_, "SpriteAtlas" / path, things_);
-            else
-                for (const std::string& file : atlas->Write(assets_ / "Atlases", things_, 1))
-                    files.insert("Atlases/" + file);
+            } else {
+                const fs::path folder = isEvents ? path.parent_path() : "Atlases";
+                for (const std::string& file : atlas->Write(assets_ / folder, things_, 1))
+                    files.insert(folder / file);
+            }
             record_.Add(source, fingerprint, files);
         });
     }

@@ -38,8 +38,7 @@ void BattlePassConfigManager::InitConfigs() {
 }
 
 void BattlePassConfigManager::UpdateSeasons() {
-    const DateTime now = DateTime::Now();
-    const TableDate today{now.Year(), now.Month(), now.Day(), now.Hour(), now.Minute(), now.Second()};
+    const TableDate today = TableDate::Of(DateTime::Now());
     passes_.resize(table_.battle_pass_control.size());
     for (std::size_t i = 0; i < passes_.size(); ++i) {
         BattlePassControlDataJson& pass = passes_[i] = table_.battle_pass_control[i];

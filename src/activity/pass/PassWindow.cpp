@@ -2,20 +2,8 @@
 
 #include "activity/pass/BattlePassConfigManager.h"
 #include "config/localization/LocalizeRichText.h"
-#include "deco/decorating/UIDecorationMainController.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
 #include "ui/popups/UIUtils.h"
-
-void PassWindow::OnOpenWindow(const Args&) {
-    UIMainGroupController::AnimHide();
-    UIDecorationMainController::showAllBubbles(false);
-}
-
-void PassWindow::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
-}
 
 void PassWindow::Dress(int pass) {
     for (const char* group : {"Root/UIBgGroup", "Root/FindGroup/Button", "Root/Scroll View/Viewport/Effect",

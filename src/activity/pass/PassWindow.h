@@ -2,15 +2,12 @@
 
 #include <string>
 
-#include "ui/UIWindow.h"
+#include "game/mainscreen/HomeWindow.h"
 
-// What the windows of the season's track have in common: the main screen makes room for them, each leads to
-// the next, and they dress for the season that they show.
-class PassWindow : public UIWindowController {
+// What the windows of the season's track have in common: each leads to the next, and they dress for the
+// season that they show.
+class PassWindow : public HomeWindow {
 protected:
-    void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
-
     // Shows the looks of a season wherever this window has some.
     void Dress(int pass);
     // Closes it, and opens the other one when it has gone.

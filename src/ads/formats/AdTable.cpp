@@ -254,4 +254,6 @@ void AdTable::Check(TableCheck& check) {
         }
     });
     check.OneOfEach(leveltrain, &LevelTrainDataJson::id);
+    check.OneOfEach(activitycontrol, &ActivityControlDataJson::activity);
+    check.Rows(activitycontrol, [this](const auto& row) { return row.Fault(activitycontrol); });
 }

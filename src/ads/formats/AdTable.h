@@ -4,6 +4,7 @@
 #include <utility>
 #include <vector>
 
+#include "ads/formats/ActivityControlRow.h"
 #include "ads/formats/VideoShopRows.h"
 #include "engine/data/Fields.h"
 
@@ -258,9 +259,10 @@ struct AdTable {
     std::vector<RVMarketBonusDataJson> rvmarketbonus;
     std::vector<InitPlatformGroupJson> initplatformgroup;
     std::vector<LevelTrainDataJson> leveltrain;
+    std::vector<ActivityControlDataJson> activitycontrol;
     FIELDS(AdTable, version, common, rvad, bonus, interstitialad, rvshopresource, rvshoplist, global, control,
            serverusergroup, spin, spinreward, piggybank, rvmarketposition, rvmarketbonus, initplatformgroup,
-           leveltrain)
+           leveltrain, activitycontrol)
 
     void Check(TableCheck& check);
 

@@ -2,10 +2,8 @@
 
 #include <string>
 
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "home/formats/HomeTable.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "ui/UIManager.h"
@@ -36,14 +34,8 @@ void UINewTilePreviewController::PrivateAwake() {
 }
 
 void UINewTilePreviewController::OnOpenWindow(const Args& objs) {
+    HomeWindow::OnOpenWindow(objs);
     ShowFaces(GetItem("Root/Tiles/Tile"), objs.Get(0, InventorySubSystem::Instance().CurTileID()));
-    UIMainGroupController::AnimHide();
-    UIDecorationMainController::showAllBubbles(false);
-}
-
-void UINewTilePreviewController::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
 }
 
 const char* UINewTilePreviewController::WhereToWin() const { return UINameConst::UISpin; }

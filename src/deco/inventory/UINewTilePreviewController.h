@@ -1,10 +1,10 @@
 #pragma once
 
-#include "ui/UIWindow.h"
+#include "game/mainscreen/HomeWindow.h"
 
 // Shows all faces of a set of tiles that can be won, before the player has it. A tap anywhere leads back to
 // where it can be won: from here to the wheel.
-class UINewTilePreviewController : public UIWindowController {
+class UINewTilePreviewController : public HomeWindow {
 public:
     // Puts the twenty faces of a set side by side, each on a copy of this object.
     static void ShowFaces(SceneObject* pattern, int tiles);
@@ -13,7 +13,6 @@ protected:
     void PrivateAwake() override;
     // Opened with the set's number, or for the set in use.
     void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
 
     virtual const char* WhereToWin() const;
 };

@@ -2,6 +2,7 @@
 
 #include "levelwindows/hud/UIGameMainController.h"
 
+#include "activity/ActivitySubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"

@@ -13,7 +13,6 @@ class UIGameGetRewardController : public WinRewardWindow {
     void OnOpenWindow(const Args& objs) override {
         WinRewardWindow::OnOpenWindow(objs);
         auto& level = LevelDataModel::Instance();
-        level.Winnings().GiveCoins(level.LevelResult().GainCoin);
         coins_ = level.Winnings().Coins();
         ShowCoins(coins_);
         SetText("Root/TextLevel",

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <string>
 
+#include "activity/ActivitySubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Texture.h"
@@ -13,6 +15,7 @@
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/M3ItemView.h"
+#include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CameraManager.h"
 #include "util/CommonUtils.h"
@@ -117,10 +120,19 @@ void M3GameManager::InitLevelBG() {
     m_BGTexture->Owner().Parent()->SetActive(true);
 }
 
+// The seats of an event's levels.
+static void DressForEvent(const SceneObject& row) {
+    if (LevelDataModel::Instance().LevelActivityType == ActivityType::ActivityNone) return;
+    const std::string picture = ActivitySubSystem::Instance().ChangeInGameBoardAppearence();
+    if (picture.empty()) return;
+    for (Image* image : row.GetAll<Image>())
+        if (image->Owner().name == "Back") UIUtils::SetImage(image, picture);
+}
+
 // Seats and background that come with the player's tiles. What their skin leaves empty stays as it is.
 void M3GameManager::InitSkin() {
     const SkinDataJson* skin = InventorySubSystem::Instance().CurSkin();
-    if (!skin) return;
+    if (!skin) return DressForEvent(*m_CollectionBannerTr);
     const auto dress = [](Image& image, const std::string& picture) {
         if (!picture.empty()) UIUtils::SetAtlasImage(&image, "Match3", picture);
     };
@@ -131,6 +143,7 @@ void M3GameManager::InitSkin() {
     if (!skin->spineBG.empty())
         ResourcesManager::Instance().LoadTemplate("GamePrefabs/MatchBg/" + skin->spineBG,
                                                   m_SkinBG->Owner().Parent());
+    DressForEvent(*m_CollectionBannerTr);
 }
 
 void M3GameManager::OnChangeSkinTheme(const BaseEvent&) {

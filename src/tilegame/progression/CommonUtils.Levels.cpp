@@ -1,4 +1,5 @@
 #include "util/CommonUtils.h"
+#include "activity/ActivitySubSystem.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/NextLevel.h"

@@ -1,6 +1,7 @@
 // A play from its beginning to its outcome.
 
 #include "tilegame/progression/LevelDataModel.h"
+#include "activity/ActivitySubSystem.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
@@ -197,14 +198,11 @@ void LevelDataModel::PassLevel() {
     BattlePassSubSystem::Instance().LevelVictroy();
 }
 
-// Whoever closes the game right after his last tile finds all of it when he comes back. Only an event's coins
-// wait until he is shown them: most events pay with something of their own.
+// Whoever closes the game right after his last tile finds all of it when he comes back.
 void LevelDataModel::PayWin() {
     if (const M3GameManager* board = M3GameManager::Instance())
         winnings_.GiveTreasures(CurrLevelID_, board->GetAllTreasures());
-    const bool isTrain = LevelChallengeType == ChallengeType::TrainChallenge;
-    if (LevelActivityType == ActivityType::ActivityNone && !isTrain)
-        winnings_.GiveCoins(LevelResult_.GainCoin);
+    if (LevelChallengeType != ChallengeType::TrainChallenge) winnings_.GiveCoins(LevelResult_.GainCoin);
     if (CurLevelChest) winnings_.GiveChest(*CurLevelChest);
 }
 

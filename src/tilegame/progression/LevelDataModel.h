@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-#include "activity/ActivitySubSystem.h"
+#include "activity/ActivityType.h"
 #include "framework/Singleton.h"
 #include "tilegame/progression/LevelChestData.h"
 #include "tilegame/progression/LevelResultVO.h"

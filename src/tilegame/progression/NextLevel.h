@@ -3,7 +3,9 @@
 #include <optional>
 #include <vector>
 
-#include "activity/ActivitySubSystem.h"
+#include "activity/ActivityType.h"
+
+class Activity;
 
 // What could be played next.
 struct LevelOffer {

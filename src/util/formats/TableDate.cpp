@@ -3,7 +3,10 @@
 #include <fmt/format.h>
 
 #include <chrono>
+#include <optional>
 #include <stdexcept>
+#include <string_view>
+#include <utility>
 #include <vector>
 
 #include "util/formats/ColumnText.h"
@@ -35,13 +38,34 @@ std::string TableDate::Text() const {
     return hasTime ? fmt::format("{} {}:{:02}:{:02}", date, hour, minute, second) : date;
 }
 
+// The feast by the Gregorian calendar: the Sunday after the first full moon of spring.
+static std::chrono::sys_days EasterOf(int year) {
+    const int century = year / 100, golden = year % 19;
+    const int epact = (century - century / 4 - (8 * century + 13) / 25 + 19 * golden + 15) % 30;
+    const int moon = epact - epact / 28 * (1 - epact / 28 * (29 / (epact + 1)) * ((21 - golden) / 11));
+    const int weekday = (year + year / 4 + moon + 2 - century + century / 4) % 7;
+    return std::chrono::sys_days(std::chrono::year(year) / 3 / 28) + std::chrono::days(moon - weekday);
+}
+
+// A date that returns every year, in this one; none when it has a year of its own.
+static std::optional<TableDate> InYear(const std::string& text, int year) {
+    constexpr std::string_view feast = "easter";
+    if (text.starts_with(feast)) {
+        const bool isAfter = text.size() > feast.size() && text[feast.size()] == '+';
+        const int days = ReadNumber(text.substr(feast.size() + (isAfter ? 1 : 0)));
+        const std::chrono::year_month_day day = EasterOf(year) + std::chrono::days(days);
+        return TableDate{year, int(unsigned(day.month())), int(unsigned(day.day()))};
+    }
+    TableDate date = TableDate::Read(text);
+    return std::exchange(date.year, year) == 0 ? std::optional(date) : std::nullopt;
+}
+
 void FillYears(std::string& start, std::string& end, const TableDate& now) {
-    TableDate from = TableDate::Read(start), to = TableDate::Read(end);
-    if (from.year != 0 || to.year != 0) return;
-    const int turns = to < from ? 1 : 0;
-    from.year = now.year - 1;
-    to.year = from.year + turns;
-    while (to < now) ++from.year, ++to.year;
-    start = from.Text();
-    end = to.Text();
+    int year = now.year - 1;
+    auto from = InYear(start, year), to = InYear(end, year);
+    if (!from || !to) return;
+    const int turns = *to < *from ? 1 : 0;
+    while (*(to = InYear(end, year + turns)) < now) ++year;
+    start = InYear(start, year)->Text();
+    end = to->Text();
 }

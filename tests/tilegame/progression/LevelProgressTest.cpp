@@ -439,15 +439,12 @@ TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
     EXPECT_TRUE(Level().Winnings().Chest().empty());
 }
 
-TEST_F(LevelProgressTest, AnEventPaysCoinsOnlyToThoseWhoSeeThem) {
+TEST_F(LevelProgressTest, AnEventPaysAsManyCoinsAsAnyOtherLevel) {
     constants = R"("Max_Level_Limit": 100, "Level_Coin": 50)";
     ReadTables();
     Level().LevelActivityType = ActivityType::SummerBeach;
     Open();
     Level().GameVictory();
-    EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 0);
-    Level().Winnings().GiveCoins(Level().LevelResult().GainCoin);
-    Level().Winnings().GiveCoins(Level().LevelResult().GainCoin);
     EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Coin), 50);
     Level().LevelActivityType = ActivityType::ActivityNone;
 }

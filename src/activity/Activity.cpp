@@ -1,0 +1,59 @@
+#include "activity/Activity.h"
+
+#include "activity/ActivitySchedule.h"
+#include "ads/formats/ActivityControlRow.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+static StorageDictionary<int, StorageActivityOpenData>& Openings() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityOpenStates;
+}
+
+std::string Activity::AtlasOf(const ActivityControlDataJson& row) {
+    return "Activity/" + row.res_name + "/" + row.res_name + "Atlas";
+}
+
+bool Activity::Init(const ActivityControlDataJson& row) {
+    const auto opening = Openings().GetOrAdd(int(Type));
+    const bool goesOn = opening->OpenDate.Get() == row.open_time;
+    if (goesOn && opening->IsFinished) {
+        DebugUtil::Log("Activity {0} can't open for player finished", row.res_name);
+        return false;
+    }
+    if (!goesOn) {
+        opening->OpenDate = row.open_time;
+        opening->EndDate = EndOfOpening(row, DateTime::Now());
+        opening->IsFinished = false;
+        DebugUtil::Log("Activity {0} open at {1}", row.res_name, row.open_time);
+    }
+    end_ = ReadSavedDate(opening->EndDate).value_or(DateTime());
+    if (!goesOn) {
+        ClearActivityStorage();
+        ActivityBegin();
+    }
+    return true;
+}
+
+// Other progress may know nothing of this opening: for that player there is none.
+bool Activity::IsFinished() const {
+    const auto opening = Openings().Get(int(Type));
+    return !opening || opening->IsFinished;
+}
+
+void Activity::ActivityFinish() {
+    if (const auto opening = Openings().Get(int(Type))) opening->IsFinished = true;
+}
+
+std::string Activity::GetLeftTimeText() const {
+    return CommonUtils::GetLeftTimeString(end_.Milliseconds() - DateTime::Now().Milliseconds());
+}
+
+bool Activity::TryGuide() {
+    if (m_GuideID_ <= 0 || !GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {m_GuideID_}))
+        return false;
+    m_GuideID_ = 0;
+    return true;
+}

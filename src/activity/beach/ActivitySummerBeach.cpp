@@ -1,0 +1,265 @@
+#include "activity/beach/ActivitySummerBeach.h"
+
+#include <algorithm>
+
+#include "activity/ActivityDataManager.h"
+#include "ads/AdSubSystem.h"
+#include "assets/ResourcesManager.h"
+#include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/time/Animator.h"
+#include "engine/ui/Image.h"
+#include "framework/RoutineManager.h"
+#include "game/home/StateInHome.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/M3ConfigManager.h"
+#include "ui/UIManager.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+using enum BiEventRovanti::ItemChangeReason;
+
+namespace {
+
+constexpr int noGroup = -1;
+constexpr int lesson = 2001;  // How the next group opens.
+constexpr int levelsPerGroup = SummerBeachConfig::LevelsPerGroup, groups = SummerBeachConfig::Groups;
+
+std::string Text(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
+
+}  // namespace
+
+// Looked up each time: the whole progress may be replaced.
+StorageActivitySummerBeach& ActivitySummerBeach::Saved() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.SummerBeach;
+}
+const SummerBeachConfig& ActivitySummerBeach::Rules() {
+    return ActivityDataManager::Instance().GetActivityData(&ActivityTable::summerbeach);
+}
+
+int ActivitySummerBeach::WinsInRow() const { return std::max<int>(Saved().SummerBeachCurGroupIndex, 0); }
+int ActivitySummerBeach::TileID() const { return Rules().tileReward; }
+int ActivitySummerBeach::ClaimMoreDiamond() const { return Rules().extraClaimDiamondNum; }
+
+// ---- Its opening ----
+
+// Games that ended before the player had seen his third win, or his last tile, have left that to be done.
+bool ActivitySummerBeach::Init(const ActivityControlDataJson& row) {
+    if (Rules().levelGroup == 0 || !Activity::Init(row)) return false;
+    if (Saved().SummerBeachCurGroupIndex >= levelsPerGroup) {
+        GiveTile();
+        EndGroup(true);
+    }
+    TryFinish();
+    return !IsFinished();
+}
+
+void ActivitySummerBeach::ClearActivityStorage() {
+    StorageActivitySummerBeach& saved = Saved();
+    saved.SummerBeachPassedGroupCount = saved.SummerBeachNormalLevelPassCount = 0;
+    saved.GroupRetRecord.Clear();
+}
+
+void ActivitySummerBeach::ActivityBegin() { Saved().SummerBeachCurGroupIndex = 0; }
+
+void ActivitySummerBeach::TryFinish() {
+    if (Saved().SummerBeachPassedGroupCount >= groups) ActivityFinish();
+}
+
+void ActivitySummerBeach::ActivityFinish() {
+    Activity::ActivityFinish();
+    entrance_.Hide();
+    CommonUtils::SetVisible(playButton_.Get(), false);
+}
+
+// ---- Levels ----
+
+bool ActivitySummerBeach::Change2ActivityLevel() const { return Saved().SummerBeachCurGroupIndex > noGroup; }
+
+int ActivitySummerBeach::GetCurActivityLevelID() const {
+    const auto& all = M3ConfigManager::Instance().RawLevelGroupData();
+    const auto group = std::ranges::find(all, Rules().levelGroup, &LevelGroupJson::id);
+    const std::vector<int> levels = group == all.end() ? std::vector<int>() : LevelGroupData(*group).levels;
+    const int next = Saved().SummerBeachPassedGroupCount * levelsPerGroup + Saved().SummerBeachCurGroupIndex;
+    return next >= 0 && next < int(levels.size()) ? levels[next] : -1;
+}
+
+// All that the level brings is given here, so it doesn't matter how much of it the player gets to see.
+void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
+    win_ = {};
+    if (!isWon) return EndGroup(false);
+    StorageActivitySummerBeach& saved = Saved();
+    saved.SummerBeachCurGroupIndex += 1;
+    win_.inRow = saved.SummerBeachCurGroupIndex;
+    for (const auto& [resource, amount] : CommonUtils::RewardStringToData(Rules().levelPassRewards)) {
+        UserData::Instance().AddRes(ResourceId(resource), amount, ITEM_CHANGE_REASON_SUMMERBEACH);
+        ResData& reward = win_.rewards.emplace_back();
+        reward.id = resource;
+        reward.num.min = reward.num.max = amount;
+    }
+    if (win_.inRow < levelsPerGroup) return;
+    win_.prize = GiveTile();
+    EndGroup(true);
+    win_.isLast = saved.SummerBeachPassedGroupCount >= groups;
+}
+
+// Who has the whole set from an earlier summer gets what it is worth.
+ResData ActivitySummerBeach::GiveTile() {
+    auto& bag = InventorySubSystem::Instance();
+    ResData prize;
+    int count = 1;
+    prize.id = TileID();
+    bag.FindRoom(prize.id, count);
+    prize.num.min = prize.num.max = count;
+    if (prize.id > UIGetRewardController::RandomChestTileRewardID) {
+        constexpr int noChest = -1;
+        bag.AddTileByTileGroup(count, prize.id, noChest, ITEM_CHANGE_REASON_SUMMERBEACH);
+        prize.sprite = bag.GetTileGroupLastTile(prize.id);
+    } else {
+        UserData::Instance().AddRes(ResourceId(prize.id), count, ITEM_CHANGE_REASON_SUMMERBEACH);
+        prize.sprite = UserData::GetResourceIcon(prize.id);
+    }
+    return prize;
+}
+
+void ActivitySummerBeach::EndGroup(bool isWon) {
+    StorageActivitySummerBeach& saved = Saved();
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SUMMERBEACH_LEVEL_RESULT,
+                           std::to_string(saved.SummerBeachPassedGroupCount),
+                           std::to_string(LevelDataModel::Instance().CurrLevelID()),
+                           isWon ? "true" : "false");
+    if (isWon) saved.SummerBeachPassedGroupCount += 1;
+    saved.SummerBeachCurGroupIndex = noGroup;
+    saved.GroupRetRecord.Add(isWon);
+    SetGuide(lesson);
+}
+
+void ActivitySummerBeach::NormalLevelPassed(bool isWon) {
+    StorageActivitySummerBeach& saved = Saved();
+    if (!isWon || Change2ActivityLevel() || saved.SummerBeachPassedGroupCount >= groups) return;
+    saved.SummerBeachNormalLevelPassCount += 1;
+    if (WinsToOpen() > 0) return;
+    saved.SummerBeachNormalLevelPassCount = 0;
+    saved.SummerBeachCurGroupIndex = 0;
+}
+
+int ActivitySummerBeach::WinsToOpen() {
+    return Rules().enterWinNumber - Saved().SummerBeachNormalLevelPassCount;
+}
+
+std::string ActivitySummerBeach::GetInGameTitle() const { return Text("&key.UI_summerholiday_summer"); }
+
+std::string ActivitySummerBeach::ChangeInGameBoardAppearence() const {
+    return Change2ActivityLevel() ? Rules().inGameBack : "";
+}
+
+bool ActivitySummerBeach::ChangeTileGameMusic(std::string& music) const {
+    if (!Change2ActivityLevel()) return false;
+    music = Rules().bgm;
+    return true;
+}
+
+bool ActivitySummerBeach::PopActivityGameSuc() {
+    return win_.inRow > 0 && UIManager::Instance().OpenActivityWindow("SummerBeach/UISummerBeachGetReward");
+}
+
+// ---- A full row ----
+
+SceneObject* ActivitySummerBeach::GetReviveDialog(SceneObject& root) {
+    return ResourcesManager::Instance().LoadTemplate("Activity/SummerBeach/UIResurgenceDialogBox", &root);
+}
+
+// How much of the next tile he would have with this level.
+std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHandler() {
+    return [](const SceneObject& dialog) {
+        const SceneObject* tile = dialog.Find("UIBox2/Tile/box/Image");
+        if (Image* image = tile ? tile->Get<Image>() : nullptr)
+            image->filled = float(Saved().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
+    };
+}
+
+void ActivitySummerBeach::AddActivityDecor4ReviveDialog(SceneObject& root) {
+    ResourcesManager::Instance().LoadTemplate("Activity/SummerBeach/DecorateGroup", &root);
+}
+
+// ---- At home ----
+
+std::string ActivitySummerBeach::GetEntranceOnMain() const { return Rules().uiEntranceMain; }
+
+void ActivitySummerBeach::BindMainEntrance(SceneObject& button) {
+    entrance_.Bind(button, [] { UIManager::Instance().OpenActivityWindow(Window); });
+}
+
+void ActivitySummerBeach::UnBindMainEntrance() {
+    entrance_.UnBind();
+    playButton_ = nullptr;
+}
+
+void ActivitySummerBeach::UpdatePlayBtn(SceneObject& button) {
+    playButton_ = &button;
+    button.SetActive(true);
+    SceneObject* beach = button.Find("Activity/SummerBeach");
+    if (!beach) return;
+    beach->SetActive(true);
+    const bool isOpen = Change2ActivityLevel();
+    for (const char* part : {"Activity/SummerBeach/Icon", "TextPlay"})
+        CommonUtils::SetVisible(button.Find(part), isOpen);
+    CommonUtils::SetVisible(button.Find("Activity/SummerBeach/UILock"), !isOpen);
+    if (Animator* animator = beach->Get<Animator>())
+        animator->Play(isOpen ? "Six" : WinsToOpen() == 1 ? "Three" : "Rest");
+}
+
+// One bubble for several wins, and one for the last.
+bool ActivitySummerBeach::ShowEnterLevelTip(SceneObject& button) {
+    constexpr float seconds = 2;
+    const bool isNear = WinsToOpen() == 1;
+    SceneObject* bubble =
+        button.Find(isNear ? "Activity/SummerBeach/BubbleGroup2" : "Activity/SummerBeach/BubbleGroup1");
+    if (!bubble) return false;
+    bubble->SetActive(true);
+    if (SceneObject* text = bubble->Find("Text"); text && !isNear)
+        text->GetOrAdd<LocalizeRichText>().SetText(
+            LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_beach_locked",
+                                                                         std::to_string(WinsToOpen())),
+            true);
+    RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(
+        seconds, [bubble = Ref<SceneObject>(bubble)] { CommonUtils::SetVisible(bubble.Get(), false); }));
+    return true;
+}
+
+int ActivitySummerBeach::GetPopUpIntervalInSecond() const { return Rules().popupInterval; }
+
+void ActivitySummerBeach::PopUp() { UIManager::Instance().OpenActivityWindow(Window, {1}); }
+
+// After two lost groups in a row, or three since the last time.
+bool ActivitySummerBeach::NeedsComfort() {
+    int lost = 0, inRow = 0;
+    for (const bool isWon : Saved().GroupRetRecord) {
+        inRow = isWon ? 0 : inRow + 1;
+        lost += isWon ? 0 : 1;
+        if (inRow == 2 || lost == 3) return true;
+    }
+    return false;
+}
+
+bool ActivitySummerBeach::PopAtReturnHome() {
+    StateInHome& home = StateInHome::Instance();
+    if (!NeedsComfort() || !home.MayOffer() ||
+        !AdSubSystem::Instance().CanPlayRV(ConstDefine::SummerBeachWarmYourHeart))
+        return false;
+    Saved().GroupRetRecord.Clear();
+    home.NoteOffer();
+    return UIManager::Instance().OpenActivityWindow("SummerBeach/UIFailureConcern");
+}
+
+void ActivitySummerBeach::GiveWarmPass() {
+    win_ = {.prize = GiveTile()};
+    Saved().SummerBeachPassedGroupCount += 1;
+    win_.isLast = Saved().SummerBeachPassedGroupCount >= groups;
+}

@@ -1,0 +1,33 @@
+#include "activity/events/MainEntrance.h"
+
+#include "activity/Activity.h"
+#include "config/localization/LocalizeRichText.h"
+#include "core/audio/SoundSubSystem.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "util/CommonUtils.h"
+
+// The main screen hands out its buttons whenever it opens.
+void MainEntrance::Bind(SceneObject& button, Callback<> enter) {
+    button_ = &button;
+    if (Button* tap = button.Get<Button>()) {
+        tap->tapped.Clear();
+        tap->tapped.Add([] { SoundSubSystem::Instance().PlaySound("btn_click1"); });
+        tap->tapped.Add(std::move(enter));
+    }
+    ShowTime();
+}
+
+void MainEntrance::Update(float deltaTime) {
+    passed_ += deltaTime;
+    if (!button_ || passed_ < 1) return;
+    passed_ = 0;
+    ShowTime();
+}
+
+void MainEntrance::Hide() { CommonUtils::SetVisible(button_.Get(), false); }
+
+void MainEntrance::ShowTime() const {
+    if (SceneObject* clock = button_->Find(clock_))
+        clock->GetOrAdd<LocalizeRichText>().SetText(event_.GetLeftTimeText(), true);
+}

@@ -1,0 +1,171 @@
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <fstream>
+#include <iterator>
+#include <random>
+#include <thread>
+
+#include "activity/ActivityDataManager.h"
+#include "activity/ActivitySubSystem.h"
+#include "activity/beach/ActivitySummerBeach.h"
+#include "ads/AdSubSystem.h"
+#include "ads/formats/ActivityControlRow.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/system/Program.h"
+#include "engine/time/Clock.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
+#include "storage/resources/UserData.h"
+#include "support/Global.h"
+#include "support/Saves.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "tilegame/progression/M3ConfigManager.h"
+
+namespace {
+
+constexpr int set = 100301, groups = 20;
+
+// Plays by the game's own tables, without any window.
+class SummerBeachTest : public SaveTest {
+protected:
+    SummerBeachTest() {
+        Resources::SetFolder("build/pack.assets");
+        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (path != "Settings/AtlasConfigController") return KeyFile(path);
+            std::ifstream file("build/pack/" + path + ".json");
+            return std::string(std::istreambuf_iterator(file), {});
+        });
+        MainDataConfigManager::Instance().InitConfigs();
+        HomeDataConfigManager::Instance().InitConfigs();
+        M3ConfigManager::Instance().InitConfigs();
+        ActivityDataManager::Instance().InitConfigs();
+        Restart();
+        Clock::SetWallTime(DateTime(2027, 7, 1).ToUtc().Milliseconds());
+    }
+
+    static ActivityControlDataJson Opening(int year) {
+        const std::string begin = std::to_string(year) + "-6-21", end = std::to_string(year) + "-8-15";
+        return {.activity = 1, .open_time = begin, .end_time = end, .res_name = "SummerBeach"};
+    }
+    void Begin(int year = 2027) {
+        CoinModel::Instance().SetCoin(0, false);
+        ASSERT_TRUE(beach.Init(Opening(year)));
+    }
+    // "WWLO": levels of the event that are won and lost, and other wins.
+    void Play(const std::string& levels) {
+        for (const char level : levels)
+            level == 'O' ? beach.NormalLevelPassed(true) : beach.ActivityLevelPassed(level == 'W');
+    }
+    std::string Tiles() const { return bag.GetTileProgressText(set); }
+    static int Coins() { return CoinModel::Instance().CoinNumber(); }
+    static StorageActivitySummerBeach& Saved() {
+        return Manager().GetStorage<StorageMain>()->ActivityData.SummerBeach;
+    }
+
+    Global<InGameLevelSubSystem> levels;
+    Global<UserData> purse;
+    Global<AdSubSystem> ads;
+    Global<InventorySubSystem> bag;
+    ActivitySummerBeach beach;
+};
+
+TEST_F(SummerBeachTest, ThreeWinsInARowBringATile) {
+    Begin();
+    const struct {
+        const char* played;
+        const char* tiles;
+        int nextLevel;  // 0: the beach is closed.
+    } steps[] = {{"", "0/20", 23001},  {"W", "0/20", 23002}, {"W", "0/20", 23003},
+                 {"W", "1/20", 0},     {"OO", "1/20", 0},    {"O", "1/20", 23004},
+                 {"O", "1/20", 23004}, {"WWL", "1/20", 0},   {"OOO", "1/20", 23004}};
+    for (const auto& [played, tiles, nextLevel] : steps) {
+        SCOPED_TRACE(played);
+        Play(played);
+        EXPECT_EQ(Tiles(), tiles);
+        EXPECT_EQ(beach.Change2ActivityLevel(), nextLevel != 0);
+        if (nextLevel) EXPECT_EQ(beach.GetCurActivityLevelID(), nextLevel);
+    }
+    EXPECT_EQ(Coins(), 5 * 20);
+}
+
+TEST_F(SummerBeachTest, TwentyTilesAreTheEndUntilTheNextSummer) {
+    Begin();
+    for (int group = 1; group < groups; ++group) Play("WWWOOO");
+    EXPECT_EQ(beach.GetCurActivityLevelID(), 23058);
+    Play("WWW");
+    EXPECT_TRUE(bag.IsTileDone(set));
+    EXPECT_TRUE(beach.LastWin().isLast);
+    EXPECT_FALSE(beach.IsFinished()) << "he has still to see it";
+    Play("OOO");
+    EXPECT_FALSE(beach.Change2ActivityLevel());
+    // The game ends before he has.
+    EXPECT_FALSE(beach.Init(Opening(2027)));
+    EXPECT_TRUE(beach.IsFinished());
+
+    ASSERT_TRUE(beach.Init(Opening(2028)));
+    EXPECT_EQ(beach.GetCurActivityLevelID(), 23001);
+    const int diamonds = purse.GetRes(ResourceId::Diamond);
+    Play("WWW");
+    EXPECT_GT(purse.GetRes(ResourceId::Diamond), diamonds) << "he has all tiles from last year";
+}
+
+TEST_F(SummerBeachTest, WinsThatAnOlderGameHasNotPaidCountAsAGroup) {
+    Begin();
+    Saved().SummerBeachCurGroupIndex = 3;
+    ASSERT_TRUE(beach.Init(Opening(2027)));
+    EXPECT_EQ(Tiles(), "1/20");
+    EXPECT_FALSE(beach.Change2ActivityLevel());
+}
+
+// ---- A player whose game is killed in the middle of it ----
+
+class SummerBeachKillTest : public SummerBeachTest, public testing::WithParamInterface<int> {
+protected:
+    [[noreturn]] void Live() {
+        Preferences::Open(folder);
+        SaveTest::Start();
+        beach.Init(Opening(2027));
+        while (true) {
+            Play(beach.Change2ActivityLevel() ? "W" : "O");
+            Program::Frame(1.0 / 60);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    // Each won level has paid, and each group has its tile.
+    void Check() {
+        Preferences::Open(folder);
+        SaveTest::Start();
+        const int won = Saved().SummerBeachPassedGroupCount;
+        const int inRow = std::max<int>(Saved().SummerBeachCurGroupIndex, 0);
+        EXPECT_EQ(Tiles(), std::to_string(won) + "/20");
+        EXPECT_EQ(Coins(), (3 * won + inRow) * 20);
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
+    }
+};
+
+TEST_P(SummerBeachKillTest, NoWinIsTornApart) {
+    const char* wanted = std::getenv("KILLS");
+    const int kills = ((wanted ? std::atoi(wanted) : 32) + 3) / 4;
+    std::minstd_rand chance(unsigned(GetParam() + 1));
+    for (int round = 0; round < kills && !HasFailure(); ++round) {
+        const pid_t game = fork();
+        if (game == 0) Live();
+        std::this_thread::sleep_for(std::chrono::milliseconds(30 + chance() % 100));
+        kill(game, SIGKILL);
+        waitpid(game, nullptr, 0);
+        Check();
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Players, SummerBeachKillTest, testing::Range(0, 4));
+
+}  // namespace
