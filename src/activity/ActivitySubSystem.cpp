@@ -1,6 +1,7 @@
 #include "activity/ActivitySubSystem.h"
 
 #include <algorithm>
+#include <iterator>
 #include <cstdint>
 #include <utility>
 
@@ -73,10 +74,9 @@ std::unique_ptr<Activity> ActivitySubSystem::CreateActivity(ActivityType type) c
 // Those that the player has just finished leave, once nobody is asking them.
 void ActivitySubSystem::Update(float deltaTime) {
     for (const auto& event : working_) event->Update(deltaTime);
-    const auto finished =
-        std::ranges::stable_partition(working_, [](const auto& event) { return !event->IsFinished(); });
-    std::ranges::move(finished, std::back_inserter(over_));
-    working_.erase(finished.begin(), finished.end());
+    for (auto& event : working_)
+        if (event->IsFinished()) over_.push_back(std::move(event));
+    std::erase(working_, nullptr);
 }
 
 std::vector<Activity*> ActivitySubSystem::GetOpeningActivities() const {
