@@ -177,7 +177,8 @@ void Room::Check() const {
             refuse(place.kind, "can never be furnished: what it comes after doesn't open");
         if (node.won && (node.price || !node.after.empty()))
             refuse(place.kind, "won: is given, so it has no price and comes after nothing");
-        if (node.id / 100 != head_.resource) refuse(place.kind, "id: must begin with the room's resource");
+        if (!std::to_string(node.id).starts_with(std::to_string(head_.resource)))
+            refuse(place.kind, "id: must begin with the room's resource");
         if (!ids.insert(node.id).second) refuse(place.kind, "id: is given twice");
         if (std::ranges::count(place.things, true, &Thing::isPiece) > std::ptrdiff_t(mostPieces))
             refuse(place.kind, fmt::format("the player can choose from {} pieces at most", mostPieces));
