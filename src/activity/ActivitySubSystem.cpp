@@ -1,8 +1,8 @@
 #include "activity/ActivitySubSystem.h"
 
 #include <algorithm>
-#include <iterator>
 #include <cstdint>
+#include <iterator>
 #include <utility>
 
 #include "activity/ActivityDataManager.h"
