@@ -36,8 +36,9 @@ Routine Give(int resource, int amount) {
     co_return;
 }
 
-// Whoever has won so much needs no lessons any more.
+// Whoever has won so much needs no lessons any more. Which there are is known when the game is installed.
 Routine SetWins(int wins) {
+    co_await Until([] { return !GuideDataConfigManager::Instance().AllGuideSteps().empty(); });
     const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
     saved->PlayedLevelCount = saved->MainLevelCount = wins;
     saved->LastLevelRet = 1;

@@ -94,7 +94,7 @@ TEST(EffectPictures, AreTakenAtHome) {
 }
 
 TEST(EffectPictures, AreTaken) {
-    Gallery::Visit("wait 20\nwins 14\nwait 320\n", LookAround, {"--level", std::to_string(level)});
+    Gallery::Visit("wins 14\nwait 320\n", LookAround, {"--level", std::to_string(level)});
 }
 
 }  // namespace

@@ -245,7 +245,7 @@ Routine PlayWithTails(benchmark::State* state) {
 
 // None may cost more than a millisecond a frame above tail 0, which is none.
 void LevelWithTails(benchmark::State& state) {
-    Play("wait 20\nwins 14\nwait 320\n", "tails", [&] { return PlayWithTails(&state); }, true,
+    Play("wins 14\nwait 320\n", "tails", [&] { return PlayWithTails(&state); }, true,
          {"--level", "10012"});
 }
 BENCHMARK(LevelWithTails)->Iterations(1)->Unit(benchmark::kSecond);

@@ -66,7 +66,7 @@ Routine LookAround() {
 
 // The level is one against the clock, and has a chest.
 TEST(LevelWindowPictures, AreTaken) {
-    Gallery::Visit("wait 20\nwins 14\nwait 320\n", LookAround, {"--level", "10010"});
+    Gallery::Visit("wins 14\nwait 320\n", LookAround, {"--level", "10010"});
 }
 
 }  // namespace
