@@ -8,8 +8,8 @@
 #include "engine/time/Clock.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
-#include "protocol/mail.pb.h"
 #include "protocol/others.pb.h"
+#include "protocol/personas_api.pb.h"
 #include "protocol/profile.pb.h"
 #include "support/Server.h"
 
@@ -141,13 +141,13 @@ TEST_F(APIManagerTest, TheWaitForALoginCountsFrames) {
 
 TEST_F(APIManagerTest, ARequestGoesOutInTheNameOfWhoeverHasAsked) {
     std::atomic<std::uint64_t> asked = 0;
-    server.On<CListMail, SListMail>([&](const CListMail&, SListMail&, const Visitor& visitor) {
+    server.On<CGetPersonas, SGetPersonas>([&](const CGetPersonas&, SGetPersonas&, const Visitor& visitor) {
         asked = visitor.player;
         return SUCCESS;
     });
     Account().loginStatus = LoginStatus::LOGIN;
     Account().token = server.LogIn(7);
-    Ask<CListMail, SListMail>();
+    Ask<CGetPersonas, SGetPersonas>();
     Account().token = server.LogIn(8);
     EXPECT_TRUE(Comes([&] { return asked != 0; }));
     EXPECT_EQ(asked, 7u);
