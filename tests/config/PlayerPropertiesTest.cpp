@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <memory>
 #include <optional>
 
 #include "config/segmentation/ABTestManager.h"
@@ -33,13 +34,13 @@ class PlayerPropertiesTest : public ServerTest {
 protected:
     PlayerPropertiesTest() {
         server.On<CGetPersonas, SGetPersonas>(
-            [this](const CGetPersonas&, SGetPersonas& answer, const Visitor&) {
-                *answer.mutable_personas() = known;
+            [kept = kept_](const CGetPersonas&, SGetPersonas& answer, const Visitor&) {
+                *answer.mutable_personas() = *kept;
                 return SUCCESS;
             });
         server.On<CUpdatePersonas, SUpdatePersonas>(
-            [this](const CUpdatePersonas& request, SUpdatePersonas&, const Visitor&) {
-                known = request.personas();
+            [kept = kept_](const CUpdatePersonas& request, SUpdatePersonas&, const Visitor&) {
+                *kept = request.personas();
                 return SUCCESS;
             });
         Restart();
@@ -53,7 +54,12 @@ protected:
         return std::ranges::count(server.Requests(), request);
     }
 
-    Personas known;
+private:
+    // The server may still be asked while the test ends.
+    const std::shared_ptr<Personas> kept_ = std::make_shared<Personas>();
+
+protected:
+    Personas& known = *kept_;
 };
 
 TEST_F(PlayerPropertiesTest, ServerAndDeviceTellEachOther) {
