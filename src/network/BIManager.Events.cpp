@@ -82,7 +82,7 @@ void BIManager::SendDebugEvent(const Texts& infos) {
 
 bool BIManager::MayReportError() {
     const std::int64_t window = Clock::WallTime() / errorWindow;
-    const std::lock_guard lock(queueLock_);
+    const std::lock_guard lock(queue_->lock);
     if (window != errorEventSlidingWindow_) errorEventCountInWindow_ = 0;
     errorEventSlidingWindow_ = window;
     return ++errorEventCountInWindow_ <= mostErrorsInWindow;

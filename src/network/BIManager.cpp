@@ -31,9 +31,9 @@ void BIManager::SendEvent(const Message& message) {
 
     bool isFull = false;
     {
-        const std::lock_guard lock(queueLock_);
-        eventQueue_.push_back(report);
-        for (; eventQueue_.size() > MAX_QUEUE_SIZE; isFull = true) eventQueue_.pop_front();
+        const std::lock_guard lock(queue_->lock);
+        queue_->reports.push_back(report);
+        for (; queue_->reports.size() > MAX_QUEUE_SIZE; isFull = true) queue_->reports.pop_front();
     }
     isChanged_ = true;
     if (isFull) DebugUtil::LogWarning("local bi queue full, removing old events");
@@ -41,15 +41,15 @@ void BIManager::SendEvent(const Message& message) {
 }
 
 BIManager::Events BIManager::WaitingEvents() const {
-    const std::lock_guard lock(queueLock_);
+    const std::lock_guard lock(queue_->lock);
     Events events;
-    for (const auto& report : eventQueue_) events.push_back(report->event);
+    for (const auto& report : queue_->reports) events.push_back(report->event);
     return events;
 }
 
 bool BIManager::IsEmpty() const {
-    const std::lock_guard lock(queueLock_);
-    return eventQueue_.empty();
+    const std::lock_guard lock(queue_->lock);
+    return queue_->reports.empty();
 }
 
 BIManager::Reports BIManager::Sign(std::size_t count, Facts facts) {
@@ -60,9 +60,9 @@ BIManager::Reports BIManager::Sign(std::size_t count, Facts facts) {
     facts.mutable_common_extras()->insert(extras.begin(), extras.end());
     const auto shared = std::make_shared<const Facts>(std::move(facts));
 
-    const std::lock_guard lock(queueLock_);
+    const std::lock_guard lock(queue_->lock);
     Reports first;
-    for (auto& report : eventQueue_) {
+    for (auto& report : queue_->reports) {
         if (first.size() == count) break;
         if (!report->facts && !report->event->has_common())
             report = std::make_shared<const Report>(Report{report->event, shared, sequence_++});
@@ -85,9 +85,9 @@ BIManager::CSendEvents BIManager::MessageOf(const Reports& reports) {
 
 // A full queue may have dropped some of them.
 void BIManager::Remove(const Reports& reports) {
-    const std::lock_guard lock(queueLock_);
+    const std::lock_guard lock(queue_->lock);
     for (const auto& report : reports)
-        if (!eventQueue_.empty() && eventQueue_.front() == report) eventQueue_.pop_front();
+        if (!queue_->reports.empty() && queue_->reports.front() == report) queue_->reports.pop_front();
 }
 
 // ---- On the disk ----
@@ -112,20 +112,19 @@ void BIManager::LoadFromLocal() {
     for (BiEvent& event : *backup.mutable_bi_events())
         restored.push_back(
             std::make_shared<const Report>(Report{.event = std::make_shared<BiEvent>(std::move(event))}));
-    const std::lock_guard lock(queueLock_);
-    eventQueue_.insert(eventQueue_.begin(), restored.begin(), restored.end());
+    const std::lock_guard lock(queue_->lock);
+    queue_->reports.insert(queue_->reports.begin(), restored.begin(), restored.end());
 }
 
 void BIManager::LocalBackupImmediately() {
     if (!isStarted_) return;  // What the last start has left isn't in the queue yet.
     isChanged_ = false;
-    Reports reports;
-    {
-        const std::lock_guard lock(queueLock_);
-        reports = eventQueue_;
-    }
-    if (reports.empty()) return Preferences::Delete(savedAs);
-    Preferences::SetText(savedAs, "", [reports = std::move(reports)](const std::string&) {
+    if (IsEmpty()) return Preferences::Delete(savedAs);
+    // The thread that writes takes whatever waits by then: even copying a long queue takes too long for a frame.
+    Preferences::SetText(savedAs, "", [queue = queue_](const std::string&) {
+        std::unique_lock lock(queue->lock);
+        const Reports reports = queue->reports;
+        lock.unlock();
         return Base64::Encode(MessageOf(reports).SerializeAsString());
     });
 }

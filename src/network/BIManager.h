@@ -124,8 +124,12 @@ private:
     bool MayReportError();
     void ThirdPartyTrack(const std::string& eventName, std::optional<double> dollars = {});
 
-    mutable std::mutex queueLock_;  // Guards what any thread may touch: the queue, and the count of errors.
-    Reports eventQueue_;
+    // What any thread may touch; the lock also guards the count of errors.
+    struct Queue {
+        std::mutex lock;
+        Reports reports;
+    };
+    const std::shared_ptr<Queue> queue_ = std::make_shared<Queue>();
     std::int64_t errorEventSlidingWindow_ = 0;
     int errorEventCountInWindow_ = 0;
 
