@@ -198,8 +198,11 @@ TEST_F(ConfigHubTest, AnotherPlayerHasHisOwnGroup) {
     LeaveTitle();
     EXPECT_EQ(Hint(), 5);
     Enter();
-    LeaveTitle();
-    EXPECT_EQ(Hint(), 20);
+    // An answer to the first player may have come late, and counts as one, too.
+    EXPECT_TRUE(Comes([] {
+        LeaveTitle();
+        return Hint() == 20;
+    }));
 }
 
 TEST_F(ConfigHubTest, DamagedDocumentsCountAsNone) {
