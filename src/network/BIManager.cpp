@@ -119,12 +119,20 @@ void BIManager::LoadFromLocal() {
 void BIManager::LocalBackupImmediately() {
     if (!isStarted_) return;  // What the last start has left isn't in the queue yet.
     isChanged_ = false;
-    if (IsEmpty()) return Preferences::Delete(savedAs);
-    // The thread that writes takes whatever waits by then: even copying a long queue takes too long for a frame.
-    Preferences::SetText(savedAs, "", [queue = queue_](const std::string&) {
+    std::shared_ptr<const BiEvent> last;
+    {
+        const std::lock_guard lock(queue_->lock);
+        if (!queue_->reports.empty()) last = queue_->reports.back()->event;
+    }
+    if (!last) return Preferences::Delete(savedAs);
+    // The thread that writes copies the queue: a long one takes too long for a frame. It leaves out what has come
+    // since: the end of a session, say, would be on the disk before the note that it was reported, and a game
+    // that is killed then would report it again.
+    Preferences::SetText(savedAs, "", [queue = queue_, last](const std::string&) {
         std::unique_lock lock(queue->lock);
-        const Reports reports = queue->reports;
+        Reports reports = queue->reports;
         lock.unlock();
+        while (!reports.empty() && reports.back()->event != last) reports.pop_back();
         return Base64::Encode(MessageOf(reports).SerializeAsString());
     });
 }

@@ -204,6 +204,18 @@ TEST_F(CommonEventsTest, ASessionEndsWithABreakOrAfterSixHours) {
     EXPECT_THAT(Sessions(), SizeIs(1)) << "the clock was set back";
 }
 
+// What the same frame notes of an event, such as the next session's beginning, isn't on the disk before it.
+TEST_F(CommonEventsTest, ABackupHoldsNothingThatCameAfterIt) {
+    Start();
+    BIManager::Instance().Start();
+    BIManager::Instance().LocalBackupImmediately();
+    const std::string backup = Preferences::GetText("local_bi");
+    BIManager::Instance().SendCommonGameEvent(0, {"later"});
+    EXPECT_EQ(Preferences::GetText("local_bi"), backup);
+    BIManager::Instance().LocalBackupImmediately();
+    EXPECT_GT(Preferences::GetText("local_bi").size(), backup.size());
+}
+
 TEST_F(CommonEventsTest, ErrorsSayWhatHappenedButNotToWhom) {
     const std::string home = std::getenv("HOME");
     const struct {
