@@ -141,6 +141,23 @@ TEST(PassWindowTest, APaymentThatTakesLongerThanTheSeasonOpensItAllTheSame) {
                    {"--date", "2027-1-10"});
 }
 
+// A payment of yesterday arrives while he is about to pay once more.
+Routine WaitAtTheTill() {
+    const Store store;
+    Windows().OpenWindow(UINameConst::UIBattleBuy);
+    co_await RealSeconds(1);
+    EXPECT_TRUE(Windows().GetOpenedWindowByPath(UINameConst::UIBattleBuy));
+    Rules().GetBattlePassStorage(Rules().CurBattlePassID())->IsPaid = true;
+    co_await RealSeconds(2);
+    EXPECT_FALSE(Windows().GetOpenedWindowByPath(UINameConst::UIBattleBuy));
+    co_await Leave(UINameConst::UIBattlePass);
+}
+
+TEST(PassWindowTest, WhatHasBeenPaidForIsNotSoldAgain) {
+    Gallery::Visit(std::string(Gallery::WayHome) + "wins 20\nwait 90\n", WaitAtTheTill,
+                   {"--date", "2027-1-10"});
+}
+
 // ---- Pictures ----
 
 Routine Look(const char* window, const std::string& name) {

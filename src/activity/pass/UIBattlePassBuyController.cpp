@@ -66,9 +66,9 @@ class UIBattlePassBuyController : public PassWindow {
         pattern->SetActive(false);
     }
 
-    // When the season ends, there is nothing left to buy.
+    // When the season ends, or an earlier payment has arrived, there is nothing left to buy.
     Routine KeepUpToDate() {
-        while (pass_ == Rules().CurBattlePassID()) {
+        while (pass_ == Rules().CurBattlePassID() && !Rules().GetBattlePassStorage(pass_)->IsPaid) {
             SetText("Root/TimeGroup/Text", Rules().GetCurBattlePassCountTimeText());
             co_await RealSeconds(1);
             Rules().UpdateBattlePass();
