@@ -39,12 +39,14 @@ ActivitySubSystem::ActivitySubSystem() {
 
 void ActivitySubSystem::Init() {
     m_Inited = true;
+    decision_ = std::make_unique<Object>();
     std::ranges::move(std::exchange(working_, {}), std::back_inserter(over_));
     std::vector<std::string> files;
     for (const ActivityControlDataJson& row : EventsOfToday()) files.push_back("Activity/" + row.res_name);
     if (files.empty()) return;
     files.push_back("ActivityConfig");
-    ResourceUpdateSubSystem::Instance().UpdateActivityRes(files, Bound(this, [this](bool) { Open(); }));
+    ResourceUpdateSubSystem::Instance().UpdateActivityRes(files,
+                                                          Bound(decision_.get(), [this](bool) { Open(); }));
 }
 
 // Whatever the server has said: an event whose files are here needs none. The progress may be another one by

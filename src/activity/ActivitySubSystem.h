@@ -89,6 +89,7 @@ private:
     template <class Ask>
     Activity* First(const Ask& saysYes) const;
 
+    std::unique_ptr<Object> decision_;  // The last Init. What an earlier one has asked for opens nothing.
     std::vector<std::unique_ptr<Activity>> working_;
     std::vector<std::unique_ptr<Activity>> over_;  // Windows may still ask these.
 };

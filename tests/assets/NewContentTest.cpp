@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "activity/ActivitySubSystem.h"
 #include "assets/DownloadManager.h"
 #include "assets/formats/AssetConfigController.h"
 #include "assets/formats/AssetUtils.h"
@@ -107,6 +108,19 @@ wait 300
         co_return;
     });
     EXPECT_THAT(server.Requests(), Each(Not(HasSubstr("/sd.ab"))));
+}
+
+// Other progress may come while the files of an event are on their way; then it is asked for anew.
+TEST_F(NewContentTest, AnEventOpensOnceHoweverOftenItIsAskedFor) {
+    KeepOut("summerbeach");
+    Play(std::string(Gallery::WayHome) + "wins 30\ndate 2027-7-1\n", []() -> Routine {
+        auto& events = ActivitySubSystem::Instance();
+        events.Init();
+        events.Init();
+        EXPECT_FALSE(events.HasActivity()) << "its files are still to come";
+        co_await Seconds(5);
+        EXPECT_EQ(events.GetOpeningActivities().size(), 1u);
+    });
 }
 
 // Rooms on their way, and one that has come.
