@@ -22,6 +22,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/TimeUtils.h"
 
 static StorageActivity& Progress() { return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData; }
 
@@ -184,15 +185,12 @@ bool ActivitySubSystem::PopAtReturnHome() const {
     return First([](Activity& event) { return event.PopAtReturnHome(); });
 }
 
-// A clock that was ahead keeps nothing away.
 bool ActivitySubSystem::PopUpActivity() const {
-    const std::int64_t now = CommonUtils::GetCurTime();
-    return First([=](Activity& event) {
+    return First([](Activity& event) {
         auto& shown = Progress().ActivityLastShowTime;
-        const std::int64_t last = shown.Get(int(event.Type)),
-                           pause = event.GetPopUpIntervalInSecond() * 1000LL;
-        if (pause < 1 || (last <= now && now - last < pause)) return false;
-        shown.Set(int(event.Type), now);
+        const std::int64_t pause = event.GetPopUpIntervalInSecond() * 1000LL;
+        if (pause < 1 || !TimeUtils::HasPassed(shown.Get(int(event.Type)), pause)) return false;
+        shown.Set(int(event.Type), CommonUtils::GetCurTime());
         event.PopUp();
         return true;
     });

@@ -25,6 +25,7 @@
 #include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/TimeUtils.h"
 
 using enum BiEventRovanti::GameEventType;
 using enum BiEventRovanti::ItemChangeReason;
@@ -306,11 +307,10 @@ Delivery BattlePassSubSystem::GoldenSideOf(int id) {
 // ---- At home ----
 
 bool BattlePassSubSystem::Time2PopUp() {
-    if (!HasRunningBattlePass()) return false;
     auto& last = Progress().LastPopupTime;
-    const std::int64_t now = CommonUtils::GetCurTime(), pause = Config().GlobalData().PopUpInterval * 1000LL;
-    if (last <= now && now - last < pause) return false;  // A clock that was ahead keeps nothing away.
-    last = now;
+    const std::int64_t pause = Config().GlobalData().PopUpInterval * 1000LL;
+    if (!HasRunningBattlePass() || !TimeUtils::HasPassed(last, pause)) return false;
+    last = CommonUtils::GetCurTime();
     return true;
 }
 
