@@ -60,7 +60,7 @@ public:
     // ---- At home ----
 
     virtual int GetPopUpIntervalInSecond() const { return -1; }  // It comes up so often; below 1: never.
-    virtual void PopUp() {}
+    virtual bool PopUp() { return false; }
     virtual bool ActivityDoGuide() { return TryGuide(); }  // After a level, before anything else.
     virtual bool PopAtReturnHome() { return false; }       // After a level: what that has brought.
     // The day's gift: what it adds, shown below this root, and how it decorates the window.

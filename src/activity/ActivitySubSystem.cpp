@@ -189,9 +189,9 @@ bool ActivitySubSystem::PopUpActivity() const {
     return First([](Activity& event) {
         auto& shown = Progress().ActivityLastShowTime;
         const std::int64_t pause = event.GetPopUpIntervalInSecond() * 1000LL;
-        if (pause < 1 || !TimeUtils::HasPassed(shown.Get(int(event.Type)), pause)) return false;
+        if (pause < 1 || !TimeUtils::HasPassed(shown.Get(int(event.Type)), pause) || !event.PopUp())
+            return false;
         shown.Set(int(event.Type), CommonUtils::GetCurTime());
-        event.PopUp();
         return true;
     });
 }

@@ -235,7 +235,7 @@ bool ActivitySummerBeach::ShowEnterLevelTip(SceneObject& button) {
 
 int ActivitySummerBeach::GetPopUpIntervalInSecond() const { return Rules().popupInterval; }
 
-void ActivitySummerBeach::PopUp() { UIManager::Instance().OpenActivityWindow(Window, {1}); }
+bool ActivitySummerBeach::PopUp() { return UIManager::Instance().OpenActivityWindow(Window, {1}); }
 
 // After two lost groups in a row, or three since the last time.
 bool ActivitySummerBeach::NeedsComfort() {

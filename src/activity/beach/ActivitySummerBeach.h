@@ -52,7 +52,7 @@ public:
     void UnBindMainEntrance() override;
     bool ShowEnterLevelTip(SceneObject& button) override;
     int GetPopUpIntervalInSecond() const override;
-    void PopUp() override;
+    bool PopUp() override;
     bool PopAtReturnHome() override;
 
     bool Change2ActivityLevel() const override;
