@@ -195,6 +195,28 @@ TEST_F(PurchaseTest, OtherProgressGetsItToo) {
     EXPECT_EQ(Diamonds(), 60);
 }
 
+// The store repeats a purchase while the server hasn't heard the end of the next one.
+TEST_F(PurchaseTest, OtherProgressGetsAnOldPurchaseOnceThoughANewerOneIsInTheBook) {
+    const std::string other = Manager().ToJson();
+    Buy();
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    StoreProduct old = *Iap().GetProduct("gems");
+    old.transactionID = store->Purchases().front().transaction;
+    server.Misbehave({.status = 500}, 100, "CFulfillPayment");
+    Buy();
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && !store->Purchases().back().isOpen; }));
+    shop.CheckUnfulfilledPayments();
+    Comes([] { return false; }, 1);
+    EXPECT_EQ(Diamonds(), 120);
+
+    Iap().ProcessPurchase(old);
+    Frame();
+    EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
+    Comes([] { return false; }, 2);
+    EXPECT_EQ(Diamonds(), 60);
+    Errors();
+}
+
 // An update of the tables can arrive while the server thinks.
 TEST_F(PurchaseTest, AProductThatIsSoldNoMoreWaitsUntilItIsKnownAgain) {
     server.Misbehave({.isLost = true}, 1, "CVerifyPayment");

@@ -271,6 +271,7 @@ Routine IAPManager::Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdi
 // All in one call, so that a killed game finds either everything or nothing of it.
 void IAPManager::GiveGoods(const StoreProduct& purchase, int cents) {
     UnfulfilledPayment* entry = book_.Find(purchase.id);
+    if (entry && entry->TransactionId != purchase.transactionID) entry = nullptr;  // Another purchase.
     const UnfulfilledPayment payment =
         entry ? *entry
               : UnfulfilledPayment{.ProductId = purchase.id,
