@@ -132,13 +132,12 @@ Delivery PurchaseSubSystem::DeliveryOf(const std::string& product) const {
 
 void PurchaseSubSystem::PurchaseItem(const std::string& product, Callback<bool, const std::string&> callback,
                                      const Delivery& delivery) {
-    constexpr float patience = 50;
     if (!HasStore() || !Iap()->GetProduct(product)) {
         Tell("&key.UI_cannot_connect_to_google_play");
         return callback(false, product);
     }
     if (Iap()->isPurchaseInProgress()) return callback(false, product);
-    WaitingManager::Instance().OpenWindow(patience, [] { Iap()->StopWaiting(); });
+    WaitingManager::Instance().OpenWindow(IAPManager::patience);
     Iap()->PurchaseProduct(
         product,
         [this, callback](bool isPaid, const std::string& id, const StoreProduct*, StoreFailureReason reason) {

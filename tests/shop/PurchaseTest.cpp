@@ -161,6 +161,18 @@ TEST_F(PurchaseTest, ASecondTapBuysNothing) {
     EXPECT_EQ(Diamonds(), 60);
 }
 
+TEST_F(PurchaseTest, AStoreThatNeverAnswersKeepsNobodyFromBuying) {
+    store->behaviour.LocalStoreMood = StoreMood::IsSilent;
+    Buy();
+    Comes([] { return false; }, 1);
+    EXPECT_EQ(heard, "");
+    Frame(IAPManager::patience);
+    EXPECT_EQ(heard, "ExistingPurchasePending");
+    store->behaviour.LocalStoreMood = StoreMood::Sells;
+    Buy();
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); })) << heard;
+}
+
 // A store that says everything twice, and the second time much too late.
 TEST_F(PurchaseTest, AnOldPurchaseDoesntTakeTheNewOnesPlace) {
     Buy();

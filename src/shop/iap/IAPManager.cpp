@@ -68,7 +68,14 @@ void IAPManager::PurchaseProduct(const std::string& productId, PurchaseResult ca
     if (isPurchaseInProgress()) return refuse(Reason::DuplicateTransaction);
     if (!product || !product->availableToPurchase) return refuse(Reason::ProductUnavailable);
     sale_ = std::make_shared<Sale>(Sale{productId, attribution, std::move(callback)});
+    routines_.Start(LosePatience(sale_));
     routines_.Start(Buy(sale_, userData));
+}
+
+// A store may never answer, and the window that waits for it can go before that, with its scene.
+Routine IAPManager::LosePatience(std::shared_ptr<Sale> sale) {
+    co_await RealSeconds(patience);
+    if (sale_ == sale) StopWaiting();
 }
 
 // Whoever waits may give up at any moment: then the store isn't asked any more.

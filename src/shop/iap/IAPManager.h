@@ -39,8 +39,9 @@ public:
     // Whether somebody waits for a purchase. There is one at a time.
     bool isPurchaseInProgress() const { return sale_ != nullptr; }
     // Nobody waits any longer: the caller hears no, and what still arrives is handed over like a payment of
-    // an earlier start.
+    // an earlier start. After so many seconds that happens by itself.
     void StopWaiting();
+    static constexpr float patience = 50;
 
     // ---- What was left open: IAPManager.Recovery.cpp ----
 
@@ -101,6 +102,7 @@ private:
     };
 
     Routine Buy(std::shared_ptr<Sale> sale, std::string userData);
+    Routine LosePatience(std::shared_ptr<Sale> sale);
     // Answers whoever waits for this product. False when nobody does.
     bool EndSale(const std::string& productId, bool isPaid, StoreFailureReason reason);
     // Whether the table still knows what the product brings. Where it doesn't, nobody waits any longer.
