@@ -21,11 +21,12 @@
 #include "shop/windows/UIShopPanelController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "storage/resources/UserData.h"
+#include "storage/resources/ResourceId.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
+#include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
@@ -165,10 +166,8 @@ void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, Sto
 
 void PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
     const ::PurchaseItem& item = *Find(payment.ProductId);
-    for (ResData reward : item.rewards)
-        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
-                                    BiEventRovanti::ITEM_CHANGE_REASON_IAP, payment.ProductId,
-                                    payment.TransactionId);
+    UIGetRewardController::Give(item.rewards, BiEventRovanti::ITEM_CHANGE_REASON_IAP, payment.ProductId,
+                                payment.TransactionId);
     const Delivery delivery = Delivery::Parse(payment.UserData);
     try {
         delivery.Give(item);

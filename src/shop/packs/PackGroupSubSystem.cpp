@@ -14,6 +14,7 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
+#include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/DateTime.h"
@@ -196,9 +197,7 @@ void PackGroupSubSystem::CountVideo(int id, int pack, int videos) {
     const PackGroup* group = Table().GetPackGroup(id);
     const PurchaseItem* item = ItemOf(pack);
     if (!group || !item || videos < group->RVCount()) return;
-    for (ResData reward : item->rewards)
-        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
-                                    BiEventRovanti::ITEM_CHANGE_REASON_ADS, ConstDefine::GiftRV);
+    UIGetRewardController::Give(item->rewards, BiEventRovanti::ITEM_CHANGE_REASON_ADS, ConstDefine::GiftRV);
     PackGroupBought(id, pack);
 }
 
