@@ -188,8 +188,7 @@ void UIPackGroupBase::OnWatchClicked() {
 
 void UIPackGroupBase::OnWatched(bool isWatched) {
     isWatching_ = false;
-    if (isWatched) ++videos_;
-    if (videos_ < group_->RVCount()) return;
+    if (!isWatched || ++videos_ < group_->RVCount()) return;
     UIGetRewardController::Show(item_->rewards, Bound(this, &UIPackGroupBase::Leave),
                                 BiEventRovanti::ITEM_CHANGE_REASON_ADS, {}, {}, {}, {}, false);
 }

@@ -151,7 +151,8 @@ class UISpinnerController : public UIWindowController {
     }
 
     void OnWatchRV() {
-        if (turning_.IsRunning() || AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return;
+        if (turning_.IsRunning()) return;
+        if (AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return UpdateSpinRVBtn();
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "1");
         const auto field = std::make_shared<int>(-1);
         const auto show = [this, field](bool) { *field < 0 ? UpdateSpinRVBtn() : TurnTo(*field); };
