@@ -7,12 +7,10 @@
 #include "ads/AdSubSystem.h"
 #include "ads/ClaimDailyBonusEvent.h"
 #include "core/events/EventDispatcher.h"
-#include "deco/decorating/UIDecorationMainController.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "shop/PurchaseSubSystem.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIRoot.h"
-#include "ui/UIWindow.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
@@ -26,7 +24,7 @@ constexpr int host = 3;
 
 // The day's gift, which comes up by itself. "Root" is for everybody, "Root2" for owners of a membership card,
 // who get more. Whoever closes it is asked once whether he means it.
-class UIDailyBonusController : public UIWindowController {
+class UIDailyBonusController : public HomeWindow {
     void PrivateAwake() override {
         const bool hasCard = PurchaseSubSystem::Instance().IsMasterCardUser();
         root_ = GetItem(hasCard ? "Root2" : "Root");
@@ -47,9 +45,8 @@ class UIDailyBonusController : public UIWindowController {
                 CommonUtils::CreateSpineNpcAt(*person, host, pose, false);
     }
 
-    void OnOpenWindow(const Args&) override {
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+    void OnOpenWindow(const Args& objs) override {
+        HomeWindow::OnOpenWindow(objs);
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::DailyBonusRV, true, "");
         ShowFace(false);
         gifts_ = TodaysGifts();
@@ -66,11 +63,6 @@ class UIDailyBonusController : public UIWindowController {
         }
         gifts_.insert(gifts_.end(), added_.begin(), added_.end());
         RefreshAd();
-    }
-
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
     }
 
     static std::vector<ResData> TodaysGifts() {

@@ -4,9 +4,9 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
@@ -14,7 +14,6 @@
 #include "shop/PurchaseSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/UIWindow.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -24,7 +23,7 @@ constexpr float barLength = 500;
 
 // The piggy bank: what it holds, until when, and the way to open it. In a level it opens with what follows
 // there.
-class UISafeBoxController : public UIWindowController {
+class UISafeBoxController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/CloseButton", Bound(this, &UISafeBoxController::Leave));
         BindEvent("Root/HintButton", Bound(this, [this] {
@@ -46,16 +45,10 @@ class UISafeBoxController : public UIWindowController {
         if (!IsAtHome()) return;
         auto& ads = AdSubSystem::Instance();
         ads.NotePiggyBankSeen();
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_PIGGY_BANK,
                                std::to_string(ads.GetCurPiggyBank()->id),
                                std::to_string(ads.GetPiggyBankPhase()), "0");
-    }
-
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
     }
 
     static bool IsAtHome() { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Home; }

@@ -13,7 +13,6 @@
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "network/MirelBI.h"
 #include "shop/Delivery.h"
@@ -79,19 +78,16 @@ void UIPackGroupBase::PrivateAwake() {
     AdRewardedVideoPlacementMonitor::Bind(GetItem(watchButton), ConstDefine::GiftRV);
 }
 
-void UIPackGroupBase::OnOpenWindow(const Args&) {
-    if (UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating) {
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
-    }
+void UIPackGroupBase::OnOpenWindow(const Args& objs) {
+    if (UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating)
+        HomeWindow::OnOpenWindow(objs);
     pause_ = LevelPauseHold::Take();
     if (SceneObject* place = plan_.person ? GetItem(plan_.person) : nullptr)
         CommonUtils::CreateSpineNpcAt(*place, plan_.npc, plan_.pose, false);
 }
 
-void UIPackGroupBase::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
+void UIPackGroupBase::OnCloseWindow(bool destroy) {
+    HomeWindow::OnCloseWindow(destroy);
     pause_.Release();
 }
 

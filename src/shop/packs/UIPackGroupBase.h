@@ -1,15 +1,15 @@
 #pragma once
 
+#include "game/mainscreen/HomeWindow.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/ResourceId.h"
 #include "tilegame/progression/LevelPauseHold.h"
-#include "ui/UIWindow.h"
 
 struct PurchaseItem;
 
 // The window of an offer. It sells the pack that the offer shows when it opens, also when the offer ends
 // meanwhile. One of the two callbacks follows when it has gone.
-class UIPackGroupBase : public UIWindowController {
+class UIPackGroupBase : public HomeWindow {
 public:
     // In what one of these windows differs from the others, beside the parts that its template has.
     struct Plan {

@@ -6,12 +6,11 @@
 #include "ads/AdSubSystem.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "home/formats/HomeTable.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
@@ -20,7 +19,6 @@
 #include "storage/resources/DiamondModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/UIWindow.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
@@ -39,7 +37,7 @@ void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(
 
 // The reward wheel. A turn is decided and paid with the tap; what follows only shows it. Whoever leaves
 // before it stops has his prize all the same.
-class UISpinnerController : public UIWindowController {
+class UISpinnerController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
                    Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
@@ -55,20 +53,18 @@ class UISpinnerController : public UIWindowController {
 
     // Opened with a 1 it looks for a jackpot that he doesn't have yet.
     void OnOpenWindow(const Args& objs) override {
+        HomeWindow::OnOpenWindow(objs);
         if (objs.Get(0, 0) == 1) AdSubSystem::Instance().RefreshSpinJumpDepth();
         ShowFields();
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
         ShowDiamonds();
         SetText("Root/ButtonGroup/ButtonBuy/DiamondCount/Text",
                 std::to_string(AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond));
         PlaySound("sfx_spin_open");
     }
 
-    void OnCloseWindow(bool) override {
+    void OnCloseWindow(bool destroy) override {
         AdSubSystem::Instance().TakeSpinPrize();
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+        HomeWindow::OnCloseWindow(destroy);
     }
 
     // ---- What there is to win ----

@@ -10,7 +10,7 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Slider.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "network/MirelBI.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
@@ -41,7 +41,7 @@ std::string ProductOf(int item) {
 }
 
 // The membership card: what it brings, how long the player's own still runs, and how to get one.
-class UIMasterCardController : public UIWindowController {
+class UIMasterCardController : public HomeWindow {
     // One of the two cards that are sold.
     struct Offer {
         const char* button;
@@ -84,8 +84,7 @@ class UIMasterCardController : public UIWindowController {
         closed_ = objs.Get(0, Callback<>());
         if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
             UIDecorationMainController::CancelSelect();
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         pause_ = LevelPauseHold::Take();
         ShowBenefits();
         Start(Greet());
@@ -98,9 +97,8 @@ class UIMasterCardController : public UIWindowController {
         }
     }
 
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+    void OnCloseWindow(bool destroy) override {
+        HomeWindow::OnCloseWindow(destroy);
         pause_.Release();
         std::exchange(closed_, {})();
     }

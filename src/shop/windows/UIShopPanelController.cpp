@@ -2,10 +2,8 @@
 
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "game/start/Main.h"
 #include "network/MirelBI.h"
 #include "shop/IapDataConfigManager.h"
@@ -35,10 +33,9 @@ void UIShopPanelController::PrivateAwake() {
     m_DiamondText_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
 }
 
-void UIShopPanelController::OnOpenWindow(const Args&) {
+void UIShopPanelController::OnOpenWindow(const Args& objs) {
     if (Main::Game().IsInHome()) {
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SHOP_OPEN, "lobby");
     }
     pause_ = LevelPauseHold::Take();
@@ -50,9 +47,8 @@ void UIShopPanelController::OnOpenWindow(const Args&) {
     UIRoot::Instance().TriggerWindowEvent("com.tarnwick.rovanti.diamond1", true);
 }
 
-void UIShopPanelController::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
+void UIShopPanelController::OnCloseWindow(bool destroy) {
+    HomeWindow::OnCloseWindow(destroy);
     pause_.Release();
     std::exchange(CloseHandler, {})(HasBoughtProduct_);
 }

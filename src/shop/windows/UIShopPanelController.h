@@ -3,15 +3,15 @@
 #include <memory>
 #include <string>
 
+#include "game/mainscreen/HomeWindow.h"
 #include "tilegame/progression/LevelPauseHold.h"
-#include "ui/UIWindow.h"
 
 class UINumberText;
 struct ShopDataJson;
 
 // The stall that sells diamonds. Whoever has a coupon sees what his next pack brings with it, and what it
 // would bring without.
-class UIShopPanelController : public UIWindowController {
+class UIShopPanelController : public HomeWindow {
 public:
     ~UIShopPanelController() override;
 
