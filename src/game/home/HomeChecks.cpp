@@ -131,7 +131,7 @@ bool ShowMail() {
             late, [] { StateInHome::Instance().ExternalCheck(); }, {}, {}, {}, {}, {}, false);
     const bool isThanked = mails.HasMailClaimReward();
     if (isThanked) mails.ClaimMailClaimReward();
-    return (mails.HasUnReadMail() && UIManager::Instance().OpenWindow(UINameConst::Mail, Args{1})) ||
+    return (mails.HasUntriedMail() && UIManager::Instance().OpenWindow(UINameConst::Mail, Args{1})) ||
            isThanked;
 }
 

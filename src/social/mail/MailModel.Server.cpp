@@ -87,6 +87,7 @@ void MailModel::ForgetPlayer() {
 // ---- What there is ----
 
 void MailModel::RequestMailList() {
+    tried_.clear();
     if (!APIManager::Instance().HasServer()) return;
     AskForLetters();
     AskForNoted();

@@ -1,5 +1,6 @@
 #include "social/mail/MailModel.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -30,12 +31,17 @@ std::vector<MailModel::Letter> MailModel::MailList() const {
     return letters;
 }
 
+bool MailModel::HasUntriedMail() const {
+    return std::ranges::any_of(MailList(), [&](const Letter& mail) { return !tried_.contains(mail->GetID()); });
+}
+
 void MailModel::SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>& rows) {
     for (const RoomRewardJson* row : rows) Waiting().Add(row->id);
     if (HasUnReadMail()) EventDispatcher::Instance().DispatchEvent("THERE_IS_UNREAD_MAIL");
 }
 
 void MailModel::ClaimMail(const Letter& mail, Callback<> taken, Callback<> refused) {
+    tried_.insert(mail->GetID());
     if (const auto fromServer = std::dynamic_pointer_cast<const ServerMail>(mail))
         return ClaimServerMail(fromServer, std::move(taken), std::move(refused));
     const auto* fromRoom = dynamic_cast<const RoomRewardMail*>(mail.get());

@@ -30,6 +30,9 @@ public:
     using Letter = std::shared_ptr<const MailData>;
 
     bool HasUnReadMail() const { return !MailList().empty(); }
+    // Whether a letter may come up by itself. One that he has just tried to take in vain waits for his next visit
+    // home, or its window would come back for ever.
+    bool HasUntriedMail() const;
     // In the order in which they came, those of the rooms first.
     std::vector<Letter> MailList() const;
     void SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>& rows);
@@ -38,7 +41,7 @@ public:
 
     // ---- Letters of the server: MailModel.Server.cpp ----
 
-    // Asks for letters, and for what became of the noted ones. Without a server it does nothing.
+    // He comes home: asks for letters, and for what became of the noted ones, where there is a server.
     void RequestMailList();
     // What he has got since the last call for letters whose answer had been lost, to be shown to him.
     std::vector<ResData> TakeLatePresents();
@@ -69,6 +72,7 @@ private:
 
     std::vector<std::shared_ptr<const ServerMail>> serverMails_;
     std::set<std::string> taken_;  // A list that was on its way meanwhile may still name them.
+    std::set<std::string> tried_;  // Since he came home, by GetID.
     std::optional<Claim> claim_;
     std::vector<ItemData> latePresents_;
     int playersLeft_ = 0;  // What one of them has asked is not for those who come after him.

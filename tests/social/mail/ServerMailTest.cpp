@@ -100,9 +100,11 @@ TEST_F(ServerMailTest, EachAnswerOfTheServer) {
         server.Misbehave(test.fault, 1, "CClaimMail");
         EXPECT_FALSE(Take());
         EXPECT_EQ(Mails().HasUnReadMail(), test.isBack);
+        EXPECT_FALSE(Mails().HasUntriedMail()) << "its window would come back for ever";
         EXPECT_EQ(Noted(), !test.isBack);
         EXPECT_EQ(Diamonds(), 0);
         Mails().RequestMailList();
+        EXPECT_EQ(Mails().HasUntriedMail(), test.isBack);
         EXPECT_TRUE(Comes([] { return Noted() == 0; }));
         EXPECT_EQ(Diamonds(), test.diamondsLater);
         EXPECT_EQ(Mails().TakeLatePresents().size(), test.diamondsLater ? 1u : 0u);
