@@ -98,7 +98,8 @@ bool HasPrivilegeToSkipRV() {
 static bool IsFailedByRVWithinLimit(const std::string& placement) {
     const auto record = Kept().AdPlayRecords.Get(placement);
     if (!IsLimited(placement) || !record) return false;
-    if (!CommonUtils::IsToday(record->LastPlayTime)) record->PlayCount = 0;
+    // Each write is saved, and windows ask all the time.
+    if (record->PlayCount != 0 && !CommonUtils::IsToday(record->LastPlayTime)) record->PlayCount = 0;
     const RvAdDataJson* row = RowOf(placement);
     return row && record->PlayCount > 0 && record->PlayCount >= row->limitPerDay;
 }

@@ -217,6 +217,9 @@ TEST_F(AdsTest, VideosHaveTheirDay) {
     EXPECT_FALSE(isThere()) << "another day, but so soon";
     isAt({2030, 3, 2, 0, 6});
     EXPECT_TRUE(isThere());
+    const auto version = StorageManager::Instance().LocalVersion;
+    EXPECT_TRUE(isThere());
+    EXPECT_EQ(StorageManager::Instance().LocalVersion, version) << "looking again saves nothing";
     watch();
     isAt({2029, 1, 1, 12});
     EXPECT_TRUE(isThere()) << "the clock was wrong, then or now";
