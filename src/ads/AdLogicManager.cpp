@@ -167,14 +167,12 @@ Routine AdLogicManager::CheckInterstitialLoad() {
 }
 
 void AdLogicManager::RegisterPlacementMonitor(AdRewardedVideoPlacementMonitor& monitor) {
-    monitorRV_.push_back(&monitor);
+    looks_.Add(Bound(&monitor, &AdRewardedVideoPlacementMonitor::Check));
 }
 
 Routine AdLogicManager::CheckMonitorPlacement() {
     while (true) {
-        std::erase_if(monitorRV_, [](const auto& monitor) { return !monitor; });
-        for (const auto& monitor : std::vector(monitorRV_))
-            if (monitor) monitor->Check();
+        looks_();
         co_await Seconds(0.1f);
     }
 }

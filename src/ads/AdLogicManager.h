@@ -4,7 +4,6 @@
 #include <map>
 #include <memory>
 #include <string>
-#include <vector>
 
 #include "framework/Manager.h"
 
@@ -43,5 +42,5 @@ private:
 
     std::map<AD_Type, std::map<int, Check>> fails_;
     std::shared_ptr<Request> running_;
-    std::vector<Ref<AdRewardedVideoPlacementMonitor>> monitorRV_;
+    Signal<> looks_;  // Of the buttons that offer videos.
 };

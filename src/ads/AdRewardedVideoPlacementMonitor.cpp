@@ -30,8 +30,8 @@ void AdRewardedVideoPlacementMonitor::Created() {
 }
 
 bool AdRewardedVideoPlacementMonitor::IsSeen() const {
-    const auto* button = Owner().Get<Button>();
-    if (!button || !button->CanTap() || !Owner().IsActive()) return false;
+    const auto* button = Owner().Get<Button>();  // None where several make one offer.
+    if ((button && !button->CanTap()) || !Owner().IsActive()) return false;
     const Vec2 screen = Screen::Size(), at = UIRoot::Instance().mUICamera->ToScreen(Owner().Position());
     return at.x > 0 && at.y > 0 && at.x < screen.x && at.y < screen.y &&
            AdLogicManager::Instance().ShouldShow(AD_Type::RewardVideo, placementId_, false) &&

@@ -8,10 +8,14 @@
 #include "ads/AdSubSystem.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "engine/draw/Camera.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
+#include "network/BIManager.h"
 #include "plugins/local/LocalMax.h"
+#include "protocol/bi.pb.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
@@ -20,8 +24,10 @@
 #include "storage/resources/DiamondModel.h"
 #include "support/Advertising.h"
 #include "support/Game.h"
+#include "support/Saves.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/DateTime.h"
@@ -266,6 +272,40 @@ TEST_F(AdsTest, TheBoxAfterAWinComesBack) {
         there += Ads().CanShowLevelWinRV() ? "1" : "0";
     }
     EXPECT_EQ(there, "000001");
+}
+
+// The makers compare what was offered with what was watched.
+class ReportedAdsTest : public AdsTest {
+protected:
+    static void SetUpTestSuite() { NameServer(); }
+
+    // How often he has seen that a video was offered here.
+    static int Offers(const std::string& placement) {
+        using QuorraKit::Network::API::Protocol::BiEventCommon;
+        int offers = 0;
+        for (const auto& waiting : BIManager::Instance().WaitingEvents()) {
+            BiEventCommon report;
+            report.ParseFromString(waiting->payload());
+            const auto& event = report.common_monetization_ad_event();
+            offers += event.placement() == placement &&
+                      event.monetization_event_type() ==
+                          BiEventCommon::COMMON_MONETIZATION_EVENT_REWARD_VIDEO_SHOULD_DISPLAY;
+        }
+        return offers;
+    }
+};
+
+TEST_F(ReportedAdsTest, AnOfferCountsEachTimeItIsSeen) {
+    auto& camera = SceneObject::Make("Camera").Add<Camera>();
+    camera.size = 384;  // So that it sees a whole window.
+    UIRoot::Instance().mUICamera = &camera;
+    for (int visit = 1; visit <= 2; ++visit) {
+        UIManager::Instance().OpenWindow(UINameConst::UIRVMarket);
+        Play(2);
+        EXPECT_EQ(Offers(ConstDefine::RVMarket), visit) << "its six buttons are one";
+        UIManager::Instance().CloseWindow(UINameConst::UIRVMarket, true);
+        Play(1);
+    }
 }
 
 }  // namespace
