@@ -132,12 +132,13 @@ bool AdSubSystem::CanPlayRV(const std::string& placement) {
 
 // ---- From the tap to the reward ----
 
+// Where no video comes, the answer is on its way before the reward is given: one that fails delays nobody.
 void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, std::function<void()> reward) {
     auto& routines = RoutineManager::Instance();
     if (!HasAds()) {
         const bool isGift = IsGift(placement);
-        if (isGift && reward) reward();
-        return void(routines.StartRoutine(AnswerSoon(std::move(answer), isGift)));
+        routines.StartRoutine(AnswerSoon(std::move(answer), isGift));
+        return isGift && reward ? reward() : void();
     }
     if (playingAd_ != 0) return void(routines.StartRoutine(AnswerSoon(std::move(answer), false)));
 
@@ -154,8 +155,8 @@ void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, st
     BeginAd(1);
     if (HasPrivilegeToSkipRV()) {
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SKIP_RV, placement);
-        seen();
-        return void(routines.StartRoutine(AnswerSoon(show, true)));
+        routines.StartRoutine(AnswerSoon(show, true));
+        return seen();
     }
     SkipAPauseInt();
     AdLogicManager::Instance().Play(AD_Type::RewardVideo, placement, seen, show);
