@@ -7,11 +7,10 @@
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/DiamondModel.h"
@@ -46,7 +45,7 @@ ResData Some(const std::pair<int, int>& resourceAndAmount) {
 
 // The video market: two large offers and four small ones. Some are for holders of the card, and lead others
 // there.
-class UIADSShopPanelController : public UIWindowController {
+class UIADSShopPanelController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         // Six buttons make one offer.
@@ -57,8 +56,7 @@ class UIADSShopPanelController : public UIWindowController {
 
     void OnOpenWindow(const Args& objs) override {
         isPopUp_ = objs.Get(0, 0) == 1;
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
         PurchaseSubSystem::Instance().CheckMasterCard();
         Ads().UpdateRVMarket();
@@ -67,9 +65,8 @@ class UIADSShopPanelController : public UIWindowController {
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::RVMarket, true);
     }
 
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+    void OnCloseWindow(bool destroy) override {
+        HomeWindow::OnCloseWindow(destroy);
         if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 

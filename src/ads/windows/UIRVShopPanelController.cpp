@@ -6,12 +6,11 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/DiamondModel.h"
 #include "ui/UIManager.h"
@@ -36,7 +35,7 @@ AdSubSystem& Ads() { return AdSubSystem::Instance(); }
 
 // The video shop: today's things in a row. He gets the first that he hasn't taken, for a video or for
 // diamonds, and then the next one opens.
-class UIRVShopPanelController : public UIWindowController {
+class UIRVShopPanelController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/UI/ButtonAD", Bound(this, &UIRVShopPanelController::Watch));
@@ -47,8 +46,7 @@ class UIRVShopPanelController : public UIWindowController {
 
     void OnOpenWindow(const Args& objs) override {
         isPopUp_ = objs.Get(0, 0) == 1;
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         if (SceneObject* person = GetItem("Root/Person"))
             CommonUtils::CreateSpineNpcAt(*person, lady, "smile", false);
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
@@ -58,9 +56,8 @@ class UIRVShopPanelController : public UIWindowController {
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::RVShop, true);
     }
 
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+    void OnCloseWindow(bool destroy) override {
+        HomeWindow::OnCloseWindow(destroy);
         if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 

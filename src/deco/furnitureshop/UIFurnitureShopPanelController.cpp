@@ -1,10 +1,9 @@
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/furnitureshop/UIFurnitureGetRewardController.h"
 #include "engine/ui/Image.h"
 #include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -20,21 +19,19 @@
 namespace {
 
 // The places that the room on screen sells: what the player lacks with its price, and what he has beside it.
-class UIFurnitureShopPanelController : public UIWindowController {
+class UIFurnitureShopPanelController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 
     void OnOpenWindow(const Args& objs) override {
         isPopUp_ = objs.Get(0, 0) == 1;
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         ShowOffers();
     }
 
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+    void OnCloseWindow(bool destroy) override {
+        HomeWindow::OnCloseWindow(destroy);
         if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 

@@ -1,13 +1,11 @@
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/inventory/UINewTilePreviewController.h"
 #include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/UIWindow.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -16,7 +14,7 @@ constexpr int host = 3;
 
 // A set of tiles is complete: its twenty faces, and the way to where the player can choose it. It comes once
 // for each set, at the next visit home.
-class UINewTileController : public UIWindowController {
+class UINewTileController : public HomeWindow {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/MiddleGroup/Person"))
             CommonUtils::CreateSpineNpcAt(*person, host, "happy", false);
@@ -28,13 +26,11 @@ class UINewTileController : public UIWindowController {
     void OnOpenWindow(const Args& objs) override {
         isPopUp_ = objs.Get(0, 0) == 1;
         UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
     }
 
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+    void OnCloseWindow(bool destroy) override {
+        HomeWindow::OnCloseWindow(destroy);
         if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 

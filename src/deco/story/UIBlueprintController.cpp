@@ -2,13 +2,11 @@
 
 #include "assets/ResourcesManager.h"
 #include "core/audio/AudioManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 
@@ -23,7 +21,7 @@ void UIBlueprintController::PrivateAwake() {
 }
 
 // It lies just where the room is.
-void UIBlueprintController::OnOpenWindow(const Args&) {
+void UIBlueprintController::OnOpenWindow(const Args& objs) {
     GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
     if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom()) {
         m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room->GetVerticalRatio() / ImageFullHeight);
@@ -32,8 +30,7 @@ void UIBlueprintController::OnOpenWindow(const Args&) {
     }
     Start(Appear());
     Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_open");
-    UIMainGroupController::AnimHide();
-    UIDecorationMainController::showAllBubbles(false);
+    HomeWindow::OnOpenWindow(objs);
 }
 
 const Sprite* UIBlueprintController::GetBlueprint() {
@@ -68,9 +65,4 @@ Routine UIBlueprintController::Disappear() {
 bool UIBlueprintController::OnBack() {
     OnClose();
     return true;
-}
-
-void UIBlueprintController::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
 }

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "engine/time/Routine.h"
-#include "ui/UIWindow.h"
+#include "game/mainscreen/HomeWindow.h"
 
 struct Sprite;
 
 // The room on blue paper, as it is going to be. Once it lies there, a tap anywhere puts it away.
-class UIBlueprintController : public UIWindowController {
+class UIBlueprintController : public HomeWindow {
 public:
     // The next time it shows this room, whichever one the player is in.
     static void SetBlueprintRoom(int room) { sRoomID_ = room; }
@@ -16,7 +16,6 @@ public:
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
     bool OnBack() override;
 
     static const Sprite* GetBlueprint();

@@ -2,12 +2,10 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Tween.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "network/MirelBI.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -40,7 +38,7 @@ void UIStoryController::PrivateAwake() {
     BindEvent("Root/SkipButton", Bound(this, &UIStoryController::skip));
 }
 
-void UIStoryController::OnOpenWindow(const Args&) {
+void UIStoryController::OnOpenWindow(const Args& objs) {
     moving_.Stop();
     _currentStoryConfig_.reset();
     isLeaving_ = false;
@@ -51,13 +49,7 @@ void UIStoryController::OnOpenWindow(const Args&) {
         Tween::KillTarget(*group);
         group->SetLocalPosition(GetItem(std::string("Root/") + cover + "OriginalPosition")->LocalPosition());
     }
-    UIMainGroupController::AnimHide();
-    UIDecorationMainController::showAllBubbles(false);
-}
-
-void UIStoryController::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
+    HomeWindow::OnOpenWindow(objs);
 }
 
 bool UIStoryController::OnBack() {

@@ -4,11 +4,11 @@
 #include <optional>
 
 #include "deco/story/StorySide.h"
-#include "ui/UIWindow.h"
+#include "game/mainscreen/HomeWindow.h"
 
 // A scene of the story on a small stage: two people between dark bars, and what one of them says. A tap
 // anywhere leads to the next line, Skip and the back key to the end. However the scene ends, it ends once.
-class UIStoryController : public UIWindowController {
+class UIStoryController : public HomeWindow {
 public:
     // False when nobody could see it.
     static bool StartStory(const StoryDataConfig& first);
@@ -16,7 +16,6 @@ public:
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
     bool OnBack() override;
 
     void startStory(const StoryDataConfig& line);

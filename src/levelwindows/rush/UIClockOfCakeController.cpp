@@ -1,8 +1,8 @@
-#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Slider.h"
 #include "game/home/StateInHome.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelRushNews.h"
@@ -19,7 +19,7 @@ constexpr float ProgressConsts[] = {0, 0.385f, 0.58f, 0.775f, 1};
 
 // A level rush, shown as a cake that grows with each win. When it opens, the player has already got what the
 // new layers hold; the window lets them come one after another and shows it.
-class UIClockOfCakeController : public UIWindowController {
+class UIClockOfCakeController : public HomeWindow {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/Person"))
             CommonUtils::CreateSpineNpcAt(*person, ladyNextDoor, "smile", false);
@@ -38,8 +38,7 @@ class UIClockOfCakeController : public UIWindowController {
         } else {
             CommonUtils::SetVisible(GetItem("Root/Slider"), false);  // The next cake is still to come.
         }
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         Explain();
     }
 
@@ -47,9 +46,8 @@ class UIClockOfCakeController : public UIWindowController {
         if (news_.from < news_.to) Start(Grow());
     }
 
-    void OnCloseWindow(bool) override {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+    void OnCloseWindow(bool destroy) override {
+        HomeWindow::OnCloseWindow(destroy);
         if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 

@@ -5,7 +5,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Slider.h"
@@ -41,8 +40,7 @@ void TrainWindow::OnOpenWindow(const Args& objs) {
     Trains().UpdateLevelTrain();
     today_ = Trains().GetCurTrainDayIndex();
     SelectDay(std::clamp(objs.Get(0, today_), 0, Days - 1));
-    UIMainGroupController::AnimHide();
-    UIDecorationMainController::showAllBubbles(false);
+    HomeWindow::OnOpenWindow(objs);
     Start(KeepUpToDate());
 }
 
@@ -51,9 +49,8 @@ void TrainWindow::OnAppearAnimFinished() {
     GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {plan_.lesson});
 }
 
-void TrainWindow::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
+void TrainWindow::OnCloseWindow(bool destroy) {
+    HomeWindow::OnCloseWindow(destroy);
     if (CloseRecheck) StateInHome::Instance().ExternalCheck();
 }
 

@@ -4,15 +4,15 @@
 #include <utility>
 #include <vector>
 
+#include "game/mainscreen/HomeWindow.h"
 #include "storage/resources/ResData.h"
-#include "ui/UIWindow.h"
 
 class StorageOneDayTrains;
 
 // What the windows of the level train have in common: its fourteen days, of which the player chooses one, the
 // chests on its way, and what the chosen day has to offer. InGameLevelSubSystem has the rules; how a day
 // looks is up to each window.
-class TrainWindow : public UIWindowController {
+class TrainWindow : public HomeWindow {
 public:
     // It came up by itself: when it closes, the home looks for the next thing.
     bool CloseRecheck = false;

@@ -9,18 +9,16 @@
 #include "assets/ForeignPicture.h"
 #include "assets/NetworkFileIOManager.h"
 #include "config/localization/LocalizationManager.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "game/mainscreen/HomeWindow.h"
 #include "home/tables/RoomRewardMail.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "network/MirelBI.h"
 #include "social/mail/MailModel.h"
 #include "social/mail/ServerMail.h"
 #include "storage/resources/ResData.h"
-#include "ui/UIWindow.h"
 #include "ui/popups/UIUtils.h"
 #include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
@@ -34,7 +32,7 @@ constexpr const char* withoutPresent = "Root/MailItem/RightGroupNone";
 
 // The letters that wait for the player, one postcard after the other. What comes with a letter is his as soon
 // as he takes it; the card only shows it.
-class UIMailController : public UIWindowController {
+class UIMailController : public HomeWindow {
     static constexpr int mostPresents = 3;  // As many as the card has room for. He gets all of them.
 
     void PrivateAwake() override {
@@ -45,17 +43,15 @@ class UIMailController : public UIWindowController {
     // Opened with a 1 when it comes up by itself.
     void OnOpenWindow(const Args& objs) override {
         isPopUp_ = objs.Get(0, 0) == 1;
-        UIMainGroupController::AnimHide();
-        UIDecorationMainController::showAllBubbles(false);
+        HomeWindow::OnOpenWindow(objs);
         m_Mails_ = MailModel::Instance().MailList();
         m_CurIndex_ = 0;
         ShowLetter();
     }
 
-    void OnCloseWindow(bool) override {
+    void OnCloseWindow(bool destroy) override {
         if (isWaiting_) WaitingManager::Instance().CloseWindow();
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
+        HomeWindow::OnCloseWindow(destroy);
         if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 
