@@ -8,6 +8,7 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "core/timers/DelayActionManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "network/BIManager.h"
 #include "network/MirelBI.h"
 #include "plugins/SDK.h"
@@ -121,13 +122,9 @@ void AdLogicManager::Play(AD_Type type, const std::string& placement, std::funct
     reports.SendCommonMonetizationAdEvent(EventsOf(type).isAsked, placement, 0, {Group()});
     reports.LocalBackupImmediately();
     running_ = std::make_shared<Request>(Request{type, placement, std::move(seen), std::move(answer)});
-    const auto ended = [this, request = running_](bool isSeen) { End(*request, isSeen); };
-    if (!Services().Play(type, Bound(this, ended), placement)) Start(Refuse(running_));
-}
-
-Routine AdLogicManager::Refuse(std::shared_ptr<Request> request) {
-    co_await NextFrame();
-    End(*request, false);
+    const Callback<bool> ended =
+        Bound(this, [this, request = running_](bool isSeen) { End(*request, isSeen); });
+    if (!Services().Play(type, ended, placement)) TimeScheduler::Schedule(0, [ended] { ended(false); });
 }
 
 // Services may tell the end late, twice or never.

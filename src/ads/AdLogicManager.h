@@ -36,7 +36,6 @@ private:
     struct Request;
 
     void End(Request& request, bool isSeen);
-    Routine Refuse(std::shared_ptr<Request> request);
     Routine CheckMonitorPlacement();
     Routine CheckInterstitialLoad();
 

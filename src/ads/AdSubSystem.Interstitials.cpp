@@ -5,13 +5,14 @@
 #include <algorithm>
 #include <memory>
 #include <optional>
+#include <utility>
 #include <vector>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdLogicManager.h"
 #include "ads/AdSubSystem.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/time/Clock.h"
-#include "framework/RoutineManager.h"
 #include "network/BIManager.h"
 #include "network/MirelBI.h"
 #include "plugins/PluginStructs.h"
@@ -69,11 +70,6 @@ bool IsReachInterstitialDailyLimit() {
     return saved.PlayedInterstitalToday >= Rules().intTotalPerDay;
 }
 
-Routine Refuse(Callback<bool> callback) {
-    co_await NextFrame();
-    callback(false);
-}
-
 }  // namespace
 
 void AdSubSystem::RegisterInterstitialChecks() {
@@ -107,7 +103,7 @@ bool AdSubSystem::CanPlayInterstitial(const std::string& position) {
 
 void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> callback) {
     if (!HasAds() || playingAd_ != 0)
-        return void(RoutineManager::Instance().StartRoutine(Refuse(std::move(callback))));
+        return void(TimeScheduler::Schedule(0, [callback = std::move(callback)] { callback(false); }));
     const auto thanks = std::make_shared<std::optional<std::vector<ResData>>>();
     // One that he has left at once counts, but earns no thanks.
     const auto seen = [this, position, thanks, begun = Clock::RealTime()] {

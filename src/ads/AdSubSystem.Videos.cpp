@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdLogicManager.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "deco/guide/GuideSubSystem.h"
-#include "framework/RoutineManager.h"
 #include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
 #include "plugins/PluginStructs.h"
@@ -43,9 +44,8 @@ const RvAdDataJson* RowOf(const std::string& placement) {
     return Table().GetRVData(AdSubSystem::Instance().CurUserType(), placement);
 }
 
-Routine AnswerSoon(Callback<bool> answer, bool isSeen) {
-    co_await NextFrame();
-    answer(isSeen);
+void AnswerSoon(Callback<bool> answer, bool isSeen) {
+    TimeScheduler::Schedule(0, [answer = std::move(answer), isSeen] { answer(isSeen); });
 }
 
 // What costs a video where there is advertising, and nothing elsewhere.
@@ -134,13 +134,12 @@ bool AdSubSystem::CanPlayRV(const std::string& placement) {
 
 // Where no video comes, the answer is on its way before the reward is given: one that fails delays nobody.
 void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, std::function<void()> reward) {
-    auto& routines = RoutineManager::Instance();
     if (!HasAds()) {
         const bool isGift = IsGift(placement);
-        routines.StartRoutine(AnswerSoon(std::move(answer), isGift));
+        AnswerSoon(std::move(answer), isGift);
         return isGift && reward ? reward() : void();
     }
-    if (playingAd_ != 0) return void(routines.StartRoutine(AnswerSoon(std::move(answer), false)));
+    if (playingAd_ != 0) return AnswerSoon(std::move(answer), false);
 
     const auto bonus = std::make_shared<std::vector<ResData>>();
     const auto seen = [placement, bonus, reward = std::move(reward)] {
@@ -155,7 +154,7 @@ void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, st
     BeginAd(1);
     if (HasPrivilegeToSkipRV()) {
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SKIP_RV, placement);
-        routines.StartRoutine(AnswerSoon(show, true));
+        AnswerSoon(show, true);
         return seen();
     }
     SkipAPauseInt();
