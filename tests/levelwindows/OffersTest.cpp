@@ -171,6 +171,23 @@ TEST_F(ParcelTest, WatchedVideosCountWithoutTheWindow) {
     EXPECT_FALSE(IsPaused());
 }
 
+// He has touched the game before the video appeared, and has seen it all the same.
+TEST_F(ParcelTest, AVideoThatCameLateIsTheLastOne) {
+    Videos videos;
+    Hang(2, 1);
+    const int before = Coins();
+    UIWindow& parcel = Open();
+    parcel.SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
+    videos.asked.at(0).answer(false);
+    videos.asked.at(0).reward();
+    parcel.SimulateButtonClick("Root/ButtonGroup/ButtonOpen");
+    EXPECT_EQ(videos.asked.size(), 1);
+    TakeReward();
+    EXPECT_FALSE(Opened(UINameConst::UIParcel));
+    EXPECT_EQ(Coins(), before + 5);
+    EXPECT_FALSE(IsPaused());
+}
+
 // Whoever looks at it may still take it.
 TEST_F(ParcelTest, StaysAsLongAsItIsLookedAt) {
     Hang(1, 10, 7);

@@ -217,7 +217,9 @@ class UIParcelController : public LevelWindow {
     }
 
     void Watch() {
-        if (!parcel_ || std::exchange(isBusy_, true)) return;
+        if (!parcel_ || isBusy_) return;
+        if (parcel_->isClaimed) return ShowClaimed(this, parcel_);  // A video that came late has brought it.
+        isBusy_ = true;
         const int needed = isMasterType_ ? 1 : price_;
         const auto seen = [window = Ref(this), parcel = parcel_](bool) {
             if (window) window->isBusy_ = false;
