@@ -1,7 +1,5 @@
 #include "activity/ActivitySchedule.h"
 
-#include <fmt/format.h>
-
 #include "ads/formats/ActivityControlRow.h"
 #include "storage/records/StorageActivity.h"
 #include "util/formats/TableDate.h"
@@ -19,8 +17,7 @@ std::optional<DateTime> ReadSavedDate(const std::string& text) {
 std::string EndOfOpening(const ActivityControlDataJson& row, const DateTime& now) {
     constexpr int ownDays = 1;
     if (row.last_type != ownDays) return row.end_time;
-    const DateTime end = now.Date().AddDays(row.last_time + 1);
-    return fmt::format("{}-{}-{}", end.Year(), end.Month(), end.Day());
+    return TableDate::Of(now.Date().AddDays(row.last_time + 1)).Text();
 }
 
 // An opening that is still to come was joined with a clock that was ahead.
