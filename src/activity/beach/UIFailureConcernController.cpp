@@ -4,7 +4,6 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
@@ -25,6 +24,7 @@ class UIFailureConcernController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = true;
         HomeWindow::OnOpenWindow(objs);
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (event_)
@@ -59,7 +59,7 @@ class UIFailureConcernController : public HomeWindow {
 
     void Close() {
         if (event_) event_->TryFinish();
-        CloseWindowWithinUIMgr(true, [] { StateInHome::Instance().ExternalCheck(); });
+        CloseWindowWithinUIMgr(true);
     }
 
     Ref<ActivitySummerBeach> event_;

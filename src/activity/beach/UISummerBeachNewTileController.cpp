@@ -4,7 +4,6 @@
 #include "activity/beach/ActivitySummerBeach.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Slider.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
@@ -17,16 +16,16 @@ namespace {
 class UISummerBeachNewTileController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
-                   Bound(this, &UISummerBeachNewTileController::Close));
+                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         for (const char* button : {"Root/UIPreviewBubble/UIBox2/ButtonPreview", "Root/ButtonNewTile"})
             BindEvent(
                 button, Bound(this, [this] {
-                    CloseWindowWithinUIMgr(true, [] {
+                    LeaveThen([] {
                         UIManager::Instance().OpenActivityWindow("SummerBeach/UISummerBeachNewTilePreview");
                     });
                 }));
         BindEvent("Root/ButtonPlayNow", Bound(this, [this] {
-                      CloseWindowWithinUIMgr(true, [] {
+                      LeaveThen([] {
                           if (auto* screen = UIMainGroupController::Instance()) screen->PlayActivityGame();
                       });
                   }));
@@ -37,8 +36,8 @@ class UISummerBeachNewTileController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
         HomeWindow::OnOpenWindow(objs);
-        isFromHome_ = objs.Count() > 0;
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (!event_) return;
         const auto& bag = InventorySubSystem::Instance();
@@ -58,15 +57,7 @@ class UISummerBeachNewTileController : public HomeWindow {
         }
     }
 
-    // What comes up by itself lets the home go on.
-    void Close() {
-        CloseWindowWithinUIMgr(true, [isFromHome = isFromHome_] {
-            if (isFromHome) StateInHome::Instance().ExternalCheck();
-        });
-    }
-
     Ref<ActivitySummerBeach> event_;
-    bool isFromHome_ = false;
 };
 REGISTER_WINDOW(UISummerBeachNewTileController);
 

@@ -13,7 +13,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
-#include "game/home/StateInHome.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseItem.h"
 #include "shop/PurchaseSubSystem.h"
@@ -39,7 +38,7 @@ class UIBattlePassController : public PassWindow,
                                IUITableViewDelegate,
                                IUITableViewMargin {
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { Close(); }));
+        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         for (const char* button : {"Root/ButtonHelp", "Root/TopGroup/SliderButton"})
             BindEvent(button, Bound(this, [this] { LeaveFor(UINameConst::UIBattleHelp); }));
         BindEvent("Root/FindGroup/Button", Bound(this, [this] { Preview(); }));
@@ -66,8 +65,8 @@ class UIBattlePassController : public PassWindow,
     }
 
     void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
         PassWindow::OnOpenWindow(objs);
-        isFromHome_ = objs.Count() > 0;
         const int running = Rules().CurBattlePassID();
         const int pass = running ? running : Rules().FinishedBattlePassID();
         if (pass == 0) {
@@ -243,17 +242,10 @@ class UIBattlePassController : public PassWindow,
         return 0;
     }
 
-    void Close() {
-        CloseWindowWithinUIMgr(true, [isFromHome = isFromHome_] {
-            if (isFromHome) StateInHome::Instance().ExternalCheck();
-        });
-    }
-
-    bool isFromHome_ = false;  // It came up by itself.
-    int pass_ = 0;             // The one that it shows,
-    int running_ = 0;          // and the one that ran when it was shown.
-    bool isPaid_ = false;      // Its golden side is his.
-    int reached_ = 0;          // The player stands at this one of its levels.
+    int pass_ = 0;         // The one that it shows,
+    int running_ = 0;      // and the one that ran when it was shown.
+    bool isPaid_ = false;  // Its golden side is his.
+    int reached_ = 0;      // The player stands at this one of its levels.
     const BattlePassData* track_ = nullptr;
     const BattlePassControlDataJson* season_ = nullptr;
     float height_ = 0;  // Of the panel with both rows.

@@ -9,7 +9,6 @@
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
@@ -63,11 +62,6 @@ class UIADSShopPanelController : public HomeWindow {
         ShowOffers();
         Start(KeepUpToDate());
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::RVMarket, true);
-    }
-
-    void OnCloseWindow(bool destroy) override {
-        HomeWindow::OnCloseWindow(destroy);
-        if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 
     // ---- The offers ----
@@ -197,7 +191,6 @@ class UIADSShopPanelController : public HomeWindow {
     std::unique_ptr<UINumberText> diamonds_;
     std::vector<Card> cards_;
     bool hasOffer_ = false;  // Whether a video would bring him something.
-    bool isPopUp_ = false;
 };
 REGISTER_WINDOW(UIADSShopPanelController);
 

@@ -9,7 +9,6 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/DiamondModel.h"
@@ -54,11 +53,6 @@ class UIRVShopPanelController : public HomeWindow {
         ShowThings();
         Start(KeepUpToDate());
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::RVShop, true);
-    }
-
-    void OnCloseWindow(bool destroy) override {
-        HomeWindow::OnCloseWindow(destroy);
-        if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 
     // ---- The row ----
@@ -181,7 +175,6 @@ class UIRVShopPanelController : public HomeWindow {
 
     std::unique_ptr<UINumberText> diamonds_;
     std::vector<Card> cards_;
-    bool isPopUp_ = false;
 };
 REGISTER_WINDOW(UIRVShopPanelController);
 

@@ -2,7 +2,6 @@
 #include "config/localization/LocalizationManager.h"
 #include "deco/furnitureshop/UIFurnitureGetRewardController.h"
 #include "engine/ui/Image.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
@@ -28,11 +27,6 @@ class UIFurnitureShopPanelController : public HomeWindow {
         isPopUp_ = objs.Get(0, 0) == 1;
         HomeWindow::OnOpenWindow(objs);
         ShowOffers();
-    }
-
-    void OnCloseWindow(bool destroy) override {
-        HomeWindow::OnCloseWindow(destroy);
-        if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 
     void ShowOffers() {
@@ -107,8 +101,6 @@ class UIFurnitureShopPanelController : public HomeWindow {
 
     static constexpr const char* BigPath = "Prefabs/UI/Shop/ShopFurnitureBigItem";
     static constexpr const char* SmallPath = "Prefabs/UI/Shop/ShopFurnitureSmallItem";
-
-    bool isPopUp_ = false;
 };
 REGISTER_WINDOW(UIFurnitureShopPanelController);
 

@@ -1,6 +1,5 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/inventory/UINewTilePreviewController.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -25,13 +24,8 @@ class UINewTileController : public HomeWindow {
 
     void OnOpenWindow(const Args& objs) override {
         isPopUp_ = objs.Get(0, 0) == 1;
-        UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
         HomeWindow::OnOpenWindow(objs);
-    }
-
-    void OnCloseWindow(bool destroy) override {
-        HomeWindow::OnCloseWindow(destroy);
-        if (isPopUp_) StateInHome::Instance().ExternalCheck();
+        UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
     }
 
     // The set that he has completed, or the one in use when there is no news. From now on it is only marked
@@ -45,13 +39,9 @@ class UINewTileController : public HomeWindow {
         return tiles;
     }
 
-    // The home doesn't go on with its news: he wants to look at this one.
     void LeadToInventory() {
-        isPopUp_ = false;
-        CloseWindowWithinUIMgr(true, [] { UIManager::Instance().OpenWindow(UINameConst::UIInventory); });
+        LeaveThen([] { UIManager::Instance().OpenWindow(UINameConst::UIInventory); });
     }
-
-    bool isPopUp_ = false;
 };
 REGISTER_WINDOW(UINewTileController);
 

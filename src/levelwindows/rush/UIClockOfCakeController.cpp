@@ -1,7 +1,6 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Slider.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -44,11 +43,6 @@ class UIClockOfCakeController : public HomeWindow {
 
     void OnAppearAnimFinished() override {
         if (news_.from < news_.to) Start(Grow());
-    }
-
-    void OnCloseWindow(bool destroy) override {
-        HomeWindow::OnCloseWindow(destroy);
-        if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 
     // ---- The cake as he left it ----
@@ -124,17 +118,12 @@ class UIClockOfCakeController : public HomeWindow {
         if (auto* bubble = GetItem<Animator>("Root/DialogBox")) bubble->Play("Appear");
     }
 
-    // The home doesn't go on with its news: he is on his way.
-    void Play() {
-        isPopUp_ = false;
-        CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame);
-    }
+    void Play() { LeaveThen(UIMainGroupController::PlayGame); }
 
     LevelRushNews news_;
     Ref<Animator> cake_;
     Ref<Slider> progress_;
     Ref<SceneObject> playButton_;
-    bool isPopUp_ = false;
 };
 REGISTER_WINDOW(UIClockOfCakeController);
 

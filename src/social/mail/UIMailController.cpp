@@ -11,7 +11,6 @@
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "home/tables/RoomRewardMail.h"
 #include "levelwindows/victory/RewardCell.h"
@@ -52,7 +51,6 @@ class UIMailController : public HomeWindow {
     void OnCloseWindow(bool destroy) override {
         if (isWaiting_) WaitingManager::Instance().CloseWindow();
         HomeWindow::OnCloseWindow(destroy);
-        if (isPopUp_) StateInHome::Instance().ExternalCheck();
     }
 
     void OnClaimClicked() {
@@ -160,7 +158,7 @@ class UIMailController : public HomeWindow {
 
     std::vector<MailModel::Letter> m_Mails_;
     std::size_t m_CurIndex_ = 0;
-    bool isPopUp_ = false, isWaiting_ = false;
+    bool isWaiting_ = false;
 };
 REGISTER_WINDOW(UIMailController);
 
