@@ -143,6 +143,23 @@ TEST_F(PackWindowTest, SomeVideosBringThePackAlsoWhenItsOfferHasEnded) {
     EXPECT_TRUE(CanPlay());
 }
 
+TEST_F(PackWindowTest, AVideoThatIsWatchedAfterItsAnswerCountsOnce) {
+    UIWindow* window = Open(calmWeek);
+    const int before = Magnets(), needed = Offer(calmWeek).RVCount();
+    for (int video = 1; video <= needed; ++video) {
+        window->SimulateButtonClick("Root/ButtonGroup/ButtonWatchADS");
+        ads.asked.back().answer(false);
+        ads.asked.back().reward();
+        Play(1);
+    }
+    EXPECT_EQ(Magnets(), before + 1);
+    window->SimulateButtonClick("Root/ButtonGroup/ButtonWatchADS");
+    EXPECT_EQ(int(ads.asked.size()), needed);
+    SeeReward();
+    EXPECT_EQ(Magnets(), before + 1);
+    EXPECT_EQ(heard, "bought ");
+}
+
 TEST_F(PackWindowTest, WhatComesWithTheHundredthLevelDoesntWaitForALookAtTheHome) {
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 99;
     EXPECT_TRUE(Win(10001));

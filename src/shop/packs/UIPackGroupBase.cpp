@@ -100,7 +100,7 @@ void UIPackGroupBase::SetPackGroup(const PackGroup& group, PackGroupSubSystem::R
     group_ = &group;
     pack_ = offers.GetCurrentPack(group.id());
     item_ = IapDataConfigManager::Instance().GetPurchaseItem(pack_->shopItemId);
-    videos_ = offers.GetOpeningPackGroup(group.id())->RVCount;
+    videos_ = std::make_shared<int>(offers.GetOpeningPackGroup(group.id())->RVCount);
     SetText(plan_.title, LocalizationManager::Instance().GetLocalizedString(pack_->name));
     if (auto* icon = TryGetItem<Image>("Root/Middle/Icon"))
         UIUtils::SetAtlasImage(icon, "UICommonAtlas", pack_->img);
@@ -157,7 +157,7 @@ Routine UIPackGroupBase::KeepUpToDate() {
             const bool isReady = ads.CanPlayRV(ConstDefine::GiftRV);
             CommonUtils::SetVisible(GetItem(watchButton), ads.HasAds() && isReady);
             CommonUtils::SetVisible(GetItem(noVideo), ads.HasAds() && !isReady);
-            SetText("ADSCount/Text", fmt::format("{}/{}", videos_, group_->RVCount()), GetItem(watchButton));
+            SetText("ADSCount/Text", fmt::format("{}/{}", *videos_, group_->RVCount()), GetItem(watchButton));
         }
         co_await RealSeconds(1);
     }
@@ -174,17 +174,22 @@ void UIPackGroupBase::OnBuyClicked() {
                                                {"Pack", ValuesOf(group_->id(), pack_->id)});
 }
 
+// A video may still be watched after its answer, and counts then.
 void UIPackGroupBase::OnWatchClicked() {
-    if (!item_ || std::exchange(isWatching_, true)) return;
-    AdSubSystem::Instance().PlayRV(ConstDefine::GiftRV, Bound(this, &UIPackGroupBase::OnWatched),
-                                   [group = group_->id(), pack = pack_->id, videos = videos_ + 1] {
-                                       PackGroupSubSystem::Instance().CountVideo(group, pack, videos);
+    if (!item_ || isWatching_) return;
+    if (IsEarned()) return OnWatched();
+    isWatching_ = true;
+    AdSubSystem::Instance().PlayRV(ConstDefine::GiftRV, Bound(this, [this](bool) { OnWatched(); }),
+                                   [group = group_->id(), pack = pack_->id, videos = videos_] {
+                                       PackGroupSubSystem::Instance().CountVideo(group, pack, ++*videos);
                                    });
 }
 
-void UIPackGroupBase::OnWatched(bool isWatched) {
+bool UIPackGroupBase::IsEarned() const { return *videos_ >= std::max(group_->RVCount(), 1); }
+
+void UIPackGroupBase::OnWatched() {
     isWatching_ = false;
-    if (!isWatched || ++videos_ < group_->RVCount()) return;
+    if (!IsEarned()) return;
     UIGetRewardController::Show(item_->rewards, Bound(this, &UIPackGroupBase::Leave),
                                 BiEventRovanti::ITEM_CHANGE_REASON_ADS, {}, {}, {}, {}, false);
 }

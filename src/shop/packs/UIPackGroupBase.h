@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+
 #include "game/mainscreen/HomeWindow.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/ResourceId.h"
@@ -39,14 +41,15 @@ private:
 
     void OnBuyClicked();
     void OnWatchClicked();
-    void OnWatched(bool isWatched);
+    bool IsEarned() const;
+    void OnWatched();
     void Leave();
 
     const Plan& plan_;
     const PackGroup* group_ = nullptr;
     const PackDataJson* pack_ = nullptr;
     const PurchaseItem* item_ = nullptr;
-    int videos_ = 0;  // So many have been watched for this pack.
+    std::shared_ptr<int> videos_;  // So many have been watched for this pack.
     bool isWatching_ = false;
     LevelPauseHold pause_;
 };
