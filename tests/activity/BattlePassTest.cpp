@@ -172,8 +172,10 @@ TEST_F(PassTest, ASeasonGoesOnWhereItWasWhateverTheClockHasSaid) {
 }
 
 TEST_F(PassTest, APassThatNoTableKnowsAnyMoreKeepsNobodyFromTheNext) {
-    Manager().GetStorage<StorageMain>()->BattlePassData.CurBattlePassID = 9;
-    EXPECT_EQ(On({2026, 12, 25}).first, winter);
+    auto& saved = Manager().GetStorage<StorageMain>()->BattlePassData;
+    saved.BattlePassData.Add(9)->ID = 9;
+    saved.CurBattlePassID = 9;
+    EXPECT_EQ(On({2026, 12, 25}), Passes(winter, 0)) << "nothing of it can be shown";
     EXPECT_EQ(Errors(), "Can't find Battle Pass 9's control data");
 }
 

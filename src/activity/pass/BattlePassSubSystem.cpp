@@ -151,7 +151,13 @@ BattlePassSubSystem::BattlePassSubSystem() {
 // ---- Which pass ----
 
 int BattlePassSubSystem::CurBattlePassID() const { return Progress().CurBattlePassID; }
-int BattlePassSubSystem::FinishedBattlePassID() const { return Progress().LastBattlePassID; }
+
+// One that the tables no longer know has nothing to show.
+int BattlePassSubSystem::FinishedBattlePassID() const {
+    const int last = Progress().LastBattlePassID;
+    const auto& passes = Config().GetBattlePassAllControl();
+    return std::ranges::count(passes, last, &BattlePassControlDataJson::id) > 0 ? last : 0;
+}
 
 // It also ends when its season is still to come: the clock was ahead, and has been set right.
 void BattlePassSubSystem::UpdateBattlePass() {
