@@ -36,7 +36,7 @@ class UISummerBeachNewTileController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
+        isPopUp_ = objs.Count() > 0;
         HomeWindow::OnOpenWindow(objs);
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (!event_) return;
