@@ -1,7 +1,5 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <array>
@@ -10,8 +8,8 @@
 #include <optional>
 #include <ostream>
 
-#include "gameserver/GameServer.h"
 #include "support/Bot.h"
+#include "support/Server.h"
 
 namespace {
 
@@ -35,26 +33,15 @@ protected:
         std::filesystem::create_directories(folder_);
     }
     ~BotTest() override {
-        if (server_ > 0) kill(server_, SIGKILL), waitpid(server_, nullptr, 0);
+        server_.reset();
         std::filesystem::remove_all(folder_);
     }
 
-    // Gives the settings that lead there. The server is a process of its own: some sittings are killed.
+    // Gives the settings that lead there.
     std::filesystem::path StartServer() {
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        server_ = fork();
-        if (server_ == 0) {
-            const GameServer server(folder_ / "server", "a secret");
-            const std::string address = server.Address() + "\n";
-            (void)!write(ends[1], address.data(), address.size());
-            while (true) pause();
-        }
-        std::string address;
-        char letter;
-        while (read(ends[0], &letter, 1) == 1 && letter != '\n') address += letter;
+        server_.emplace(folder_ / "server");
         std::ofstream(folder_ / "settings.json")
-            << R"({"version": "RELEASE", "LocalServices": true, "API_Server_URL_Release": ")" << address
+            << R"({"version": "RELEASE", "LocalServices": true, "API_Server_URL_Release": ")" << server_->Address()
             << R"(", "API_Server_Secret_Release": "a secret"})";
         return folder_ / "settings.json";
     }
@@ -89,7 +76,7 @@ protected:
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
 
 private:
-    pid_t server_ = 0;
+    std::optional<ServerProcess> server_;
 };
 
 // DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer; SEED begins

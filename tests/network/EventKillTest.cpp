@@ -7,13 +7,11 @@
 #include <chrono>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
 #include <random>
 #include <set>
 #include <thread>
 
 #include "engine/data/Preferences.h"
-#include "engine/data/Settings.h"
 #include "engine/system/Http.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
@@ -21,6 +19,7 @@
 #include "gameserver/GameServer.h"
 #include "network/BIManager.h"
 #include "support/Saves.h"
+#include "support/Server.h"
 
 // What the game reports has to reach the server once, whatever happens on the way. Here answers are lost,
 // refused or late, the network goes and comes, and the game is killed with its server at any instant: a
@@ -100,11 +99,7 @@ private:
     }
 
     void Begin(const std::filesystem::path& folder, const std::string& address) {
-        const auto settings = folder / "settings.json";
-        std::ofstream(settings) << R"({"version": "RELEASE", "API_Server_Secret_Release": "a secret",
-            "API_Server_URL_Release": ")"
-                                << address << "\"}";
-        Settings::SetFiles({settings});
+        NameServer(address);
         Program::SetServers({address});
         Preferences::Open(folder / "device");
         Clock::SetWallTime(begin_);

@@ -4,7 +4,6 @@
 #include <unistd.h>
 
 #include <cstdlib>
-#include <fstream>
 #include <map>
 #include <random>
 #include <thread>
@@ -12,10 +11,8 @@
 #include "ads/AdSubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/data/Settings.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Program.h"
-#include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
 #include "plugins/local/LocalStore.h"
@@ -25,6 +22,7 @@
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Saves.h"
+#include "support/Server.h"
 
 // A player buys and buys, and his game is killed in the middle of it: sixteen times, or as often as the
 // variable KILLS says. Store, server and folder stay. Whatever the store has closed he must have, and once.
@@ -46,33 +44,15 @@ std::optional<std::string> Files(const std::string& path, ResourceKind) {
 class PurchaseKillTest : public SaveTest, public testing::WithParamInterface<int> {
 protected:
     PurchaseKillTest() {
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        server_ = fork();
-        if (server_ == 0) {
-            const GameServer server(folder / "server", "a secret");
-            const std::string address = server.Address() + "\n";
-            (void)!write(ends[1], address.data(), address.size());
-            while (true) pause();
-        }
-        char letter;
-        while (read(ends[0], &letter, 1) == 1 && letter != '\n') address_ += letter;
-        std::ofstream(folder / "settings.json")
-            << R"({"version": "RELEASE", "API_Server_URL_Release": ")" << address_
-            << R"(", "API_Server_Secret_Release": "a secret"})";
-        Settings::SetFiles({folder / "settings.json"});
-        Program::SetServers({address_});
+        NameServer(server_.Address());
+        Program::SetServers({server_.Address()});
         Resources::SetSource(Files);
         IapDataConfigManager::Instance().InitConfigs();
         shop_.ToGlobal();
         purse_.ToGlobal();
         ads_.ToGlobal();
     }
-    ~PurchaseKillTest() override {
-        kill(server_, SIGKILL);
-        waitpid(server_, nullptr, 0);
-        Program::SetServers({});
-    }
+    ~PurchaseKillTest() override { Program::SetServers({}); }
 
     // Plays until it is killed, or, for a last look, until nothing is open.
     [[noreturn]] void Live(unsigned seed, bool buys) {
@@ -137,8 +117,7 @@ protected:
     }
 
 private:
-    pid_t server_;
-    std::string address_;
+    const ServerProcess server_{folder / "server"};
     PurchaseSubSystem shop_;
     UserData purse_;
     AdSubSystem ads_;

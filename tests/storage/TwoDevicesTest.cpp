@@ -16,7 +16,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Settings.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "gameserver/GameServer.h"
@@ -24,6 +23,7 @@
 #include "protocol/profile.pb.h"
 #include "support/OtherDevice.h"
 #include "support/Saves.h"
+#include "support/Server.h"
 #include "support/SignIn.h"
 
 namespace {
@@ -63,11 +63,7 @@ protected:
         SDK::Instance().loginService = &network_;
         server_.emplace(folder / "server", "a secret");
         database_.emplace(folder / "server/server.db");
-        const auto settings = folder / ("settings" + std::to_string(getpid()));
-        std::ofstream(settings) << R"({"version": "RELEASE", "API_Server_Secret_Release": "a secret",
-            "API_Server_URL_Release": ")"
-                                << server_->Address() << "\"}";
-        Settings::SetFiles({settings});
+        NameServer(server_->Address());
         Program::SetServers({server_->Address()});
         std::filesystem::create_directories(folder / std::to_string(device));
         Preferences::Open(folder / std::to_string(device));

@@ -2,12 +2,10 @@
 
 #include <unistd.h>
 
-#include <fstream>
-
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/data/Settings.h"
 #include "engine/objects/ObjectWorld.h"
+#include "support/Server.h"
 #include "util/Utils.h"
 
 std::optional<std::string> KeyFile(const std::string& path) {
@@ -22,12 +20,7 @@ void ProvideKey() {
     Resources::SetSource([](const std::string& path, ResourceKind) { return KeyFile(path); });
 }
 
-void NameServer() {
-    const auto file = std::filesystem::path(testing::TempDir()) / ("server-" + std::to_string(getpid()));
-    std::ofstream(file) << *KeyFile("Settings/ConfigurationController");
-    Settings::SetFiles({file});
-    std::filesystem::remove(file);
-}
+void NameServer() { NameServer("http://127.0.0.1:1"); }
 
 SaveTest::SaveTest()
     : folder(std::filesystem::path(testing::TempDir()) / ("saves-" + std::to_string(getpid()))) {

@@ -1,18 +1,48 @@
 #include "support/Server.h"
 
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
 #include <chrono>
 #include <fstream>
+#include <stdexcept>
 #include <thread>
 
 #include "engine/data/Settings.h"
 #include "engine/system/Http.h"
 #include "engine/system/Program.h"
 
-ServerTest::ServerTest() {
-    const auto file = folder / "settings.json";
-    std::ofstream(file) << R"({"version": "RELEASE", "API_Server_URL_Release": ")" << server.Address()
+void NameServer(const std::string& address) {
+    const auto file = std::filesystem::path(testing::TempDir()) / ("server-" + std::to_string(getpid()));
+    std::ofstream(file) << R"({"version": "RELEASE", "API_Server_URL_Release": ")" << address
                         << R"(", "API_Server_Secret_Release": "a secret"})";
     Settings::SetFiles({file});
+    std::filesystem::remove(file);
+}
+
+ServerProcess::ServerProcess(const std::filesystem::path& folder) {
+    int ends[2];
+    if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+    process_ = fork();
+    if (process_ == 0) {
+        const GameServer server(folder, "a secret");
+        const std::string address = server.Address() + "\n";
+        (void)!write(ends[1], address.data(), address.size());
+        while (true) pause();
+    }
+    close(ends[1]);
+    for (char letter; read(ends[0], &letter, 1) == 1 && letter != '\n';) address_ += letter;
+    close(ends[0]);
+}
+
+ServerProcess::~ServerProcess() {
+    kill(process_, SIGKILL);
+    waitpid(process_, nullptr, 0);
+}
+
+ServerTest::ServerTest() {
+    NameServer(server.Address());
     Program::SetServers({server.Address()});
 }
 

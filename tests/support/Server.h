@@ -1,9 +1,30 @@
 #pragma once
 
+#include <sys/types.h>
+
+#include <filesystem>
 #include <functional>
+#include <string>
 
 #include "gameserver/GameServer.h"
 #include "support/Saves.h"
+
+// Names a server of the game that answers. To be called before the settings are read.
+void NameServer(const std::string& address);
+
+// The game's server as a process of its own: it stays when a game is killed.
+class ServerProcess {
+public:
+    explicit ServerProcess(const std::filesystem::path& folder);
+    ~ServerProcess();
+    ServerProcess(const ServerProcess&) = delete;
+    ServerProcess& operator=(const ServerProcess&) = delete;
+    const std::string& Address() const { return address_; }
+
+private:
+    pid_t process_ = 0;
+    std::string address_;
+};
 
 // A game whose settings name a server of its own, and that server.
 class ServerTest : public SaveTest {

@@ -1,12 +1,11 @@
-#include <fstream>
 #include <optional>
 #include <thread>
 
-#include "engine/data/Settings.h"
 #include "engine/system/Http.h"
 #include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
 #include "support/Levels.h"
+#include "support/Server.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -17,9 +16,7 @@ class ServerInSettings {
 protected:
     ServerInSettings() {
         server.emplace(folder_, "a secret");
-        std::ofstream(folder_ / "settings.json") << R"({"API_Server_URL_Release": ")" << server->Address()
-                                                 << R"(", "API_Server_Secret_Release": "a secret"})";
-        Settings::SetFiles({folder_ / "settings.json"});
+        NameServer(server->Address());
     }
     ~ServerInSettings() {
         Http::Close();
