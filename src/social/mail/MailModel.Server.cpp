@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cstdio>
 #include <iterator>
-#include <sstream>
 
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
@@ -21,6 +20,7 @@
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
 #include "util/DebugUtil.h"
+#include "util/formats/ColumnText.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 
@@ -42,8 +42,7 @@ std::string WriteGoods(const std::vector<ItemData>& goods) {
 
 std::vector<ItemData> ReadGoods(const std::string& text) {
     std::vector<ItemData> goods;
-    std::istringstream entries(text);
-    for (std::string entry; std::getline(entries, entry, '#');) {
+    for (const std::string& entry : ReadParts(text, '#')) {
         int id = 0, count = 0;
         if (std::sscanf(entry.c_str(), "%d,%d", &id, &count) != 2) continue;
         goods.emplace_back(ResourceId(id), count).is_room_node = entry.ends_with(",room");

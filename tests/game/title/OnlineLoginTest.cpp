@@ -1,9 +1,15 @@
+#include <fstream>
+#include <functional>
 #include <optional>
 #include <thread>
 
+#include "engine/data/Preferences.h"
 #include "engine/system/Http.h"
+#include "game/home/StateInHome.h"
 #include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
+#include "protocol/error_code.pb.h"
+#include "social/mail/MailModel.h"
 #include "support/Levels.h"
 #include "support/Server.h"
 #include "ui/UIManager.h"
@@ -38,6 +44,14 @@ protected:
             .GetOpenedWindowByPath(UINameConst::UILogin)
             ->SimulateButtonClick("ButtonGroup/PlayButton");
     }
+    // Plays on, with time for the server, until it holds.
+    static bool IsAnswered(const std::function<bool()>& moment) {
+        for (int frames = 0; frames < 3000 && !moment(); ++frames) {
+            Play(0.01f);
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+        return moment();
+    }
     // How many seconds he waits on the title. Frames follow the server's clock only as long as that matters.
     static float SecondsOnTitle(int millisecondsPerFrame) {
         int frames = 0;
@@ -60,6 +74,25 @@ TEST_F(OnlineLoginTest, WhereNoServerIsNobodyWaits) {
     server.reset();
     TapPlay();
     EXPECT_LT(SecondsOnTitle(5), 1);
+}
+
+// The home brings letters up by itself. One that the server doesn't give him now must not hold him there.
+TEST_F(OnlineLoginTest, ALetterThatCantBeTakenComesUpOnce) {
+    std::ofstream(server->Folder() / "config/mails.json") << R"({"hello": {"rewards": {"101": 5}}})";
+    server->Misbehave({.code = QuorraKit::Network::API::Protocol::PARAMETER_ERROR}, 10, "CClaimMail");
+    Preferences::Open(server->Folder() / "device");  // Nothing is taken before it is noted there.
+    Preferences::SetInt("GDPR", 1);
+    TapPlay();
+    ASSERT_TRUE(IsAnswered([] { return MailModel::Instance().HasUnReadMail(); }));
+    const auto window = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::Mail); };
+    StateInHome::Instance().ExternalCheck();
+    ASSERT_TRUE(Comes(window));
+    Play(1);
+    window()->SimulateButtonClick("Root/MailItem/RightGroup/ButtonClaim");
+    EXPECT_TRUE(IsAnswered([&] { return !window(); }));
+    Play(3);
+    EXPECT_FALSE(window());
+    EXPECT_TRUE(MailModel::Instance().HasUnReadMail());
 }
 
 }  // namespace
