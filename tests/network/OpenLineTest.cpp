@@ -2,12 +2,10 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
-#include <fstream>
 #include <thread>
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
-#include "engine/data/Settings.h"
 #include "network/APIManager.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
@@ -24,8 +22,7 @@ using testing::IsEmpty;
 class OpenLineTest : public ServerTest {
 protected:
     OpenLineTest() {
-        std::ofstream(folder / "line.json") << R"({"Socket_IO_Enabled": true})";
-        Settings::SetFiles({folder / "settings.json", folder / "line.json"});
+        NameServer(server.Address(), R"(, "Socket_IO_Enabled": true)");
         Listen<SocketIOConnected>("up");
         Listen<SocketIODisconnected>("down");
         Listen<SocketIOError>("error");

@@ -13,10 +13,10 @@
 #include "engine/system/Http.h"
 #include "engine/system/Program.h"
 
-void NameServer(const std::string& address) {
+void NameServer(const std::string& address, const std::string& more) {
     const auto file = std::filesystem::path(testing::TempDir()) / ("server-" + std::to_string(getpid()));
     std::ofstream(file) << R"({"version": "RELEASE", "API_Server_URL_Release": ")" << address
-                        << R"(", "API_Server_Secret_Release": "a secret"})";
+                        << R"(", "API_Server_Secret_Release": "a secret")" << more << "}";
     Settings::SetFiles({file});
     std::filesystem::remove(file);
 }
