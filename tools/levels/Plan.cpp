@@ -15,9 +15,9 @@
 #include "util/formats/ColumnText.h"
 
 // Where the numbers of the levels begin: those that everybody plays, those for a rest in between, the first
-// boards of two, those of the trains, and of the beach.
+// boards of two, those of the trains, of the beach, and of Christmas.
 static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001, FirstOfTrains = 22001,
-                     FirstOfBeach = 23001;
+                     FirstOfBeach = 23001, FirstOfChristmas = 24001;
 static constexpr int TrainDays = 14;
 static constexpr int GroupOfFirstBoards = 4;
 
@@ -46,6 +46,7 @@ LevelPlan LevelPlan::Read(const std::filesystem::path& file) {
 }
 
 int LevelPlan::WinsOf(int level) const {
+    if (level >= FirstOfChristmas) return christmasWins;
     if (level >= FirstOfBeach) return beachWins.at(std::size_t(level - FirstOfBeach) % beachWins.size());
     if (level >= FirstOfTrains) {
         const double way = double((level - FirstOfTrains) % TrainDays) / (TrainDays - 1);
@@ -135,6 +136,7 @@ std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
     add(first, FirstOfTwo);
     add(trains, FirstOfTrains);
     add(beach, FirstOfBeach);
+    add(christmas, FirstOfChristmas);
     SetClocks(planned, sources);
     for (PlannedLevel& level : planned)
         for (const std::vector<int>& span : cards)

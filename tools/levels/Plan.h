@@ -21,11 +21,12 @@ struct LevelPlan {
     std::vector<int> climb;
     int easyWins = 0;
     std::vector<int> trainWins, beachWins;
+    int christmasWins = 0;
     int tapsPerMinute = 0;
     std::vector<std::vector<int>> cards;
-    std::vector<std::string> levels, easy, first, trains, beach;
-    FIELDS(LevelPlan, peaks, rests, climb, easyWins, trainWins, beachWins, tapsPerMinute, cards, levels, easy,
-           first, trains, beach)
+    std::vector<std::string> levels, easy, first, trains, beach, christmas;
+    FIELDS(LevelPlan, peaks, rests, climb, easyWins, trainWins, beachWins, christmasWins, tapsPerMinute, cards,
+           levels, easy, first, trains, beach, christmas)
 
     // Throws, with the name of the file, when it is wrong.
     static LevelPlan Read(const std::filesystem::path& file);
