@@ -24,7 +24,9 @@
 #include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
 
-static StorageActivity& Progress() { return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData; }
+static StorageActivity& Progress() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData;
+}
 
 static std::vector<ActivityControlDataJson> EventsOfToday() {
     return EventsToOpen(AdDataConfigManager::Instance().table.activitycontrol, Progress().ActivityOpenStates,
@@ -147,8 +149,9 @@ void ActivitySubSystem::ExitActivityRoom() const {
     First([](Activity& event) { return event.ExitActivityRoom(); });
 }
 
-bool ActivitySubSystem::IsRoomInActivity(int roomId) const {
-    return First([=](const Activity& event) { return event.IsRoomInActivity(roomId); });
+ActivityType ActivitySubSystem::EventOfRoom(int roomId) const {
+    const Activity* event = First([=](const Activity& event) { return event.IsRoomInActivity(roomId); });
+    return event ? event->Type : ActivityType::ActivityNone;
 }
 
 void ActivitySubSystem::UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {

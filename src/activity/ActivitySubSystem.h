@@ -50,7 +50,8 @@ public:
     bool ChangeCurrencyShow(TopCurrencyType& currencies) const;
     void ActivityRoomEnter(int roomId) const;
     void ExitActivityRoom() const;
-    bool IsRoomInActivity(int roomId) const;
+    bool IsRoomInActivity(int roomId) const { return EventOfRoom(roomId) != ActivityType::ActivityNone; }
+    ActivityType EventOfRoom(int roomId) const;
     void UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const;
     std::string ChangeDecoBubbleIcon(int nodeId, const std::string& usual) const;
     bool TryActivityBubbleClick(const TableRoom_Node& node) const;

@@ -7,14 +7,18 @@
 #include "engine/ui/Button.h"
 #include "util/CommonUtils.h"
 
-// The main screen hands out its buttons whenever it opens.
+void BindMainButton(SceneObject* button, Callback<> action) {
+    Button* tap = button ? button->Get<Button>() : nullptr;
+    if (!tap) return;
+    tap->tapped.Clear();
+    if (!action) return;
+    tap->tapped.Add([] { SoundSubSystem::Instance().PlaySound("btn_click1"); });
+    tap->tapped.Add(std::move(action));
+}
+
 void MainEntrance::Bind(SceneObject& button, Callback<> enter) {
     button_ = &button;
-    if (Button* tap = button.Get<Button>()) {
-        tap->tapped.Clear();
-        tap->tapped.Add([] { SoundSubSystem::Instance().PlaySound("btn_click1"); });
-        tap->tapped.Add(std::move(enter));
-    }
+    BindMainButton(&button, std::move(enter));
     ShowTime();
 }
 

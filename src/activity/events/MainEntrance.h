@@ -7,6 +7,10 @@
 class Activity;
 class SceneObject;
 
+// Lets a button of the main screen do this and nothing else. That screen hands its buttons out again and
+// again.
+void BindMainButton(SceneObject* button, Callback<> action);
+
 // The entrance of an event on the main screen: its button, and the time that is left.
 class MainEntrance : public Object {
 public:

@@ -23,6 +23,13 @@ std::string FaultOfBeach(const SummerBeachConfig& row, const TableCheck& check) 
 
 }  // namespace
 
+ResData ActivityBonusJson::ToResData() const {
+    ResData reward;
+    reward.id = rewardid;
+    reward.num.min = reward.num.max = num;
+    return reward;
+}
+
 void ActivityTable::Check(TableCheck& check) {
     check.Rows(bonus,
                [](const ActivityBonusJson& row) { return row.num < 1 ? "num: it gives nothing" : ""; });

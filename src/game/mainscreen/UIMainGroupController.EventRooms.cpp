@@ -57,6 +57,7 @@ void UIMainGroupController::Change2ActivityDirectly(ButtonUpdate update) {
 
 void UIMainGroupController::ShowEventGroups(const ButtonUpdate& update) {
     SwitchGroups(true);
+    sCurCurrencyType_ = sDefaultCurrencyType;
     ActivitySubSystem::Instance().ChangeCurrencyShow(sCurCurrencyType_);
     TryAnimShow();
 
@@ -82,8 +83,6 @@ void UIMainGroupController::Back2NormalRoom() {
                                            ActivitySubSystem::Instance().ExitActivityRoom();
                                            sCurCurrencyType_ = sDefaultCurrencyType;
                                            TryAnimShow();
-                                           Velmora::AudioManager::Instance().PlayMusic(
-                                               RoomManager::Instance().CurrentRoomMusic(), true);
                                            ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(), {});
                                        }),
                                  eventCurtain_);
@@ -93,6 +92,7 @@ void UIMainGroupController::Back2NormalRoom() {
 void UIMainGroupController::ComeInto(int room, Callback<> entered) {
     RoomManager::Instance().PrepareRoom(room, [entered] {
         const auto quiet = std::make_shared<TouchMaskHold>(TouchMaskHold::Take());
+        Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
         const auto arrive = [entered, quiet] {
             UIDecorationMainController::UpdateBubbles();
             RefreshUI();

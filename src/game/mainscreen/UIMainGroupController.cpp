@@ -10,6 +10,7 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "game/scenes/SceneFsm.h"
+#include "game/scenes/SceneStates.h"
 #include "game/start/Main.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
@@ -249,8 +250,16 @@ void UIMainGroupController::PlayLevelTrainGame(int day_index, int level_id, int 
     StartLevel();
 }
 
+// Whoever begins it in the room of an event comes back there.
+static void RememberEventRoom() {
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    auto* home = dynamic_cast<SceneFsmHome*>(SceneFsm::Instance().GetState(SceneType::Home));
+    if (room && home) home->SetReturnActivity(ActivitySubSystem::Instance().EventOfRoom(room->Id()));
+}
+
 // The windows that are open now belong to the home; the curtain outlives them.
 void UIMainGroupController::StartLevel() {
+    RememberEventRoom();
     UIManager::Instance().SaveExistWindows();
     UITransitionController::Show([] {
         InGameLevelSubSystem::Instance().TapPlayTile();

@@ -1,0 +1,177 @@
+#include "activity/events/EventGiftWindow.h"
+
+#include <algorithm>
+
+#include "activity/ActivitySubSystem.h"
+#include "activity/events/RoomActivity.h"
+#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdSubSystem.h"
+#include "engine/time/Animator.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/resources/UserData.h"
+#include "ui/UIInterface.h"
+#include "util/CommonUtils.h"
+
+static constexpr EventGifts::Place places[] = {EventGifts::Left, EventGifts::Center, EventGifts::Right};
+
+SceneObject* EventGiftWindow::Card(Place place) const {
+    return GetItem("Root/MiddleGroup/Item" + std::to_string(place + 1));
+}
+
+// ---- Coming and going ----
+
+void EventGiftWindow::PrivateAwake() {
+    event_ = ActivitySubSystem::Instance().GetActivity<RoomActivity>();
+    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true, CloseCB); }));
+    for (const Place place : places)
+        BindEvent(place == EventGifts::Right ? "ButtonWatch" : "ButtonBuy",
+                  Bound(this, [this, place] { Take(place); }), Card(place));
+    constexpr int lady = 3;
+    if (SceneObject* person = TryGetItem("Root/Person"))
+        CommonUtils::CreateSpineNpcAt(*person, lady, "idle", false);
+}
+
+void EventGiftWindow::OnOpenWindow(const Args& objs) {
+    hasScreen_ = objs.Get<int>(0, 1) != 0;
+    if (hasScreen_) HomeWindow::OnOpenWindow(objs);
+    if (!event_) return;
+    RoomEvent::Tell(event_->event.giftShop);
+    AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", Card(EventGifts::Right)),
+                                          event_->event.giftVideo);
+    for (const Place place : places) {
+        Card(place)->SetActive(event_->gifts.IsThere(place));
+        if (event_->gifts.IsThere(place)) ShowGoods(place);
+    }
+    ShowPurse();
+    Start(KeepUpToDate());
+}
+
+void EventGiftWindow::OnCloseWindow(bool destroy) {
+    if (hasScreen_) HomeWindow::OnCloseWindow(destroy);
+}
+
+// ---- What it shows ----
+
+void EventGiftWindow::ShowGoods(Place place) {
+    const EventGifts& gifts = event_->gifts;
+    for (ResData& each : gifts.Goods(place))
+        for (const auto& [resource, label] : labels_)
+            if (ResourceId(each.id) == resource) SetText(label, each.NumString(prefix_), Card(place));
+    if (place == EventGifts::Right) return;
+    SetText("ButtonBuy/Text", gifts.PriceText(place), Card(place));
+    // Beside the price stands what the same costs elsewhere.
+    constexpr int discount = 50;
+    const auto* product = IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(place));
+    if (product && TryGetItem("ButtonBuy/TextOld", Card(place)))
+        SetText("ButtonBuy/TextOld",
+                PurchaseSubSystem::Instance().GetLocalizedPriceString(product->product_id, discount),
+                Card(place));
+}
+
+void EventGiftWindow::ShowState(Place place) {
+    if (place == EventGifts::Left || !event_->gifts.IsThere(place)) return;
+    const SceneObject* card = Card(place);
+    const auto show = [&](const std::string& part, bool isShown) {
+        CommonUtils::SetVisible(GetItem(part, card), isShown);
+    };
+    const DailyLimit limit = event_->gifts.Limit(place);
+    const int left = limit.Left();
+    const std::string button = place == EventGifts::Right ? "ButtonWatch" : "ButtonBuy";
+    const bool isReady = place == EventGifts::Center || event_->gifts.HasVideo();
+    show(button, left > 0 && isReady);
+    show(button + "Countdown", left == 0);
+    if (left == 0) SetText(button + "Countdown/Text", limit.TimeToNext(), card);
+    if (place == EventGifts::Right) show("ButtonLoadADS", left > 0 && !isReady);
+    if (TryGetItem("LabelGroup/TextCount", card)) SetText("LabelGroup/TextCount", std::to_string(left), card);
+    for (int ticket = 1; ticket <= 3; ++ticket)
+        CommonUtils::SetVisible(TryGetItem("TicketGroup/TicketItem" + std::to_string(ticket), card),
+                                ticket <= left);
+}
+
+void EventGiftWindow::ShowPurse() {
+    const std::pair<std::string, ResourceId> counters[] = {
+        {std::string("Coin") + event_->event.name + "Button", event_->event.currency},
+        {"CoinButton", ResourceId::Coin},
+        {"DiamondButton", ResourceId::Diamond}};
+    for (const auto& [counter, resource] : counters)
+        if (TryGetItem(counter))
+            SetText(counter + "/Root/CountText", std::to_string(UserData::Instance().GetRes(resource)));
+}
+
+Routine EventGiftWindow::KeepUpToDate() {
+    for (;;) {
+        for (const Place place : places) ShowState(place);
+        co_await RealSeconds(1);
+    }
+}
+
+// ---- Taking something ----
+
+void EventGiftWindow::Take(Place place) {
+    if (!event_ || isTaking_) return;
+    const auto price = event_->gifts.Price(place);
+    if (price && !UserData::Instance().CanAford(*price)) return FindMore(price->id);
+    isTaking_ = true;
+    const auto seen = [this, place](bool hasGot) {
+        isTaking_ = false;
+        hasGot ? ShowTaken(place) : ShowState(place);
+    };
+    event_->gifts.Take(place, Bound(this, seen));
+}
+
+// The ticket that he has used goes before the next ones are counted.
+void EventGiftWindow::ShowTaken(Place place) {
+    ShowPurse();
+    const int used = place == EventGifts::Left ? 0 : event_->gifts.Limit(place).Left() + 1;
+    if (auto* tickets = used ? TryGetItem<Animator>("TicketGroup", Card(place)) : nullptr)
+        tickets->Play("TicketItem" + std::to_string(used));
+    Start(CommonUtils::DelayWork(0.5f, Bound(this, [this, place] { ShowState(place); })));
+    OnTaken();
+}
+
+// Coins come from levels, diamonds from the shop, which leads back here.
+void EventGiftWindow::FindMore(ResourceId currency) {
+    if (currency == ResourceId::Diamond)
+        return LeaveThen([event = event_] {
+            PurchaseSubSystem::Instance().OpenShopPanel([event](bool) {
+                if (event) event->OpenGiftShop();
+            });
+        });
+    UIInterface::Instance().ShowLackResMsgBox(
+        currency, Bound(this, [this] { LeaveThen(UIMainGroupController::PlayGame); }));
+}
+
+// ---- The windows ----
+
+namespace {
+
+using enum ResourceId;
+
+class UIThanksGivingGiftController : public EventGiftWindow {
+public:
+    UIThanksGivingGiftController()
+        : EventGiftWindow({{ThanksGivingCoin, "RewardGroup/ThanksGivingItem/Text"},
+                           {RESOURCE_ITEM_MATCH_ID, "RewardGroup/PropsItem/Text"},
+                           {Diamond, "RewardGroup/DiamondItem/Text"}}) {}
+};
+class UIChristmasGiftController : public EventGiftWindow {
+public:
+    UIChristmasGiftController()
+        : EventGiftWindow({{ChristmastBell, "RewardGroup/ChristmasItem/Text"},
+                           {RESOURCE_ITEM_MATCH_ID, "RewardGroup/PropsItem/Text"},
+                           {Diamond, "RewardGroup/DiamondItem/Text"}}) {}
+};
+class UIValentineDayGiftController : public EventGiftWindow {
+public:
+    UIValentineDayGiftController()
+        : EventGiftWindow({{ValentineFlower, "RewardGroup/ChristmasItem/Text"},
+                           {RESOURCE_ITEM_MATCH_ID, "RewardGroup/PropsItem/Text"},
+                           {RESOURCE_ITEM_REVIVE_ID, "RewardGroup/DiamondItem/Text"}}) {}
+};
+REGISTER_WINDOW(UIThanksGivingGiftController);
+REGISTER_WINDOW(UIChristmasGiftController);
+REGISTER_WINDOW(UIValentineDayGiftController);
+
+}  // namespace

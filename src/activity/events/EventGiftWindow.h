@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "activity/events/EventGifts.h"
+#include "game/mainscreen/HomeWindow.h"
+
+class RoomActivity;
+
+// The three offers of an event, at "Root/MiddleGroup/Item1" to "Item3"; those that can't be had here aren't
+// there. Most events have a window for them, and at Easter they lie in the window of the event.
+//
+// Each card has "ButtonBuy" or "ButtonWatch", and where there are only some a day "TicketGroup" with
+// "TicketItem1" to "3", or their number in "LabelGroup/TextCount". "ButtonBuyCountdown" and
+// "ButtonWatchCountdown" take the buttons' places when there is none left, "ButtonLoadADS" when no video is
+// ready.
+class EventGiftWindow : public HomeWindow {
+public:
+    // Runs when the player has closed it, not when it leads him elsewhere.
+    Callback<> CloseCB;
+
+protected:
+    // The labels of the cards that show amounts, by what they are amounts of.
+    using Labels = std::vector<std::pair<ResourceId, std::string>>;
+    explicit EventGiftWindow(Labels labels, const char* prefix = "")
+        : labels_(std::move(labels)), prefix_(prefix) {}
+
+    // Windows that do more call these as well. With the argument 0 it leaves the main screen to the window
+    // below.
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+    // He has got something, and has seen it.
+    virtual void OnTaken() {}
+
+    Ref<RoomActivity> event_;  // None when it is opened without one.
+
+private:
+    using Place = EventGifts::Place;
+    SceneObject* Card(Place place) const;
+    void ShowGoods(Place place);
+    void ShowState(Place place);
+    void ShowPurse();
+    Routine KeepUpToDate();
+    void Take(Place place);
+    void ShowTaken(Place place);
+    void FindMore(ResourceId currency);
+
+    const Labels labels_;
+    const char* const prefix_;
+    bool hasScreen_ = true;
+    bool isTaking_ = false;
+};

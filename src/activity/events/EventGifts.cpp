@@ -1,0 +1,175 @@
+#include "activity/events/EventGifts.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "activity/ActivityDataManager.h"
+#include "activity/ActivitySchedule.h"
+#include "activity/events/RoomEvent.h"
+#include "ads/AdSubSystem.h"
+#include "engine/data/Json.h"
+#include "shop/Delivery.h"
+#include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "util/formats/TableDate.h"
+
+namespace {
+
+constexpr const char* ruleName = "EventGift";
+
+// An offer as it travels with its payment: the table may have changed when that arrives.
+struct GiftText {
+    int event = 0, place = 0;
+    std::vector<int> goods, amounts;
+    FIELDS(GiftText, event, place, goods, amounts)
+};
+
+std::string Write(ActivityType event, EventGifts::Place place) {
+    GiftText text{int(event), int(place), {}, {}};
+    for (ResData& each : EventGifts(event).Goods(place)) {
+        text.goods.push_back(each.id);
+        text.amounts.push_back(each.num.Num());
+    }
+    return Json::Write(text);
+}
+
+std::vector<ResData> GoodsOf(const GiftText& text) {
+    std::vector<ResData> goods;
+    for (std::size_t i = 0; i < text.goods.size(); ++i) {
+        ResData& each = goods.emplace_back();
+        each.id = text.goods[i];
+        each.num.min = each.num.max = text.amounts.at(i);
+    }
+    return goods;
+}
+
+// He can still use what he has paid for when the event is over: it opens for him once more.
+void OpenOnceMore(ActivityType event) {
+    const auto opening =
+        StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityOpenStates.Get(int(event));
+    const auto end = opening ? ReadSavedDate(opening->EndDate) : std::nullopt;
+    if (end && *end <= DateTime::Now())
+        opening->EndDate = TableDate::Of(DateTime::Now().Date().AddDays(2)).Text();
+}
+
+void Deliver(const PurchaseItem& product, const std::string& values) {
+    const auto text = Json::Read<GiftText>(values);
+    const auto event = ActivityType(text.event);
+    UIGetRewardController::Give(GoodsOf(text), BiEventRovanti::ITEM_CHANGE_REASON_IAP, product.product_id);
+    if (text.place == EventGifts::Center) EventGifts(event).Limit(EventGifts::Center).Count();
+    OpenOnceMore(event);
+}
+
+std::optional<std::string> FindOffer(const PurchaseItem& product) {
+    for (const RoomEvent& event : RoomEvent::All())
+        for (const auto place : {EventGifts::Left, EventGifts::Center})
+            if (EventGifts(event.type).Product(place) == product.id) return Write(event.type, place);
+    return {};
+}
+
+const DeliveryRule gifts{ruleName,
+                         {.give = Deliver,
+                          .show =
+                              [](const PurchaseItem&, const std::string& values, Callback<> seen) {
+                                  UIGetRewardController::ShowGiven(GoodsOf(Json::Read<GiftText>(values)),
+                                                                   seen);
+                              },
+                          .recognise = FindOffer}};
+
+}  // namespace
+
+const RoomEvent& EventGifts::Event() const { return RoomEvent::Of(event_); }
+
+// ---- What there is ----
+
+int EventGifts::Product(Place place) const {
+    const RoomEventConfig& rules = Event().Rules();
+    return place == Left ? rules.giftLeftIAPID : place == Center ? rules.giftCenterIAPID : 0;
+}
+
+std::optional<ItemData> EventGifts::Price(Place place) const {
+    const RoomEventConfig& rules = Event().Rules();
+    const bool isLeft = place == Left;
+    const int coins = isLeft ? rules.giftLeftCoinCount : rules.giftCenterCoinCount;
+    const int diamonds = isLeft ? rules.giftLeftDiamondCount : rules.giftCenterDiamondCount;
+    if (place == Right || coins + diamonds == 0) return {};
+    return coins > 0 ? ItemData(ResourceId::Coin, coins) : ItemData(ResourceId::Diamond, diamonds);
+}
+
+std::string EventGifts::PriceText(Place place) const {
+    if (const auto price = Price(place)) return std::to_string(price->count);
+    const PurchaseItem* product = IapDataConfigManager::Instance().GetPurchaseItem(Product(place));
+    return product ? PurchaseSubSystem::Instance().GetLocalizePrice(product->product_id) : "";
+}
+
+bool EventGifts::IsThere(Place place) const {
+    if (place == Right) return AdSubSystem::Instance().HasAds() && Event().Rules().giftRightRVCount > 0;
+    return Price(place) || (Product(place) > 0 && PurchaseSubSystem::Instance().HasStore());
+}
+
+bool EventGifts::HasVideo() const {
+    return IsThere(Right) && Limit(Right).Left() > 0 && AdSubSystem::Instance().CanPlayRV(Event().giftVideo);
+}
+
+std::vector<ResData> EventGifts::Goods(Place place) const {
+    const RoomEventConfig& rules = Event().Rules();
+    const std::vector<int> rows = place == Left     ? std::vector{rules.giftLeftBonus}
+                                  : place == Center ? rules.giftCenterBonus
+                                                    : rules.giftRightBonus;
+    std::vector<ResData> goods;
+    for (const int id : rows)
+        if (const ActivityBonusJson* row = ActivityDataManager::Instance().GetActivityBonus(id))
+            goods.push_back(row->ToResData());
+    return goods;
+}
+
+DailyLimit EventGifts::Limit(Place place) const {
+    const RoomEventConfig& rules = Event().Rules();
+    const RoomEvent::Record saved = Event().Progress();
+    if (place == Right)
+        return {saved.lastWatched, saved.watched, rules.giftRightRVCount, rules.giftResetTime,
+                Event().videosBegin};
+    return {saved.lastBought, saved.bought, rules.giftCenterBuyCount, rules.giftResetTime,
+            DailyLimit::Begins::WithFirst};
+}
+
+// ---- Taking it ----
+
+void EventGifts::Take(Place place, Callback<bool> seen) const {
+    if (place == Right) return Watch(std::move(seen));
+    if (const auto price = Price(place)) return Pay(place, *price, std::move(seen));
+    const PurchaseItem* product = IapDataConfigManager::Instance().GetPurchaseItem(Product(place));
+    if (!product) return seen(false);
+    PurchaseSubSystem::Instance().PurchaseItem(product->product_id,
+                                               [seen](bool isPaid, const std::string&) { seen(isPaid); },
+                                               {ruleName, Write(event_, place)});
+}
+
+void EventGifts::Pay(Place place, const ItemData& price, Callback<bool> seen) const {
+    auto& purse = UserData::Instance();
+    if (!purse.CanAford(price) || (place == Center && Limit(Center).Left() == 0)) return seen(false);
+    const auto reason = Event().giftReason;
+    purse.CosumeRes(price, reason);
+    if (place == Center) Limit(Center).Count();
+    UIGetRewardController::Show(
+        Goods(place), [seen] { seen(true); }, reason);
+}
+
+// It counts also when it is watched after its answer.
+void EventGifts::Watch(Callback<bool> seen) const {
+    const char* placement = Event().giftVideo;
+    const std::vector<ResData> goods = Goods(Right);
+    const auto give = [event = event_, placement, goods] {
+        EventGifts(event).Limit(Right).Count();
+        UIGetRewardController::Give(goods, BiEventRovanti::ITEM_CHANGE_REASON_ADS, placement);
+    };
+    const auto answer = [goods, seen](bool isWatched) {
+        if (!isWatched) return seen(false);
+        UIGetRewardController::ShowGiven(goods, [seen] { seen(true); });
+    };
+    AdSubSystem::Instance().PlayRV(placement, answer, give);
+}

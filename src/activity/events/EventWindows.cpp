@@ -1,0 +1,72 @@
+#include "activity/ActivitySubSystem.h"
+#include "activity/events/RoomActivity.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/HomeWindow.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "util/CommonUtils.h"
+
+// Windows that several events have. Each one's template gives them its dress.
+
+namespace {
+
+RoomActivity* Event() { return ActivitySubSystem::Instance().GetActivity<RoomActivity>(); }
+
+// Everything in the event's room is the player's. A tap anywhere leads back there, once he has seen it.
+class RoomDoneWindow : public HomeWindow {
+    void PrivateAwake() override {
+        BindWayOut("", Bound(this, [this] {
+                       if (canClick_) CloseWindowWithinUIMgr(true);
+                   }));
+    }
+    void OnAppearAnimFinished() override { canClick_ = true; }
+
+    bool canClick_ = false;
+};
+class UIThanksGivingFinishRoomController : public RoomDoneWindow {};
+class UIChristmasFinishRoomController : public RoomDoneWindow {};
+class UIValentineDayFinishRoomController : public RoomDoneWindow {};
+class UIEasterFinishRoomController : public RoomDoneWindow {};
+REGISTER_WINDOW(UIThanksGivingFinishRoomController);
+REGISTER_WINDOW(UIChristmasFinishRoomController);
+REGISTER_WINDOW(UIValentineDayFinishRoomController);
+REGISTER_WINDOW(UIEasterFinishRoomController);
+
+// The event has begun, and invites the player.
+class InvitationWindow : public HomeWindow {
+    void PrivateAwake() override {
+        isPopUp_ = true;
+        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/OKButton", Bound(this, &InvitationWindow::Accept));
+    }
+    void OnOpenWindow(const Args& objs) override {
+        HomeWindow::OnOpenWindow(objs);
+        if (const RoomActivity* event = Event()) RoomEvent::Tell(event->event.invited);
+    }
+    void Accept() {
+        if (const RoomActivity* event = Event()) RoomEvent::Tell(event->event.accepted);
+        LeaveThen([] {
+            if (RoomActivity* event = Event()) event->EnterRoom();
+        });
+    }
+};
+class UIChristmasBeginController : public InvitationWindow {};
+class UIValentineDayBeginController : public InvitationWindow {};
+REGISTER_WINDOW(UIChristmasBeginController);
+REGISTER_WINDOW(UIValentineDayBeginController);
+
+// Who lacks the event's currency earns more in a level, and comes back into the room from there.
+class EarnMoreWindow : public HomeWindow {
+    void PrivateAwake() override {
+        constexpr int lady = 3;
+        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/ConfirmButton", Bound(this, [this] { LeaveThen(UIMainGroupController::PlayGame); }));
+        if (SceneObject* person = GetItem("Root/Middle/Person/Person"))
+            CommonUtils::CreateSpineNpcAt(*person, lady, "idle", false);
+    }
+};
+class UIThanksGivingMsgBoxWithTextureController : public EarnMoreWindow {};
+class UIValentineNoDiamondController : public EarnMoreWindow {};
+REGISTER_WINDOW(UIThanksGivingMsgBoxWithTextureController);
+REGISTER_WINDOW(UIValentineNoDiamondController);
+
+}  // namespace

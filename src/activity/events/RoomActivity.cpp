@@ -1,0 +1,229 @@
+#include "activity/events/RoomActivity.h"
+
+#include <fmt/format.h>
+
+#include "activity/ActivityEvents.h"
+#include "activity/ActivitySchedule.h"
+#include "activity/events/EventGiftWindow.h"
+#include "activity/formats/ActivityTable.h"
+#include "ads/formats/ActivityControlRow.h"
+#include "config/localization/LocalizeRichText.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "game/home/StateInHome.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "network/MirelBI.h"
+#include "shop/PurchaseSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "ui/UIManager.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+
+static RoomManager& Rooms() { return RoomManager::Instance(); }
+
+// ---- The room comes ----
+
+bool RoomActivity::Init(const ActivityControlDataJson& row) {
+    const RoomDataJson* look =
+        GetActivityRoomID() > 0
+            ? HomeDataConfigManager::Instance().GetHighestPriorityRoom(GetActivityRoomID())
+            : nullptr;
+    if (!look || !Activity::Init(row)) return false;
+    begin_ = ReadSavedDate(row.open_time).value_or(DateTime());
+    ResourceUpdateSubSystem::Instance().Check4RoomRes(look->prefabPath_ID,
+                                                      Bound(this, &RoomActivity::OnFilesChecked));
+    return true;
+}
+
+// Newer files may have failed to come; with those that are here the room can be entered as well.
+void RoomActivity::OnFilesChecked(bool hasCome) {
+    hasFiles_ = hasCome || ResourceUpdateSubSystem::IsResReady4Room(GetActivityRoomID());
+    if (hasFiles_) return OpenRoom();
+    DebugUtil::LogError("{0} room {1} fail", event.name, GetActivityRoomID());
+    event.Tell(event.failed);
+}
+
+// After a level that began with the game no room may be known yet.
+void RoomActivity::OpenRoom() {
+    if (!hasFiles_ || isReady_ || !Rooms().Inited()) return;
+    const int room = GetActivityRoomID();
+    if (!Rooms().IsRoomUnlocked(room)) Rooms().UnLockRoom(room);
+    auto& kept = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.ActivityRoomList;
+    if (!kept.Contains(room)) kept.Add(room);
+    isReady_ = true;
+    if (event.ready) MirelBI::SendFunnelGameEvent(*event.ready);
+    OnRoomReady();
+    ShowEntrance();
+}
+
+int RoomActivity::GetActivityRoomID() const { return event.Rules().roomID; }
+
+Room* RoomActivity::CurrentRoom() const {
+    Room* room = Rooms().CurrentInRoom();
+    return room && room->Id() == GetActivityRoomID() ? room : nullptr;
+}
+
+bool RoomActivity::IsRoomFinished() const {
+    const Room* room = isReady_ ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
+    return room && room->IsAllMainNodesFinished();
+}
+
+void RoomActivity::Update(float deltaTime) {
+    OpenRoom();
+    entrance_.Update(deltaTime);
+    ShowEnd();
+}
+
+// The last place stands, and the home is quiet again.
+void RoomActivity::ShowEnd() {
+    if (wasFinished_ || !CurrentRoom() || !IsRoomFinished()) return;
+    const UIMainGroupController* screen = UIMainGroupController::Instance();
+    if (!screen || !screen->isBtnsShowed() || !StateInHome::Instance().MayPopUp()) return;
+    wasFinished_ = true;
+    RefreshButtons();
+    UIManager::Instance().OpenActivityWindow(event.Window("FinishRoom"));
+}
+
+// ---- Its entrance ----
+
+// Whether this opening has invited him. A clock that was ahead then invites nobody.
+bool RoomActivity::IsInvited() const {
+    const auto invited =
+        StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityLastShowTime.Get(
+            int(Type));
+    return invited >= begin_.Milliseconds() && invited <= CommonUtils::GetCurTime();
+}
+
+// Some are hidden until the player knows of the event, or comes home from a level, where he is told.
+std::string RoomActivity::GetEntranceOnMain() const {
+    const bool isShown =
+        !event.hidesEntrance || (isReady_ && (HasEntered() || isShown_ || IsInvited() ||
+                                              ClientMgr::Instance().EnterScene == SceneType::TileGame));
+    return isShown ? event.Rules().uiEntranceMain : "";
+}
+
+void RoomActivity::BindMainEntrance(SceneObject& button) {
+    const bool isOpen = isReady_ && (event.hidesEntrance || HasEntered() || isShown_ || IsInvited());
+    entrance_.Bind(button, isOpen ? Callback<>(Bound(this, &RoomActivity::EnterRoom)) : nullptr);
+    const auto show = [&](const char* part, bool isShown) {
+        CommonUtils::SetVisible(button.Find(part), isShown);
+    };
+    for (const char* part : {"Icon", "TimeGroup"}) show(part, isOpen);
+    for (const char* part : {"IconGrey", "DownLoadGroup"}) show(part, !isOpen);
+    show("UIFinish", isOpen && IsRoomFinished());
+    show("UIHint", isOpen && HasNews());
+}
+
+// The main screen binds it anew.
+void RoomActivity::ShowEntrance() { EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent()); }
+
+bool RoomActivity::HasNews() const {
+    const Room* room = isReady_ ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
+    return room && room->Data().HasUnlockedNodes();
+}
+
+// Its invitation comes once in each opening.
+int RoomActivity::GetPopUpIntervalInSecond() const {
+    const bool invites = isReady_ && !IsInvited() && !IsRoomFinished() && !CurrentRoom();
+    return invites && UIManager::HasClass(event.Window("Begin")) ? 1 : -1;
+}
+
+bool RoomActivity::PopUp() {
+    if (!UIManager::Instance().OpenActivityWindow(event.Window("Begin"))) return false;
+    ShowEntrance();
+    return true;
+}
+
+bool RoomActivity::ActivityDoGuide() {
+    if (event.firstLesson == 0 || !isReady_ || HasEntered()) return Activity::ActivityDoGuide();
+    isShown_ = true;
+    ShowEntrance();
+    return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {event.firstLesson});
+}
+
+// ---- In the room ----
+
+void RoomActivity::EnterRoom() {
+    UIMainGroupController* screen = UIMainGroupController::Instance();
+    if (!isReady_ || !screen) return;
+    event.Tell(event.entered);
+    NoteVisit();
+    const std::string curtain = std::string("Common/UITransition") + event.name;
+    screen->Switch2ActivityRoom(GetActivityRoomID(), Bound(this, &RoomActivity::SetUpButtons),
+                                UIManager::HasClass(curtain) ? curtain : "");
+}
+
+void RoomActivity::Change2ActivityMain() {
+    NoteVisit();
+    RefreshButtons();
+}
+
+void RoomActivity::RefreshButtons() {
+    if (auto* screen = UIMainGroupController::Instance())
+        screen->Change2ActivityDirectly(Bound(this, &RoomActivity::SetUpButtons));
+}
+
+void RoomActivity::NoteVisit() {
+    wasFinished_ = IsRoomFinished();
+    if (HasEntered()) return;
+    event.Progress().hasEntered = true;
+    if (const int present = FirstPresent(); present > 0)
+        UserData::Instance().AddRes(event.currency, present, event.reason, "0");
+    OnFirstVisit();
+}
+
+void RoomActivity::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
+    for (const SceneObject* group : {&bottom, &left, &upperRight})
+        CommonUtils::SetVisible(group->Find(event.name), true);
+    CommonUtils::SetVisible(upperRight.Find("BtnBlueprint"), false);
+    SceneObject* gift = left.Find(fmt::format("{0}/Button{0}Gift1", event.name));
+    CommonUtils::SetVisible(gift, gifts.IsOpen() && !IsRoomFinished());
+    BindMainButton(gift, Bound(this, [this] { OpenGiftShop(); }));
+}
+
+void RoomActivity::OpenGiftShop(Callback<> closed) {
+    auto* shop =
+        dynamic_cast<EventGiftWindow*>(UIManager::Instance().OpenActivityWindow(event.Window("Gift"), {1}));
+    if (!shop) return closed();
+    shop->CloseCB = std::move(closed);
+}
+
+bool RoomActivity::IsToWin(int node) const {
+    const Room* room = CurrentRoom();
+    return room && !room->Data().IsNodeUnlocked(node) && !room->Data().IsNodeOwned(node);
+}
+
+void RoomActivity::AddPlacesToWin(std::vector<const TableRoom_Node*>& nodes, const std::vector<int>& order,
+                                  int count) const {
+    const Room* room = CurrentRoom();
+    if (!room) return;
+    for (const int id : order) {
+        const TableRoom_Node* node =
+            IsToWin(id) ? HomeDataConfigManager::Instance().GetRoomNode(id) : nullptr;
+        if (!node || node->hostID > 0 || node->hostGroup != room->CurHostLayer()) continue;
+        if (count-- <= 0) return;
+        nodes.push_back(node);
+    }
+}
+
+// ---- The day's gift ----
+
+std::vector<ResData> RoomActivity::AddDailyBonus(SceneObject& root) {
+    const int amount = DailyShare(PurchaseSubSystem::Instance().IsMasterCardUser());
+    SceneObject* line = root.Find(std::string(event.name) + "Group");
+    if (amount < 1 || !line) return {};
+    line->SetActive(true);
+    if (SceneObject* text = line->Find("Text"))
+        text->GetOrAdd<LocalizeRichText>().SetText(fmt::format("X{}", amount), true);
+    ResData share;
+    share.id = int(event.currency);
+    share.num.min = share.num.max = amount;
+    return {share};
+}

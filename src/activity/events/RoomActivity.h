@@ -1,0 +1,93 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "activity/Activity.h"
+#include "activity/events/EventGifts.h"
+#include "activity/events/MainEntrance.h"
+#include "activity/events/RoomEvent.h"
+
+class Room;
+
+// An event with a room of its own, which stays the player's when the event is over. This is what all of them
+// have: the room and the way there and back, a present at the first visit, a share of the day's gift, a gift
+// shop, and the end, when everything stands. How its places are won is the event's own affair.
+//
+// There is one such event at a time, and its windows find it:
+// ActivitySubSystem::Instance().GetActivity<RoomActivity>().
+class RoomActivity : public Activity {
+public:
+    explicit RoomActivity(ActivityType type) : Activity(type), event(RoomEvent::Of(type)), gifts(type) {}
+
+    const RoomEvent& event;
+    const EventGifts gifts;
+
+    // ---- Its room ----
+
+    bool IsRoomReady() const { return isReady_; }  // Its files are here, and it is open to the player.
+    bool HasEntered() const { return event.Progress().hasEntered; }
+    // The room while the player is in it, or none.
+    Room* CurrentRoom() const;
+    // Whether everything that belongs there is the player's. A room that isn't there yet isn't finished.
+    bool IsRoomFinished() const;
+
+    // The way in, behind the event's curtain. Whoever begins a level there comes back there.
+    void EnterRoom();
+    // Brings its buttons on the main screen up to date.
+    void RefreshButtons();
+
+    // Opens its gift shop. `closed` runs when the player has closed it, not when it leads him elsewhere.
+    virtual void OpenGiftShop(Callback<> closed = {});
+
+    // ---- What the game asks ----
+
+    bool Init(const ActivityControlDataJson& row) override;
+    void Update(float deltaTime) override;
+    std::string GetEntranceOnMain() const override;
+    void BindMainEntrance(SceneObject& button) override;
+    void UnBindMainEntrance() override { entrance_.UnBind(); }
+    int GetPopUpIntervalInSecond() const override;
+    bool PopUp() override;
+    bool ActivityDoGuide() override;
+    std::vector<ResData> AddDailyBonus(SceneObject& root) override;
+
+    int GetActivityRoomID() const override;
+    bool IsRoomInActivity(int room) const override { return room == GetActivityRoomID(); }
+    void Change2ActivityMain() override;
+
+protected:
+    // ---- What each event says ----
+
+    // How much of its currency the first visit brings, and the day's gift now; 0 for none.
+    virtual int FirstPresent() const { return 0; }
+    virtual int DailyShare(bool hasCard) const = 0;
+    // What else the first visit begins, in the call that gives the present.
+    virtual void OnFirstVisit() {}
+    // The room is there; once in a run.
+    virtual void OnRoomReady() {}
+    // Its buttons on the main screen while the player is in the room. Those who have more call this as well.
+    virtual void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight);
+    // Whether the entrance shows that something waits in the room.
+    virtual bool HasNews() const;
+
+    // For rooms whose places are won: gives bubbles to the next ones of this list, so many at most.
+    void AddPlacesToWin(std::vector<const TableRoom_Node*>& nodes, const std::vector<int>& order,
+                        int count) const;
+    // Whether a place of the room that he is in hasn't been won yet.
+    bool IsToWin(int node) const;
+
+private:
+    void OnFilesChecked(bool hasCome);
+    void OpenRoom();
+    void NoteVisit();
+    bool IsInvited() const;
+    void ShowEntrance();
+    void ShowEnd();
+
+    DateTime begin_;
+    bool hasFiles_ = false, isReady_ = false;
+    bool isShown_ = false;     // A lesson has led him to the entrance.
+    bool wasFinished_ = true;  // The room, when he was last seen there.
+    MainEntrance entrance_{*this, "TimeGroup/Text"};
+};
