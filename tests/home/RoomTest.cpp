@@ -290,8 +290,9 @@ TEST_F(RoomTest, AFingerMeansThePieceInFront) {
 TEST_F(RoomTest, TheRoomGrowsOnceMoreInTheOrderOfHisPurchases) {
     Room& room = Begin({{400101, R"("node_Constraint": [0])"},
                         {400102, R"("node_Constraint": [400103])", "old"},
-                        {400103, R"("node_Constraint": [400101], "hideNode": [400101])"}});
-    for (const int id : {400101, 400103, 400102}) room.BuyNode(id, {});
+                        {400103, R"("node_Constraint": [400101], "hideNode": [400101])"},
+                        {400104, R"("hostGroup": 1)"}});
+    for (const int id : {400101, 400103, 400102, 400104}) room.BuyNode(id, {});
     room.Return2Init();
     Recorder::Said();
     room.ReviewInstall([] { Recorder::Say("end"); });
@@ -299,7 +300,9 @@ TEST_F(RoomTest, TheRoomGrowsOnceMoreInTheOrderOfHisPurchases) {
     EXPECT_EQ(Recorder::Said(),
               "400101_0#old.Clear 400101_1#a.Show 400101_1#a.Choice 400101_1#a.first_confirm "
               "400101_0#old.Clear 400101_1#a.Clear 400103_0#old.Clear 400103_1#a.Show 400103_1#a.Choice "
-              "400103_1#a.first_confirm 400102_0#old.clean 400102_0#old.Clear end");
+              "400103_1#a.first_confirm 400102_0#old.clean 400102_0#old.Clear "
+              // In the sub-room nobody sees it move.
+              "400104_0#old.Clear 400104_1#a.Show 400104_1#a.Choice end");
 }
 
 TEST_F(RoomTest, APieceWithoutItsTemplateLeavesAnEmptyPlace) {

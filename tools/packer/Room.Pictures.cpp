@@ -149,7 +149,7 @@ Picture Room::DrawFurnished(const Shapes& shapes, PictureSet& things, Vec2 part,
     std::vector<const Thing*> shown;
     for (const Thing& thing : background_) shown.push_back(&thing);
     for (const Place& place : places_) {
-        if (!IsMain(place.node)) continue;
+        if (!IsMain(place.node) || place.node.inside) continue;
         const auto first = std::ranges::find(place.things, true, &Thing::isPiece);
         if (first != place.things.end()) shown.push_back(&*first);
     }

@@ -85,7 +85,7 @@ std::vector<const Room::Thing*> Room::Things() const {
 }
 
 bool Room::IsMain(const Node& node) const {
-    return !node.entrance && !node.inside && (!node.won || head_.after == ofEvent);
+    return !node.entrance && (!node.won || head_.after == ofEvent);
 }
 
 std::string Room::Icon() const { return fmt::format("room_{}", head_.room); }

@@ -103,7 +103,7 @@ private:
         std::optional<Vec2> bubble;  // Where its bubble floats, unless in the middle of its first piece.
         float focus = 0;             // How far the camera goes there; 0: a third of the way.
         int entrance = 0;            // The way into the sub-room of this number,
-        int inside = 0;              // or a place in there, which doesn't count for the room's progress.
+        int inside = 0;              // or a place in there.
         bool won = false;            // Opens only when it is given, and costs nothing then.
         FIELDS(Node, id, price, after, way, place, across, order, bubble, focus, entrance, inside, won)
     };

@@ -149,7 +149,7 @@ void UIDecorationMainController::AniShowBackBtn(bool show) {
     if (show && room) m_RoomProgress_->SetData(*room);
 }
 
-// The room as it was, and then piece by piece what he has made of it.
+// The room as it was, and then piece by piece what he has made of it. From a sub-room he comes out first.
 void UIDecorationMainController::OnReview(const BaseEvent&) {
     Room* room = RoomManager::Instance().CurrentInRoom();
     if (!room) return;
@@ -157,6 +157,7 @@ void UIDecorationMainController::OnReview(const BaseEvent&) {
     _status_ = DecoStatus::Decorating;
     HideBubbles();
     UIMainGroupController::AnimHide();
+    room->ResetHostLayer();
     room->Return2Init();
     quiet_ = TouchMaskHold::Take();
     const auto reviewed = Bound(this, [this, room = Ref<Room>(room)] {

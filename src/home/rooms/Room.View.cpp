@@ -139,6 +139,6 @@ void Room::ReviewStep(int nodeId, Callback<> done) {
     const std::string item = data_.GetNodeSelectedItemId(nodeId);
     if (item.empty()) return done();
     node->SetItem(item, true);
-    if (node->Config().IsBindGiveNode() || !node->CurrentItem()) return done();
+    if (node->Config().IsBindGiveNode() || !node->CurrentItem() || !node->IsShown()) return done();
     node->CurrentItem()->OnChangeDifferentItem(std::move(done), replayTime);
 }

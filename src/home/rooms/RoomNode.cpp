@@ -78,6 +78,8 @@ void RoomNode::Show(bool visible) {
     if (transform_) transform_->SetActive(visible);
 }
 
+bool RoomNode::IsShown() const { return transform_ && transform_->IsActiveSelf(); }
+
 static Routine FinishSoon(Callback<> finish) {
     co_await NextFrame();
     finish();
