@@ -18,6 +18,7 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
@@ -172,7 +173,10 @@ bool ActivitySummerBeach::PopActivityGameSuc() {
 // ---- A full row ----
 
 SceneObject* ActivitySummerBeach::GetReviveDialog(SceneObject& root) {
-    return ResourcesManager::Instance().LoadTemplate("Activity/SummerBeach/UIResurgenceDialogBox", &root);
+    SceneObject* dialog =
+        ResourcesManager::Instance().LoadTemplate("Activity/SummerBeach/UIResurgenceDialogBox", &root);
+    if (dialog) Global::SetLocal(*dialog);
+    return dialog;
 }
 
 // How much of the next tile he would have with this level.
