@@ -3,6 +3,8 @@
 #include <unistd.h>
 
 #include <array>
+#include <chrono>
+#include <cstdio>
 #include <cstdlib>
 #include <fstream>
 #include <optional>
@@ -16,6 +18,16 @@ namespace {
 double Wish(const char* name, double otherwise) {
     const char* wish = std::getenv(name);
     return wish ? std::atof(wish) : otherwise;
+}
+
+// Milliseconds since 1970.
+std::int64_t FirstDay() {
+    int year = 2026, month = 1, day = 1;
+    if (const char* wish = std::getenv("BEGIN")) std::sscanf(wish, "%d-%d-%d", &year, &month, &day);
+    using namespace std::chrono;
+    const sys_days begin{year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)),
+                                        std::chrono::day(unsigned(day)))};
+    return milliseconds(begin.time_since_epoch()).count();
 }
 
 struct Kind {
@@ -55,22 +67,22 @@ protected:
 
     static void PrintHeader() {
         fmt::print(
-            "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}{:>7}{:"
-            ">14}{"
-            ":>10}\n",
-            "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "track", "earned", "spent",
-            "coins", "diamonds", "pieces", "new", "energy", "pop-ups", "offers", "videos", "interstitials",
-            "empty at");
+            "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>6}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}"
+            "{:>7}{:>14}{:>10}\n",
+            "player", "seed", "day", "hour", "minutes", "won", "lost", "level", "track", "event", "earned",
+            "spent", "coins", "diamonds", "pieces", "new", "energy", "pop-ups", "offers", "videos",
+            "interstitials", "empty at");
     }
     static void Print(int seed, int day, int hour, const Sitting::Diary& diary) {
         const std::string empty =
             diary.emptyAt ? fmt::format("{:.0f} ({})", diary.emptyAfter, diary.emptyAt) : "";
         fmt::print(
-            "{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:6}{:7}{:6}{:6}{:9}{:7}{:4}{:7}{:8}{:7}{:7}{:14}{:>10}\n",
+            "{:8}{:5}{:4}{:5}{:8.0f}{:5}{:5}{:6}{:6}{:6}{:7}{:6}{:6}{:9}{:7}{:4}{:7}{:8}{:7}{:7}{:14}{:>10}"
+            "\n",
             GetParam().name, seed, day, hour, diary.minutes, diary.won, diary.lost, diary.last.levels,
-            diary.last.track, diary.earned, diary.spent, diary.last.coins, diary.wonDiamonds,
-            diary.last.pieces, diary.last.pieces - diary.found.pieces, diary.energy, diary.popUps,
-            diary.offers, diary.videos, diary.interstitials, empty);
+            diary.last.track, diary.last.event, diary.earned, diary.spent, diary.last.coins,
+            diary.wonDiamonds, diary.last.pieces, diary.last.pieces - diary.found.pieces, diary.energy,
+            diary.popUps, diary.offers, diary.videos, diary.interstitials, empty);
     }
 
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
@@ -80,12 +92,13 @@ private:
 };
 
 // DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer; SEED begins
-// elsewhere. ONLINE=1 gives the players a server, a store and advertising; with PAYS=0 they never buy, and
-// VIDEOS=1 or 0 lets them watch each video or none.
+// elsewhere, and BEGIN=2026-12-3 on another day. ONLINE=1 gives the players a server, a store and
+// advertising; with PAYS=0 they never buy, and VIDEOS=1 or 0 lets them watch each video or none.
 TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
     const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
-    constexpr std::int64_t hour = 3600 * 1000, firstDay = std::int64_t(20454) * 24 * hour;
+    constexpr std::int64_t hour = 3600 * 1000;
+    const std::int64_t firstDay = FirstDay();
     const char* pictures = std::getenv("PICTURES");
     if (pictures) std::filesystem::create_directories(pictures);
     const bool isOnline = Wish("ONLINE", 0) != 0;

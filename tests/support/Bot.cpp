@@ -19,6 +19,7 @@
 #include "activity/pass/BattlePassConfigManager.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Renderer.h"
@@ -55,6 +56,8 @@ constexpr double deadEnd = 15;
 constexpr double slowestAnswer = 2;
 constexpr int mostTapsInVain = 12;
 
+constexpr int firstRoomOfEvents = 901, beachTiles = 100301;
+
 int LevelOnTrack() {
     auto& pass = BattlePassSubSystem::Instance();
     const auto& tables = BattlePassConfigManager::Instance();
@@ -71,9 +74,14 @@ Sitting::Belongings Belongings() {
     Sitting::Belongings has{.coins = CoinModel::Instance().CoinNumber(),
                             .levels = saved.GetStorage<StorageM3Game>()->PlayedLevelIDs.Count(),
                             .track = LevelOnTrack()};
-    const auto& rooms = saved.GetStorage<StorageMain>()->HomeData.Rooms;
-    for (const auto& [number, room] : rooms) has.pieces += room->NodeInstallOrder.Count();
-    has.rooms = rooms.Count() - 1;
+    has.rooms = -1;
+    for (const auto& [number, room] : saved.GetStorage<StorageMain>()->HomeData.Rooms) {
+        const bool isOfEvent = number >= firstRoomOfEvents;
+        (isOfEvent ? has.event : has.pieces) += room->NodeInstallOrder.Count();
+        has.rooms += !isOfEvent;
+    }
+    has.event += int(std::lround(InventorySubSystem::Instance().GetTileProgress(beachTiles) *
+                                 InventorySubSystem::FullTileCount));
     return has;
 }
 
