@@ -200,6 +200,14 @@ bool RoomActivity::IsToWin(int node) const {
     return room && !room->Data().IsNodeUnlocked(node) && !room->Data().IsNodeOwned(node);
 }
 
+void RoomActivity::GivePlace(int node, const std::string& from) const {
+    Room* room = isReady_ ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
+    if (!room) return;
+    room->Data().unlockNode(node);
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_ACTIVITY_NODE_UNLOCK, std::to_string(node),
+                           event.reportName, from);
+}
+
 void RoomActivity::AddPlacesToWin(std::vector<const TableRoom_Node*>& nodes, const std::vector<int>& order,
                                   int count) const {
     const Room* room = CurrentRoom();

@@ -30,7 +30,7 @@ public:
     // The room while the player is in it, or none.
     Room* CurrentRoom() const;
     // Whether everything that belongs there is the player's. A room that isn't there yet isn't finished.
-    bool IsRoomFinished() const;
+    virtual bool IsRoomFinished() const;
 
     // The way in, behind the event's curtain. Whoever begins a level there comes back there.
     void EnterRoom();
@@ -76,6 +76,8 @@ protected:
                         int count) const;
     // Whether a place of the room that he is in hasn't been won yet.
     bool IsToWin(int node) const;
+    // He has won a place, and can furnish it. `from` tells the makers where.
+    void GivePlace(int node, const std::string& from) const;
 
 private:
     void OnFilesChecked(bool hasCome);

@@ -17,8 +17,9 @@ struct RoomEventConfig;
 struct RoomEvent {
     ActivityType type;
     ResourceId currency;
-    const char* name;       // Of its folder, its windows and its buttons: "ValentineDay".
-    const char* giftVideo;  // Where the videos of its gift shop are booked, and when their day begins.
+    const char* name;        // Of its folder, its windows and its buttons: "ValentineDay".
+    const char* reportName;  // What the makers call it.
+    const char* giftVideo;   // Where the videos of its gift shop are booked, and when their day begins.
     DailyLimit::Begins videosBegin = DailyLimit::Begins::WithLast;
     BiEventRovanti::ItemChangeReason reason, giftReason;
 

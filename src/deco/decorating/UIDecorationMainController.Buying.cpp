@@ -50,7 +50,7 @@ void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
 // Meanwhile he sees what he has, and how far the room has come.
 void UIDecorationMainController::AskPrice(const RoomNode& node, const UIBubble& bubble) {
     const TableRoom_Node& config = node.Config();
-    CurrencyUtils::Show(TopCurrencyType::Coin, true, true, false);
+    CurrencyUtils::Show(CurrencyUtils::SlotOfPrice(node.Price().id), true, true, false);
     AniShowBackBtn(true);
     const auto* kind = HomeDataConfigManager::Instance().GetTableItemType(config.nod_Type_ItemType);
     _uiBubbleOperation_->Open(

@@ -9,6 +9,8 @@
 #include "engine/ui/UIRect.h"
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/SocialSubSystem.h"
@@ -19,6 +21,7 @@
 #include "ui/UINameConst.h"
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/popups/NoticeController.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/Utils.h"
 
@@ -32,6 +35,12 @@ constexpr float readingTime = 0.5f;  // A number that has changed stays so long 
 // These show a number that the player wants to read before they go.
 constexpr TopCurrencyType purse = TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
 
+// The currency of an event has the number of its room's resource.
+ResourceId EventCurrency() {
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    return room ? ResourceId(room->ResId()) : ResourceId::NotDefined;
+}
+
 int Amount(TopCurrencyType type) {
     switch (type) {
         case TopCurrencyType::Energy:
@@ -41,7 +50,7 @@ int Amount(TopCurrencyType type) {
         case TopCurrencyType::Diamond:
             return UserData::Instance().GetRes(ResourceId::Diamond);
         case TopCurrencyType::ChristmasBell:
-            return UserData::Instance().GetRes(ResourceId::ValentineFlower);
+            return UserData::Instance().GetRes(EventCurrency());
         default:
             return 0;
     }
@@ -144,6 +153,7 @@ void UICurrencyGroupController::realShowCurrency(bool playAnimation) {
     const bool asksForDaily = std::exchange(CheckDaily, false) && Holds(currentCurrency_, purse);
 
     if (Holds(currentCurrency_ - before, TopCurrencyType::Energy)) UpdateEnergy();
+    if (Holds(currentCurrency_ - before, TopCurrencyType::ChristmasBell)) ShowEventCurrency();
     for (Slot& slot : slots_) {
         const bool was = Holds(before, slot.type), is = Holds(currentCurrency_, slot.type);
         if (was == is || (was && Holds(purse, slot.type))) continue;
@@ -161,6 +171,13 @@ void UICurrencyGroupController::realShowCurrency(bool playAnimation) {
         slots_, [](const Slot& slot) { return slot.number && slot.number->Current() != Amount(slot.type); });
     UpdateText(leavingSlots_, playAnimation && isStale ? 0.5f : 0,
                Bound(this, &UICurrencyGroupController::HideLeaving));
+}
+
+// In each event's room the slot is for another one.
+void UICurrencyGroupController::ShowEventCurrency() {
+    UIUtils::SetImage(GetItem("Root/CoinValentineDayButton/Root/Image"),
+                      UserData::GetResourceIcon(EventCurrency()));
+    GetText(TopCurrencyType::ChristmasBell)->SetCurrent(Amount(TopCurrencyType::ChristmasBell));
 }
 
 void UICurrencyGroupController::HideLeaving() {
@@ -205,8 +222,7 @@ void UICurrencyGroupController::OnChanged(const BaseEvent& event) {
     if (dynamic_cast<const CoinChangedEvent*>(&event)) UpdateText(TopCurrencyType::Coin, 0);
     if (dynamic_cast<const DiamondChangedEventd*>(&event)) UpdateText(TopCurrencyType::Diamond, 0);
     const auto* resource = dynamic_cast<const ResourceChangedEvent*>(&event);
-    if (resource && resource->ID == ResourceId::ValentineFlower)
-        UpdateText(TopCurrencyType::ChristmasBell, 0.5f);
+    if (resource && resource->ID == EventCurrency()) UpdateText(TopCurrencyType::ChristmasBell, 0.5f);
 }
 
 UICurrencyGroupController::Slot* UICurrencyGroupController::Find(TopCurrencyType type) {

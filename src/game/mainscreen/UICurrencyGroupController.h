@@ -65,6 +65,7 @@ private:
     const Slot* Find(TopCurrencyType type) const;
     int Add(Wish wish, bool animate);
     void realShowCurrency(bool playAnimation);
+    void ShowEventCurrency();
     Routine HideSoon(float seconds, Callback<> hide);
     void HideLeaving();
     void Slide(Slot& slot, bool shown, Callback<> onShown = {});

@@ -2,6 +2,8 @@
 #include "activity/ActivitySubSystem.h"
 #include "core/audio/AudioManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "deco/story/StorySubSystem.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "ui/TouchMaskHold.h"
@@ -38,16 +40,23 @@ void UIMainGroupController::UnBindActivityEntrance() {
 
 // ---- The rooms of events ----
 
+// The event hears that the player is there, unless a scene or a lesson has begun.
+static void TellArrival(int room) {
+    const bool isTold = StorySubSystem::Instance().TriggerStory(StoryTriggerType::EnterRoom,
+                                                                RoomManager::Instance().GetRoomResID(room));
+    if (!isTold && !GuideSubSystem::Instance().IsRunning())
+        ActivitySubSystem::Instance().ActivityRoomEnter(room);
+}
+
 void UIMainGroupController::Switch2ActivityRoom(int room, ButtonUpdate update, const std::string& curtain) {
     eventCurtain_ = curtain;
-    UITransitionController::Show(
-        Bound(this,
-              [this, room, update] {
-                  ShowEventGroups(update);
-                  UIDecorationMainController::showAllBubbles(false);
-                  ComeInto(room, [room] { ActivitySubSystem::Instance().ActivityRoomEnter(room); });
-              }),
-        curtain);
+    UITransitionController::Show(Bound(this,
+                                       [this, room, update] {
+                                           const auto dress =
+                                               Bound(this, [this, update] { ShowEventGroups(update); });
+                                           ComeInto(room, dress, [room] { TellArrival(room); });
+                                       }),
+                                 curtain);
 }
 
 void UIMainGroupController::Change2ActivityDirectly(ButtonUpdate update) {
@@ -78,25 +87,32 @@ void UIMainGroupController::SwitchGroups(bool toEvent) {
 void UIMainGroupController::Back2NormalRoom() {
     UITransitionController::Show(Bound(this,
                                        [this] {
-                                           SwitchGroups(false);
-                                           UIDecorationMainController::showAllBubbles(false);
                                            ActivitySubSystem::Instance().ExitActivityRoom();
-                                           sCurCurrencyType_ = sDefaultCurrencyType;
-                                           TryAnimShow();
-                                           ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(), {});
+                                           const auto undress = Bound(this, [this] {
+                                               SwitchGroups(false);
+                                               sCurCurrencyType_ = sDefaultCurrencyType;
+                                               TryAnimShow();
+                                           });
+                                           ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(),
+                                                    undress, {});
                                        }),
                                  eventCurtain_);
 }
 
-// The room stands behind the curtain before that opens, and nobody taps before he can see it.
-void UIMainGroupController::ComeInto(int room, Callback<> entered) {
-    RoomManager::Instance().PrepareRoom(room, [entered] {
+// The room stands behind the curtain before that opens, and nobody taps before he can see it. Where the room
+// can't be shown, all stays as it is.
+void UIMainGroupController::ComeInto(int room, Callback<> dress, Callback<> entered) {
+    UIDecorationMainController::showAllBubbles(false);
+    RoomManager::Instance().PrepareRoom(room, [room, dress, entered] {
         const auto quiet = std::make_shared<TouchMaskHold>(TouchMaskHold::Take());
+        const Room* current = RoomManager::Instance().CurrentInRoom();
+        const bool isThere = current && current->Id() == room;
+        if (isThere) dress();
         Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);
-        const auto arrive = [entered, quiet] {
+        const auto arrive = [isThere, entered, quiet] {
             UIDecorationMainController::UpdateBubbles();
             RefreshUI();
-            entered();
+            if (isThere) entered();
             quiet->Release();
         };
         if (auto* curtain = UITransitionController::CurInstance()) return curtain->TryClose(arrive);

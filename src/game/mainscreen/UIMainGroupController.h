@@ -90,7 +90,7 @@ private:
     void SwitchGroups(bool toEvent);
     void Back2NormalRoom();
     void ShowExit2Room();
-    static void ComeInto(int room, Callback<> entered);
+    static void ComeInto(int room, Callback<> dress, Callback<> entered);
     void ResetHomeLayer();
     void SetPreview(bool on);
 

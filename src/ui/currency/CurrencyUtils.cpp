@@ -151,6 +151,11 @@ TopCurrencyType CurrencyUtils::ResourceId2TopCurrencyType(ResourceId rewardId) {
     }
 }
 
+TopCurrencyType CurrencyUtils::SlotOfPrice(ResourceId paidIn) {
+    const TopCurrencyType slot = ResourceId2TopCurrencyType(paidIn);
+    return slot == TopCurrencyType::Item ? TopCurrencyType::ChristmasBell : slot;
+}
+
 // ---- Flights ----
 
 struct CurrencyUtils::Flight {

@@ -36,6 +36,8 @@ public:
     // The picture in a slot, or none.
     static SceneObject* GetTransform(TopCurrencyType currencyType);
     static TopCurrencyType ResourceId2TopCurrencyType(ResourceId rewardId);
+    // Where the player sees how much he has of what a price is paid in.
+    static TopCurrencyType SlotOfPrice(ResourceId paidIn);
 
     // ---- Flights ----
 
