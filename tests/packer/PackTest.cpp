@@ -323,13 +323,13 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
         <svg id="box" x="20" y="20" width="40" height="40"><rect x="10" y="10" width="20" height="20"/></svg>
         </svg>)");
     const std::string box = R"({"svg": "rooms/parts.svg#box"})";
-    Write("rooms/living.json",
-          RoomOf(R"("sofa": )" + Node(400101, R"("place": [855, 511], "old": )" + box + R"(,
+    Write(
+        "rooms/living.json",
+        RoomOf(R"("sofa": )" + Node(400101, R"("place": [855, 511], "old": )" + box + R"(,
                  "pieces": {"red": )" + box + R"(, "blue": {"like": "red", "hue": [0, 60, 200]}})") +
-                 R"(, "wall": )" +
-                 Node(400102, R"("after": ["sofa"], "price": 50, "way": "covers", "across": 2,
-                 "place": [845, 311], "pieces": {"plain": )" +
-                                  box + "}")));
+               R"(, "wall": )" + Node(400102, R"("after": ["sofa"], "price": 50, "way": "covers", "across": 2,
+                 "place": [845, 311], "lights": {"sofa": {"svg": "rooms/parts.svg#box", "place": [945, 411]}},
+                 "pieces": {"plain": )" + box + "}")));
     Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {}})");
     Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
     EXPECT_THAT(Refusals(), ElementsAre(HasSubstr("UIRoomIconAtlas/room_1"), HasSubstr("UI_room_1"),
@@ -352,10 +352,15 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
     const auto wall = Read("RoomRes/Prefabs/Room/Room4001/400102_plain.template.json")["children"];
     EXPECT_EQ(wall[0]["at"].dump() + wall[1]["at"].dump(), "[-0.19,2.0][0.19,2.0]");
     EXPECT_TRUE(wall[1]["children"][1]["SpriteRenderer"]["flipX"]);
+    // The wall has a light that comes with the sofa.
+    EXPECT_EQ(wall[2]["name"], "light_sofa");
+    EXPECT_EQ(wall[2]["at"].dump(), "[1.0,1.0]");
+    EXPECT_FALSE(wall[2]["active"]);
 
     const auto home = Read("Configs/Home/homedata.json"), rows = home["room_node"];
     EXPECT_EQ(rows[0]["node_Constraint"].dump() + rows[1]["node_Constraint"].dump(), "[0][400101]");
     EXPECT_EQ(rows[1]["price"], 50);
+    EXPECT_EQ(rows[1]["partShowByOtherNode"], "light_sofa#400101");
     const auto old = Read("RoomRes/Configs/Room/Room4001/OldFur_tile2.json")["nodes"][0]["items"];
     EXPECT_EQ(old.dump(), R"([{"id":"400101_old","isOld":true}])");
     EXPECT_TRUE(Read("SpriteAtlas/Remote/Room/Icon4001/Hd/Icon4001.atlas.json")["sprites"].contains(
@@ -391,6 +396,8 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
                 "d": {0}, "e": {0}}})",
                                                                piece))),
          {"rug", "4 pieces"}},
+        {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "lights": {"lamp": {"svg": "sheet.svg"}})")),
+         {"sofa", "lamp"}},
         {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "colour": 1)")), {"sofa", "colour"}},
         {RoomOf(R"("sofa": )" +

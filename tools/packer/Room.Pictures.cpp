@@ -118,7 +118,7 @@ std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) co
     write(fmt::format("{}room2d_Room{}.template.json", folder, head_.resource), MakeBackground(shapes));
     for (const Place& place : places_)
         for (const Thing& thing : place.things)
-            write(folder + thing.id + ".template.json", MakeTemplate(thing, shapes.at(thing.id)));
+            write(folder + thing.id + ".template.json", MakeTemplate(place, thing, shapes.at(thing.id)));
     for (const auto& [part, text] : MakeViewConfig(shapes))
         write(fmt::format("RoomRes/Configs/Room/Room{}/{}_tile2.json", head_.resource, part), text);
     return files;
@@ -152,6 +152,7 @@ Picture Room::DrawFurnished(const Shapes& shapes, PictureSet& things, Vec2 part,
         if (!IsMain(place.node) || place.node.inside) continue;
         const auto first = std::ranges::find(place.things, true, &Thing::isPiece);
         if (first != place.things.end()) shown.push_back(&*first);
+        for (const auto& [other, light] : place.lights) shown.push_back(&light);
     }
     std::ranges::sort(shown, {}, [](const Thing* thing) { return std::pair(thing->order, thing->id); });
 
@@ -219,9 +220,19 @@ std::string Room::MakeBackground(const Shapes& shapes) const {
     return Tree{{"children", parts}}.dump();
 }
 
-std::string Room::MakeTemplate(const Thing& thing, const Shape& shape) const {
-    if (thing.way == PieceWay::covers) return Tree{{"children", CoverParts(thing, shape)}}.dump();
-    // Where it stands or hangs, so that animations can squeeze and turn it there.
+std::string Room::MakeTemplate(const Place& place, const Thing& thing, const Shape& shape) const {
+    Tree parts =
+        thing.way == PieceWay::covers ? CoverParts(thing, shape) : Tree::array({HeldPart(thing, shape)});
+    for (const auto& [other, light] : place.lights)
+        parts.push_back({{"name", light.id},
+                         {"active", false},
+                         {"at", UnitsUp(light.place - middle)},
+                         {"SpriteRenderer", Sprite(light.id, light)}});
+    return Tree{{"children", parts}}.dump();
+}
+
+// Begins where it stands or hangs, so that animations can squeeze and turn it there.
+Tree Room::HeldPart(const Thing& thing, const Shape& shape) const {
     const Vec2 hold = shape.Hold(thing.way);
     Tree picture = Sprite(thing.id, thing), parts = Tree::array();
     for (const Vec2 corner : shape.outline) picture["outline"].push_back(UnitsUp(corner - shape.size / 2));
@@ -230,8 +241,7 @@ std::string Room::MakeTemplate(const Thing& thing, const Shape& shape) const {
         {{"name", "Thing"},
          {"children",
           {{{"name", "Picture"}, {"at", UnitsUp(shape.size / 2 - hold)}, {"SpriteRenderer", picture}}}}});
-    const Tree whole = {{"name", "01"}, {"at", UnitsUp(thing.place - middle)}, {"children", parts}};
-    return Tree{{"children", {whole}}}.dump();
+    return {{"name", "01"}, {"at", UnitsUp(thing.place - middle)}, {"children", parts}};
 }
 
 Tree Room::MakeShadow(const Thing& thing, const Shape& shape) const {

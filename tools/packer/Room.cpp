@@ -81,6 +81,8 @@ std::vector<const Room::Thing*> Room::Things() const {
     for (const Thing& thing : background_) all.push_back(&thing);
     for (const Place& place : places_)
         for (const Thing& thing : place.things) all.push_back(&thing);
+    for (const Place& place : places_)
+        for (const auto& [other, light] : place.lights) all.push_back(&light);
     return all;
 }
 
@@ -117,12 +119,18 @@ bool Room::CanBeWon(int node) const {
 
 void Room::ReadPlace(const std::string& kind, Tree source) {
     const Tree pieces = TakePart(source, "pieces"), old = TakePart(source, "old");
+    const Tree lights = TakePart(source, "lights");
     Node node = Json::Read<Node>(source.dump(), {.unknownIsFault = true});
     if (!node.order) node.order = node.way == PieceWay::stands ? int(node.place.y) : hangingOrder;
     if (node.entrance || node.inside) node.order += subRoomOrder;
     Place& place = places_.emplace_back(Place{kind, node, {}});
     if (!old.empty()) place.things.push_back(ReadThing(node, {{oldName, old}}, oldName));
     for (const auto& [name, piece] : pieces.items()) place.things.push_back(ReadThing(node, pieces, name));
+    const Node ofLight{.way = PieceWay::covers, .place = node.place, .order = node.order + 1};
+    for (const auto& [other, light] : lights.items()) {
+        Thing& thing = place.lights[other] = ReadThing(ofLight, lights, other);
+        thing.id = "light_" + other;
+    }
 }
 
 // What an atlas wants to know goes there, the rest is its place in the room.
@@ -182,6 +190,8 @@ void Room::Check() const {
         if (!ids.insert(node.id).second) refuse(place.kind, "id: is given twice");
         if (std::ranges::count(place.things, true, &Thing::isPiece) > std::ptrdiff_t(mostPieces))
             refuse(place.kind, fmt::format("the player can choose from {} pieces at most", mostPieces));
+        for (const auto& [other, light] : place.lights)
+            if (!NodeOf(other)) refuse(place.kind, "lights: there is no place " + other);
         const auto [other, isFree] = taken.emplace(std::pair(node.place.x, node.place.y), place.kind);
         if (!isFree) refuse(place.kind, "stands where " + other->second + " stands");
     }
@@ -270,6 +280,9 @@ TableRoom_Node Room::RowOf(const Place& place, int kind) const {
                        .hostID = node.entrance,
                        .hostGroup = node.inside};
     if (node.entrance) row.autoInstallItem = place.things.back().id;
+    for (const auto& [other, light] : place.lights)
+        row.partShowByOtherNode +=
+            fmt::format("{}{}#{}", row.partShowByOtherNode.empty() ? "" : ",", light.id, NodeOf(other));
     if (node.bubble) row.overrideOffset = {int(node.bubble->x - middle.x), int(middle.y - node.bubble->y)};
     return row;
 }

@@ -130,6 +130,7 @@ private:
         std::string kind;
         Node node;
         std::vector<Thing> things;
+        std::map<std::string, Thing> lights;  // What each of them shows once another place is furnished.
     };
     struct Shape;
     using Shapes = std::map<std::string, Shape>;
@@ -151,7 +152,8 @@ private:
     static Picture DrawBlueprint(const Picture& room);
     static float Aside(const Thing& thing, const Shape& shape, int number);
     std::string MakeBackground(const Shapes& shapes) const;
-    std::string MakeTemplate(const Thing& thing, const Shape& shape) const;
+    std::string MakeTemplate(const Place& place, const Thing& thing, const Shape& shape) const;
+    nlohmann::ordered_json HeldPart(const Thing& thing, const Shape& shape) const;
     nlohmann::ordered_json Sprite(const std::string& name, const Thing& thing) const;
     nlohmann::ordered_json MakeShadow(const Thing& thing, const Shape& shape) const;
     nlohmann::ordered_json CoverParts(const Thing& thing, const Shape& shape) const;
