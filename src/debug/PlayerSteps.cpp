@@ -92,7 +92,11 @@ Routine OpenOffer(int id) {
 }
 
 Routine OpenWindow(std::string path) {
-    if (!UIManager::Instance().OpenWindow(path)) Steps::Fail("there is no window " + path);
+    constexpr std::string_view events = "Activity/";
+    auto& windows = UIManager::Instance();
+    const bool isOpen = path.starts_with(events) ? windows.OpenActivityWindow(path.substr(events.size()))
+                                                 : windows.OpenWindow(path);
+    if (!isOpen) Steps::Fail("there is no window " + path);
     co_return;
 }
 

@@ -391,6 +391,8 @@ private:
         if (!rooms_.emplace(room->Number(), room).second)
             throw Refused(source, "room", "there is another room of this number");
         roomNames_.emplace(source.stem(), room->Number());
+        for (const int node : room->MainNodes())
+            if (room->CanBeWon(node)) there_.insert(fmt::format("place to win {}/{}", room->Number(), node));
         tasks_.push_back([=, this] {
             const std::string fingerprint = Digest(PACKER_VERSION + room->Fingerprint());
             if (!record_.Keep(source, fingerprint))

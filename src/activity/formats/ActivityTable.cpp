@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <set>
+
 #include "config/tables/formats/TableReader.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
@@ -21,6 +24,49 @@ std::string FaultOfBeach(const SummerBeachConfig& row, const TableCheck& check) 
     return FaultOf([&] { CheckRewardsOf("levelPassRewards", row.levelPassRewards); });
 }
 
+std::string FaultOfBonuses(const std::vector<int>& ids, const std::vector<ActivityBonusJson>& bonuses) {
+    for (const int id : ids)
+        if (std::ranges::find(bonuses, id, &ActivityBonusJson::id) == bonuses.end())
+            return fmt::format("there is no bonus {}", id);
+    return {};
+}
+
+// What the gift shops of all events have in common. Their windows show three tickets at most.
+std::string FaultOfGifts(const RoomEventConfig& row, const std::vector<ActivityBonusJson>& bonuses) {
+    if (row.giftResetTime < 0 || row.giftResetTime > 23)
+        return "giftResetTime: an hour of the day is expected";
+    if (std::max(row.giftCenterBuyCount, row.giftRightRVCount) > 3)
+        return "giftCenterBuyCount, giftRightRVCount: three is the most";
+    std::vector<int> goods = row.giftCenterBonus;
+    goods.insert(goods.end(), row.giftRightBonus.begin(), row.giftRightBonus.end());
+    if (row.giftLeftBonus) goods.push_back(row.giftLeftBonus);
+    return FaultOfBonuses(goods, bonuses);
+}
+
+// Each place has its bonus, and there are enough others to fill the reels.
+std::string FaultOfThanksgiving(const ThanksGiving2021Config& row,
+                                const std::vector<ActivityBonusJson>& bonuses, const TableCheck& check) {
+    constexpr std::size_t leastFields = 5;
+    if (row.rewardNodes.empty() || row.rewardNodes.size() != row.nodesFallback.size())
+        return "nodesFallback: one for each of rewardNodes is expected";
+    if (std::set(row.lastBonuses.begin(), row.lastBonuses.end()).size() < leastFields)
+        return "lastBonuses: five different ones are expected";
+    if (row.progress1Count < 1 || row.progress1Count >= row.progress2Count)
+        return "progress1Count, progress2Count: they have to rise";
+    if (row.levelCountPerGain < 1 || row.levelGainCoinCount < 1)
+        return "levelCountPerGain: no win would count";
+    if (row.levelGainRefreshTime < 0 || row.levelGainRefreshTime > 23)
+        return "levelGainRefreshTime: an hour of the day is expected";
+    for (const int node : row.rewardNodes)
+        if (!check.ThereIs("place to win", fmt::format("{}/{}", row.roomID, node)))
+            return fmt::format("rewardNodes: {} is no place of this room that can be won", node);
+    std::vector<int> prizes = {row.leastBonus, row.normalProgressBonus, row.fullProgressBonus1,
+                               row.fullProgressBonus2};
+    prizes.insert(prizes.end(), row.nodesFallback.begin(), row.nodesFallback.end());
+    prizes.insert(prizes.end(), row.lastBonuses.begin(), row.lastBonuses.end());
+    return FaultOfBonuses(prizes, bonuses);
+}
+
 }  // namespace
 
 ResData ActivityBonusJson::ToResData() const {
@@ -35,4 +81,13 @@ void ActivityTable::Check(TableCheck& check) {
                [](const ActivityBonusJson& row) { return row.num < 1 ? "num: it gives nothing" : ""; });
     check.OneOfEach(bonus, &ActivityBonusJson::id);
     check.Rows(summerbeach, [&](const SummerBeachConfig& row) { return FaultOfBeach(row, check); });
+    const auto checkGifts = [&](auto& section) {
+        check.Rows(section, [&](const RoomEventConfig& row) { return FaultOfGifts(row, bonus); });
+    };
+    checkGifts(activity_thanksgiving2021);
+    checkGifts(activity_christmas2021);
+    checkGifts(activity_valentine2022);
+    checkGifts(activity_easter2022);
+    check.Rows(activity_thanksgiving2021,
+               [&](const ThanksGiving2021Config& row) { return FaultOfThanksgiving(row, bonus, check); });
 }

@@ -1,0 +1,152 @@
+#include "activity/thanksgiving/ActivityThanksGiving2021.h"
+
+#include "activity/ActivityDataManager.h"
+#include "activity/events/RewardOverlay.h"
+#include "assets/ResourcesManager.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "engine/objects/SceneObject.h"
+#include "game/home/StateInHome.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/Room.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "ui/UIManager.h"
+#include "util/CommonUtils.h"
+
+using enum BiEventRovanti::GameEventType;
+using enum BiEventRovanti::ItemChangeReason;
+
+namespace {
+
+constexpr int bubbles = 2;  // Of places that are still to be won.
+constexpr int priceOfTurn = 1;
+
+const ThanksGiving2021Config& Rules() {
+    return ActivityDataManager::Instance().GetActivityData(&ActivityTable::activity_thanksgiving2021);
+}
+
+// Looked up each time: the whole progress may be replaced.
+StorageActivityThanksGiving& Progress() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ThanksGiving2021;
+}
+
+}  // namespace
+
+// ---- The slot machine ----
+
+SlotMachine ActivityThanksGiving2021::Machine() const {
+    return {Rules(), Progress(), CommonUtils::GetRandomer()};
+}
+
+std::optional<SlotMachine::Turn> ActivityThanksGiving2021::Slot(const std::vector<SlotField>& reels) {
+    if (!UserData::Instance().CanAford(event.currency, priceOfTurn)) return {};
+    UserData::Instance().CosumeRes(event.currency, priceOfTurn, event.reason, "1");
+    const SlotMachine::Turn turn = Machine().Slot(reels);
+    Give(turn.prize, false);
+    if (turn.milestone) Give(*turn.milestone, true);
+    MirelBI::SendGameEvent(GAME_EVENT_THANKSGIVING_SLOT);
+    return turn;
+}
+
+void ActivityThanksGiving2021::Give(const SlotField& prize, bool isMilestone) {
+    if (!prize.IsFurniture()) {
+        if (const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus))
+            UserData::Instance().AddRes(ResourceId(bonus->rewardid), bonus->num, event.reason,
+                                        isMilestone ? "2" : "1");
+        return;
+    }
+    GivePlace(prize.node, isMilestone ? "gift" : "slot");
+    if (Machine().IsAllFurnitureGot()) MirelBI::SendGameEvent(GAME_EVENT_THANKSGIVING_NODE_ALLGET);
+}
+
+// ---- Pumpkins for won levels ----
+
+DailyLimit ActivityThanksGiving2021::LevelCoins() {
+    const ThanksGiving2021Config& rules = Rules();
+    return {Progress().LastBeginLevelCoinTime, Progress().PassThroughCount,
+            rules.levelCountPerGain * rules.levelGainCoinCount, rules.levelGainRefreshTime};
+}
+
+void ActivityThanksGiving2021::NormalLevelPassed(bool isWon) {
+    if (!isWon) return;
+    hasGrown_ = CanPlayLevelGainCoin();
+    if (!hasGrown_) return;
+    LevelCoins().Count();
+    if (Progress().PassThroughCount % Rules().levelCountPerGain == 0)
+        UserData::Instance().AddRes(event.currency, 1, ITEM_CHANGE_REASON_LEVELPASS);
+}
+
+ActivityThanksGiving2021::Harvest ActivityThanksGiving2021::GetHarvest() const {
+    const int perPumpkin = Rules().levelCountPerGain, pumpkins = Rules().levelGainCoinCount;
+    return {.wins = perPumpkin * pumpkins - LevelCoins().Left(),
+            .winsPerPumpkin = perPumpkin,
+            .pumpkins = pumpkins,
+            .timeToNext = LevelCoins().TimeToNext(),
+            .hasGrown = hasGrown_};
+}
+
+bool ActivityThanksGiving2021::GameRewardExtra(Callback<> goOn) {
+    return RewardOverlay::Show(event.Window("RewardSlider"), std::move(goOn));
+}
+
+// ---- At home, and in the barn ----
+
+int ActivityThanksGiving2021::FirstPresent() const { return Rules().initPumpkinCoin; }
+
+int ActivityThanksGiving2021::DailyShare(bool hasCard) const {
+    return hasCard ? Rules().dailyBonusThanksGivingCoinMasterCard : Rules().dailyBonusThanksGivingCoin;
+}
+
+bool ActivityThanksGiving2021::DecoDailyBonus(SceneObject& root) {
+    return ResourcesManager::Instance().LoadTemplate("Activity/ThanksGiving/ThanksGivingBgTop", &root);
+}
+
+bool ActivityThanksGiving2021::HasNews() const { return RoomActivity::HasNews() || gifts.HasVideo(); }
+
+void ActivityThanksGiving2021::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
+    RoomActivity::SetUpButtons(bottom, left, upperRight);
+    SceneObject* place = bottom.Find("ThanksGiving/BtnSlotPoint");
+    if (!place) return;
+    SceneObject* button = place->Find("BtnThanksGivingSlot");
+    if (!button)
+        button =
+            ResourcesManager::Instance().LoadTemplate("Activity/ThanksGiving/BtnThanksGivingSlot", place);
+    BindMainButton(button, [] { UIManager::Instance().OpenActivityWindow(SlotWindow); });
+}
+
+bool ActivityThanksGiving2021::UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {
+    AddPlacesToWin(nodes, Rules().rewardNodes, bubbles);
+    return CurrentRoom();
+}
+
+bool ActivityThanksGiving2021::TryActivityBubbleClick(const TableRoom_Node& node) {
+    return IsToWin(node.id) && UIManager::Instance().OpenActivityWindow(SlotWindow);
+}
+
+bool ActivityThanksGiving2021::ActivityRoomEnter(int room) {
+    if (!IsRoomInActivity(room)) return false;
+    if (!Teach()) OfferVideo();
+    return true;
+}
+
+void ActivityThanksGiving2021::OnSlotLeft() {
+    RefreshButtons();
+    if (!Teach() && !UserData::Instance().CanAford(event.currency, priceOfTurn)) OfferVideo();
+}
+
+// The first thing that he has won waits for him to choose how it looks.
+bool ActivityThanksGiving2021::Teach() const {
+    constexpr int lesson = 4990131;
+    const Room* room = CurrentRoom();
+    return room && room->Data().IsNodeUnlocked(Rules().rewardNodes.front()) &&
+           GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson});
+}
+
+void ActivityThanksGiving2021::OfferVideo() {
+    StateInHome& home = StateInHome::Instance();
+    if (!gifts.HasVideo() || !home.MayOffer()) return;
+    home.NoteOffer();
+    OpenGiftShop();
+}
