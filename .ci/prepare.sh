@@ -13,7 +13,7 @@ packages=(
     librsvg2-dev libwebp-dev libpng-dev libfluidsynth-dev libvorbis-dev libogg-dev
     musescore-general-soundfont-small
     fonts-quicksand fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
-    libcurl4-openssl-dev ca-certificates libwslay-dev libmicrohttpd-dev dbus-daemon
+    libcurl4-openssl-dev ca-certificates libwslay-dev libmicrohttpd-dev dbus-daemon libimgui-dev libfontconfig-dev
     libgtest-dev libgmock-dev libbenchmark-dev
 )
 

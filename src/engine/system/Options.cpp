@@ -2,16 +2,24 @@
 
 #include <charconv>
 #include <map>
+#include <variant>
 
 #include "engine/system/Program.h"
 
 namespace {
 
 using Read = std::function<void(const std::string& value)>;
+using Set = std::function<void()>;
+using Known = std::map<std::string, std::variant<Read, Set>>;
 
-std::map<std::string, Read>& GameOptions() {
-    static std::map<std::string, Read> options;
+Known& GameOptions() {
+    static Known options;
     return options;
+}
+
+void Add(const std::string& name, std::variant<Read, Set> option) {
+    if (!GameOptions().emplace(name, std::move(option)).second)
+        throw std::logic_error(fmt::format("the option {} is registered twice", name));
 }
 
 // A whole number from 1 up to a limit.
@@ -34,32 +42,31 @@ void ReadSize(const std::string& value, Options& options) {
 
 Options Options::Parse(const std::vector<std::string>& arguments) {
     Options options;
-    std::map<std::string, Read> known = {
-        {"--frames", [&](auto& value) { options.frames = Count("--frames", value, 1'000'000'000); }},
-        {"--screenshot", [&](auto& value) { options.screenshot = value; }},
-        {"--data", [&](auto& value) { options.data = value; }},
-        {"--content", [&](auto& value) { options.content = value; }},
-        {"--settings", [&](auto& value) { options.settings.push_back(value); }},
-        {"--steps", [&](auto& value) { options.steps = value; }},
-        {"--size", [&](auto& value) { ReadSize(value, options); }},
+    Known known = {
+        {"--headless", Set([&] { options.headless = true; })},
+        {"--frames", Read([&](auto& value) { options.frames = Count("--frames", value, 1'000'000'000); })},
+        {"--screenshot", Read([&](auto& value) { options.screenshot = value; })},
+        {"--data", Read([&](auto& value) { options.data = value; })},
+        {"--content", Read([&](auto& value) { options.content = value; })},
+        {"--settings", Read([&](auto& value) { options.settings.push_back(value); })},
+        {"--steps", Read([&](auto& value) { options.steps = value; })},
+        {"--size", Read([&](auto& value) { ReadSize(value, options); })},
     };
     known.insert(GameOptions().begin(), GameOptions().end());
 
     for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
-        if (*argument == "--headless") {
-            options.headless = true;
-            continue;
-        }
         const auto option = known.find(*argument);
         if (option == known.end()) throw UsageError(fmt::format("unknown option \"{}\"", *argument));
+        if (const Set* set = std::get_if<Set>(&option->second)) {
+            (*set)();
+            continue;
+        }
         if (++argument == arguments.end() || argument->empty() || argument->starts_with("--"))
             throw UsageError(fmt::format("{}: a value is missing", option->first));
-        option->second(*argument);
+        std::get<Read>(option->second)(*argument);
     }
     return options;
 }
 
-void Options::Register(std::string name, Read read) {
-    if (!GameOptions().emplace(name, std::move(read)).second)
-        throw std::logic_error(fmt::format("the option {} is registered twice", name));
-}
+void Options::Register(std::string name, Read read) { Add(name, std::move(read)); }
+void Options::Register(std::string name, Set set) { Add(name, std::move(set)); }

@@ -31,6 +31,8 @@ struct Options {
     static Options Parse(const std::vector<std::string>& arguments);
     // Adds an option of the game's own: "--level", with the text that follows it.
     static void Register(std::string name, std::function<void(const std::string& value)> read);
+    // The same for one without a value: "--debug".
+    static void Register(std::string name, std::function<void()> set);
 };
 
 // The running program: opens the window, runs the frames, ends in order.

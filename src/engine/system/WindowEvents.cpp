@@ -92,6 +92,7 @@ void HandleKey(const SDL_KeyboardEvent& event) {
         if (!event.repeat) Program::PressBack();
         return;
     }
+    if (key == SDLK_F1 && !event.repeat) return HelpPressed()();
     InputField* field = InputField::Current();
     if (!field) return;
     if (key == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) {
@@ -172,6 +173,11 @@ void BeginTyping(Vec2 where) {
 
 void EndTyping() {
     if (Program::IsLive()) SDL_StopTextInput();
+}
+
+Signal<>& HelpPressed() {
+    static Signal<> signal;
+    return signal;
 }
 
 void Handle(int milliseconds) {

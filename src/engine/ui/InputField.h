@@ -35,9 +35,9 @@ public:
     // ---- For the keyboard, steps files and tests; the field must be open ----
 
     enum class Key { Left, Right, Up, Down, Home, End, Backspace, Delete, Enter };
-    void Press(Key key);
+    virtual void Press(Key key);
     // Takes in letters at the caret, as many whole ones as fit.
-    void Write(const std::string& letters);
+    virtual void Write(const std::string& letters);
     // Shows letters at the caret that are still being chosen, as Japanese is written; empty: no longer.
     void Compose(const std::string& letters);
 
