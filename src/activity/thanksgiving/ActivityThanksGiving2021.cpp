@@ -1,8 +1,11 @@
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
 
+#include <fmt/format.h>
+
 #include "activity/ActivityDataManager.h"
 #include "activity/events/RewardOverlay.h"
 #include "assets/ResourcesManager.h"
+#include "config/localization/LocalizeRichText.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/objects/SceneObject.h"
 #include "game/home/StateInHome.h"
@@ -114,6 +117,9 @@ void ActivityThanksGiving2021::SetUpButtons(SceneObject& bottom, SceneObject& le
         button =
             ResourcesManager::Instance().LoadTemplate("Activity/ThanksGiving/BtnThanksGivingSlot", place);
     BindMainButton(button, [] { UIManager::Instance().OpenActivityWindow(SlotWindow); });
+    if (SceneObject* count = button ? button->Find("Icon/Text") : nullptr)
+        count->GetOrAdd<LocalizeRichText>().SetText(
+            fmt::format("x{}", UserData::Instance().GetRes(event.currency)), true);
 }
 
 bool ActivityThanksGiving2021::UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {
@@ -136,12 +142,14 @@ void ActivityThanksGiving2021::OnSlotLeft() {
     if (!Teach() && !UserData::Instance().CanAford(event.currency, priceOfTurn)) OfferVideo();
 }
 
-// The first thing that he has won waits for him to choose how it looks.
+// Where the machine is, and later that what has come out of it waits for him to choose how it looks.
 bool ActivityThanksGiving2021::Teach() const {
-    constexpr int lesson = 4990131;
+    constexpr int machine = 4990111, furnishing = 4990131;
     const Room* room = CurrentRoom();
-    return room && room->Data().IsNodeUnlocked(Rules().rewardNodes.front()) &&
-           GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson});
+    const int first = Rules().rewardNodes.front();
+    if (!room || room->Data().IsNodeOwned(first)) return false;
+    return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity,
+                                                   {IsToWin(first) ? machine : furnishing});
 }
 
 void ActivityThanksGiving2021::OfferVideo() {

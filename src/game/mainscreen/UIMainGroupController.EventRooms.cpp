@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr const char* ownGroups[] = {"Root/Bottom", "Root/RightButton", "Root/LeftGroup"};
+constexpr const char* ownGroups[] = {"Root/Bottom", "Root/RightButton", "Root/LeftGroup", "Root/ActivityUI"};
 constexpr const char* eventGroups[] = {"Root/BottomActivityRoom", "Root/LeftGroupActivityRoom",
                                        "Root/RightButtonActivityRoom"};
 

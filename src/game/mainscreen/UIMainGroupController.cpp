@@ -46,6 +46,7 @@ constexpr Group groups[] = {{"Root/Bottom", false, 0, -260},
                             {"Root/RightButton", false, -4, 114},
                             {"Root/RightGroup", true, -80, 110},
                             {"Root/LeftGroup", true, 80, -200},
+                            {"Root/ActivityUI", true, -210, 110},
                             {"Root/BottomActivityRoom", false, 0, -260},
                             {"Root/RightButtonActivityRoom", false, -4, 114},
                             {"Root/LeftGroupActivityRoom", true, 80, -200}};

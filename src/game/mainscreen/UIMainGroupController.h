@@ -35,7 +35,7 @@ public:
     static void PlayGame();
     // The same, by the hand of the guide.
     void GuideStartGame(const std::string& text);
-    METHODS(UIMainGroupController, GuideStartGame)
+    METHODS(UIMainGroupController, GuideStartGame, SimulateButtonClick)
     // Starts a level of the train.
     void PlayLevelTrainGame(int day_index, int level_id, int play_state);
     // Does what the button of an event's level does.
