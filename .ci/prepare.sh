@@ -78,7 +78,8 @@ pack() { (cd "$root" && ASAN_OPTIONS=detect_leaks=0 "build/$1/packer" content bu
 
 # publish PRESET FOLDER: lays the pack out for players who fetch it, unless it lies there already.
 publish() {
-    if cmp -s "$root/build/pack/versionfile/Version.json" "$2"/android/Version.*.txt; then return 0; fi
+    if cmp -s "$root/build/pack/versionfile/Version.json" "$2"/android/Version.*.txt &&
+        [ "$2/share" -nt "$root/content/share" ]; then return 0; fi
     rm -rf "$2"
     (cd "$root" && "build/$1/packer" content build/pack "$2" 9>&-)
 }

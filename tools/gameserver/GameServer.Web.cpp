@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <microhttpd.h>
 
 #include <algorithm>
@@ -19,6 +20,7 @@ static std::string NameOf(const WebRequest& web) {
 
 bool GameServer::Answer(const WebRequest& web) {
     if (web.path == "/socket.io/") return Open(web);
+    if (pages_.contains(web.path)) return ShowPage(web);
     const std::string name = NameOf(web);
     const Fault fault = NextFault(name);
     web_->Wait(fault.delay);
@@ -37,4 +39,24 @@ bool GameServer::Answer(const WebRequest& web) {
     if (reply->code != SUCCESS) headers[ServerHeader::text] = reply->text;
     if (reply->message.isPacked) headers[ServerHeader::gzip] = "1";
     return web.Answer(MHD_HTTP_OK, reply->message.body, headers);
+}
+
+bool GameServer::ShowPage(const WebRequest& web) {
+    WebPage page;
+    {
+        const std::lock_guard lock(working_);
+        database_.Transact([&] { page = pages_.at(web.path)(web); });
+    }
+    const std::string button =
+        page.button.empty() ? "" : "<form method=post><button>" + page.button + "</button></form>";
+    const std::string text = fmt::format(R"(<!DOCTYPE html>
+<meta charset="utf-8"><meta name="viewport" content="width=device-width"><title>{0}</title>
+<style>
+body {{ font: 20px sans-serif; color: #5B3716; background: #FDEFD3; text-align: center; padding: 15vh 2em }}
+button {{ font: inherit; color: white; background: #62B53B; border: 0; border-radius: 1em; padding: .7em 2em }}
+</style>
+<h1>{0}</h1><p>{1}</p>{2}
+)",
+                                         page.title, page.text, button);
+    return web.Answer(MHD_HTTP_OK, text, {{"Content-Type", "text/html; charset=utf-8"}});
 }

@@ -33,6 +33,11 @@ struct Visitor {
     std::string device, token;
 };
 
+// A page for browsers. Its button, if there is one, asks for the same page once more, with the method "POST".
+struct WebPage {
+    std::string title, text, button;
+};
+
 // The game's own server, made for a desk: whoever develops or tries out what needs a server has one at home.
 // It speaks the protocol of the real one, and takes nothing that the real one would refuse. What it knows is
 // in topics, one file each. Everything that it keeps lies in its folder, so several servers can share one:
@@ -62,6 +67,10 @@ public:
                      const Visitor& visitor) {
                   return work(static_cast<const Request&>(request), static_cast<Answer&>(answer), visitor);
               });
+    }
+    // Says what a browser finds at a path: "/landing_page/invite".
+    void OnPage(const std::string& path, std::function<WebPage(const WebRequest&)> work) {
+        pages_[path] = std::move(work);
     }
     Database& Memory() { return database_; }
     const std::filesystem::path& Folder() const { return folder_; }
@@ -128,6 +137,7 @@ private:
 
     // ---- Over HTTP: GameServer.Web.cpp ----
     bool Answer(const WebRequest& web);
+    bool ShowPage(const WebRequest& web);
 
     // ---- On open lines: GameServer.Lines.cpp ----
     bool Open(const WebRequest& web);
@@ -141,6 +151,7 @@ private:
     const std::filesystem::path folder_;
     const std::string secret_;
     std::map<std::string, Subject, std::less<>> subjects_;
+    std::map<std::string, std::function<WebPage(const WebRequest&)>> pages_;
     std::recursive_mutex working_;  // Guards the database and whatever topics do.
     Database database_;
     std::mutex noting_;  // Guards what tests look at, and the log.

@@ -1,3 +1,5 @@
+#include "Mails.h"
+
 #include <algorithm>
 #include <map>
 #include <string>
@@ -51,6 +53,20 @@ void Write(const std::string& id, const StoredMail& stored, Mail& mail) {
     mail.set_button_key(stored.button);
 }
 
+using Letters = std::map<std::string, StoredMail>;
+
+// Those to everybody, and his own.
+Letters LettersTo(GameServer& server, std::int64_t player) {
+    Letters letters = Json::Read<Letters>(server.Document("mails"));
+    const auto own = server.Memory().Run("SELECT id, kind FROM own_mails WHERE player = ?", {player});
+    if (own.empty()) return letters;
+    const Letters kinds = Json::Read<Letters>(server.Document("server/letters"));
+    for (const auto& row : own)
+        if (const auto found = kinds.find(row.Text(1)); found != kinds.end())
+            letters.emplace(row.Text(0), found->second);
+    return letters;
+}
+
 bool HasClaimed(Database& memory, const std::string& id, const Visitor& visitor) {
     return !memory.Run("SELECT 1 FROM mails WHERE mail = ? AND player = ?", {id, std::int64_t(visitor.player)})
                 .empty();
@@ -58,9 +74,20 @@ bool HasClaimed(Database& memory, const std::string& id, const Visitor& visitor)
 
 }  // namespace
 
-// Letters to all players. Each of them gets each letter once.
+bool SendLetter(GameServer& server, std::int64_t player, const std::string& kind, int most) {
+    Database& memory = server.Memory();
+    const auto sent =
+        memory.Run("SELECT COUNT(*) FROM own_mails WHERE player = ? AND kind = ?", {player, kind});
+    const bool isThere = !memory.Run("SELECT 1 FROM players WHERE id = ?", {player}).empty();
+    if (!isThere || sent.front().Number(0) >= most) return false;
+    memory.Run("INSERT INTO own_mails VALUES (?, ?, ?)", {GameServer::MadeByChance(), player, kind});
+    return true;
+}
+
+// Letters to all players, and to single ones. Each of them gets each letter once.
 static const Topic mails([](GameServer& server) {
     server.Memory().Run("CREATE TABLE IF NOT EXISTS mails (mail, player, PRIMARY KEY (mail, player))");
+    server.Memory().Run("CREATE TABLE IF NOT EXISTS own_mails (id PRIMARY KEY, player, kind)");
     server.BeginDocument("mails", R"({
     "welcome": {
         "title": "Hello!", "message": "Nice to have you here. Something for your new home.", "rewards": {"101": 5},
@@ -73,17 +100,22 @@ static const Topic mails([](GameServer& server) {
         "rewards": {"201": 100, "101": 5, "302": 900}
     }
 })");
-    const auto all = [&] { return Json::Read<std::map<std::string, StoredMail>>(server.Document("mails")); };
+    server.BeginDocument("server/letters", R"({
+    "invitation": {
+        "title": "A new player!", "message": "Somebody has come by your invitation. Thank you!", "rewards": {"101": 20},
+        "texts": {"de": {"title": "Jemand Neues!", "message": "Deine Einladung hat jemanden hergebracht. Danke!"}}
+    }
+})");
 
-    server.On<CListMail, SListMail>([&, all](const CListMail&, SListMail& answer, const Visitor& visitor) {
-        for (const auto& [id, stored] : all())
+    server.On<CListMail, SListMail>([&](const CListMail&, SListMail& answer, const Visitor& visitor) {
+        for (const auto& [id, stored] : LettersTo(server, std::int64_t(visitor.player)))
             if (!HasClaimed(server.Memory(), id, visitor)) Write(id, stored, *answer.add_mails());
         return SUCCESS;
     });
     server.On<CClaimMail, SClaimMail>(
-        [&, all](const CClaimMail& request, SClaimMail& answer, const Visitor& visitor) {
+        [&](const CClaimMail& request, SClaimMail& answer, const Visitor& visitor) {
             const std::string& id = request.mail_id();
-            if (!all().contains(id)) return PARAMETER_ERROR;
+            if (!LettersTo(server, std::int64_t(visitor.player)).contains(id)) return PARAMETER_ERROR;
             if (HasClaimed(server.Memory(), id, visitor)) return DATABASE_DUPLICATE_KEY_ERROR;
             server.Memory().Run("INSERT INTO mails VALUES (?, ?)", {id, std::int64_t(visitor.player)});
             answer.set_mail_id(id);

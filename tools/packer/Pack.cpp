@@ -10,11 +10,13 @@
 
 #include "Atlas.h"
 #include "Bundles.h"
+#include "Drawing.h"
 #include "Fonts.h"
 #include "Lessons.h"
 #include "Music.h"
 #include "Notes.h"
 #include "People.h"
+#include "Picture.h"
 #include "PictureSet.h"
 #include "Players.h"
 #include "Record.h"
@@ -68,10 +70,20 @@ public:
         bundles.WriteBundles(pack_, packRecord_);
         bundles.WriteBuiltIn(pack_, packRecord_);
         packRecord_.Close(stamp);
-        if (!server.empty()) bundles.Publish(pack_, server);
+        if (server.empty()) return;
+        bundles.Publish(pack_, server);
+        for (const fs::path& source : FilesBelow(content_ / "share", ".svg")) Share(source, server / "share");
     }
 
 private:
+    // Pictures that the game's server speaks of lie there as plain files.
+    void Share(const fs::path& source, const fs::path& folder) {
+        const Drawing drawing(source.parent_path(), source.filename(), things_);
+        Picture picture(int(drawing.Width()), int(drawing.Height()));
+        drawing.DrawOn(picture, 1);
+        WriteFile(folder / source.filename().replace_extension(".png"), picture.ToPng());
+    }
+
     void MakeAssets(const std::string& stamp) {
         record_.Open();
         Copy("templates", "", ".template.json");

@@ -1,26 +1,43 @@
 #include "plugins/local/LocalSocialNetwork.h"
 
 #include <algorithm>
+#include <iterator>
 #include <limits>
 
+#include "config/ConfigurationController.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
 #include "framework/RoutineManager.h"
 #include "plugins/local/UISignInController.h"
+#include "plugins/local/formats/LocalMembers.h"
 
 namespace {
 
 constexpr const char* rememberedAs = "LocalSocialNetwork";
 
 // What it tells of its members, in the form that the game knows.
+struct Face {
+    std::string url;
+    FIELDS(Face, url)
+};
+struct Picture {
+    Face data;
+    FIELDS(Picture, data)
+};
 struct Person {
     std::string id, name;
-    FIELDS(Person, id, name)
+    Picture picture;
+    FIELDS(Person, id, name, picture)
 };
 struct People {
     std::vector<Person> data;
     FIELDS(People, data)
 };
+
+Person Introduce(const LocalMember& member) {
+    const std::string files = ConfigurationController::Instance().ResServerURL();
+    return {member.id, member.name, {{files + "share/" + member.id + ".png"}}};
+}
 
 Routine AnswerSoon(SocialNetwork::Answered answered, SocialNetwork::Result result) {
     co_await NextFrame();
@@ -38,15 +55,9 @@ Routine Soon(Callback<> then) {
 
 }  // namespace
 
-const std::vector<LocalSocialNetwork::Member>& LocalSocialNetwork::Members() {
-    static const std::vector<Member> members = {
-        {"mia", "Mia", "Fox"}, {"leo", "Leo", "Panda"}, {"nora", "Nora", "Cat"}, {"finn", "Finn", "Rabbit"}};
-    return members;
-}
-
-const LocalSocialNetwork::Member* LocalSocialNetwork::Me() const {
-    const auto found = std::ranges::find(Members(), Preferences::GetText(rememberedAs), &Member::id);
-    return found == Members().end() ? nullptr : &*found;
+const LocalMember* LocalSocialNetwork::Me() const {
+    const auto found = std::ranges::find(localMembers, Preferences::GetText(rememberedAs), &LocalMember::id);
+    return found == std::end(localMembers) ? nullptr : found;
 }
 
 void LocalSocialNetwork::Initialize(Callback<> initialized, Callback<bool>) {
@@ -68,7 +79,7 @@ void LocalSocialNetwork::LogIn(const std::vector<std::string>&, Answered answere
 void LocalSocialNetwork::LogOut() { Preferences::Delete(rememberedAs); }
 
 std::optional<SocialNetwork::Token> LocalSocialNetwork::CurrentToken() const {
-    const Member* me = Me();
+    const LocalMember* me = Me();
     if (!me) return {};
     return Token{.text = std::string("local:") + me->id,
                  .userId = me->id,
@@ -81,12 +92,12 @@ void LocalSocialNetwork::ReauthorizeDataAccess(Callback<> over) {
 }
 
 void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const Parameters&) {
-    const Member* me = Me();
+    const LocalMember* me = Me();
     if (!me) return Answer(answered, {.error = "nobody has signed in"});
-    if (path.starts_with("/me?")) return Answer(answered, {.text = Json::Write(Person{me->id, me->name})});
+    if (path.starts_with("/me?")) return Answer(answered, {.text = Json::Write(Introduce(*me))});
     People friends;
-    for (const Member& member : Members())
-        if (&member != me) friends.data.push_back({member.id, member.name});
+    for (const LocalMember& member : localMembers)
+        if (&member != me) friends.data.push_back(Introduce(member));
     Answer(answered, {.text = Json::Write(friends)});
 }
 

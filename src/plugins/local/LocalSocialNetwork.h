@@ -2,16 +2,12 @@
 
 #include "plugins/SocialNetwork.h"
 
+struct LocalMember;
+
 // A social network for those who develop or try out the game: four people who are each other's friends. It
 // asks with a window of the game's who of them the player is, and remembers that on this device.
 class LocalSocialNetwork : public SocialNetwork, public Object {
 public:
-    struct Member {
-        const char *id, *name;
-        const char* face;  // The part of the window that shows him.
-    };
-    static const std::vector<Member>& Members();
-
     // For tests: how it behaves when somebody signs in.
     enum class Mood { Asks, Refuses, Fails, IsSilent };
     Mood mood = Mood::Asks;
@@ -37,7 +33,7 @@ public:
 
 private:
     // Whoever has signed in; none when nobody has.
-    const Member* Me() const;
+    const LocalMember* Me() const;
 
     bool isInitialized_ = false;
 };

@@ -2,7 +2,7 @@
 
 #include <utility>
 
-#include "plugins/local/LocalSocialNetwork.h"
+#include "plugins/local/formats/LocalMembers.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -21,7 +21,7 @@ bool UISignInController::Ask(Callback<const std::string&> answered) {
 
 void UISignInController::PrivateAwake() {
     BindWayOut("Root/BtnClose", Bound(this, [this] { Leave(""); }));
-    for (const auto& member : LocalSocialNetwork::Members())
+    for (const LocalMember& member : localMembers)
         BindEvent(std::string("Root/Faces/") + member.face,
                   Bound(this, [this, id = std::string(member.id)] { Leave(id); }));
 }
