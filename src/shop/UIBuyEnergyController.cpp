@@ -9,6 +9,8 @@
 #include "engine/ui/Image.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "shop/PurchaseSubSystem.h"
+#include "social/friends/FBModel.h"
+#include "social/friends/InviteBackgroundController.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "ui/UIRoot.h"
@@ -32,6 +34,11 @@ class UIBuyEnergyController : public UIWindowController {
                 BindEvent("", Bound(this, [this, from = Ref(button)] { Buy(from); }), button);
         BindEvent("ButtonWatch", Bound(this, &UIBuyEnergyController::Watch), GetItem(buttons));
         BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        const auto askFriends = [] { InviteBackgroundController::Open(InviteBackgroundController::Ask); };
+        CommonUtils::SetVisible(
+            BindEvent("Root/UI/ButtonAsk",
+                      Bound(this, [=, this] { CloseWindowWithinUIMgr(true, askFriends); })),
+            FBModel::IsOpen());
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)),
                                               ConstDefine::BuyEnergyRV);
         ShowWays();

@@ -1,5 +1,7 @@
 #include "game/home/HomeChecks.h"
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 #include "activity/ActivitySubSystem.h"
@@ -22,6 +24,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "shop/wheel/WheelPrize.h"
+#include "social/friends/FBModel.h"
 #include "social/mail/MailModel.h"
 #include "social/RateUsModel.h"
 #include "social/SocialSubSystem.h"
@@ -126,7 +129,9 @@ bool TellStory() {
 
 bool ShowMail() {
     auto& mails = MailModel::Instance();
-    if (const auto late = mails.TakeLatePresents(); !late.empty())
+    std::vector<ResData> late = mails.TakeLatePresents();
+    std::ranges::move(FBModel::Instance().TakeLatePresents(), std::back_inserter(late));
+    if (!late.empty())
         return UIGetRewardController::Show(
             late, [] { StateInHome::Instance().ExternalCheck(); }, {}, {}, {}, {}, {}, false);
     const bool isThanked = mails.HasMailClaimReward();

@@ -14,6 +14,8 @@
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
+#include "network/account/AccountManager.h"
+#include "social/friends/FBModel.h"
 #include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -91,6 +93,7 @@ void StateInHome::Arrive() {
     SendArrivalEvents();
     AdSubSystem::Instance().CheckUserGroupByTime();
     MailModel::Instance().RequestMailList();
+    if (FBModel::IsOpen() && AccountManager::Instance().HasBindFacebook()) FBModel::Instance().RequestGifts();
 }
 
 void StateInHome::SendArrivalEvents() {

@@ -13,10 +13,13 @@
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
+#include "social/friends/FBModel.h"
+#include "social/friends/InviteBackgroundController.h"
 #include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/RedPointCenter.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIUtils.h"
@@ -40,6 +43,7 @@ constexpr Entry entries[] = {
     {"Root/RightButton/IntegrationUI/Set", UINameConst::Settings, [] { return true; }},
     {"Root/RightButton/IntegrationUI/LetterButton", UINameConst::Mail,
      [] { return MailModel::Instance().HasUnReadMail(); }},
+    {"Root/RightButton/IntegrationUI/InviteButton", UINameConst::InviteBackground, FBModel::IsOpen},
     {"Root/Bottom/MsgUI/BtnRoomList", UINameConst::UIChoseRoom, [] { return true; }},
     {"Root/Bottom/MsgUI/BtnTheme", UINameConst::UIInventory,
      [] {
@@ -91,6 +95,8 @@ void UIMainGroupController::BindEntries() {
 void UIMainGroupController::OpenEntry(const std::string& window) {
     if (!ButtonClickEnable) return;
     PlayClick();
+    if (window == UINameConst::InviteBackground)
+        return InviteBackgroundController::Open(InviteBackgroundController::Send);
     UIManager::Instance().OpenWindow(window, window == UINameConst::UISpin ? Args{1} : Args{});
     if (window == UINameConst::Settings)
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SETTINGS_OPEN, "lobby");
@@ -146,6 +152,8 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
     const auto show = [&](const char* child, bool shown) {
         CommonUtils::SetVisible(GetItem(child, &button), shown);
     };
+    if (button.name == "InviteButton")
+        show("UIHint", RedPointCenter::Instance().Get("menu.mailbox.friend") > 0);
     if (button.name == "ButtonDownLoad")
         show("UIHint", !ResourceUpdateSubSystem::Instance().IsDownloadingRoomRes());
     if (button.name == "ButtonADSShop") show("FreeTag", !ads.IsRVMarketFinished());

@@ -1,8 +1,4 @@
-#include <fmt/format.h>
-
 #include <algorithm>
-#include <cstdio>
-#include <iterator>
 
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
@@ -17,38 +13,12 @@
 #include "social/mail/ServerMail.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
 #include "util/DebugUtil.h"
-#include "util/formats/ColumnText.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 
 namespace {
-
-// Looked up each time: the progress may be replaced.
-StorageDictionary<std::string, std::string>& Notes() {
-    return StorageManager::Instance().GetStorage<StorageMain>()->MailData.ClaimingMails;
-}
-
-// "201,500#101,5"; a place in a room has the room's number in place of an amount: "400105,1,room".
-std::string WriteGoods(const std::vector<ItemData>& goods) {
-    std::string text;
-    for (const ItemData& item : goods)
-        text += fmt::format("{}{},{}{}", text.empty() ? "" : "#", int(item.id), item.count,
-                            item.is_room_node ? ",room" : "");
-    return text;
-}
-
-std::vector<ItemData> ReadGoods(const std::string& text) {
-    std::vector<ItemData> goods;
-    for (const std::string& entry : ReadParts(text, '#')) {
-        int id = 0, count = 0;
-        if (std::sscanf(entry.c_str(), "%d,%d", &id, &count) != 2) continue;
-        goods.emplace_back(ResourceId(id), count).is_room_node = entry.ends_with(",room");
-    }
-    return goods;
-}
 
 // A place that he has already stays as it is.
 void OpenPlace(const ItemData& place) {
@@ -60,27 +30,18 @@ void OpenPlace(const ItemData& place) {
 
 }  // namespace
 
+PresentNotes::Saved& MailModel::Saved() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->MailData.ClaimingMails;
+}
+
 void MailModel::InitImmediately() {
+    notes_.Listen();
     EventManager::Instance().Subscribe<ProfileReplacedEvent>(
-        Bound(this, [this](const ProfileReplacedEvent&) { KeepClaim(); }));
-    AccountManager::Instance().PlayerChanging.Add(Bound(this, &MailModel::ForgetPlayer));
-}
-
-// The same player goes on with other progress. What he has just asked for is to come to this one.
-void MailModel::KeepClaim() {
-    serverMails_.clear();
-    latePresents_.clear();
-    if (claim_) Notes().Set(claim_->mail->MailID(), WriteGoods(claim_->mail->GetRewards()));
-}
-
-// Nothing that was meant for one player may reach another one's purse.
-void MailModel::ForgetPlayer() {
-    ++playersLeft_;
-    serverMails_.clear();
-    taken_.clear();
-    latePresents_.clear();
-    Notes().Clear();
-    if (claim_) EndClaim(claim_->mail->MailID(), Answer::None);
+        Bound(this, [this](const ProfileReplacedEvent&) { serverMails_.clear(); }));
+    AccountManager::Instance().PlayerChanging.Add(Bound(this, [this] {
+        serverMails_.clear();
+        taken_.clear();
+    }));
 }
 
 // ---- What there is ----
@@ -93,8 +54,8 @@ void MailModel::RequestMailList() {
 }
 
 void MailModel::AskForLetters() {
-    const auto answered = [this, left = playersLeft_](const SListMail& answer) {
-        if (left != playersLeft_) return;
+    const auto answered = [this, player = notes_.Player()](const SListMail& answer) {
+        if (player != notes_.Player()) return;
         for (const Mail& mail : answer.mails())
             if (!taken_.contains(mail.mail_id()) &&
                 std::ranges::find(serverMails_, mail.mail_id(), &ServerMail::MailID) == serverMails_.end())
@@ -109,15 +70,14 @@ void MailModel::AskForLetters() {
 
 void MailModel::AskForNoted() {
     CCheckClaimMails request;
-    for (const auto& [id, goods] : Notes())
-        if (!claim_ || claim_->mail->MailID() != id) request.add_mail_ids(id);
+    for (const std::string& id : notes_.Open()) request.add_mail_ids(id);
     if (request.mail_ids().empty()) return;
-    const auto answered = [this, left = playersLeft_](const SCheckClaimMails& answer) {
-        if (left != playersLeft_ || StorageManager::Instance().InConflict) return;
-        for (const auto& [id, isClaimed] : answer.check_result()) {
-            if (claim_ && claim_->mail->MailID() == id) continue;
-            if (!isClaimed) Notes().Remove(id);
-            if (isClaimed) std::ranges::copy(Pay(id, id), std::back_inserter(latePresents_));
+    const auto answered = [this, player = notes_.Player()](const SCheckClaimMails& answer) {
+        if (player != notes_.Player() || StorageManager::Instance().InConflict) return;
+        for (const std::string& id : notes_.Open()) {
+            const auto found = answer.check_result().find(id);
+            if (found == answer.check_result().end()) continue;
+            found->second ? notes_.ShowLater(Pay(id, id)) : void(notes_.Remove(id));
         }
     };
     const auto failed = [](ErrorCode code, const std::string& reason, const SCheckClaimMails*) {
@@ -127,58 +87,39 @@ void MailModel::AskForNoted() {
                                                                     Bound(this, failed));
 }
 
-std::vector<ResData> MailModel::TakeLatePresents() {
-    std::vector<ResData> presents;
-    for (const ItemData& item : std::exchange(latePresents_, {})) {
-        if (item.is_room_node) continue;  // It is seen in its room.
-        ResData& present = presents.emplace_back();
-        present.id = int(item.id);
-        present.num.min = present.num.max = item.count;
-    }
-    return presents;
-}
-
 // ---- Taking a letter ----
 
 void MailModel::ClaimServerMail(const std::shared_ptr<const ServerMail>& mail, Callback<> taken,
                                 Callback<> refused) {
     const std::string id = mail->MailID();
-    if (claim_ || Notes().Contains(id) || !std::ranges::count(serverMails_, mail)) return refused();
-    claim_ = Claim{mail, std::move(taken), std::move(refused)};
-    Notes().Set(id, WriteGoods(mail->GetRewards()));
-    StorageManager::Instance().AfterSaved(Bound(this, [this, id] { SendClaim(id); }));
+    const auto ended = [=, this](const std::vector<std::string>& given) {
+        if (given.empty()) return refused();
+        Pay(id, mail->GetTitle());
+        taken();
+    };
+    const bool isThere = std::ranges::count(serverMails_, mail);
+    const auto ask = [id](const Callback<PresentNotes::Answer>& answered) { SendClaim(id, answered); };
+    if (!isThere || !notes_.Ask({{id, mail->GetRewards()}}, ask, Bound(this, ended))) refused();
 }
 
-void MailModel::SendClaim(const std::string& id) {
-    if (!claim_ || claim_->mail->MailID() != id) return;
-    const auto answered = [this, id](const SClaimMail& answer) {
-        if (answer.mail_id() != id)
-            DebugUtil::LogError("Req claim mail {0}, response ok {1}", id, answer.mail_id());
-        EndClaim(id, answer.mail_id() == id ? Answer::Yes : Answer::None);
+void MailModel::SendClaim(const std::string& id, const Callback<PresentNotes::Answer>& answered) {
+    const auto claimed = [=](const SClaimMail& answer) {
+        if (answer.mail_id() == id) return answered(std::vector{id});
+        DebugUtil::LogError("Req claim mail {0}, response ok {1}", id, answer.mail_id());
+        answered({});
     };
-    // Only a clear no is one, or a request that hasn't left this device.
-    const auto failed = [this, id](ErrorCode code, const std::string& reason, const SClaimMail* answer) {
+    const auto failed = [=](ErrorCode code, const std::string& reason, const SClaimMail* answer) {
         DebugUtil::LogWarning("OnClaimError : {0} {1}", ErrorCode_Name(code), reason);
-        const bool isRefused = answer ? code != UNKNOWN_ERROR : code == NETWORK_ERROR;
-        EndClaim(id, isRefused ? Answer::No : Answer::None);
+        answered(PresentNotes::Failure(code, answer));
     };
     CClaimMail request;
     request.set_mail_id(id);
-    APIManager::Instance().Send<CClaimMail, SClaimMail>(request, Bound(this, answered), Bound(this, failed));
-}
-
-void MailModel::EndClaim(const std::string& id, Answer answer) {
-    if (!claim_ || claim_->mail->MailID() != id) return;  // Somebody else plays by now.
-    const Claim claim = *std::exchange(claim_, {});
-    if (answer == Answer::Yes) Pay(id, claim.mail->GetTitle());
-    if (answer == Answer::No) Notes().Remove(id);
-    answer == Answer::Yes ? claim.taken() : claim.refused();
+    APIManager::Instance().Send<CClaimMail, SClaimMail>(request, claimed, failed);
 }
 
 // The goods in, the note out and the letter gone, all in this call.
-std::vector<ItemData> MailModel::Pay(const std::string& id, const std::string& title) {
-    const std::vector<ItemData> goods = ReadGoods(Notes().Get(id));
-    Notes().Remove(id);
+PresentNotes::Goods MailModel::Pay(const std::string& id, const std::string& title) {
+    const PresentNotes::Goods goods = notes_.Remove(id);
     taken_.insert(id);
     std::erase_if(serverMails_, [&id](const auto& mail) { return mail->MailID() == id; });
     for (const ItemData& item : goods)

@@ -25,9 +25,8 @@ std::vector<MailModel::Letter> MailModel::MailList() const {
     for (const int id : Waiting())
         if (const RoomRewardJson* row = HomeDataConfigManager::Instance().GetRoomNodeReward(id))
             letters.push_back(std::make_shared<RoomRewardMail>(*row));
-    const auto& noted = StorageManager::Instance().GetStorage<StorageMain>()->MailData.ClaimingMails;
     for (const auto& mail : serverMails_)
-        if (!noted.Contains(mail->MailID())) letters.push_back(mail);
+        if (!notes_.Has(mail->MailID())) letters.push_back(mail);
     return letters;
 }
 

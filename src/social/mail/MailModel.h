@@ -1,30 +1,26 @@
 #pragma once
 
 #include <memory>
-#include <optional>
 #include <set>
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "engine/objects/Callback.h"
 #include "engine/system/Pending.h"
 #include "framework/Manager.h"
-#include "storage/resources/ItemData.h"
+#include "social/PresentNotes.h"
+#include "storage/resources/ResData.h"
 
 class MailData;
 class RoomRewardMail;
 class ServerMail;
-struct ResData;
 struct RoomRewardJson;
 
 // The mailbox: letters that rooms give, and those that the game's server has for the player. A letter stays
 // until he has what came with it, and he gets that once.
 //
-// A letter of a room is taken within one call. For one of the server, the server has to say yes, and its answer
-// may get lost. So what comes with it is noted in the save before the server is asked, and the letter isn't
-// shown meanwhile. Yes: he gets what is noted, and the note goes. No: the note goes, and the letter is there
-// again. Without an answer the note stays, and at each visit home the server is asked what became of it.
+// A letter of a room is taken within one call. One of the server goes the way of PresentNotes, and isn't shown
+// while it is noted there.
 class MailModel : public Manager<MailModel> {
 public:
     using Letter = std::shared_ptr<const MailData>;
@@ -44,7 +40,7 @@ public:
     // He comes home: asks for letters, and for what became of the noted ones, where there is a server.
     void RequestMailList();
     // What he has got since the last call for letters whose answer had been lost, to be shown to him.
-    std::vector<ResData> TakeLatePresents();
+    std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
     // Whether it thanks him for something; and gives him what comes with that.
     bool HasMailClaimReward() const { return Pending("MailModel::HasMailClaimReward", false); }
     void ClaimMailClaimReward() { Pending("MailModel::ClaimMailClaimReward"); }
@@ -52,28 +48,17 @@ public:
     void InitImmediately() override;
 
 private:
-    // A letter that the server is being asked for.
-    struct Claim {
-        std::shared_ptr<const ServerMail> mail;
-        Callback<> taken, refused;
-    };
-    enum class Answer { Yes, No, None };
-
     static bool TakeRoomLetter(const RoomRewardMail& mail);
 
     void AskForLetters();
     void AskForNoted();
     void ClaimServerMail(const std::shared_ptr<const ServerMail>& mail, Callback<> taken, Callback<> refused);
-    void SendClaim(const std::string& id);
-    void EndClaim(const std::string& id, Answer answer);
-    std::vector<ItemData> Pay(const std::string& id, const std::string& title);
-    void KeepClaim();
-    void ForgetPlayer();
+    static void SendClaim(const std::string& id, const Callback<PresentNotes::Answer>& answered);
+    PresentNotes::Goods Pay(const std::string& id, const std::string& title);
+    static PresentNotes::Saved& Saved();
 
+    PresentNotes notes_{&Saved};
     std::vector<std::shared_ptr<const ServerMail>> serverMails_;
     std::set<std::string> taken_;  // A list that was on its way meanwhile may still name them.
     std::set<std::string> tried_;  // Since he came home, by GetID.
-    std::optional<Claim> claim_;
-    std::vector<ItemData> latePresents_;
-    int playersLeft_ = 0;  // What one of them has asked is not for those who come after him.
 };

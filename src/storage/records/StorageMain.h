@@ -20,6 +20,8 @@ public:
     // Those that he has taken while the server's yes is still on its way, by their ids, with what they bring:
     // "201,500#101,5".
     StorageDictionary<std::string, std::string> ClaimingMails{this, "claiming_mails", Sync::Save};
+    // The same for energy that friends have sent.
+    StorageDictionary<std::string, std::string> ClaimingGifts{this, "claiming_gifts", Sync::Save};
 };
 
 // Which lessons the player has had.

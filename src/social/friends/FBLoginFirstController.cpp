@@ -1,0 +1,23 @@
+#include "game/mainscreen/HomeWindow.h"
+#include "game/title/SaveProgressController.h"
+#include "social/friends/InviteBackgroundController.h"
+
+namespace {
+
+// Invites a guest to sign in: only then he can see his friends.
+class FBLoginFirstController : public HomeWindow {
+    void PrivateAwake() override {
+        BindWayOut("FBLoginFirst/LaterButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("FBLoginFirst/FirstButton", Bound(this, &FBLoginFirstController::SignIn));
+    }
+
+    void SignIn() {
+        SaveProgressController::BindFacebook(Bound(this, [this] {
+            CloseWindowWithinUIMgr(
+                true, [] { InviteBackgroundController::Open(InviteBackgroundController::Send); });
+        }));
+    }
+};
+REGISTER_WINDOW(FBLoginFirstController);
+
+}  // namespace

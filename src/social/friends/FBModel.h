@@ -1,0 +1,67 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "framework/Manager.h"
+#include "social/PresentNotes.h"
+#include "social/friends/FriendGifts.h"
+#include "storage/resources/ResData.h"
+
+// The player's friends who play, too, and the energy that they give each other. The server keeps their gifts;
+// here is what it last told of them. Energy comes the way of PresentNotes, and only as much as he has room
+// for: what he can't use now goes on waiting.
+class FBModel : public Manager<FBModel> {
+public:
+    using Ids = std::vector<std::string>;
+
+    // Whether the game speaks of friends: there is a server, a service to sign in with, and he has come far
+    // enough.
+    static bool IsOpen();
+
+    // ---- Who there is, and what waits for him ----
+
+    const FriendGifts::Friends& FBFriends() const { return fbFriends_; }
+    const FriendGifts::Friends& FBFriendsSendingTo() const { return gifts_.sendingTo; }
+    const FriendGifts::Friends& FBFriendsAskingFor() const { return gifts_.askingFor; }
+    // Wishes, or energy, in the order in which they came.
+    std::vector<FriendGifts::Waiting> FBGifts(bool wishes) const;
+
+    // Asks who plays, and then what they have sent: once in ten seconds at most. "REFRESH_FACEBOOK_FRIENDS"
+    // tells that it is here.
+    void RequestFacebookFriendsList();
+    void RequestGifts();
+
+    // ---- What friends do for each other ----
+
+    // Each gives whether the server is asked; then `ended` hears whether it was done.
+    bool SendGifts(const Ids& friends, Callback<bool> ended = {});
+    bool AskGifts(const Ids& friends, Callback<bool> ended = {});
+    bool ReplyGifts(const Ids& gifts, Callback<bool> ended = {});
+    // Tells him why when he can't have them now.
+    bool ClaimGifts(Ids gifts, Callback<bool> ended = {});
+    // How many he can still take today.
+    int ClaimsLeft() const;
+    // Energy that he has got since the last call for claims whose answer had been lost, to be shown to him.
+    std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
+
+    void InitImmediately() override;
+    void Frame() override;
+
+private:
+    using SListGifts = QuorraKit::Network::API::Protocol::SListGifts;
+
+    void TakeList(const SListGifts& list, const Ids& lost);
+    void SettleLost(const SListGifts& list, const Ids& lost);
+    bool Give(const std::string& gift);
+    void TakeOff(const std::string& gift);
+    void UpdateRedPoint() const;
+    void Forget();
+    static PresentNotes::Saved& Saved();
+
+    FriendGifts::Friends fbFriends_;
+    FriendGifts gifts_;
+    PresentNotes notes_{&Saved};
+    float cooldownTick_ = 0;
+};

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "game/mainscreen/HomeWindow.h"
+#include "social/friends/UIFriendItem.h"
+
+// The player's friends: a page where he gives them energy, one where he asks them for some, and one to invite
+// others. What waits for him stands first on the page where it belongs.
+class InviteBackgroundController : public HomeWindow {
+public:
+    enum TabType { None, Send, Ask, Invite };
+
+    // Opens it on a page. Who hasn't signed in yet is invited to do that first.
+    static void Open(TabType tab);
+
+private:
+    using Ids = std::vector<std::string>;
+
+    void PrivateAwake() override;
+    void OnOpenWindow(const Args& objs) override;
+    void OnCloseWindow(bool destroy) override;
+
+    void SelectTab(TabType tab);
+    void Refresh();
+    void ShowAll();
+    std::vector<FriendRow> Rows() const;
+    void DoForAll();
+    void Do(FriendRow::Type type, const Ids& ids);
+    void CopyInvitation();
+
+    TabType selectTabType_ = None;
+    std::unique_ptr<UIList<UIFriendItem, FriendRow>> list_;
+    std::vector<FriendRow> rows_;
+    bool isWaiting_ = false;
+};
