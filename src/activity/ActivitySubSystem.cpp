@@ -9,8 +9,8 @@
 #include "activity/ActivityEvents.h"
 #include "activity/ActivitySchedule.h"
 #include "activity/beach/ActivitySummerBeach.h"
-#include "activity/christmas/ActivityChristmas2021.h"
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
+#include "activity/valentine/ActivityValentine2022.h"
 #include "ads/AdDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
@@ -75,7 +75,7 @@ void ActivitySubSystem::Open() {
 std::unique_ptr<Activity> ActivitySubSystem::CreateActivity(ActivityType type) const {
     if (type == ActivityType::SummerBeach) return std::make_unique<ActivitySummerBeach>();
     if (type == ActivityType::ThanksGiving2021) return std::make_unique<ActivityThanksGiving2021>();
-    if (type == ActivityType::Christmas2021) return std::make_unique<ActivityChristmas2021>();
+    if (type == ActivityType::Valentine2022) return std::make_unique<ActivityValentine2022>();
     DebugUtil::LogError("Unkown activity type {0}", int(type));
     return nullptr;
 }

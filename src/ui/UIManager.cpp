@@ -37,6 +37,8 @@ const std::unordered_map<std::string, UIWindowLayer> homeWindows = {
     {UINameConst::MysteryBoxGetBuffReward, UIWindowLayer::Normal},
     {UINameConst::UITransition, UIWindowLayer::Effect},
     {UINameConst::UIThanksGivingTransition, UIWindowLayer::Effect},
+    {UINameConst::UIChristmasTransition, UIWindowLayer::Effect},
+    {UINameConst::UIValentineTransition, UIWindowLayer::Effect},
     {UINameConst::UISaveProgress, UIWindowLayer::Tips},
     {UINameConst::UILevelProperty, UIWindowLayer::Normal},
     {UINameConst::UIDailyTask, UIWindowLayer::ForeGround},

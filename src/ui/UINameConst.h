@@ -59,6 +59,8 @@ public:
     static constexpr const char* MysteryBoxGetBuffReward = "MysteryBox/MysteryBoxGetBuffReward";
     static constexpr const char* UITransition = "Common/UITransition";
     static constexpr const char* UIThanksGivingTransition = "Common/UITransitionThanksGiving";
+    static constexpr const char* UIChristmasTransition = "Common/UITransitionChristmas";
+    static constexpr const char* UIValentineTransition = "Common/UITransitionValentineDay";
     static constexpr const char* UIBluePrint = "Story/UIBlueprint";
     static constexpr const char* UITouchMask = "Common/UITouchMask";
     static constexpr const char* UIComingSoon = "Home/UIComingSoon";

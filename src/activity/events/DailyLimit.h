@@ -19,7 +19,7 @@ public:
 
     // How often it can still be had today.
     int Left() const;
-    // The time until it is back: "05h12m".
+    // The time until it is back: "23:59:59".
     std::string TimeToNext() const;
     void Count();
 

@@ -28,9 +28,9 @@ void EventGiftWindow::PrivateAwake() {
     for (const Place place : places)
         BindEvent(place == EventGifts::Right ? "ButtonWatch" : "ButtonBuy",
                   Bound(this, [this, place] { Take(place); }), Card(place));
-    constexpr int lady = 3;
+    constexpr int neighbour = 3;
     if (SceneObject* person = TryGetItem("Root/Person"))
-        CommonUtils::CreateSpineNpcAt(*person, lady, "idle", false);
+        CommonUtils::CreateSpineNpcAt(*person, neighbour, "idle", false);
 }
 
 void EventGiftWindow::OnOpenWindow(const Args& objs) {
@@ -61,13 +61,12 @@ void EventGiftWindow::ShowGoods(Place place) {
             if (ResourceId(each.id) == resource) SetText(label, each.NumString(prefix_), Card(place));
     if (place == EventGifts::Right) return;
     SetText("ButtonBuy/Text", gifts.PriceText(place), Card(place));
-    // Beside the price stands what the same costs elsewhere.
+    // Beside a price in money stands what the same costs elsewhere.
     constexpr int discount = 50;
-    const auto* product = IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(place));
-    if (product && TryGetItem("ButtonBuy/TextOld", Card(place)))
-        SetText("ButtonBuy/TextOld",
-                PurchaseSubSystem::Instance().GetLocalizedPriceString(product->product_id, discount),
-                Card(place));
+    if (gifts.Price(place) || !TryGetItem("ButtonBuy/TextOld", Card(place))) return;
+    const auto& product = *IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(place));
+    SetText("ButtonBuy/TextOld",
+            PurchaseSubSystem::Instance().GetLocalizedPriceString(product.product_id, discount), Card(place));
 }
 
 void EventGiftWindow::ShowState(Place place) {

@@ -57,11 +57,11 @@ REGISTER_WINDOW(UIValentineDayBeginController);
 // Who lacks the event's currency earns more in a level, and comes back into the room from there.
 class EarnMoreWindow : public HomeWindow {
     void PrivateAwake() override {
-        constexpr int lady = 3;
+        constexpr int neighbour = 3;
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/ConfirmButton", Bound(this, [this] { LeaveThen(UIMainGroupController::PlayGame); }));
         if (SceneObject* person = GetItem("Root/Middle/Person/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, lady, "idle", false);
+            CommonUtils::CreateSpineNpcAt(*person, neighbour, "idle", false);
     }
 };
 class UIThanksGivingMsgBoxWithTextureController : public EarnMoreWindow {};

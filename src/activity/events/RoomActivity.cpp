@@ -2,13 +2,18 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "activity/ActivityEvents.h"
 #include "activity/ActivitySchedule.h"
+#include "activity/ActivitySubSystem.h"
 #include "activity/events/EventGiftWindow.h"
 #include "activity/formats/ActivityTable.h"
 #include "ads/formats/ActivityControlRow.h"
+#include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
@@ -23,6 +28,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
+#include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -186,6 +192,21 @@ void RoomActivity::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObj
     SceneObject* gift = left.Find(fmt::format("{0}/Button{0}Gift1", event.name));
     CommonUtils::SetVisible(gift, gifts.IsOpen() && !IsRoomFinished());
     BindMainButton(gift, Bound(this, [this] { OpenGiftShop(); }));
+}
+
+bool RoomActivity::OfferMore(ResourceId currency) {
+    if (!std::ranges::count(RoomEvent::All(), currency, &RoomEvent::currency)) return false;
+    auto* running = ActivitySubSystem::Instance().GetActivity<RoomActivity>();
+    if (running && running->event.currency == currency) {
+        UIDecorationMainController::CancelSelect();
+        running->OpenGiftShop();
+    } else {
+        CommonUtils::OpenCommonConfirmWindow(
+            {.DescString =
+                 LocalizationManager::Instance().GetLocalizedString("&key.UI_event_currency_returns"),
+             .HasCloseButton = false});
+    }
+    return true;
 }
 
 void RoomActivity::OpenGiftShop(Callback<> closed) {

@@ -37,6 +37,9 @@ public:
     // Brings its buttons on the main screen up to date.
     void RefreshButtons();
 
+    // The player lacks an event's currency: it offers him more; or hears that it comes back when the event
+    // does. False for what is no event's.
+    static bool OfferMore(ResourceId currency);
     // Opens its gift shop. `closed` runs when the player has closed it, not when it leads him elsewhere.
     virtual void OpenGiftShop(Callback<> closed = {});
 

@@ -5,6 +5,11 @@
 // The last window after a won level. It shows what the level has brought; from there the player goes on to
 // the next level at any time, or home once he has seen everything. A video may bring the coins a second time.
 class WinRewardWindow : public LevelWindow {
+public:
+    // For events with a video of their own, which brings the coins a second time.
+    int Coins() const { return coins_; }
+    void ShowDoubled() { ShowDoubled(coins_); }
+
 protected:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;

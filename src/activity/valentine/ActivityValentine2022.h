@@ -1,0 +1,48 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "activity/events/DailyLimit.h"
+#include "activity/events/RoomActivity.h"
+
+class StorageActivityValentine2022;
+struct Valentine2022Config;
+
+// Valentine's Day. Each won level brings flowers, and a room for two is furnished with them, like any other
+// with coins. Who has everything there needs no more flowers, and hears no more of them.
+class ActivityValentine2022 : public RoomActivity {
+public:
+    ActivityValentine2022() : RoomActivity(ActivityType::Valentine2022) {}
+
+    // ---- What its windows show ----
+
+    // The flowers of the last won level; and what a video, so often a day, brings twice: them and the coins.
+    int LastFlowers() const { return lastFlowers_; }
+    DailyLimit Doubles() const;
+
+    // How many places that are open now his flowers would buy.
+    int GetAffordableNode() const;
+    void OpenGiftShop(Callback<> closed = {}) override;
+
+    // ---- What the game asks ----
+
+    void NormalLevelPassed(bool isWon) override;
+    bool GameRewardExtra(Callback<> goOn) override;
+    void UpdatePlayBtn(SceneObject& button) override;
+    bool PopAtReturnHome() override;
+    bool PopUp() override;
+    bool ChangeCurrencyShow(TopCurrencyType& currencies) const override;
+
+protected:
+    int FirstPresent() const override;
+    int DailyShare(bool hasCard) const override;
+    bool HasNews() const override { return GetAffordableNode() > 0; }
+    void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
+
+private:
+    static StorageActivityValentine2022& Saved();
+    static const Valentine2022Config& Rules();
+
+    int lastFlowers_ = 0;
+};

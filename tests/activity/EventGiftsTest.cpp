@@ -1,0 +1,97 @@
+#include "activity/events/EventGifts.h"
+
+#include <gtest/gtest.h>
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "activity/ActivityDataManager.h"
+#include "activity/ActivitySchedule.h"
+#include "ads/AdDataConfigManager.h"
+#include "ads/formats/ActivityControlRow.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/data/Resources.h"
+#include "engine/time/Clock.h"
+#include "shop/Delivery.h"
+#include "shop/IapDataConfigManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "support/Global.h"
+#include "support/Saves.h"
+
+namespace {
+
+class EventGiftsTest : public SaveTest {
+protected:
+    EventGiftsTest() {
+        Resources::SetFolder("build/pack.assets");
+        MainDataConfigManager::Instance().InitConfigs();
+        ActivityDataManager::Instance().InitConfigs();
+        IapDataConfigManager::Instance().InitConfigs();
+        AdDataConfigManager::Instance().InitConfigs();
+        Restart();
+    }
+    // "10 23:30": a day of November, and the time.
+    static void SetClock(const std::string& moment) {
+        Clock::SetWallTime(
+            DateTime(2026, 11, std::stoi(moment), std::stoi(moment.substr(3)), std::stoi(moment.substr(6)))
+                .ToUtc()
+                .Milliseconds());
+    }
+    static StorageActivity& Saved() { return Manager().GetStorage<StorageMain>()->ActivityData; }
+
+    Global<UserData> purse;
+};
+
+TEST_F(EventGiftsTest, SomeADayUntilAnHourOfTheNextOne) {
+    using enum DailyLimit::Begins;
+    const struct {
+        DailyLimit::Begins begins;
+        std::vector<std::pair<const char*, int>> takes;  // When he takes one, and how many there are then.
+    } cases[] = {
+        {WithFirst, {{"10 23:00", 3}, {"10 23:30", 2}, {"11 04:58", 1}, {"11 04:59", 0}, {"11 05:00", 3}}},
+        {WithFirst, {{"10 03:00", 3}, {"10 05:30", 2}, {"11 05:00", 3}}},
+        {WithLast, {{"10 12:00", 3}, {"10 13:00", 2}, {"14 12:00", 1}, {"15 04:59", 0}, {"15 05:00", 3}}},
+        // The clock was ahead, and is right again.
+        {WithFirst, {{"25 12:00", 3}, {"10 12:00", 3}}},
+        {WithLast, {{"25 12:00", 3}, {"25 12:00", 2}, {"25 12:00", 1}, {"10 12:00", 3}}},
+    };
+    for (const auto& [begins, takes] : cases) {
+        StorageActivityEaster2022& saved = Saved().Easter2022;
+        saved.Clear();
+        DailyLimit limit{saved.LastWatchRightGift, saved.CurDayWatchCount, 3, 5, begins};
+        for (const auto& [moment, left] : takes) {
+            SCOPED_TRACE(std::string(moment) +
+                         (begins == WithFirst ? ", from the first" : ", from the last"));
+            SetClock(moment);
+            EXPECT_EQ(limit.Left(), left);
+            if (left > 0) limit.Count();
+        }
+    }
+}
+
+// He has paid, and the payment arrives when all is over: he gets what was on offer then, and two days for it.
+TEST_F(EventGiftsTest, APaymentThatComesTooLateOpensTheEventOnceMore) {
+    const EventGifts gifts(ActivityType::ThanksGiving2021);
+    SetClock("20 12:00");
+    const PurchaseItem& offer =
+        *IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(EventGifts::Center));
+    const Delivery delivery = Delivery::Parse(Delivery::Of(offer).ToText());
+    const auto opening = Saved().ActivityOpenStates.GetOrAdd(int(ActivityType::ThanksGiving2021));
+    opening->OpenDate = "2026-11-5";
+    opening->EndDate = "2026-11-29";
+
+    SetClock("30 12:00");
+    delivery.Give(offer);
+    for (ResData each : gifts.Goods(EventGifts::Center))
+        EXPECT_GE(purse.GetRes(ResourceId(each.id)), each.num.Num()) << each.id;
+    EXPECT_EQ(opening->EndDate.Get(), "2026-12-2");
+    EXPECT_EQ(gifts.Limit(EventGifts::Center).Left(), 1);
+    EXPECT_EQ(EventsToOpen(AdDataConfigManager::Instance().table.activitycontrol, Saved().ActivityOpenStates,
+                           DateTime::Now(), 30)
+                  .size(),
+              1u);
+}
+
+}  // namespace
