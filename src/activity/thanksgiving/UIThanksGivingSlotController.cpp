@@ -81,7 +81,7 @@ class UIThanksGivingSlotController : public HomeWindow {
         const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus);
         if (!bonus) return;
         UIUtils::SetImage(GetItem("Icon", display), UserData::GetResourceIcon(bonus->rewardid));
-        SetText("Icon/Text", fmt::format("x{}", bonus->num), display);
+        SetText("Icon/Text", bonus->ToResData().NumString("x"), display);
     }
 
     SceneObject* Item(int reel, int row) const {

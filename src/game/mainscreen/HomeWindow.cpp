@@ -5,15 +5,20 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
+#include "ui/UIManager.h"
 
 void HomeWindow::OnOpenWindow(const Args&) {
     UIMainGroupController::AnimHide();
     UIDecorationMainController::showAllBubbles(false);
 }
 
+// Another one below may still need the room.
 void HomeWindow::OnCloseWindow(bool) {
-    UIMainGroupController::TryAnimShow(this);
-    UIDecorationMainController::UpdateBubbles();
+    const auto* below = UIManager::Instance().GetOpenedWindow<HomeWindow>();
+    if (!below || !below->IsWindowOpened()) {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+    }
     if (isPopUp_) StateInHome::Instance().ExternalCheck();
 }
 

@@ -13,7 +13,8 @@
 
 namespace {
 
-constexpr const char* ownGroups[] = {"Root/Bottom", "Root/RightButton", "Root/LeftGroup", "Root/ActivityUI"};
+constexpr const char* ownGroups[] = {"Root/Bottom", "Root/RightButton", "Root/LeftGroup", "Root/RightGroup",
+                                     "Root/ActivityUI"};
 constexpr const char* eventGroups[] = {"Root/BottomActivityRoom", "Root/LeftGroupActivityRoom",
                                        "Root/RightButtonActivityRoom"};
 
