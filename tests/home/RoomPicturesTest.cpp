@@ -119,7 +119,7 @@ protected:
 
 private:
     static Routine Photograph() {
-        for (const int id : {1, 2, 3, 4, 5, 6, 7, 8, 9, 901, 902, 903, 904}) {
+        for (const int id : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 901, 902, 903, 904}) {
             RoomManager::Instance().UnLockRoom(id);  // As an event does with its own.
             bool stands = false;
             RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
