@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <set>
+#include <stdexcept>
 
 #include "config/tables/formats/TableReader.h"
 #include "util/PathManager.h"
@@ -43,6 +44,13 @@ std::string FaultOfGifts(const RoomEventConfig& row, const std::vector<ActivityB
     return FaultOfBonuses(goods, bonuses);
 }
 
+std::string FaultOfPlaces(int room, const std::vector<int>& places, const TableCheck& check) {
+    for (const int place : places)
+        if (!check.ThereIs("place to win", fmt::format("{}/{}", room, place)))
+            return fmt::format("rewardNodes: {} is no place of this room that can be won", place);
+    return {};
+}
+
 // Each place has its bonus, and there are enough others to fill the reels.
 std::string FaultOfThanksgiving(const ThanksGiving2021Config& row,
                                 const std::vector<ActivityBonusJson>& bonuses, const TableCheck& check) {
@@ -57,9 +65,8 @@ std::string FaultOfThanksgiving(const ThanksGiving2021Config& row,
         return "levelCountPerGain: no win would count";
     if (row.levelGainRefreshTime < 0 || row.levelGainRefreshTime > 23)
         return "levelGainRefreshTime: an hour of the day is expected";
-    for (const int node : row.rewardNodes)
-        if (!check.ThereIs("place to win", fmt::format("{}/{}", row.roomID, node)))
-            return fmt::format("rewardNodes: {} is no place of this room that can be won", node);
+    if (const std::string fault = FaultOfPlaces(row.roomID, row.rewardNodes, check); !fault.empty())
+        return fault;
     std::vector<int> prizes = {row.leastBonus, row.normalProgressBonus, row.fullProgressBonus1,
                                row.fullProgressBonus2};
     prizes.insert(prizes.end(), row.nodesFallback.begin(), row.nodesFallback.end());
@@ -67,7 +74,35 @@ std::string FaultOfThanksgiving(const ThanksGiving2021Config& row,
     return FaultOfBonuses(prizes, bonuses);
 }
 
+// Places and effects are found once. Something else must always be there, or there would be an empty egg.
+std::string FaultOfEaster(const Easter2022Config& row, const std::vector<ActivityBonusJson>& bonuses,
+                          const TableCheck& check) {
+    if (row.eggWinLevel < 1 || row.eggFailLevel < 1)
+        return "eggWinLevel, eggFailLevel: no egg would ever be smashed";
+    if (const std::string fault = FaultOfPlaces(row.roomID, row.rewardNodes, check); !fault.empty())
+        return fault;
+    bool hasResource = false;
+    for (const auto& [id, count] : row.Bonuses()) {
+        const auto bonus = std::ranges::find(bonuses, id, &ActivityBonusJson::id);
+        if (bonus == bonuses.end()) return fmt::format("rewardBonus: there is no bonus {}", id);
+        hasResource |= !bonus->IsEffect() && count > 0;
+    }
+    return hasResource ? "" : "rewardBonus: a resource is expected";
+}
+
 }  // namespace
+
+std::vector<std::pair<int, int>> Easter2022Config::Bonuses() const {
+    return ReadColumn("rewardBonus", rewardBonus, [](const std::string& text) {
+        std::vector<std::pair<int, int>> bonuses;
+        for (const std::string& item : ReadParts(text, ',')) {
+            const std::vector<int> values = ReadNumbers(item, '#');
+            if (values.size() != 2) throw std::invalid_argument("\"" + item + "\": two values are expected");
+            bonuses.emplace_back(values[0], values[1]);
+        }
+        return bonuses;
+    });
+}
 
 ResData ActivityBonusJson::ToResData() const {
     ResData reward;
@@ -90,4 +125,7 @@ void ActivityTable::Check(TableCheck& check) {
     checkGifts(activity_easter2022);
     check.Rows(activity_thanksgiving2021,
                [&](const ThanksGiving2021Config& row) { return FaultOfThanksgiving(row, bonus, check); });
+    check.Readable(activity_easter2022, [](const Easter2022Config& row) { row.Bonuses(); });
+    check.Rows(activity_easter2022,
+               [&](const Easter2022Config& row) { return FaultOfEaster(row, bonus, check); });
 }

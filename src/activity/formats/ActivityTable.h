@@ -13,10 +13,11 @@ struct ActivityBonusJson {
     int id = 0;
     int rewardid = 0, num = 0;  // The resource, and how much of it.
     std::string icon_res;
-    int bonus_type = 0;
+    int bonus_type = 0;  // 0: a resource. Any other: an effect of the tiles.
     FIELDS(ActivityBonusJson, id, rewardid, num, icon_res, bonus_type)
 
     ResData ToResData() const;
+    bool IsEffect() const { return bonus_type != 0; }
 };
 
 // Summer at the beach: three wins in a row bring a tile.
@@ -119,6 +120,9 @@ struct Easter2022Config : RoomEventConfig {
            eggFailLevel, rewardNodes, rewardBonus, giftLeftBonus, giftCenterBonus, giftRightBonus,
            giftResetTime, giftLeftIAPID, giftCenterIAPID, giftCenterBuyCount, giftRightRVCount, dailyBonusEgg,
            dailyBonusEggMasterCard)
+
+    // `rewardBonus` as numbers. Throws std::invalid_argument when it can't be read.
+    std::vector<std::pair<int, int>> Bonuses() const;
 };
 
 // "ActivityConfig/activitydata": the rules of the events, each in a section with one row.

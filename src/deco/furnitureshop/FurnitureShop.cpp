@@ -3,18 +3,22 @@
 #include <optional>
 #include <string>
 
+#include "config/localization/LocalizeRichText.h"
 #include "deco/furnitureshop/UIFurnitureGetRewardController.h"
 #include "engine/data/Json.h"
+#include "engine/ui/Image.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "shop/Delivery.h"
 #include "shop/IapDataConfigManager.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/popups/UIUtils.h"
 
 namespace {
 
@@ -29,7 +33,7 @@ struct SaleText {
 
 FurnitureSale ReadSale(const std::string& text) {
     const auto read = Json::Read<SaleText>(text);
-    FurnitureSale sale{read.room, read.place, {}};
+    FurnitureSale sale{read.room, read.place, {}, {}};
     for (std::size_t i = 0; i < read.extras.size(); ++i)
         sale.extras.emplace_back(ResourceId(read.extras[i]), read.amounts.at(i));
     return sale;
@@ -42,7 +46,7 @@ std::optional<std::string> FindPlace(const PurchaseItem& product) {
         if (!shop.IsFurnitureShopOpen(room->prefabPath_ID)) continue;
         for (FurnitureShopItem place : shop.GetRoomFurnitureShopItems(room->prefabPath_ID)) {
             if (place.purchase_item != product.id) continue;
-            FurnitureSale sale{room->roomID, place.node_id, {}};
+            FurnitureSale sale{room->roomID, place.node_id, {}, {}};
             for (ResData& extra : place.bonus)
                 sale.extras.emplace_back(ResourceId(extra.id), extra.num.Num());
             return sale.ToDelivery().values;
@@ -69,6 +73,22 @@ Delivery FurnitureSale::ToDelivery() const {
     return {ruleName, Json::Write(text)};
 }
 
+std::string FurnitureSale::Price() const { return PurchaseSubSystem::Instance().GetLocalizePrice(product); }
+
+void FurnitureSale::ShowOn(const SceneObject& card) const {
+    if (auto* icon = card.GetAt<Image>("IconGroup/Mask/Icon"))
+        icon->sprite = RoomManager::Instance().GetNodeIcon4Chest(roomId, nodeId);
+    SceneObject* pattern = card.Find("MiddleGroup/ContentItem");
+    if (!pattern) return;
+    for (const ItemData& extra : extras) {
+        const SceneObject& line = pattern->Clone(pattern->Parent());
+        UIUtils::SetImage(line.GetAt<Image>("Icon"), UserData::GetResourceIcon(extra.id));
+        if (const SceneObject* text = line.Find("Text"))
+            text->Get<LocalizeRichText>()->SetText("x" + ItemData::GetValueTextFormat(extra), true);
+    }
+    pattern->SetActive(false);
+}
+
 bool FurnitureShop::IsOpen() {
     constexpr int winsBefore = 40;
     const Room* room = RoomManager::Instance().CurrentInRoom();
@@ -76,6 +96,14 @@ bool FurnitureShop::IsOpen() {
     // What he lacks comes first.
     return InGameLevelSubSystem::Instance().GetPassedLevelCount() >= winsBefore &&
            !room->GetFurnitureShopItems().front().second;
+}
+
+void FurnitureShop::Buy(const FurnitureSale& sale, Callback<> bought) {
+    Report(sale, false);
+    const auto answer = [bought](bool isPaid, const std::string&) {
+        if (isPaid) bought();
+    };
+    PurchaseSubSystem::Instance().PurchaseItem(sale.product, answer, sale.ToDelivery());
 }
 
 void FurnitureShop::Deliver(const FurnitureSale& sale) {

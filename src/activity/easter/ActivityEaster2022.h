@@ -1,0 +1,64 @@
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "activity/easter/EggPool.h"
+#include "activity/events/RoomActivity.h"
+
+class StorageActivityEaster2022;
+struct Easter2022Config;
+
+// Easter. Levels bring eggs, some each day, and in each egg is something: a place of the burrow below the
+// meadow, an effect of the tiles, or a little help for the next levels.
+class ActivityEaster2022 : public RoomActivity {
+public:
+    ActivityEaster2022() : RoomActivity(ActivityType::Easter2022) {}
+
+    // ---- Eggs ----
+
+    int Eggs() const;
+    // What a level brings, until the player has enough for today. Answers how many he got.
+    int GiveLevelEgg(bool is_win);
+    bool HasMoreEggToday() const;
+
+    // Smashes some eggs: the many of a won level together while there are so many, else a few. What is in
+    // them is the player's, places of the room last.
+    bool IsBigSmash() const;
+    std::vector<Easter2022EggReward> SmashEggs();
+    // Lets him smash his eggs, all of them; false when he has none. The callback runs when he is through.
+    bool CheckSmashEgg(Callback<> after_cb);
+
+    // All that can be in an egg, in the order of the table, and how much of it is left.
+    EggPool GetRewardList() const;
+    // The window of the event.
+    void OnClickEgg();
+
+    // ---- What the game asks ----
+
+    void BindMainEntrance(SceneObject& button) override;
+    bool PopAtReturnHome() override;
+    void NormalLevelPassed(bool isWon) override;
+    bool PopAfterGameSuc(Callback<> next) override;
+    bool PopBeforeRetry(Callback<> next) override;
+    bool UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const override;
+    bool ChangeDecoBubbleIcon(int node, std::string& icon) const override;
+    bool TryActivityBubbleClick(const TableRoom_Node& node) override;
+    std::function<void(const FurnitureSale&)> GetCurRoomFurnitureShopBuyFunc() override;
+
+protected:
+    int DailyShare(bool hasCard) const override;
+    void OnRoomReady() override;
+    void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
+
+private:
+    static StorageActivityEaster2022& Saved();
+    static const Easter2022Config& Rules();
+    static int EggsOfToday();
+    Easter2022EggReward GenEggReward();
+    void Give(const Easter2022EggReward& reward) const;
+    bool ShowLevelEggs(Callback<> next);
+
+    int levelEggs_ = 0;  // What the last level has brought, until the player has seen it.
+};

@@ -1,0 +1,25 @@
+#include "activity/easter/EggPool.h"
+
+#include <algorithm>
+
+#include "util/formats/RandomSource.h"
+
+static bool IsNode(const EggPoolEntry& entry) {
+    return entry.reward.rtype == Easter2022EggReward::RewardType::Node;
+}
+
+int CountPrizes(const EggPool& pool) {
+    int count = 0;
+    for (const EggPoolEntry& entry : pool) count += entry.left;
+    return count;
+}
+
+Easter2022EggReward DrawPrize(const EggPool& pool, RandomSource& chance) {
+    int hit = chance.Draw(CountPrizes(pool));
+    const auto drawn =
+        std::ranges::find_if(pool, [&](const EggPoolEntry& entry) { return (hit -= entry.left) < 0; });
+    if (!IsNode(*drawn)) return drawn->reward;
+    return std::ranges::find_if(pool,
+                                [](const EggPoolEntry& entry) { return IsNode(entry) && entry.left > 0; })
+        ->reward;
+}

@@ -1,0 +1,51 @@
+#include "activity/easter/EggPrize.h"
+
+#include "activity/ActivityDataManager.h"
+#include "activity/easter/EggPool.h"
+#include "config/localization/LocalizationManager.h"
+#include "engine/ui/Image.h"
+#include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/resources/UserData.h"
+#include "ui/popups/UIUtils.h"
+
+using enum Easter2022EggReward::RewardType;
+
+static const HomeDataConfigManager& Home() { return HomeDataConfigManager::Instance(); }
+
+void EggPrize::ShowPicture(Image* image, const Easter2022EggReward& reward) {
+    if (!image) return;
+    if (reward.rtype == Node) {
+        const int room =
+            ActivityDataManager::Instance().GetActivityData(&ActivityTable::activity_easter2022).roomID;
+        image->sprite = RoomManager::Instance().GetNodeIcon4Chest(room, reward.id);
+        return;
+    }
+    const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(reward.id);
+    if (!bonus) return;
+    const TileEffectDataJson* effect =
+        bonus->IsEffect() ? Home().GetTileEffectData(bonus->rewardid) : nullptr;
+    const std::string icon = bonus->icon_res.empty() && effect ? effect->icon : bonus->icon_res;
+    if (icon.empty()) return UIUtils::SetImage(image, UserData::GetResourceIcon(bonus->rewardid));
+    UIUtils::SetImage(image, "UICommonAtlas/" + icon);
+}
+
+std::string EggPrize::Amount(const Easter2022EggReward& reward, const std::string& prefix) {
+    const ActivityBonusJson* bonus =
+        reward.rtype == Resource ? ActivityDataManager::Instance().GetActivityBonus(reward.id) : nullptr;
+    return bonus ? bonus->ToResData().NumString(prefix) : "";
+}
+
+std::string EggPrize::Name(const Easter2022EggReward& reward) {
+    std::string key;
+    if (reward.rtype == Node) {
+        const TableRoom_Node* place = Home().GetRoomNode(reward.id);
+        const TableRoom_ItemType* kind = place ? Home().GetTableItemType(place->nod_Type_ItemType) : nullptr;
+        if (kind) key = kind->item_NameKey;
+    } else if (reward.rtype == Effect) {
+        const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(reward.id);
+        const TileEffectDataJson* effect = bonus ? Home().GetTileEffectData(bonus->rewardid) : nullptr;
+        if (effect) key = effect->name;
+    }
+    return key.empty() ? "" : LocalizationManager::Instance().GetLocalizedString(key);
+}

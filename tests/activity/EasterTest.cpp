@@ -1,0 +1,114 @@
+#include <gtest/gtest.h>
+
+#include <string>
+
+#include "activity/ActivitySubSystem.h"
+#include "activity/easter/ActivityEaster2022.h"
+#include "ads/formats/ActivityControlRow.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/time/Clock.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/resources/UserData.h"
+#include "support/Levels.h"
+#include "util/DateTime.h"
+
+namespace {
+
+constexpr int room = 904, places = 8, effects = 9, prizes = 180;
+
+void GoTo(int year, int month, int day) {
+    Clock::SetWallTime(DateTime(year, month, day, 12).ToUtc().Milliseconds());
+}
+
+// A player with thirty wins at home, eight days before Easter.
+class EasterTest : public LevelTest {
+protected:
+    EasterTest() {
+        GoTo(2027, 3, 20);
+        StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 30;
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+        Play(1);
+        event = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
+    }
+
+    static void GiveEggs(int eggs) { UserData::Instance().SetRes(ResourceId::EasterEgg, eggs); }
+    static int Found() {
+        const RoomData& data = RoomManager::Instance().GetRoom(room)->Data();
+        int found = 0;
+        for (const TableRoom_Node* node : data.GetAllNode()) found += data.IsNodeUnlocked(node->id) ? 1 : 0;
+        return found;
+    }
+    static int Effects() {
+        int owned = 0;
+        for (int id = 1; id <= effects; ++id)
+            owned += InventorySubSystem::Instance().IsTileEffectOwned(id) ? 1 : 0;
+        return owned;
+    }
+
+    Ref<ActivityEaster2022> event;
+};
+
+TEST_F(EasterTest, LevelsBringEggsUntilTheDayHasEnough) {
+    ASSERT_TRUE(event);
+    std::string eggs;
+    const auto win = [&] {
+        event->NormalLevelPassed(true);
+        eggs += std::to_string(event->Eggs()) + " ";
+    };
+    for (int i = 0; i < 5; ++i) win();
+    EXPECT_EQ(eggs, "3 6 9 12 12 ");
+    EXPECT_FALSE(event->PopBeforeRetry({})) << "a lost level brings none either";
+    GoTo(2027, 3, 21);
+    event->GiveLevelEgg(false);
+    EXPECT_EQ(event->Eggs(), 13);
+    // A clock that was ahead closes nothing.
+    GoTo(2027, 4, 1);
+    for (int i = 0; i < 4; ++i) win();
+    GoTo(2027, 3, 22);
+    EXPECT_TRUE(event->HasMoreEggToday());
+}
+
+TEST_F(EasterTest, EggsAreSmashedThreeAtATimeAndThenOneByOne) {
+    ASSERT_TRUE(event);
+    GiveEggs(7);
+    std::string found;
+    while (event->Eggs() > 0) found += std::to_string(event->SmashEggs().size());
+    EXPECT_EQ(found, "331");
+    EXPECT_TRUE(event->SmashEggs().empty());
+}
+
+TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
+    ASSERT_TRUE(event);
+    EXPECT_EQ(CountPrizes(event->GetRewardList()), prizes);
+    GiveEggs(prizes);
+    int left = prizes;
+    while (event->Eggs() > 0) {
+        const auto rewards = event->SmashEggs();
+        EXPECT_EQ(CountPrizes(event->GetRewardList()), left -= int(rewards.size()));
+        for (std::size_t i = 1; i < rewards.size(); ++i)
+            EXPECT_LE(rewards[i - 1].rtype == Easter2022EggReward::RewardType::Node,
+                      rewards[i].rtype == Easter2022EggReward::RewardType::Node);
+    }
+    EXPECT_EQ(Found(), places);
+    EXPECT_EQ(Effects(), effects);
+
+    GiveEggs(3);
+    event->SmashEggs();
+    EXPECT_EQ(CountPrizes(event->GetRewardList()), prizes - places - effects - 3);
+
+    // In the next year the room stands as he has left it.
+    GoTo(2028, 4, 10);
+    ActivityEaster2022 next;
+    EXPECT_TRUE(
+        next.Init({.activity = 5, .open_time = "2028-4-2", .end_time = "2028-4-23", .res_name = "Easter"}));
+    EXPECT_EQ(Found(), places);
+    EXPECT_EQ(CountPrizes(next.GetRewardList()), prizes - places - effects - 3);
+}
+
+}  // namespace
