@@ -173,8 +173,12 @@ void UICurrencyGroupController::realShowCurrency(bool playAnimation) {
                Bound(this, &UICurrencyGroupController::HideLeaving));
 }
 
-// In each event's room the slot is for another one.
+// In each event's room the slot is for another one. Where no coins are shown it takes their place.
 void UICurrencyGroupController::ShowEventCurrency() {
+    constexpr float besideDiamonds = 811, inPlaceOfCoins = 385;
+    UIRect& place = *Find(TopCurrencyType::ChristmasBell)->place->Rectangle();
+    place.SetAnchored({Holds(currentCurrency_, TopCurrencyType::Coin) ? besideDiamonds : inPlaceOfCoins,
+                       place.Anchored().y});
     UIUtils::SetImage(GetItem("Root/CoinValentineDayButton/Root/Image"),
                       UserData::GetResourceIcon(EventCurrency()));
     GetText(TopCurrencyType::ChristmasBell)->SetCurrent(Amount(TopCurrencyType::ChristmasBell));

@@ -51,13 +51,11 @@ static void TellArrival(int room) {
 
 void UIMainGroupController::Switch2ActivityRoom(int room, ButtonUpdate update, const std::string& curtain) {
     eventCurtain_ = curtain;
-    UITransitionController::Show(Bound(this,
-                                       [this, room, update] {
-                                           const auto dress =
-                                               Bound(this, [this, update] { ShowEventGroups(update); });
-                                           ComeInto(room, dress, [room] { TellArrival(room); });
-                                       }),
-                                 curtain);
+    const auto enter = [this, room, update] {
+        ComeInto(room, Bound(this, [this, update] { ShowEventGroups(update); }),
+                 [room] { TellArrival(room); });
+    };
+    UITransitionController::Show(Bound(this, enter), curtain);
 }
 
 void UIMainGroupController::Change2ActivityDirectly(ButtonUpdate update) {
@@ -85,19 +83,20 @@ void UIMainGroupController::SwitchGroups(bool toEvent) {
     for (const char* group : eventGroups) CommonUtils::SetVisible(GetItem(group), toEvent);
 }
 
+void UIMainGroupController::ShowOwnGroups() {
+    SwitchGroups(false);
+    sCurCurrencyType_ = sDefaultCurrencyType;
+    UpdateActivity();
+    TryAnimShow();
+}
+
 void UIMainGroupController::Back2NormalRoom() {
-    UITransitionController::Show(Bound(this,
-                                       [this] {
-                                           ActivitySubSystem::Instance().ExitActivityRoom();
-                                           const auto undress = Bound(this, [this] {
-                                               SwitchGroups(false);
-                                               sCurCurrencyType_ = sDefaultCurrencyType;
-                                               TryAnimShow();
-                                           });
-                                           ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(),
-                                                    undress, {});
-                                       }),
-                                 eventCurtain_);
+    const auto leave = [this] {
+        ActivitySubSystem::Instance().ExitActivityRoom();
+        ComeInto(RoomManager::Instance().GetCurrentUnlockedRoomId(),
+                 Bound(this, &UIMainGroupController::ShowOwnGroups), {});
+    };
+    UITransitionController::Show(Bound(this, leave), eventCurtain_);
 }
 
 // The room stands behind the curtain before that opens, and nobody taps before he can see it. Where the room

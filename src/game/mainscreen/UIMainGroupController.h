@@ -87,6 +87,7 @@ private:
     void UpdateActivity();
     void UnBindActivityEntrance();
     void ShowEventGroups(const ButtonUpdate& update);
+    void ShowOwnGroups();
     void SwitchGroups(bool toEvent);
     void Back2NormalRoom();
     void ShowExit2Room();
