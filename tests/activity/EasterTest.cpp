@@ -15,6 +15,8 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "util/DateTime.h"
 
 namespace {
@@ -109,6 +111,28 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
         next.Init({.activity = 5, .open_time = "2028-4-2", .end_time = "2028-4-23", .res_name = "Easter"}));
     EXPECT_EQ(Found(), places);
     EXPECT_EQ(CountPrizes(next.GetRewardList()), prizes - places - effects - 3);
+}
+
+// From the last tile to the next morning at home, each window once.
+TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
+    ASSERT_TRUE(event);
+    Enter(10001);
+    ASSERT_TRUE(Comes(CanPlay));
+    ASSERT_TRUE(Win(10001));
+    ASSERT_TRUE(
+        Comes([] { return UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterGameReward"); }));
+    Play(2);
+    ASSERT_TRUE(Press("Easter/UIEasterGameReward", ""));
+    Play(2);
+    ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, ""));
+    ASSERT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"); }));
+    Play(3);
+    for (int tap = 0; tap < 4; ++tap) {
+        ASSERT_TRUE(Press("Easter/UIEasterSmashEgg", ""));
+        Play(2);
+    }
+    EXPECT_EQ(event->Eggs(), 0);
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
 }
 
 }  // namespace

@@ -4,10 +4,15 @@
 #include <filesystem>
 #include <string>
 
+#include "activity/ActivityEvents.h"
 #include "activity/ActivitySubSystem.h"
 #include "activity/easter/ActivityEaster2022.h"
+#include "activity/easter/UIEasterSmashEggController.h"
+#include "core/events/EventDispatcher.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/objects/SceneObject.h"
-#include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
 #include "support/PlayOn.h"
@@ -55,6 +60,39 @@ Routine Smash() {
     co_await RealSeconds(0.5f);
 }
 
+// The first steps, as a player sees them whose first eggs these are.
+Routine LookAtLessons() {
+    auto& learned = StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep;
+    auto& guide = GuideSubSystem::Instance();
+    for (const int lesson : {49904101, 49904201, 49904301, 49904401, 49904403}) learned.Remove(lesson);
+    guide.Init();
+    SetEggs(0);
+    ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>()->GiveLevelEgg(true);
+    EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent());
+    co_await Look("UIEasterGameReward", "lesson eggs", {3});
+    guide.HideGuide();
+
+    UIEasterSmashEggController::Show({});
+    auto* window = dynamic_cast<UIEasterSmashEggController*>(
+        UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
+    co_await RealSeconds(3);
+    Gallery::Take("easter lesson smash");
+    guide.HideGuide();
+    window->GuideClick("");
+    co_await RealSeconds(2);
+    Gallery::Take("easter lesson found");
+    guide.HideGuide();
+    for (int find = 0; find < 3; ++find) {
+        window->GuideClick("");
+        co_await RealSeconds(1);
+    }
+    co_await RealSeconds(1);
+    Gallery::Take("easter lesson room");
+    guide.HideGuide();
+    co_await Look("UIEaster", "lesson window");
+    guide.HideGuide();
+}
+
 Routine LookAtEaster() {
     auto* easter = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
     if (!easter) co_return void(ADD_FAILURE() << "it is closed");
@@ -95,5 +133,6 @@ TEST(EasterWindowTest, HisNextLevelBringsTheFirstEggs) {
 }
 
 TEST(EasterPictures, AreTaken) { Gallery::Visit(wayToTheEggs, LookAtEaster, {"--date", day}); }
+TEST(EasterLessonPictures, AreTaken) { Gallery::Visit(wayToTheEggs, LookAtLessons, {"--date", day}); }
 
 }  // namespace

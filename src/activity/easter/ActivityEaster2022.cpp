@@ -122,8 +122,7 @@ Easter2022EggReward ActivityEaster2022::GenEggReward() {
 }
 
 void ActivityEaster2022::Give(const Easter2022EggReward& reward) const {
-    if (reward.rtype == Node)
-        return RoomManager::Instance().GetRoom(GetActivityRoomID())->Data().unlockNode(reward.id);
+    if (reward.rtype == Node) return GivePlace(reward.id, "egg");
     const ActivityBonusJson& bonus = *ActivityDataManager::Instance().GetActivityBonus(reward.id);
     if (reward.rtype == Effect) return InventorySubSystem::Instance().GiveTileEffect(bonus.rewardid);
     UserData::Instance().AddRes(ResourceId(bonus.rewardid), bonus.num, ITEM_CHANGE_REASON_EASTER_EGG);
