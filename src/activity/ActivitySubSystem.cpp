@@ -9,6 +9,7 @@
 #include "activity/ActivityEvents.h"
 #include "activity/ActivitySchedule.h"
 #include "activity/beach/ActivitySummerBeach.h"
+#include "activity/christmas/ActivityChristmas2021.h"
 #include "activity/easter/ActivityEaster2022.h"
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
 #include "activity/valentine/ActivityValentine2022.h"
@@ -78,6 +79,7 @@ std::unique_ptr<Activity> ActivitySubSystem::CreateActivity(ActivityType type) c
     if (type == ActivityType::ThanksGiving2021) return std::make_unique<ActivityThanksGiving2021>();
     if (type == ActivityType::Valentine2022) return std::make_unique<ActivityValentine2022>();
     if (type == ActivityType::Easter2022) return std::make_unique<ActivityEaster2022>();
+    if (type == ActivityType::Christmas2021) return std::make_unique<ActivityChristmas2021>();
     DebugUtil::LogError("Unkown activity type {0}", int(type));
     return nullptr;
 }

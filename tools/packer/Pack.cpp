@@ -279,6 +279,11 @@ private:
             for (const LevelGroupJson& group : levels.level_group)
                 for (std::size_t i = 1; i <= LevelGroupData(group).levels.size(); ++i)
                     there_.insert(fmt::format("level of a group {}/{}", group.id, i));
+            std::map<std::size_t, int> rows;
+            for (const SimpleLevelsJson& row : levels.simple_levels) {
+                const std::size_t length = row.Levels().size();
+                there_.insert(fmt::format("row of levels {}/{}", length, ++rows[length]));
+            }
         }
         if (!refused.lines.empty()) throw refused;
     }

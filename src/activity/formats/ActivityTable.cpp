@@ -90,6 +90,25 @@ std::string FaultOfEaster(const Easter2022Config& row, const std::vector<Activit
     return hasResource ? "" : "rewardBonus: a resource is expected";
 }
 
+// Each place needs levels of its own, and each has to be in the list.
+void CheckChristmas(const Christmas2021Config& row, const TableCheck& check) {
+    std::vector<int> won;
+    const auto add = [&](const char* column, const std::string& text, int levels) {
+        const std::vector<int> places = ReadNumbersOf(column, text);
+        if (!places.empty() && !check.ThereIs("row of levels", fmt::format("{}/{}", levels, places.size())))
+            throw std::invalid_argument(fmt::format("{}: there are fewer rows of so many levels", column));
+        won.insert(won.end(), places.begin(), places.end());
+    };
+    add("NodesWithOneLevel", row.NodesWithOneLevel, 1);
+    add("NodesWithTwoLevels", row.NodesWithTwoLevels, 2);
+    add("NodesWithThreeLevels", row.NodesWithThreeLevels, 3);
+    for (const int place : won)
+        if (!check.ThereIs("place to win", fmt::format("{}/{}", row.roomID, place)))
+            throw std::invalid_argument(fmt::format("{} is no place of this room that can be won", place));
+    if (!std::ranges::is_permutation(ReadNumbersOf("NodeOrder", row.NodeOrder), won))
+        throw std::invalid_argument("NodeOrder: the places that have levels are expected");
+}
+
 }  // namespace
 
 std::vector<std::pair<int, int>> Easter2022Config::Bonuses() const {
@@ -128,4 +147,5 @@ void ActivityTable::Check(TableCheck& check) {
     check.Readable(activity_easter2022, [](const Easter2022Config& row) { row.Bonuses(); });
     check.Rows(activity_easter2022,
                [&](const Easter2022Config& row) { return FaultOfEaster(row, bonus, check); });
+    check.Readable(activity_christmas2021, [&](const Christmas2021Config& row) { CheckChristmas(row, check); });
 }

@@ -81,6 +81,11 @@ void UIDecorationMainController::SetPreview(bool on) {
     window->ShowBubbles();
 }
 
+void UIDecorationMainController::PutUp(int nodeId) {
+    auto* window = Instance();
+    if (window && window->_status_ != DecoStatus::Decorating) window->onNodeBuy(nodeId);
+}
+
 void UIDecorationMainController::UpdateInvitation() {
     auto* window = Instance();
     if (window && window->_status_ != DecoStatus::Decorating)

@@ -32,6 +32,8 @@ public:
     // Puts back what he was about to buy or to choose. What was just bought has to be chosen first.
     static void CancelSelect();
     static void SetPreview(bool on);
+    // Puts up a place that costs nothing, as a tap on its bubble does.
+    static void PutUp(int nodeId);
     // Shows anew what comes next, or nothing of that while a scene or a lesson leads him.
     static void UpdateInvitation();
     static DecoStatus Status();

@@ -29,6 +29,8 @@ public:
     // Whether its buttons are where the player can tap them.
     bool isBtnsShowed() const { return isBtnsShowed_; }
 
+    // Whether a level can begin now. Whoever takes something for it asks first.
+    bool CanStart() const;
     // Lets the play button breathe: nothing else at home waits for the player now.
     static void InviteToPlay(bool invites);
     // Does what the play button does.
@@ -66,7 +68,6 @@ private:
     void StartLevel();
 
     void onButtonGoToActivityLevel();
-    bool CanStart() const;
     void AskForFurniture();
     void MoveReturnButton(bool in);
 

@@ -1,0 +1,175 @@
+#include "activity/christmas/ActivityChristmas2021.h"
+
+#include <algorithm>
+#include <memory>
+#include <utility>
+
+#include "activity/ActivityDataManager.h"
+#include "activity/christmas/ChristmasItemScrollView.h"
+#include "activity/formats/ActivityTable.h"
+#include "assets/ResourcesManager.h"
+#include "config/localization/LocalizationManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "engine/time/Animator.h"
+#include "framework/RoutineManager.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "network/MirelBI.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "ui/TouchMaskHold.h"
+#include "ui/UIManager.h"
+#include "ui/currency/TopCurrencyType.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+static constexpr int firstPlace = 4990201;
+
+// Looked up each time: the whole progress may be replaced.
+static StorageActivityChristmas2021& Progress() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.Christmas2021;
+}
+const Christmas2021Config& ActivityChristmas2021::Rules() {
+    return ActivityDataManager::Instance().GetActivityData(&ActivityTable::activity_christmas2021);
+}
+ChristmasPlaces ActivityChristmas2021::Places() { return {Rules(), Progress()}; }
+
+// ---- The first visit, and the day's gift ----
+
+int ActivityChristmas2021::FirstPresent() const { return Rules().initBellCount; }
+
+int ActivityChristmas2021::DailyShare(bool hasCard) const {
+    return hasCard ? Rules().dailyBonusXrimasCoinMasterCard : Rules().dailyBonusXrimasCoin;
+}
+
+// The first level is a present, so the tree can be put up at once.
+void ActivityChristmas2021::OnFirstVisit() {
+    isFirstVisit_ = true;
+    if (!Places().Begin(firstPlace)) return;
+    Places().Win(firstPlace);
+    OpenPlace(firstPlace);
+}
+
+// ---- Levels ----
+
+static bool HasBell() { return UserData::Instance().CanAford(ResourceId::ChristmastBell, 1); }
+
+static void PayBell() {
+    UserData::Instance().CosumeRes(ResourceId::ChristmastBell, 1, BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS, "1");
+}
+
+void ActivityChristmas2021::PlayNode(int place) {
+    if (!HasBell()) return OpenGiftShop();
+    UIMainGroupController* screen = UIMainGroupController::Instance();
+    if (!screen || !screen->CanStart() || !Places().Begin(place) || !Places().NextLevel(place)) return;
+    m_CurPlayNode_ = place;
+    PayBell();
+    screen->PlayActivityGame();
+}
+
+bool ActivityChristmas2021::CanPlayOn() const { return Change2ActivityLevel() && HasBell(); }
+
+void ActivityChristmas2021::PlayOn() {
+    PayBell();
+    ClientMgr::Instance().GoNextLevelDirectly(
+        std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true}));
+}
+
+std::string ActivityChristmas2021::GetInGameTitle() const {
+    return LocalizationManager::Instance().GetLocalizedString("&key.UI_christmas_title");
+}
+
+void ActivityChristmas2021::ActivityLevelPassed(bool isWon) {
+    if (!isWon) return;
+    Places().Win(m_CurPlayNode_);
+    OpenPlace(m_CurPlayNode_);
+}
+
+bool ActivityChristmas2021::PopActivityGameSuc() {
+    return UIManager::Instance().OpenActivityWindow(event.Window("GetReward"));
+}
+
+std::string ActivityChristmas2021::ChangeReviveADPlacement() const { return ConstDefine::ActivityRevive; }
+
+// ---- Places ----
+
+// What is won belongs to the room from then on, also when the event is over before it is put up.
+void ActivityChristmas2021::OpenPlace(int place) {
+    Room* room = Places().IsWon(place) ? RoomManager::Instance().GetRoom(GetActivityRoomID()) : nullptr;
+    if (room) room->Data().unlockNode(place);
+}
+
+void ActivityChristmas2021::InstallNode(int place) {
+    UIDecorationMainController::PutUp(place);
+    if (IsRoomFinished()) MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_XRISMAS_NODE_ALLGET);
+}
+
+// The list has all of them.
+bool ActivityChristmas2021::UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {
+    if (!CurrentRoom()) return false;
+    nodes.clear();
+    return true;
+}
+
+// ---- In the room ----
+
+// Levels here cost no energy.
+bool ActivityChristmas2021::ChangeCurrencyShow(TopCurrencyType& currencies) const {
+    if (!CurrentRoom()) return false;
+    currencies = TopCurrencyType::Coin | TopCurrencyType::Diamond | TopCurrencyType::ChristmasBell;
+    return true;
+}
+
+// Both stay on the main screen between two visits.
+static SceneObject* GetOrLoad(SceneObject* parent, const std::string& name) {
+    SceneObject* there = parent ? parent->Find(name) : nullptr;
+    if (there || !parent) return there;
+    there = ResourcesManager::Instance().LoadTemplate("Activity/Christmas/" + name, parent);
+    if (there) there->name = name;
+    return there;
+}
+
+void ActivityChristmas2021::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
+    RoomActivity::SetUpButtons(bottom, left, upperRight);
+    BindMainButton(upperRight.Find("Christmas/BtnHelp"),
+                   [] { UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp"); });
+    door_ = GetOrLoad(bottom.Find("Christmas/BtnPoint"), "BtnChristmas");
+    BindMainButton(door_.Get(), Bound(this, &ActivityChristmas2021::OnOutDoorClicked));
+    SceneObject* list = GetOrLoad(bottom.Find("Christmas"), "ChristmasScrollView");
+    if (list) list->GetOrAdd<ChristmasItemScrollView>().Refresh();
+}
+
+void ActivityChristmas2021::OnOutDoorClicked() {
+    constexpr float seconds = 0.3f;
+    if (Animator* door = door_ ? door_->Get<Animator>() : nullptr) door->Play("Open");
+    const auto quiet = std::make_shared<TouchMaskHold>(TouchMaskHold::Take());
+    const auto goThrough = [quiet, go = Callback<>(Bound(this, &ActivityChristmas2021::ChangeLayer))] {
+        quiet->Release();
+        go();
+    };
+    RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(seconds, goThrough));
+}
+
+// From one layer of the room to the next, and from the last one back to the first.
+void ActivityChristmas2021::ChangeLayer() {
+    Room* room = CurrentRoom();
+    const std::vector<int>& layers = Rules().homeLayers;
+    if (!room || layers.empty()) return;
+    const auto here = std::ranges::find(layers, room->CurHostLayer());
+    const bool isLast = here == layers.end() || here + 1 == layers.end();
+    room->SetHostLayer(isLast ? layers.front() : *(here + 1), true);
+}
+
+bool ActivityChristmas2021::ActivityRoomEnter(int room) {
+    return IsRoomInActivity(room) && !std::exchange(isFirstVisit_, false) && ShowHelp();
+}
+
+bool ActivityChristmas2021::ShowHelp() {
+    if (Progress().HasShowedHelp || !UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp", {1}))
+        return false;
+    Progress().HasShowedHelp = true;
+    return true;
+}

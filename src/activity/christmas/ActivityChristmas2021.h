@@ -1,0 +1,60 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "activity/christmas/ChristmasPlaces.h"
+#include "activity/events/RoomActivity.h"
+
+struct Christmas2021Config;
+
+// Christmas: a cabin in the snow. Whatever stands there is won in levels of its own, and each try costs a bell.
+class ActivityChristmas2021 : public RoomActivity {
+public:
+    ActivityChristmas2021() : RoomActivity(ActivityType::Christmas2021) {}
+
+    static const Christmas2021Config& Rules();
+    static ChristmasPlaces Places();
+
+    // ---- What its windows do ----
+
+    // The place that he has played for last.
+    int CurPlayNode() const { return m_CurPlayNode_; }
+    // Begins the next level of a place, for a bell. Who has none sees where there are some.
+    void PlayNode(int place);
+    // The same right after a won one. False when there is no other, or no bell.
+    bool CanPlayOn() const;
+    void PlayOn();
+    // Puts up what he has won, and lets him choose how it looks.
+    void InstallNode(int place);
+
+    // ---- What the game asks ----
+
+    bool ActivityRoomEnter(int room) override;
+    bool PopAtReturnHome() override { return CurrentRoom() && ShowHelp(); }
+    bool UseLeftCornerExitHome() const override { return CurrentRoom() != nullptr; }
+    bool ChangeCurrencyShow(TopCurrencyType& currencies) const override;
+    bool UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const override;
+
+    bool Change2ActivityLevel() const override { return GetCurActivityLevelID() > 0; }
+    int GetCurActivityLevelID() const override { return Places().NextLevel(m_CurPlayNode_); }
+    std::string GetInGameTitle() const override;
+    void ActivityLevelPassed(bool isWon) override;
+    bool PopActivityGameSuc() override;
+    std::string ChangeReviveADPlacement() const override;
+
+private:
+    int FirstPresent() const override;
+    int DailyShare(bool hasCard) const override;
+    void OnFirstVisit() override;
+    void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
+
+    void OpenPlace(int place);
+    void OnOutDoorClicked();
+    void ChangeLayer();
+    static bool ShowHelp();
+
+    Ref<SceneObject> door_;
+    int m_CurPlayNode_ = 0;
+    bool isFirstVisit_ = false;  // Then a lesson explains it, and the help comes with the next one.
+};

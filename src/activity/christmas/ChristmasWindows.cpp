@@ -1,0 +1,42 @@
+#include <string>
+
+#include "game/mainscreen/HomeWindow.h"
+#include "storage/resources/UserData.h"
+#include "util/DebugUtil.h"
+#include "util/formats/ColumnText.h"
+
+namespace {
+
+// How the cabin is furnished.
+class UIChristmasHelpController : public HomeWindow {
+    void PrivateAwake() override {
+        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    }
+    void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Count() > 0;
+        HomeWindow::OnOpenWindow(objs);
+    }
+};
+REGISTER_WINDOW(UIChristmasHelpController);
+
+// Bells for who has a new version of the game. "3" says how many.
+class UIChristmasVersionUpdateRewardController : public HomeWindow {
+    void PrivateAwake() override {
+        isPopUp_ = true;
+        BindWayOut("Root/OKButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    }
+    void OnOpenWindow(const Args& objs) override {
+        HomeWindow::OnOpenWindow(objs);
+        int bells = 3;
+        const std::string fault = FaultOf([&] {
+            if (objs.Count() > 0) bells = ReadNumber(objs.Get<std::string>(0, ""));
+        });
+        if (!fault.empty()) DebugUtil::LogError("Christmas bells: {0}", fault);
+        SetText("Root/TextGroup/TextCount", "X" + std::to_string(bells));
+        UserData::Instance().AddRes(ResourceId::ChristmastBell, bells,
+                                    BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS, "2");
+    }
+};
+REGISTER_WINDOW(UIChristmasVersionUpdateRewardController);
+
+}  // namespace

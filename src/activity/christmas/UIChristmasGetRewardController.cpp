@@ -1,0 +1,64 @@
+#include "activity/ActivitySubSystem.h"
+#include "activity/christmas/ActivityChristmas2021.h"
+#include "activity/christmas/ChristmasItemScrollView.h"
+#include "engine/ui/Image.h"
+#include "home/rooms/RoomManager.h"
+#include "levelwindows/LevelWindow.h"
+#include "levelwindows/victory/AfterWin.h"
+#include "storage/resources/UserData.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+constexpr const char* back = "Root/ButtonGroup/ButtonBack";
+constexpr const char* goOn = "Root/ButtonGroup/ButtonContinue";
+
+// A won level at Christmas: how far the place has come. From here he plays on there, or goes back to the cabin.
+class UIChristmasGetRewardController : public LevelWindow {
+    void PrivateAwake() override {
+        BindWayOut(back, Bound(this, [this] {
+                       const int coins = LevelDataModel::Instance().Winnings().Coins();
+                       Leave([coins] { AfterWin::GoHome(coins); });
+                   }));
+        BindEvent(goOn, Bound(this, [this] {
+                      Leave([event = event_] {
+                          if (event) event->PlayOn();
+                      });
+                  }));
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        LevelWindow::OnOpenWindow(objs);
+        event_ = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
+        if (!event_) return;
+        const int place = event_->CurPlayNode();
+        levels_ = event_->Places().LevelsOf(place);
+        won_ = event_->Places().WonLevels(place);
+        if (auto* icon = GetItem<Image>("Root/MiddleGroup/Icon"))
+            icon->sprite = RoomManager::Instance().GetNodeIcon4Chest(event_->GetActivityRoomID(), place);
+        SetText("Root/CoinChristmasButton/Root/CountText",
+                std::to_string(UserData::Instance().GetRes(ResourceId::ChristmastBell)));
+        CommonUtils::SetVisible(GetItem("Root/TextSchedule"), event_->Places().IsWon(place));
+        ShowBar(float(won_ - 1));
+    }
+
+    void ShowBar(float won) const {
+        ChristmasItemScrollView::ShowBar(*GetItem("Root/MiddleGroup"), levels_, won);
+    }
+
+    void OnAppearAnimFinished() override { Start(ShowWin()); }
+    Routine ShowWin() {
+        constexpr float seconds = 1;
+        const auto show = [this](float passed) { ShowBar(float(won_ - 1) + passed / seconds); };
+        if (levels_ > 1) co_await CommonUtils::ProgressWork(seconds, show, [=] { show(seconds); });
+        CommonUtils::SetVisible(GetItem(back), true);
+        CommonUtils::SetVisible(GetItem(goOn), event_ && event_->CanPlayOn());
+    }
+
+    Ref<ActivityChristmas2021> event_;
+    int levels_ = 0, won_ = 0;
+};
+REGISTER_WINDOW(UIChristmasGetRewardController);
+
+}  // namespace
