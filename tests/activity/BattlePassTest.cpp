@@ -1,14 +1,9 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstdio>
-#include <cstdlib>
+#include <chrono>
 #include <fstream>
 #include <iterator>
-#include <random>
 #include <thread>
 
 #include "activity/pass/BattlePassConfigManager.h"
@@ -31,6 +26,7 @@
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Global.h"
+#include "support/Kills.h"
 #include "support/Saves.h"
 #include "support/Store.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -353,8 +349,8 @@ protected:
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
-    // What is marked as taken is the player's, and nothing else. Gives his diamonds.
-    int Check() {
+    // What is marked as taken is the player's, and nothing else.
+    void Check() {
         Preferences::Open(folder);
         Start();
         if (pass.HasRunningBattlePass()) {
@@ -369,27 +365,14 @@ protected:
             for (auto* side : {&record->ClaimedFreeLevels, &record->ClaimedPaidLevels})
                 EXPECT_LE(side->Count(), 3);
         }
-        const int diamonds = Diamonds();
         ObjectWorld::Instance().Clear();
         Preferences::Close();
-        return diamonds;
     }
 };
 
 TEST_P(PassKillTest, NoRewardIsTornApart) {
-    const char* wanted = std::getenv("KILLS");
-    const int kills = ((wanted ? std::atoi(wanted) : 32) + 3) / 4;
-    std::minstd_rand chance(unsigned(GetParam() + 1));
-    int diamonds = 0;
-    for (int round = 0; round < kills && !HasFailure(); ++round) {
-        const pid_t game = fork();
-        if (game == 0) Live();
-        std::this_thread::sleep_for(std::chrono::milliseconds(30 + chance() % 200));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
-        diamonds = Check();
-    }
-    std::printf("%d kills, %d diamonds\n", kills, diamonds);
+    KillGames(
+        GetParam(), [this] { Live(); }, [this] { Check(); });
 }
 INSTANTIATE_TEST_SUITE_P(Players, PassKillTest, testing::Range(0, 4));
 

@@ -1,12 +1,8 @@
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstdlib>
+#include <chrono>
 #include <fstream>
 #include <iterator>
-#include <random>
 #include <thread>
 
 #include "activity/ActivityDataManager.h"
@@ -26,6 +22,7 @@
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Global.h"
+#include "support/Kills.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -154,17 +151,8 @@ protected:
 };
 
 TEST_P(SummerBeachKillTest, NoWinIsTornApart) {
-    const char* wanted = std::getenv("KILLS");
-    const int kills = ((wanted ? std::atoi(wanted) : 32) + 3) / 4;
-    std::minstd_rand chance(unsigned(GetParam() + 1));
-    for (int round = 0; round < kills && !HasFailure(); ++round) {
-        const pid_t game = fork();
-        if (game == 0) Live();
-        std::this_thread::sleep_for(std::chrono::milliseconds(30 + chance() % 100));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
-        Check();
-    }
+    KillGames(
+        GetParam(), [this] { Live(); }, [this] { Check(); });
 }
 INSTANTIATE_TEST_SUITE_P(Players, SummerBeachKillTest, testing::Range(0, 4));
 

@@ -5,7 +5,10 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <random>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/objects/Scenes.h"
@@ -56,7 +59,7 @@ Routine BringCake() {
 }
 
 // TAPS=100000 plays longer.
-void TapThroughTheGame(const std::string& begin) {
+void TapThroughTheGame(const std::string& begin, const std::string& date = "2030-3-1") {
     const char* wish = std::getenv("TAPS");
     const int taps = wish ? std::atoi(wish) : 10000;
     const std::filesystem::path data = testing::TempDir() + "taps" + std::to_string(getpid());
@@ -66,8 +69,8 @@ void TapThroughTheGame(const std::string& begin) {
     Steps::Register("anywhere", [&](const std::string&) { return [&] { return TapAnywhere(taps, &way); }; });
     Steps::Register("cake", [](const std::string&) { return BringCake; });
     testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content",    "build/pack", "--data",  data,
-                                                "--steps",    data / "steps", "--date",     "2030-3-1"};
+    const std::vector<std::string> arguments = {"--headless", "--content",    "build/pack", "--data", data,
+                                                "--steps",    data / "steps", "--date",     date};
     EXPECT_EQ(Program::Run(arguments, "taps", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     EXPECT_GT(std::ranges::count(way, SceneType::TileGame, &std::pair<int, SceneType>::second), 1);
@@ -84,5 +87,19 @@ TEST(AnyTaps, FindNoDeadEndInATrainOrACake) {
     TapThroughTheGame(
         "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\nwins 50\ncake\ndate 2030-3-3\n");
 }
+
+// The events of the seasons, from the steps that lead to each of them.
+class AnyTapsInSeason : public testing::TestWithParam<std::pair<std::string, std::string>> {};
+
+TEST_P(AnyTapsInSeason, FindNoDeadEnd) {
+    const auto [event, date] = GetParam();
+    std::ifstream steps("tests/activity/" + event + ".steps");
+    TapThroughTheGame(std::string(std::istreambuf_iterator(steps), {}), date);
+}
+INSTANTIATE_TEST_SUITE_P(Events, AnyTapsInSeason,
+                         testing::Values(std::pair("thanksgiving", "2026-11-10"),
+                                         std::pair("easter", "2027-3-20"), std::pair("valentine", "2027-2-1"),
+                                         std::pair("summer_beach", "2027-7-1")),
+                         [](const auto& info) { return info.param.first; });
 
 }  // namespace

@@ -89,13 +89,20 @@ class UIThanksGivingSlotController : public HomeWindow {
             fmt::format("Root/MiddleGroup/SpinGroup/{}/RewardGroup/Item{}", reelNames[reel], row + 1));
     }
 
-    // All reels at one field, or each anywhere: then they aren't alike.
+    // All reels at one field, or each anywhere: then they mustn't look alike.
     void StopAt(int field) {
         const int count = int(fields_.size());
         for (int& middle : middles_) middle = field >= 0 ? field : CommonUtils::GetRandomer().Draw(count);
-        if (field < 0 && std::ranges::count(middles_, middles_[0]) == reels)
-            middles_[reels - 1] = (middles_[0] + 1) % count;
+        int& last = middles_[reels - 1];
+        for (int i = 0; i < count && field < 0 && LookAlike(); ++i) last = (last + 1) % count;
         FillItems();
+    }
+    bool LookAlike() const {
+        const SlotField& first = fields_[std::size_t(middles_[0])];
+        return std::ranges::all_of(middles_, [&](int middle) {
+            const SlotField& field = fields_[std::size_t(middle)];
+            return first.IsFurniture() ? field == first : field.bonus == first.bonus;
+        });
     }
     void FillItems() const {
         const int count = int(fields_.size());
