@@ -6,36 +6,21 @@
 #include "activity/easter/ActivityEaster2022.h"
 #include "ads/formats/ActivityControlRow.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/time/Clock.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
-#include "support/Levels.h"
+#include "support/EventHome.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "util/DateTime.h"
 
 namespace {
 
 constexpr int room = 904, places = 8, effects = 9, prizes = 180;
 
-void GoTo(int year, int month, int day) {
-    Clock::SetWallTime(DateTime(year, month, day, 12).ToUtc().Milliseconds());
-}
-
-// A player with thirty wins at home, eight days before Easter.
-class EasterTest : public LevelTest {
+// Eight days before Easter.
+class EasterTest : public EventTest {
 protected:
-    EasterTest() {
-        GoTo(2027, 3, 20);
-        StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 30;
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
+    EasterTest() : EventTest(2027, 3, 20) {
         event = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
     }
 

@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
-
 #include "activity/ActivityEvents.h"
 #include "activity/ActivitySchedule.h"
 #include "activity/ActivitySubSystem.h"
@@ -195,7 +193,7 @@ void RoomActivity::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObj
 }
 
 bool RoomActivity::OfferMore(ResourceId currency) {
-    if (!std::ranges::count(RoomEvent::All(), currency, &RoomEvent::currency)) return false;
+    if (!RoomEvent::HasCurrency(currency)) return false;
     auto* running = ActivitySubSystem::Instance().GetActivity<RoomActivity>();
     if (running && running->event.currency == currency) {
         UIDecorationMainController::CancelSelect();

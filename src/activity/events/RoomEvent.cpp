@@ -67,6 +67,10 @@ const RoomEvent& RoomEvent::Of(ActivityType type) {
     return *std::ranges::find(All(), type, &RoomEvent::type);
 }
 
+bool RoomEvent::HasCurrency(ResourceId resource) {
+    return std::ranges::find(All(), resource, &RoomEvent::currency) != All().end();
+}
+
 void RoomEvent::Tell(Report report) {
     if (report) MirelBI::SendGameEvent(*report);
 }

@@ -33,6 +33,7 @@ struct RoomEvent {
 
     static const RoomEvent& Of(ActivityType type);
     static const std::vector<RoomEvent>& All();
+    static bool HasCurrency(ResourceId resource);  // Whether one of them has it.
 
     const RoomEventConfig& Rules() const;
     // The path of one of its windows: "Gift" is "ValentineDay/UIValentineDayGift".

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "activity/events/RoomEvent.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventDispatcher.h"
@@ -38,7 +39,8 @@ constexpr TopCurrencyType purse = TopCurrencyType::Energy | TopCurrencyType::Coi
 // The currency of an event has the number of its room's resource.
 ResourceId EventCurrency() {
     const Room* room = RoomManager::Instance().CurrentInRoom();
-    return room ? ResourceId(room->ResId()) : ResourceId::NotDefined;
+    const auto currency = room ? ResourceId(room->ResId()) : ResourceId::NotDefined;
+    return RoomEvent::HasCurrency(currency) ? currency : ResourceId::NotDefined;
 }
 
 int Amount(TopCurrencyType type) {
@@ -175,6 +177,7 @@ void UICurrencyGroupController::realShowCurrency(bool playAnimation) {
 
 // In each event's room the slot is for another one. Where no coins are shown it takes their place.
 void UICurrencyGroupController::ShowEventCurrency() {
+    if (EventCurrency() == ResourceId::NotDefined) return;
     constexpr float besideDiamonds = 811, inPlaceOfCoins = 385;
     UIRect& place = *Find(TopCurrencyType::ChristmasBell)->place->Rectangle();
     place.SetAnchored({Holds(currentCurrency_, TopCurrencyType::Coin) ? besideDiamonds : inPlaceOfCoins,

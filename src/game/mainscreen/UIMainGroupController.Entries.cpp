@@ -5,6 +5,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "core/audio/AudioManager.h"
 #include "deco/furnitureshop/FurnitureShop.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -48,7 +49,8 @@ constexpr Entry entries[] = {
     {"Root/Bottom/MsgUI/BtnTheme", UINameConst::UIInventory,
      [] {
          const StorageInventory& mine = StorageManager::Instance().GetStorage<StorageMain>()->InventoryData;
-         return mine.TileGroupInBag.Count() > 0 || mine.ReceivedRoomLetter.Count() > 0;
+         return mine.TileGroupInBag.Count() > 0 || mine.ReceivedRoomLetter.Count() > 0 ||
+                !InventorySubSystem::Instance().GetGainedActivityRooms().empty();
      }},
     {"Root/Bottom/MsgUI/ButtonDownLoad", UINameConst::UIDownLoading,
      [] { return ResourceUpdateSubSystem::Instance().HasRoomResToDownLoad(); }},

@@ -1,0 +1,68 @@
+#include "activity/valentine/ActivityValentine2022.h"
+
+#include <gtest/gtest.h>
+
+#include "activity/ActivitySubSystem.h"
+#include "ads/formats/ActivityControlRow.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/resources/UserData.h"
+#include "support/EventHome.h"
+
+namespace {
+
+constexpr int room = 903, rug = 4990301, stove = 4990302;
+
+class ValentineTest : public EventTest {
+protected:
+    ValentineTest() : EventTest(2027, 2, 1) {
+        event = ActivitySubSystem::Instance().GetActivity<ActivityValentine2022>();
+    }
+    void EnterRoom() {
+        event->EnterRoom();
+        ASSERT_TRUE(Comes([this] { return event->CurrentRoom() != nullptr; }));
+    }
+    static int Flowers() { return UserData::Instance().GetRes(ResourceId::ValentineFlower); }
+    static bool Buy(int place) {
+        return RoomManager::Instance().GetRoom(room)->PayAndBuyNode(
+            place, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, {});
+    }
+
+    Ref<ActivityValentine2022> event;
+};
+
+TEST_F(ValentineTest, FlowersOfWonLevelsFurnishItsRoom) {
+    ASSERT_TRUE(event);
+    event->NormalLevelPassed(true);
+    event->NormalLevelPassed(false);
+    EXPECT_EQ(Flowers(), 5);
+    EnterRoom();
+    event->Change2ActivityMain();
+    EXPECT_EQ(Flowers(), 45) << "the first visit brings forty";
+    EXPECT_EQ(event->GetAffordableNode(), 1);
+    EXPECT_TRUE(Buy(rug));
+    EXPECT_FALSE(Buy(stove));
+    EXPECT_EQ(Flowers(), 5);
+}
+
+// Neither now nor in the next year does anybody speak of flowers.
+TEST_F(ValentineTest, WhoHasFurnishedItAllNeedsNoMore) {
+    ASSERT_TRUE(event);
+    EnterRoom();
+    RoomManager::Instance().GetRoom(room)->DebugFinish();
+    const int flowers = Flowers();
+    for (const int year : {2027, 2028}) {
+        SCOPED_TRACE(year);
+        GoTo(year, 2, 3);
+        const std::string begin = std::to_string(year) + "-1-28", end = std::to_string(year) + "-2-18";
+        ASSERT_TRUE(
+            event->Init({.activity = 4, .open_time = begin, .end_time = end, .res_name = "ValentineDay"}));
+        EXPECT_TRUE(event->IsRoomFinished());
+        event->NormalLevelPassed(true);
+        EXPECT_FALSE(event->GameRewardExtra({}));
+        EXPECT_FALSE(event->PopAtReturnHome());
+        EXPECT_EQ(event->GetPopUpIntervalInSecond(), -1);
+        EXPECT_EQ(Flowers(), flowers);
+    }
+}
+
+}  // namespace
