@@ -59,8 +59,11 @@ protected:
             ASSERT_NE(row, table_.room_node.end());
             if (row->hostID > 0 && row->hostID != subRoom) continue;
             if (row->hostGroup > 0 && row->hostGroup != subRoom) continue;
-            if (const std::string piece = Piece(node, choice(node)); !piece.empty())
-                EXPECT_TRUE(Templates::Create(folder + piece, &room));
+            const std::string piece = Piece(node, choice(node));
+            if (piece.empty()) continue;
+            SceneObject* stands = Templates::Create(folder + piece, &room);
+            ASSERT_TRUE(stands) << piece;
+            for (const auto& part : stands->Children()) part->SetActive(true);  // Whatever lights up, too.
         }
         Frame();
         Renderer::Draw();
@@ -119,7 +122,7 @@ protected:
 
 private:
     static Routine Photograph() {
-        for (const int id : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 901, 902, 903, 904}) {
+        for (const int id : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903, 904}) {
             RoomManager::Instance().UnLockRoom(id);  // As an event does with its own.
             bool stands = false;
             RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
