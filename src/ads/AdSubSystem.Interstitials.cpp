@@ -80,7 +80,8 @@ void AdSubSystem::RegisterInterstitialChecks() {
     add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_PAID, IsFailedInterstitalByNoAdsPaid);
     add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_NEWUSERLEVEL, IsFailedByInterstitialLevelReached);
     add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_COMMON_COOLDOWN, [this](const std::string&) {
-        return !HasReallyPassed(Kept().AdData.LastInterstitalTime, lastInterstitial_, Rules().adsMinInterval);
+        return Kept().AdData.LastInterstitalTime != 0 &&
+               !HasReallyPassed(Kept().AdData.LastInterstitalTime, lastInterstitial_, Rules().adsMinInterval);
     });
     add(BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_DAILY_START_COOLDOWN, [this](const std::string&) {
         return !HasReallyPassed(Kept().AdData.LoginTime, dayBegan_, Rules().adOpenTime);

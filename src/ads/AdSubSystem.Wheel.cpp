@@ -1,7 +1,9 @@
 // The wheel: which one the player sees, what a turn brings, and when one is free.
 
-#include "ads/AdSubSystem.h"
+#include <algorithm>
+
 #include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
 #include "ads/SpinEvent.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -14,6 +16,7 @@
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
+#include "util/DebugSwitches.h"
 #include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
 #include "util/formats/RandomSource.h"
@@ -144,8 +147,11 @@ int AdSubSystem::TurnSpin(SpinType type) {
         if (player && saved.CurRoundSpinCount >= player->spinCounts)
             saved.LastRoundEndTime = CommonUtils::GetCurTime();
     }
-    const int field = DrawSpin(*spin, type != SpinType::Again);
-    saved.WaitingPrize = spin->Rewards()[std::size_t(field)];
+    int field = DrawSpin(*spin, type != SpinType::Again);
+    const auto fields = spin->Rewards();
+    if (const int wanted = DebugSwitches::DEBUG_SPIN_RET; wanted >= 0)
+        field = std::min(wanted, int(fields.size()) - 1);
+    saved.WaitingPrize = fields[std::size_t(field)];
     EventDispatcher::Instance().DispatchEvent(SpinEvent());
     return field;
 }

@@ -1,24 +1,17 @@
 #include <fmt/format.h>
 
+#include <functional>
 #include <sstream>
 
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/pass/formats/BattlePassTable.h"
 #include "ads/AdSubSystem.h"
-#include "deco/decorating/UIDecorationMainController.h"
+#include "debug/Shortcuts.h"
 #include "deco/guide/GuideDataConfigManager.h"
-#include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
-#include "home/rooms/Room.h"
-#include "home/rooms/RoomManager.h"
-#include "shop/IapDataConfigManager.h"
-#include "shop/packs/PackGroupSubSystem.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageM3Game.h"
-#include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 
@@ -36,17 +29,10 @@ Routine Give(int resource, int amount) {
     co_return;
 }
 
-// Whoever has won so much needs no lessons any more. Which there are is known when the game is installed.
+// Which lessons there are is known when the game is installed.
 Routine SetWins(int wins) {
     co_await Until([] { return !GuideDataConfigManager::Instance().AllGuideSteps().empty(); });
-    const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
-    saved->PlayedLevelCount = saved->MainLevelCount = wins;
-    saved->LastLevelRet = 1;
-    auto& learned = StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep;
-    for (const GuideStepJson& step : GuideDataConfigManager::Instance().AllGuideSteps())
-        if (!learned.Contains(step.id)) learned.Add(step.id);
-    GuideSubSystem::Instance().Init();
-    co_return;
+    Shortcuts::SetWins(wins);
 }
 
 Routine GiveTiles(int set, int count) {
@@ -72,22 +58,12 @@ Routine GetOnInSeason(int wins) {
     co_return;
 }
 
-Routine FurnishRoom() {
-    auto& rooms = RoomManager::Instance();
-    Room* room = rooms.CurrentInRoom();
-    if (!room) co_return Steps::Fail("the player is in no room");
-    room->DebugFinish();
-    const int id = room->Id();
-    rooms.ExitRoom();
-    rooms.PrepareRoom(id, UIDecorationMainController::UpdateBubbles);
-}
-
-Routine OpenOffer(int id) {
-    auto& offers = PackGroupSubSystem::Instance();
-    const PackGroup* offer = IapDataConfigManager::Instance().GetPackGroup(id);
-    if (offer && !offers.IsPackGroupIsOpening(id)) offers.OpenPackGroup(*offer);
-    if (!offer || !offers.OpenPackUI(*offer, PackGroupSubSystem::Reason::Click))
-        Steps::Fail(fmt::format("there is no offer {}", id));
+Routine Do(std::function<void()> action) {
+    try {
+        action();
+    } catch (const UsageError& error) {
+        Steps::Fail(error.what());
+    }
     co_return;
 }
 
@@ -142,11 +118,13 @@ const bool areRegistered = [] {
         const int wins = Read<int>(words, "a number of wins");
         return [=] { return GetOnInSeason(wins); };
     });
-    Steps::Register("furnish", [](const std::string&) -> Steps::Step { return FurnishRoom; });
+    Steps::Register("furnish", [](const std::string&) -> Steps::Step {
+        return [] { return Do(Shortcuts::FurnishRoom); };
+    });
     Steps::Register("offer", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
         const int offer = Read<int>(words, "an offer");
-        return [=] { return OpenOffer(offer); };
+        return [=] { return Do([=] { Shortcuts::OpenOffer(offer); }); };
     });
     Steps::Register("window",
                     [](const std::string& path) -> Steps::Step { return [=] { return OpenWindow(path); }; });

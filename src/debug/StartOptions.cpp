@@ -1,22 +1,13 @@
 #include <stdexcept>
 
+#include "debug/Shortcuts.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
 #include "tilegame/progression/LevelOption.h"
 #include "util/StringUtils.h"
-#include "util/formats/TableDate.h"
 
 namespace {
-
-std::int64_t ReadMoment(const std::string& text) {
-    try {
-        const TableDate date = TableDate::Read(text);
-        if (date.year >= 1970) return date.Moment().ToUtc().Milliseconds();
-    } catch (const std::invalid_argument&) {
-    }
-    throw UsageError("\"" + text + "\" is no date like 2027-7-1");
-}
 
 int ReadLevel(const std::string& text) {
     try {
@@ -35,9 +26,10 @@ Routine GoTo(std::int64_t moment) {
 // 2027-7-1" jumps there while it runs. Energy and gifts go by this clock as well.
 const bool areRegistered = [] {
     Options::Register("--level", [](const std::string& level) { LevelOption::Ask(ReadLevel(level)); });
-    Options::Register("--date", [](const std::string& date) { Clock::SetWallTime(ReadMoment(date)); });
+    Options::Register("--date",
+                      [](const std::string& date) { Clock::SetWallTime(Shortcuts::ReadMoment(date)); });
     Steps::Register("date", [](const std::string& date) -> Steps::Step {
-        return [moment = ReadMoment(date)] { return GoTo(moment); };
+        return [moment = Shortcuts::ReadMoment(date)] { return GoTo(moment); };
     });
     return true;
 }();

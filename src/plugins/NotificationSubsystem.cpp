@@ -24,7 +24,7 @@ void NotificationSubsystem::SetNotification(bool on) {
     if (!on) ClearNotifications();
 }
 
-void NotificationSubsystem::CreateLocalNotification() {
+void NotificationSubsystem::CreateLocalNotification(int seconds) {
     std::vector<Notices::Notice> notices;
     if (IsNotificationOn()) {
         const auto& tables = MainDataConfigManager::Instance();
@@ -33,7 +33,7 @@ void NotificationSubsystem::CreateLocalNotification() {
              PlanNotices(Clock::WallTime(), EnergyModel::Instance().MilisecondsBeforeEnergyFull(),
                          tables.GetAllNotification(), tables.GlobalConfig(), CommonUtils::GetRandomer()))
             notices.push_back(
-                {notice.when, texts.GetLocalizedString(notice.title), texts.GetLocalizedString(notice.text)});
+                {seconds > 0 ? Clock::WallTime() + seconds * 1000 : notice.when, texts.GetLocalizedString(notice.title), texts.GetLocalizedString(notice.text)});
     }
     Notices::Plan(std::move(notices));
 }

@@ -9,8 +9,9 @@ public:
     bool IsNotificationOn() const;
     void SetNotification(bool on);
 
-    // Plans all notices for a player who leaves now, in the place of the last plan.
-    void CreateLocalNotification();
+    // Plans all notices for a player who leaves now, in the place of the last plan. Whoever works on them lets
+    // all come after so many seconds.
+    void CreateLocalNotification(int seconds = 0);
     // Drops the plan, and takes away what can still be seen of it.
     void ClearNotifications();
 };

@@ -3,26 +3,36 @@
 
 #include <filesystem>
 #include <fstream>
+#include <tuple>
 
 #include "debug/options/DebugOptions.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "plugins/local/LocalStore.h"
+#include "storage/resources/UserData.h"
 
 using testing::HasSubstr;
 
 namespace {
 
 int presses = 0, number = 0;
+bool isOn = false;
+StoreMood mood = StoreMood::Sells;
 std::string text;
 
 const DebugOption options[] = {
     {"TrialPress", "点击", [] { ++presses; }},
     {"TrialNumber", "数字", DebugOption::Number(number)},
+    {"TrialSwitch", "开关", DebugOption::Toggle(isOn)},
+    {"TrialChoice", "选择", DebugOption::Choice(mood)},
     {"TrialText", "文字", DebugOption::Text(text)},
     {"TrialInLevel", "关卡", [] { ++presses; }, DebugOption::InLevel},
     {"TrialRead", "状态", DebugOption::Number([] { return number; })},
 };
 const DebugOptions trial("试验 Trial", options);
+
+Routine Nothing() { co_return; }
 
 // The whole game on its title, with the panel, played by a steps file.
 class DebugPanelTest : public testing::Test {
@@ -36,7 +46,7 @@ protected:
 
     // The exit code; what was written to standard error stays in `said`.
     int Run(const std::string& steps) {
-        std::ofstream(folder_ / "steps") << steps;
+        std::ofstream(folder_ / "steps") << "tap UI/AgreeButton\n" << steps;
         testing::internal::CaptureStderr();
         const int code = Program::Run({"--debug", "--headless", "--content", "build/pack", "--data", folder_,
                                        "--steps", folder_ / "steps"},
@@ -59,20 +69,43 @@ TEST_F(DebugPanelTest, StepsUseOptionsByTheirName) {
     EXPECT_EQ(said, "");
 }
 
-TEST_F(DebugPanelTest, StepsSayWhatAnOptionCannotDo) {
-    struct Case {
-        const char *step, *said;
-        int code;
-    };
-    for (const auto& [step, line, code] : {Case{"option Trial", "there is no option \"Trial\"", 2},
-                                           {"option TrialNumber many", "not a number: \"many\"", 1},
-                                           {"option TrialRead 3", "it can only be read", 1},
-                                           {"option TrialPress twice", "\"twice\" is too much", 1}}) {
-        EXPECT_EQ(Run(step), code) << step;
-        EXPECT_THAT(said, HasSubstr(line));
+TEST_F(DebugPanelTest, AnUnknownOptionEndsTheProgram) {
+    EXPECT_EQ(Run("option Trial"), 2);
+    EXPECT_THAT(said, HasSubstr("line 2: there is no option \"Trial\""));
+}
+
+TEST(DebugOptions, SayWhatTheyCannotTake) {
+    number = 7;
+    for (const auto& [name, value, reason] : {std::tuple{"TrialNumber", "many", "not a number"},
+                                              {"TrialNumber", "3000000000", "not a number"},
+                                              {"TrialNumber", "", "not a number"},
+                                              {"TrialRead", "3", "it can only be read"},
+                                              {"TrialSwitch", "1", "neither"},
+                                              {"TrialChoice", "none", "no such choice"}}) {
+        try {
+            DebugOptions::Find(name)->Use(value);
+            ADD_FAILURE() << name << " " << value;
+        } catch (const UsageError& error) {
+            EXPECT_THAT(error.what(), HasSubstr(std::string(name) + ": " + reason));
+        }
     }
-    EXPECT_EQ(presses, 0);
-    EXPECT_EQ(number, 0);
+    EXPECT_EQ(number, 7);
+}
+
+TEST_F(DebugPanelTest, SomeSetWhatThePlayerHasAndSomeAdd) {
+    std::pair<int, int> owned;
+    Steps::Register("look", [&](const std::string&) {
+        return [&] {
+            const auto& purse = UserData::Instance();
+            owned = {purse.GetRes(ResourceId::Coin), purse.GetRes(ResourceId::EasterEgg)};
+            return Nothing();
+        };
+    });
+    EXPECT_EQ(
+        Run("option _100000_Coin\noption _100000_Coin\noption _Add_100_Pumpkin\noption _Add_100_Pumpkin\n"
+            "look\n"),
+        0);
+    EXPECT_EQ(owned, std::pair(100000, 200));
 }
 
 TEST_F(DebugPanelTest, AnOptionForLevelsWaitsForOneInVain) {
@@ -83,10 +116,11 @@ TEST_F(DebugPanelTest, AnOptionForLevelsWaitsForOneInVain) {
 
 // The first row of a group lies below the search and the group's name.
 TEST_F(DebugPanelTest, TheHandleOpensItAndFingersAndLettersReachIt) {
-    EXPECT_EQ(Run("tap DebugPanel/Handle\nwait 3\ntap 200 47\nwait 3\ntype TrialPress\nwait 3\ntap 200 "
-                  "100\nwait 5\n"
-                  "tap DebugPanel/Handle\nwait 3\ntap 200 100\nwait 5\n"),
-              0);
+    EXPECT_EQ(
+        Run("wait 100\ntap DebugPanel/Handle\nwait 3\ntap 200 47\nwait 3\ntype TrialPress\nwait 3\ntap 200 "
+            "100\nwait 5\n"
+            "tap DebugPanel/Handle\nwait 3\ntap 200 100\nwait 5\n"),
+        0);
     EXPECT_EQ(presses, 1) << "only while it is open";
     EXPECT_EQ(said, "");
 }

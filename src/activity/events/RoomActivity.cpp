@@ -31,6 +31,8 @@
 #include "util/DebugUtil.h"
 
 static RoomManager& Rooms() { return RoomManager::Instance(); }
+// Other progress may not have the room.
+static Room* FindRoom(int id) { return Rooms().IsRoomUnlocked(id) ? Rooms().GetRoom(id) : nullptr; }
 
 // ---- The room comes ----
 
@@ -75,7 +77,7 @@ Room* RoomActivity::CurrentRoom() const {
 }
 
 bool RoomActivity::IsRoomFinished() const {
-    const Room* room = isReady_ ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
+    const Room* room = isReady_ ? FindRoom(GetActivityRoomID()) : nullptr;
     return room && room->IsAllMainNodesFinished();
 }
 
@@ -129,7 +131,7 @@ void RoomActivity::BindMainEntrance(SceneObject& button) {
 void RoomActivity::ShowEntrance() { EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent()); }
 
 bool RoomActivity::HasNews() const {
-    const Room* room = isReady_ ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
+    const Room* room = isReady_ ? FindRoom(GetActivityRoomID()) : nullptr;
     return room && room->Data().HasUnlockedNodes();
 }
 
@@ -220,7 +222,7 @@ bool RoomActivity::IsToWin(int node) const {
 }
 
 void RoomActivity::GivePlace(int node, const std::string& from) const {
-    Room* room = isReady_ ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
+    Room* room = isReady_ ? FindRoom(GetActivityRoomID()) : nullptr;
     if (!room) return;
     room->Data().unlockNode(node);
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_ACTIVITY_NODE_UNLOCK, std::to_string(node),

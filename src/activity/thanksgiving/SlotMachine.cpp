@@ -5,6 +5,7 @@
 
 #include "activity/formats/ActivityTable.h"
 #include "storage/records/StorageActivity.h"
+#include "util/DebugSwitches.h"
 #include "util/formats/RandomSource.h"
 
 static constexpr std::size_t leastFields = 5;
@@ -77,7 +78,8 @@ bool SlotMachine::Happens(float probability) {
 }
 
 bool SlotMachine::IsHit(float first, float growth) {
-    const bool isHit = Happens(first + growth * float(saved_.SlotAccCount));
+    const bool isHit =
+        Happens(first + growth * float(saved_.SlotAccCount)) || DebugSwitches::DebugThanksGivingSlotHit;
     saved_.SlotAccCount = isHit ? 0 : saved_.SlotAccCount + 1;
     return isHit;
 }
@@ -96,7 +98,11 @@ int SlotMachine::RollByFurniture(const std::vector<SlotField>& reels) {
         else if (next < 0)
             next = i;
     }
-    if (bonuses.empty() || (next >= 0 && Happens(rules_.hitProbFurniture))) return next;
+    const auto isFurniture = [&] {
+        const int wanted = DebugSwitches::DebugThanksGivingSlotToFur;
+        return wanted == 1 || (wanted != 0 && Happens(rules_.hitProbFurniture));
+    };
+    if (bonuses.empty() || (next >= 0 && isFurniture())) return next;
     return bonuses[std::size_t(chance_.Draw(int(bonuses.size())))];
 }
 

@@ -6,6 +6,10 @@
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "plugins/local/LocalAnalytics.h"
+#include "plugins/local/LocalMax.h"
+#include "plugins/local/LocalSocialNetwork.h"
+#include "plugins/local/LocalStore.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
@@ -78,6 +82,11 @@ const InspectorRoot roots[] = {
 
     {"globaldata",
      [] { return InspectorRow::Of("globaldata", MainDataConfigManager::Instance().GlobalConfig()); }},
+    {"LocalStore", [] { return InspectorRow::Of("LocalStore", LocalStore::behaviour); }},
+    {"LocalAds", [] { return InspectorRow::Of("LocalAds", LocalMax::behaviour); }},
+    {"SignIn", [] { return InspectorRow::Of("SignIn", LocalSocialNetwork::mood); }},
+    {"RemoteValues", [] { return InspectorRow::Of("RemoteValues", LocalAnalytics::values); }},
+
     {"addata", [] { return InspectorRow::Of("addata", AdDataConfigManager::Instance().table); }},
 };
 

@@ -10,6 +10,7 @@
 #include "engine/time/Clock.h"
 #include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
+#include "ui/popups/UITransitionController.h"
 #include "util/StringUtils.h"
 
 namespace {
@@ -63,7 +64,14 @@ const bool isStep = [] {
 
 }  // namespace
 
+// Nobody can do anything for somebody who is just on his way.
+static bool IsTravelling() {
+    return !SceneFsm::HasInstance() || SceneFsm::Instance().GetCurrSceneType() == SceneType::Loading ||
+           UITransitionController::CurInstance();
+}
+
 bool DebugOption::IsUsable() const {
+    if (std::holds_alternative<Action>(what) && IsTravelling()) return false;
     if (traits & InLevel) return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
     if (traits & InRoom) return RoomManager::Instance().CurrentInRoom();
     return true;

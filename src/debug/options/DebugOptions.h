@@ -2,11 +2,15 @@
 
 #include <functional>
 #include <span>
+#include <stdexcept>
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "engine/data/Fields.h"
 
 // Something that whoever works on the game looks up, changes or brings about. The panel shows it, and steps
 // files use it by its name: "option LevelIndex 14" is what typing does, "option JumpLevel" what a click does.
@@ -26,6 +30,20 @@ struct DebugOption {
     using Number = Value<int>;
     using Text = Value<std::string>;
 
+    // One of the names that an enum has for files.
+    struct Choice : Text {
+        template <class E>
+        requires std::is_enum_v<E> Choice(E& variable)
+            : Text([&] { return TypeOf<E>().toText(&variable); },
+                   [&](const std::string& name) {
+                       if (!TypeOf<E>().fromText(&variable, name))
+                           throw std::invalid_argument("no such choice");
+                   }),
+              names(TypeOf<E>().values) {}
+
+        std::span<const std::string_view> names;
+    };
+
     enum Trait {
         Hides = 1,    // What it does is to be seen: the panel makes room.
         InLevel = 2,  // Does nothing elsewhere.
@@ -33,7 +51,7 @@ struct DebugOption {
     };
 
     std::string_view name, label;
-    std::variant<Action, Toggle, Number, Text> what;
+    std::variant<Action, Toggle, Number, Text, Choice> what;
     int traits = 0;
 
     bool IsUsable() const;

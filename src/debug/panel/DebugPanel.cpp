@@ -7,6 +7,7 @@
 
 #include "debug/options/DebugOptions.h"
 #include "debug/panel/ImGuiView.h"
+#include "debug/panel/LogLines.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
@@ -49,10 +50,12 @@ void Draw(const DebugOption& option, const DebugOption::Toggle& value) {
     if (ImGui::Checkbox(Title(option).c_str(), &isOn)) Use(option, isOn ? "true" : "false");
 }
 
+// What is typed counts as soon as he does something else, such as a click on a button.
 void DrawText(const DebugOption& option, std::string text, float width, bool canWrite) {
     ImGui::SetNextItemWidth(width);
     const int flags = canWrite ? ImGuiInputTextFlags_AutoSelectAll : ImGuiInputTextFlags_ReadOnly;
-    if (ImGui::InputText(Title(option).c_str(), &text, flags)) Use(option, text);
+    ImGui::InputText(Title(option).c_str(), &text, flags);
+    if (ImGui::IsItemDeactivatedAfterEdit()) Use(option, text);
 }
 
 void Draw(const DebugOption& option, const DebugOption::Number& value) {
@@ -61,6 +64,14 @@ void Draw(const DebugOption& option, const DebugOption::Number& value) {
 
 void Draw(const DebugOption& option, const DebugOption::Text& value) {
     DrawText(option, value.get(), ImGui::GetFontSize() * 10, bool(value.set));
+}
+
+void Draw(const DebugOption& option, const DebugOption::Choice& value) {
+    ImGui::SetNextItemWidth(ImGui::GetFontSize() * 10);
+    if (!ImGui::BeginCombo(Title(option).c_str(), value.get().c_str())) return;
+    for (const std::string_view name : value.names)
+        if (ImGui::Selectable(std::string(name).c_str(), name == value.get())) Use(option, std::string(name));
+    ImGui::EndCombo();
 }
 
 void DrawOptions() {
@@ -85,9 +96,12 @@ void DrawOptions() {
 
 float Width() { return ImGui::GetIO().Fonts->Fonts[0]->FontSize * 26; }
 
+// The rest of the height is for the log.
+float LogHeight() { return ImGui::GetFontSize() * 9; }
+
 void DrawPage(const std::string& name, const std::function<void()>& draw) {
     if (!ImGui::BeginTabItem(name.c_str())) return;
-    ImGui::BeginChild(name.c_str());
+    ImGui::BeginChild(name.c_str(), {0, -LogHeight()});
     draw();
     ImGui::EndChild();
     ImGui::EndTabItem();
@@ -102,6 +116,9 @@ void DrawPanel() {
         for (const DebugPage* page : Pages()) DrawPage(page->name, page->draw);
         ImGui::EndTabBar();
     }
+    ImGui::BeginChild("Log", {}, true);
+    LogLines::Draw();
+    ImGui::EndChild();
     ImGui::End();
 }
 
@@ -181,7 +198,9 @@ Routine OpenWithTheGame() {
 
 const bool isOption = [] {
     Options::Register("--debug", [] {
+        LogLines::Keep();
         static RoutineList routines;
+        routines.StopAll();
         routines.Start(OpenWithTheGame());
     });
     return true;

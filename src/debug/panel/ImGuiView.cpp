@@ -22,7 +22,6 @@ namespace {
 // Brings ImGui what happens to its object. It is a field that is open whenever ImGui has one of its own open.
 class ImGuiInput : public InputField {
 public:
-    void PointerDown(const PointerEvent& event) override { finger_ = event.finger; }
     void PointerTapped(const PointerEvent&) override {}
     bool WantsDrag() const override { return true; }
     void Wheeled(const PointerEvent& event) override { ImGui::GetIO().MouseWheel += event.movedBy.y; }
@@ -32,16 +31,16 @@ public:
         ImGui::GetIO().AddInputCharactersUTF8(letters.c_str());
     }
 
-    // Tells ImGui of the finger and of the next key.
+    // Tells ImGui of the finger, also of one beside its windows, and of the next key.
     void Tell(ImGuiIO& io) {
         const auto& fingers = Touch::Fingers();
-        const auto finger = std::ranges::find(fingers, finger_, &Finger::id);
-        const bool isThere = finger != fingers.end();
-        io.MousePos =
-            isThere ? ImVec2(finger->at.x, Screen::Size().y - finger->at.y) : ImVec2(-FLT_MAX, -FLT_MAX);
-        io.MouseDown[0] =
-            isThere && finger->phase != Finger::Phase::Up && finger->phase != Finger::Phase::Cancelled;
-        if (!isThere) finger_ = -1;
+        io.MousePos = {-FLT_MAX, -FLT_MAX};
+        io.MouseDown[0] = false;
+        if (!fingers.empty()) {
+            const Finger& finger = fingers.front();
+            io.MousePos = {finger.at.x, Screen::Size().y - finger.at.y};
+            io.MouseDown[0] = finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
+        }
 
         // A key is down for one frame and up for the next, so that the same one can follow.
         const bool wasDown = std::ranges::find(io.KeysDown, true) != std::end(io.KeysDown);
@@ -60,7 +59,6 @@ public:
     }
 
 private:
-    int finger_ = -1;
     std::vector<Key> pressed_;
 };
 

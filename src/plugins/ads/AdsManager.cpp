@@ -1,5 +1,7 @@
 #include "plugins/ads/AdsManager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <exception>
 #include <ranges>
@@ -41,6 +43,14 @@ bool AdsManager::IsReady(AD_Type type) const {
     return std::ranges::any_of(kind->second.ready, [this](const AdsUnitDefine& unit) {
         return m_PluginsMap_.at(unit.m_PluginName)->IsAdsReady(unit);
     });
+}
+
+std::string AdsManager::StatusOf(AD_Type type) const {
+    std::string lines;
+    if (const auto kind = kinds_.find(type); kind != kinds_.end())
+        for (const AdsUnitDefine& unit : kind->second.ready)
+            lines += fmt::format("{} | {} | {}\n", unit.m_PluginName, unit.m_EcpmFloor, unit.m_Weight);
+    return lines;
 }
 
 // ---- Showing it ----

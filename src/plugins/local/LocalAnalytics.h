@@ -14,7 +14,9 @@
 class LocalAnalytics : public AnalyticsService {
 public:
     // `note` takes one line for each call that it hears.
-    explicit LocalAnalytics(std::function<void(const std::string&)> note) : note_(std::move(note)) {}
+    explicit LocalAnalytics(std::function<void(const std::string&)> note) : note_(std::move(note)) {
+        values = ConfigurationController::Instance().RemoteValues;
+    }
 
     void Start(Listeners listeners) override;
     void SetUserId(const std::string& id) override;
@@ -25,10 +27,10 @@ public:
     std::string ValueText(const std::string& key) const override;
     bool ValueFlag(const std::string& key) const override { return ValueText(key) == "true"; }
 
-    // For tests: how a fetch ends, and what it brings.
+    // How a fetch ends, and what it brings. Both can be changed while the game runs.
     enum class Fetch { Succeeds, Fails, NeverEnds };
     Fetch fetch = Fetch::Succeeds;
-    std::map<std::string, std::string> values = ConfigurationController::Instance().RemoteValues;
+    inline static std::map<std::string, std::string> values;
 
 private:
     const std::function<void(const std::string&)> note_;

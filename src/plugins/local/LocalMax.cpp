@@ -18,7 +18,9 @@ using enum MaxReport::What;
 static constexpr float late = 4, early = 1;
 static constexpr const char* backKey = "trial advertisement";
 
-LocalMax::LocalMax() : behaviour(Settings::Read<Behaviour>("Settings/LocalAds")) {}
+LocalMax::Behaviour LocalMax::behaviour;
+
+LocalMax::LocalMax() { behaviour = Settings::Read<Behaviour>("Settings/LocalAds"); }
 
 void LocalMax::Tell(MaxReport ad, MaxReport::What what) const {
     ad.what = what;

@@ -29,7 +29,8 @@ public:
     struct Behaviour {
         AdMood LocalAds = AdMood::Play;
         FIELDS(Behaviour, LocalAds)
-    } behaviour;
+    };
+    static Behaviour behaviour;          // Can be changed while the game runs.
     static constexpr float Seconds = 5;  // So long it takes to be paid.
 
     void InitializeSdk(const std::string& key, std::function<void(const MaxReport&)> listener) override;

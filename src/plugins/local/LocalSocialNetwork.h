@@ -1,16 +1,20 @@
 #pragma once
 
+#include "engine/data/Fields.h"
 #include "plugins/SocialNetwork.h"
 
 struct LocalMember;
+
+// How the social network behaves when somebody signs in.
+enum class SignInMood { Asks, Refuses, Fails, IsSilent };
+NAMES(SignInMood, Asks, Refuses, Fails, IsSilent)
 
 // A social network for those who develop or try out the game: four people who are each other's friends. It
 // asks with a window of the game's who of them the player is, and remembers that on this device.
 class LocalSocialNetwork : public SocialNetwork, public Object {
 public:
-    // For tests: how it behaves when somebody signs in.
-    enum class Mood { Asks, Refuses, Fails, IsSilent };
-    Mood mood = Mood::Asks;
+    using Mood = SignInMood;
+    inline static Mood mood = Mood::Asks;  // Can be changed while the game runs.
 
     void Initialize(Callback<> initialized, Callback<bool> gameShown) override;
     bool IsInitialized() const override { return isInitialized_; }

@@ -37,10 +37,11 @@ constexpr double subscriptionTime = 30.0 * 24 * 60 * 60 * 1000;  // Milliseconds
 
 }  // namespace
 
+LocalStore::Behaviour LocalStore::behaviour;
+
 LocalStore::LocalStore(std::filesystem::path file, Price price)
-    : behaviour(Settings::Read<Behaviour>("Settings/LocalStore")),
-      file_(std::move(file)),
-      price_(std::move(price)) {
+    : file_(std::move(file)), price_(std::move(price)) {
+    behaviour = Settings::Read<Behaviour>("Settings/LocalStore");
     std::ifstream stream(file_);
     if (!stream) return;
     try {

@@ -28,7 +28,8 @@ public:
         std::string LocalStoreCurrency = "USD";  // Or "EUR", "JPY".
         StoreFailureReason LocalStoreFailure = StoreFailureReason::PaymentDeclined;
         FIELDS(Behaviour, LocalStoreMood, LocalStoreAsks, LocalStoreCurrency, LocalStoreFailure)
-    } behaviour;
+    };
+    static Behaviour behaviour;  // Can be changed while the game runs.
 
     // What a product costs, in dollars.
     using Price = std::function<double(const std::string& productId)>;

@@ -1,6 +1,8 @@
 // How a level is made, begins, and is taken away.
 
 #include <memory>
+#include <string>
+#include <utility>
 
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
@@ -23,6 +25,7 @@
 #include "tilegame/progression/formats/M3LevelLayout.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
+#include "util/DebugSwitches.h"
 #include "util/DebugUtil.h"
 #include "util/formats/RandomSource.h"
 
@@ -94,6 +97,7 @@ void M3GameManager::InitModel() {
 int M3GameManager::Difficulty() const {
     const auto& level = LevelDataModel::Instance();
     if (isFirstOfTwo_) return level.Phase1Level()->difficulty;
+    if (DebugSwitches::DEBUG_DIFFCULTY > 0) return DebugSwitches::DEBUG_DIFFCULTY;
     const int difficulty = InGameLevelSubSystem::Instance().AdjustLevelDiffculty(level.CurrLevelID());
     const int lowest = M3ConfigManager::Instance().GlobalData().LevelDiff_Lowest;
     if (difficulty >= lowest) return difficulty;
@@ -105,14 +109,17 @@ int M3GameManager::Difficulty() const {
 void M3GameManager::ReadRandomState(const HomeTileLevelConfig& row) {
     RandomSource& random = LevelDataModel::Instance().Random;
     random = RandomSource(std::uint64_t(CommonUtils::GetRandomer().Draw(1 << 30)));
-    if (!row.randomState.empty()) {
+    std::string state = std::exchange(DebugSwitches::NextDeal, {});
+    if (state.empty() && !DebugSwitches::DEBUG_FORCE_RANDOM) state = row.randomState;
+    if (!state.empty()) {
         try {
-            random.SetState(row.randomState);
+            random.SetState(state);
         } catch (const std::exception& error) {
             DebugUtil::LogError("{0}", error.what());
         }
     }
-    DebugUtil::Log("Level {0} random state {1}", row.id, random.State());
+    DebugSwitches::LastDeal = random.State();
+    DebugUtil::Log("Level {0} random state {1}", row.id, DebugSwitches::LastDeal);
 }
 
 SceneObject& M3GameManager::Spawn(const char* path, SceneObject& parent) {

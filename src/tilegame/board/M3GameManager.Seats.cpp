@@ -10,6 +10,7 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/LevelPauseHold.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "util/DebugSwitches.h"
 
 // ---- Planks and treasure ----
 
@@ -21,7 +22,9 @@ void M3GameManager::CreateLevelItems() {
         SceneObject& view = Spawn(M3Const::M3_ITEM_TEMPLATE_PATH, Owner());
         m_LevelItemList_.emplace_back(view.Get<M3ItemView>())->Init(object, seats_[object.index]);
     };
-    for (const int hits : level.BannerBlocks())
+    std::vector<int> planks = level.BannerBlocks();
+    planks.insert(planks.end(), DebugSwitches::BannerBlocks.begin(), DebugSwitches::BannerBlocks.end());
+    for (const int hits : planks)
         if (const auto* blocker = tables.GetLevelItemData<LevelBannerBlockData>(hits))
             show(board_.AddBannerBlock(*blocker));
 

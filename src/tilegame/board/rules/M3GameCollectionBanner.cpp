@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "tilegame/board/rules/M3SeatObjects.h"
+#include "util/DebugSwitches.h"
 
 void M3GameCollectionBanner::Clear() {
     ClearTiles();
@@ -66,8 +67,9 @@ void M3GameCollectionBanner::HitSeatAbove(const M3Triple& triple) {
         if (blocker.IsGone()) row_.erase(row_.begin() + seat);
         stage_.BlockerHit(blocker);
     } else if (row_[seat]->type == TileItemType::BannerTreasure) {
-        const auto isRevived = [](const M3Item* item) { return item->clickType == TileClickType::Revive; };
-        if (std::ranges::any_of(triple, isRevived)) return;
+        const auto last =
+            DebugSwitches::DebugMatchTriggerTreasure ? TileClickType::AutoMatch : TileClickType::UserHand;
+        if (std::ranges::any_of(triple, [&](const M3Item* item) { return item->clickType > last; })) return;
         auto& treasure = static_cast<M3BannerTreasure&>(*row_[seat]);
         const TreasureGiveOnce& reward = treasure.NextReward();
         ++treasure.m_CurCrashCount;

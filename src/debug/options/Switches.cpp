@@ -1,0 +1,52 @@
+// What a player is to the tables, and how the game shows and deals.
+
+#include <algorithm>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "config/localization/LocalizationManager.h"
+#include "debug/options/DebugOptions.h"
+#include "game/scenes/TovelingDataUtils.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "util/DebugSwitches.h"
+#include "util/DebugUtil.h"
+
+namespace {
+
+StorageMain& Saved() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+
+// The wheel begins anew, since another one belongs to him now.
+void SetGroup(int group) {
+    const auto& rows = AdDataConfigManager::Instance().table.common;
+    if (std::ranges::find(rows, group, &AdCommonDataJson::platform) == rows.end())
+        throw std::invalid_argument("no such group");
+    Saved().AdData.PlatformGroup = group;
+    Saved().Spin.SpinJackpotCount = Saved().Spin.SpinCount = 0;
+    AdSubSystem::Instance().DoControl();
+}
+
+void SetUserType(int type) {
+    if (!AdDataConfigManager::Instance().GetCommonData(type)) throw std::invalid_argument("no such kind");
+    Saved().AdData.UserGroup = type;
+    Saved().AdData.IsForceServerSubUserType = true;
+    DebugUtil::Log("Debug Set UserType {0}", type);
+}
+
+void ShowKeys() {
+    LocalizationManager::Instance().ForceShowKey();
+    TovelingDataUtils::Instance().BackToLogin();
+}
+
+const DebugOption options[] = {
+    {"DebuglogSwitch", "Log开关", DebugOption::Toggle(DebugUtil::LogEnable)},
+    {"DebugRandomLevel", "Debug关型不指定", DebugOption::Toggle(DebugSwitches::DEBUG_FORCE_RANDOM)},
+    {"CurPlatform", "当前分层",
+     DebugOption::Number([] { return AdSubSystem::Instance().GetCurPlatformUserGroup(); }, SetGroup)},
+    {"CurUserType", "当前行为分层",
+     DebugOption::Number([] { return AdSubSystem::Instance().CurUserType(); }, SetUserType)},
+    {"Showi18nKey", "强制显示多语言key", ShowKeys},
+};
+const DebugOptions switches("开关、快捷设置 Property", options);
+
+}  // namespace

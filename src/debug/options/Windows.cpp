@@ -1,0 +1,82 @@
+// Windows by their path, and the questions that any feature may have for the player.
+
+#include <algorithm>
+
+#include "config/localization/LocalizationManager.h"
+#include "debug/SnapShot.h"
+#include "debug/options/DebugOptions.h"
+#include "engine/system/Program.h"
+#include "framework/RoutineManager.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/SceneFsm.h"
+#include "game/scenes/TovelingDataUtils.h"
+#include "storage/resources/ItemData.h"
+#include "ui/Global.h"
+#include "ui/UIInterface.h"
+#include "ui/UIManager.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/popups/NoticeController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+std::string window;
+
+std::string Words(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
+
+void SayComingSoon() {
+    const auto back = [] { UIMainGroupController::TryAnimShow(); };
+    UIInterface::Instance().ShowMsgBox({.content = Words("&key.UI_in_developing_text"),
+                                        .txtOk = Words("&key.UI_button_ok"),
+                                        .onButtonOk = back,
+                                        .onButtonCancel = back});
+}
+
+void GiveAndFly() {
+    for (const ResourceId resource : {ResourceId::Diamond, ResourceId::Energy, ResourceId::Coin})
+        CurrencyUtils::AddItemData({resource, 20}, {}, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+}
+
+void Wait() {
+    Global::ShowUIWaiting(5, {});
+    RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(3, Global::HideUIWaiting));
+}
+
+void ForceServersProgress() {
+    NoticeUIData notice;
+    notice.DescString = Words("&key.UI_profile_force_use_server_profile_desc");
+    notice.HasCloseButton = false;
+    notice.IsLockSystemBack = notice.IsHighSortingOrder = true;
+    notice.OKCallback = [] {
+        SceneFsm::Instance().ClientInited = false;
+        TovelingDataUtils::Instance().BackToLogin();
+        LocalizationManager::Instance().MatchLanguage();
+    };
+    CommonUtils::OpenCommonConfirmWindow(notice);
+}
+
+// "Home/UISet" becomes "Home UISet.jpg" among the player's files.
+void TakePicture() {
+    std::string name = window;
+    std::ranges::replace(name, '/', ' ');
+    RoutineManager::Instance().StartRoutine(
+        TakeSnapShot(window, Program::Started().data / "SnapShots" / (name + ".jpg")));
+}
+
+constexpr int hides = DebugOption::Hides;
+
+const DebugOption options[] = {
+    {"DlgName", "界面名", DebugOption::Text(window)},
+    {"OpenComingSoon", "comming soon", SayComingSoon, hides},
+    {"OpenRateUsWindow", "rate us", [] { UIInterface::Instance().ShowRateUsUI(); }, hides},
+    {"flyAnim", "飞道具动画", GiveAndFly, hides},
+    {"showwaiting", "waiting hide", Wait, hides},
+    {"OpenForceServerWindow", "强制服务器档界面", ForceServersProgress, hides},
+    {"BuyShopId", "隐藏界面(界面名)", [] { UIManager::Instance().CloseWindow(window); }, hides},
+    {"OpenUI", "打开界面", [] { UIManager::Instance().OpenWindow(window); }, hides},
+    {"SnapShot", "界面截图", TakePicture},
+    {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
+};
+const DebugOptions windows("界面 UI", options);
+
+}  // namespace

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+// What chance and tables decide, for whoever works on the game and wants something else. As they stand here
+// they change nothing, and players have nobody who could touch them.
+struct DebugSwitches {
+    // ---- The next levels ----
+    inline static int DEBUG_DIFFCULTY = 0;                // Above 0: with so many kinds they are dealt.
+    inline static bool DEBUG_FORCE_RANDOM = false;        // They are dealt anew, whatever their rows say.
+    inline static std::string LastDeal, NextDeal;         // By the state of chance; empty: any.
+    inline static std::vector<int> BannerBlocks;          // Planks in the seats besides, by their hits.
+    inline static bool DebugMatchTriggerTreasure = true;  // The magnet's tiles open the treasure box, too.
+
+    // ---- Wheel and events ----
+    inline static int DEBUG_SPIN_RET = -1;                // Where the wheel stops, unless below 0.
+    inline static bool DebugThanksGivingSlotHit = false;  // Each turn of the slot machine hits.
+    inline static int DebugThanksGivingSlotToFur = -1;    // Furniture: 1 always, 0 never, else by chance.
+};
