@@ -96,6 +96,18 @@ bool ActivityThanksGiving2021::GameRewardExtra(Callback<> goOn) {
 
 // ---- At home, and in the barn ----
 
+// Whoever has found pumpkins in his levels looks for what they are good for.
+std::string ActivityThanksGiving2021::GetEntranceOnMain() const {
+    const bool looksForIt = IsRoomReady() && UserData::Instance().CanAford(event.currency, priceOfTurn);
+    return looksForIt ? Rules().uiEntranceMain : RoomActivity::GetEntranceOnMain();
+}
+
+bool ActivityThanksGiving2021::ActivityDoGuide() {
+    if (!RoomActivity::ActivityDoGuide()) return false;
+    MirelBI::SendGameEvent(GAME_EVENT_THANKSGIVING_OPEN);
+    return true;
+}
+
 int ActivityThanksGiving2021::FirstPresent() const { return Rules().initPumpkinCoin; }
 
 int ActivityThanksGiving2021::DailyShare(bool hasCard) const {
@@ -146,8 +158,9 @@ void ActivityThanksGiving2021::OnSlotLeft() {
 bool ActivityThanksGiving2021::Teach() const {
     constexpr int machine = 4990111, furnishing = 4990131;
     const Room* room = CurrentRoom();
+    if (!room || Rules().rewardNodes.empty()) return false;
     const int first = Rules().rewardNodes.front();
-    if (!room || room->Data().IsNodeOwned(first)) return false;
+    if (room->Data().IsNodeOwned(first)) return false;
     return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity,
                                                    {IsToWin(first) ? machine : furnishing});
 }

@@ -37,6 +37,8 @@ public:
 
     // ---- What the game asks ----
 
+    std::string GetEntranceOnMain() const override;
+    bool ActivityDoGuide() override;
     void NormalLevelPassed(bool isWon) override;
     bool GameRewardExtra(Callback<> goOn) override;
     bool UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const override;

@@ -29,6 +29,8 @@ constexpr const char* reelNames[] = {"LeftGroup", "CenterGroup", "RightGroup"};
 constexpr const char* prizeDisplay = "Root/RewardEffectGroup";
 constexpr const char* way = "Root/MiddleGroup/Slider";
 
+constexpr const char* barnMusic = "BGM_ThanksgivingDay";
+
 void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 void PlayMusic(const char* music) { Velmora::AudioManager::Instance().PlayMusic(music); }
 
@@ -49,11 +51,17 @@ class UIThanksGivingSlotController : public HomeWindow {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivityThanksGiving2021>();
         if (!event_) return;
         fields_ = event_->Machine().GenSlots();
+        if (fields_.empty()) return CloseWindowWithinUIMgr(true);
         StopAt(-1);
         ShowPurse();
         ShowWay();
         Start(KeepUpToDate());
         PlaySound("thanksgiving_sfx_down");
+    }
+
+    void OnCloseWindow(bool destroy) override {
+        if (turning_.IsRunning()) PlayMusic(barnMusic);
+        HomeWindow::OnCloseWindow(destroy);
     }
 
     void OnAppearAnimFinished() override {
@@ -183,7 +191,7 @@ class UIThanksGivingSlotController : public HomeWindow {
         co_await Seconds(untilBlur);
         StopAt(turn.hit);
         co_await Seconds(seconds - untilBlur);
-        PlayMusic("BGM_ThanksgivingDay");
+        PlayMusic(barnMusic);
         co_await Hand(turn.prize, turn.hit >= 0);
         co_await GoOnWay(turn.milestone);
         PlayState("Root/MiddleGroup/SpinGroup/LightGroup", "Normal");
