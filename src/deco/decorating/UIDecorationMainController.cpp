@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "activity/ActivitySubSystem.h"
+#include "activity/events/RoomEvent.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
@@ -164,7 +165,8 @@ void UIDecorationMainController::ShowBubbles() {
     Invite(room);
 }
 
-// What he can spend, coins before diamonds. Videos and things that he has won invite nobody.
+// What he can spend, coins and the currency of an event before diamonds. Videos and things that he has won
+// invite nobody.
 using Price = std::pair<bool /*in diamonds*/, int>;
 
 // The least that the player can spend at a place or in the layer that it leads to; none when he can't.
@@ -177,7 +179,9 @@ static std::optional<Price> LeastPrice(const Room& room, const TableRoom_Node& p
         if (room.Data().GetNodeStatus(node->id) != RoomNode::Status::Unlock) continue;
         const ItemPrice cost = node->GetCost();
         const bool isInDiamonds = cost.ToResource() == ResourceId::Diamond;
-        if (!isInDiamonds && cost.ToResource() != ResourceId::Coin) continue;
+        if (!isInDiamonds && cost.ToResource() != ResourceId::Coin &&
+            !RoomEvent::HasCurrency(cost.ToResource()))
+            continue;
         const Price price{isInDiamonds, cost.cost};
         if (UserData::Instance().CanAford(cost.ToResource(), cost.cost))
             least = std::min(least.value_or(price), price);

@@ -183,8 +183,10 @@ void UIMainGroupController::Refresh() {
 
 void UIMainGroupController::InviteToPlay(bool invites) {
     UIMainGroupController* screen = Instance();
-    auto* button = screen ? screen->GetItem<Animator>("Root/Bottom/MsgUI/BtnNextGoToLevel") : nullptr;
-    if (button) button->Play(invites ? "Invite" : "Rest");
+    if (!screen) return;
+    for (const char* button : {"Root/Bottom/MsgUI/BtnNextGoToLevel",
+                               "Root/BottomActivityRoom/ValentineDay/BtnPoint/BtnValentineDay"})
+        screen->GetItem<Animator>(button)->Play(invites ? "Invite" : "Rest");
 }
 
 void UIMainGroupController::PlayGame() {
