@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <limits>
+#include <utility>
 
 #include "engine/draw/Lettering.h"
 #include "engine/objects/SceneObject.h"
@@ -12,6 +13,7 @@
 #include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/UIRect.h"
 
 namespace {
@@ -52,6 +54,15 @@ void InputField::Created() {
 void InputField::ShowText() {
     if (label) label->text = text.substr(0, caret_) + composed_ + text.substr(caret_);
     if (shownIfEmpty) shownIfEmpty->SetActive(text.empty() && composed_.empty());
+    GiveRoom();
+}
+
+void InputField::GiveRoom() {
+    const auto* view = Owner().Get<ScrollView>();
+    UIRect* room = view && label ? label->Owner().Rectangle() : nullptr;
+    if (room)
+        room->SetSize(
+            {room->Size().x, std::max(label->PreferredSize(room->Size().x).y, view->View().height)});
 }
 
 void InputField::Set(const std::string& wanted) {
@@ -113,6 +124,7 @@ void InputField::MoveTo(std::size_t place) {
     caret_ = place;
     isAllChosen_ = false;
     restsSince_ = Clock::RealTime();
+    hasMoved_ = true;
 }
 
 // Between the two characters that are nearest to a point of the label.
@@ -137,6 +149,7 @@ void InputField::PlaceMarks() {
     };
     const Rect at = label->EdgeOf(characterAt(caret_ + composed_.size()));
     Lay(*caretMark_, {at.x - 1.5f, at.y + at.height * 0.1f, 3, at.height * 0.8f});
+    if (std::exchange(hasMoved_, false)) FollowCaret(at);
     constexpr double blink = 1.1;
     const double rests = std::fmod(Clock::RealTime() - restsSince_, blink);
     caretMark_->SetActive(!isAllChosen_ && rests < blink / 2);
@@ -150,6 +163,15 @@ void InputField::PlaceMarks() {
     const bool isOneLine = first.y == last.y;
     const float left = isOneLine ? first.x : all.x, right = isOneLine ? last.x : all.Right();
     Lay(*chosenMark_, {left, last.y, right - left, first.Top() - last.y});
+}
+
+void InputField::FollowCaret(const Rect& caret) {
+    auto* view = Owner().Get<ScrollView>();
+    if (!view) return;
+    const Rect seen = view->View();
+    const float low = label->Owner().LocalPosition().y + caret.y, high = low + caret.height;
+    if (low < seen.y) view->Shift({0, seen.y - low});
+    if (high > seen.Top()) view->Shift({0, seen.Top() - high});
 }
 
 // ---- Writing ----

@@ -8,7 +8,8 @@
 #include "engine/ui/Touch.h"
 
 // What the player writes himself: a name on one line, a message to the support on several. A tap opens it,
-// and from then on the keyboard belongs to it, until Enter, the back key or a tap beside it ends that.
+// and from then on the keyboard belongs to it, until Enter, the back key or a tap beside it ends that. With a
+// ScrollView beside it, whose content is the label, a text may be longer than there is room.
 class InputField : public PointerListener {
 public:
     Ref<Label> label;               // Shows the text.
@@ -54,11 +55,14 @@ private:
     void MoveTowards(Vec2 point);
     std::size_t Beside(int steps) const;
     void PlaceMarks();
+    void GiveRoom();
+    void FollowCaret(const Rect& caret);
 
     std::string text;
     std::string composed_;
     std::size_t caret_ = 0;     // In bytes.
     bool isAllChosen_ = false;  // The next letter takes the place of all.
     double restsSince_ = 0;     // The caret is seen at once where it has gone, and blinks from then on.
+    bool hasMoved_ = false;     // It may be out of sight.
     Ref<SceneObject> caretMark_, chosenMark_;
 };
