@@ -127,7 +127,7 @@ void DeepLinkModel::Give(const std::string& id, const Coupon& coupon) {
     for (const auto& [resource, amount] : rewards)
         UserData::Instance().AddRes(ResourceId(resource), amount,
                                     UserData::Reason::ITEM_CHANGE_REASON_MAIL_SYSTEM);
-    CouponList.push_back({rewards});
+    CouponList.push_back({rewards, coupon.title(), coupon.message()});
     StorageManager::Instance().AfterSaved(Bound(this, [id] {
         if (StoredCoupon() == id) Preferences::Delete(storedLink);
     }));

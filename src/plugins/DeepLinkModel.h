@@ -11,9 +11,10 @@ namespace QuorraKit::Network::API::Protocol {
 class Coupon;
 }
 
-// What a coupon has brought: amounts by the number of their resource.
+// What a coupon has brought, amounts by the number of their resource, and what its givers say.
 struct CouponData {
     std::map<int, int> Items;
+    std::string title, desc;
 };
 
 // Coupons that links bring along. A link is kept until the game's server has said what is in it, and the

@@ -1,15 +1,14 @@
 #pragma once
 
-#include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
 #include "framework/Singleton.h"
 
-// Asks a player who has come some way to rate the game in the store.
+// Asks a player who has come some way to rate the game in the store: once a day at most, until he has
+// answered.
 class RateUsModel : public Singleton<RateUsModel> {
 public:
-    bool ShouldPopUpRateUs() { return Pending("RateUsModel::ShouldPopUpRateUs", false); }
-    // Asks him now; `onClose` runs when he stays at home after that. False when the window doesn't come.
-    bool PopUpRateUs(Callback<> onClose) { return Pending("RateUsModel::PopUpRateUs", false); }
+    // Whether it is time for that. He has just won or lost a level, and the game has a page in a store.
+    bool ShouldPopUpRateUs() const;
+    void PopUpRateUs() const;
 
 private:
     friend class Singleton<RateUsModel>;

@@ -1,15 +1,16 @@
 #pragma once
 
-#include "engine/system/Pending.h"
+#include "engine/objects/Callback.h"
 #include "framework/SubSystem.h"
 
-// Asks players who like the game to say so, and thanks them.
+// Asks players who like the game to look at its makers' page, and thanks them. Where there is no page nobody
+// is asked.
 class SocialSubSystem : public GlobalSystem<SocialSubSystem> {
 public:
-    // Whether the home shows the button that asks him for a like.
-    bool AsksForLike() { return Pending("SocialSubSystem::AsksForLike", false); }
-    // Whether it is time to ask him for it.
-    bool ShouldPopUpFBLikeUs() { return Pending("SocialSubSystem::ShouldPopUpFBLikeUs", false); }
-    // Asks whether the support has answered; the red dot "menu.set.contact_us" tells of it.
-    void CheckContactUs() { Pending("SocialSubSystem::CheckContactUs"); }
+    // Whether the home shows the button that leads there.
+    bool AsksForLike() const;
+    // Whether it is time to ask him for it: once, and then on any later day.
+    bool ShouldPopUpFBLikeUs() const;
+    // He has been there. His diamonds come once; calls back when he has seen them.
+    void LikedUs(Callback<> then = {});
 };

@@ -21,9 +21,15 @@ void Global::HideUIWaiting() { UIManager::Instance().CloseWindow(UINameConst::UI
 bool Global::IsUIWaiting() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting); }
 void Global::ShowHint(const std::string& text) { UIPublicTextFlyController::Popup(text); }
 
-void Global::OpenAppStore() {
-    Machine::OpenAddress(MainDataConfigManager::Instance().GlobalConfig().gpstore_url);
+const std::string& Global::StorePage() {
+    const std::string& chosen = ConfigurationController::Instance().gpstore_url;
+    return chosen.empty() ? MainDataConfigManager::Instance().GlobalConfig().gpstore_url : chosen;
 }
+const std::string& Global::OwnPage() {
+    const std::string& chosen = ConfigurationController::Instance().facebook_url;
+    return chosen.empty() ? MainDataConfigManager::Instance().GlobalConfig().facebook_url : chosen;
+}
+void Global::OpenAppStore() { Machine::OpenAddress(StorePage()); }
 void Global::OpenAppStoreFromUpdate() {
     Machine::OpenAddress(ConfigurationController::Instance().UPDATE_URL);
 }

@@ -15,6 +15,9 @@ public:
     static bool IsUIWaiting();
     static void ShowHint(const std::string& text);
 
+    // Where the game can be rated, and where its makers tell of it; empty where there is no such page.
+    static const std::string& StorePage();
+    static const std::string& OwnPage();
     // Opens the game's page in the store, as it is for everybody, and for those who must update.
     static void OpenAppStore();
     static void OpenAppStoreFromUpdate();

@@ -47,4 +47,4 @@ void UIInterface::RegResLack(ResourceId rid, LackHandler response) {
     known = std::move(response);
 }
 
-void UIInterface::ShowRateUsUI() { RateUsModel::Instance().PopUpRateUs({}); }
+void UIInterface::ShowRateUsUI() { RateUsModel::Instance().PopUpRateUs(); }

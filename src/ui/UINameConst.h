@@ -66,6 +66,7 @@ public:
     static constexpr const char* UIComingSoon = "Home/UIComingSoon";
     static constexpr const char* UIDownLoading = "Home/UIDownLoading";
     static constexpr const char* UIDownLoadFinish = "Home/UIDownLoadFinish";
+    static constexpr const char* UICoupon = "Common/Coupon";
     static constexpr const char* UILikeUs = "Home/UILikeUs";
     static constexpr const char* UISpin = "Home/UISpinner";
     static constexpr const char* UINewTile = "Home/UINewTile";

@@ -79,6 +79,11 @@ void GameServer::BeginDocument(const std::string& name, const std::string& text)
     std::ofstream(file) << text << '\n';
 }
 
+std::string GameServer::PictureAddress(const std::string& name) const {
+    if (name.find("://") != name.npos) return name;
+    return name.empty() || filesAddress.empty() ? "" : filesAddress + name;
+}
+
 std::string GameServer::LogIn(std::uint64_t player, std::chrono::seconds time) {
     const std::string token = MadeByChance();
     const std::lock_guard lock(working_);

@@ -84,6 +84,10 @@ public:
     std::string Document(const std::string& name) const;
     // Begins a document, unless there is one.
     void BeginDocument(const std::string& name, const std::string& text);
+    // The address of a picture that a document names: "share/card.png" lies beside the bundles. Empty without
+    // them.
+    std::string PictureAddress(const std::string& name) const;
+    std::string filesAddress;  // Of the resource server, with "/" at its end; set before the game starts.
     // Lets a player in. Requests with this token are his, for so long.
     std::string LogIn(std::uint64_t player, std::chrono::seconds time = std::chrono::hours(1));
 

@@ -28,7 +28,7 @@ struct StoredMail {
     FIELDS(StoredMail, title, message, texts, rewards, places, picture, link, button)
 };
 
-void Write(const std::string& id, const StoredMail& stored, Mail& mail) {
+void Write(const GameServer& server, const std::string& id, const StoredMail& stored, Mail& mail) {
     mail.set_mail_id(id);
     mail.mutable_mail_info()->set_title(stored.title);
     mail.mutable_mail_info()->set_message(stored.message);
@@ -48,7 +48,7 @@ void Write(const std::string& id, const StoredMail& stored, Mail& mail) {
         reward.set_reward_id(std::uint32_t(std::stoul(place)));
         reward.set_extra(std::to_string(room));
     }
-    mail.set_img_url(stored.picture);
+    mail.set_img_url(server.PictureAddress(stored.picture));
     mail.set_link(stored.link);
     mail.set_button_key(stored.button);
 }
@@ -94,7 +94,7 @@ static const Topic mails([](GameServer& server) {
         "texts": {"de": {"title": "Hallo!", "message": "Schön, dass du da bist. Etwas für dein neues Zuhause."}}
     },
     "weather": {"title": "What a day!", "message": "The sun is out. We just wanted to say hello.",
-                "button": "&key.UI_button_ok"},
+                "picture": "share/sunny_day.png", "button": "&key.UI_button_ok"},
     "parcel": {
         "title": "A whole parcel", "message": "We couldn't decide, so we packed it all.",
         "rewards": {"201": 100, "101": 5, "302": 900}
@@ -109,7 +109,7 @@ static const Topic mails([](GameServer& server) {
 
     server.On<CListMail, SListMail>([&](const CListMail&, SListMail& answer, const Visitor& visitor) {
         for (const auto& [id, stored] : LettersTo(server, std::int64_t(visitor.player)))
-            if (!HasClaimed(server.Memory(), id, visitor)) Write(id, stored, *answer.add_mails());
+            if (!HasClaimed(server.Memory(), id, visitor)) Write(server, id, stored, *answer.add_mails());
         return SUCCESS;
     });
     server.On<CClaimMail, SClaimMail>(

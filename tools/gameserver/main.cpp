@@ -102,9 +102,12 @@ int Run(Options options) {
         files.emplace(options.files, options.port ? options.port + 1 : 0);
         files->SetFault("", options.fault);
         files->DropEach(options.drop);
+        server.filesAddress = files->Address("/");
     }
     const Json addresses{{"API_Server_URL_Release", server.Address()},
-                         {"Res_Server_URL_Release", files ? files->Address("/") : ""}};
+                         {"Res_Server_URL_Release", server.filesAddress},
+                         {"gpstore_url", server.Address() + "/store"},
+                         {"facebook_url", server.Address() + "/our_page"}};
     PlayersSettings::Change(options.folder, [&](Json& settings) { settings.update(addresses); });
 
     const std::string file = (options.folder / "settings.json").string();

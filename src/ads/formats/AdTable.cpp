@@ -256,4 +256,8 @@ void AdTable::Check(TableCheck& check) {
     check.OneOfEach(leveltrain, &LevelTrainDataJson::id);
     check.OneOfEach(activitycontrol, &ActivityControlDataJson::activity);
     check.Rows(activitycontrol, [this](const auto& row) { return row.Fault(activitycontrol); });
+    check.Rows(mailclaimreward, [&](const MailClaimRewardDataJson& row) {
+        const bool isThere = check.ThereIs("template", "Prefabs/UI/" + row.open_ui);
+        return isThere ? "" : "open_ui: there is no window \"" + row.open_ui + "\"";
+    });
 }

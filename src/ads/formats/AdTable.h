@@ -240,6 +240,14 @@ struct InitPlatformGroupJson {
     FIELDS(InitPlatformGroupJson, country, platformGroup_Android, platformGroup_IOS)
 };
 
+// A window that thanks the player for something: it opens once, when the server says that he has taken this
+// letter.
+struct MailClaimRewardDataJson {
+    std::string mail_id;
+    std::string open_ui, param;  // The window's path, and what it is opened with.
+    FIELDS(MailClaimRewardDataJson, mail_id, open_ui, param)
+};
+
 // "Configs/Home/addata": rewards, and what runs beside the way through the levels.
 struct AdTable {
     std::vector<AdVersionDataJson> version;  // The first row counts.
@@ -260,9 +268,10 @@ struct AdTable {
     std::vector<InitPlatformGroupJson> initplatformgroup;
     std::vector<LevelTrainDataJson> leveltrain;
     std::vector<ActivityControlDataJson> activitycontrol;
+    std::vector<MailClaimRewardDataJson> mailclaimreward;
     FIELDS(AdTable, version, common, rvad, bonus, interstitialad, rvshopresource, rvshoplist, global, control,
            serverusergroup, spin, spinreward, piggybank, rvmarketposition, rvmarketbonus, initplatformgroup,
-           leveltrain, activitycontrol)
+           leveltrain, activitycontrol, mailclaimreward)
 
     void Check(TableCheck& check);
 

@@ -11,7 +11,6 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
-#include "engine/system/Pending.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/loading/UIDownLoadFinishController.h"
@@ -24,10 +23,10 @@
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "shop/wheel/WheelPrize.h"
-#include "social/friends/FBModel.h"
-#include "social/mail/MailModel.h"
 #include "social/RateUsModel.h"
 #include "social/SocialSubSystem.h"
+#include "social/friends/FBModel.h"
+#include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -53,25 +52,15 @@ bool AskForNews() {
 // The gift that a link has led to. A link that does nothing would look like a fault.
 bool ShowCoupon() {
     auto& links = DeepLinkModel::Instance();
-    const auto goOn = [] { StateInHome::Instance().ExternalCheck(); };
     if (std::exchange(links.IsRefused, false)) {
         const auto& texts = LocalizationManager::Instance();
         CommonUtils::OpenCommonConfirmWindow(
             {.DescString = texts.GetLocalizedString("&key.UI_coupon_refused_text"),
-             .OKCallback = goOn,
+             .OKCallback = [] { StateInHome::Instance().ExternalCheck(); },
              .HasCloseButton = false});
         return true;
     }
-    if (links.CouponList.empty()) return false;
-    Pending("CouponController::SetData");
-    std::vector<ResData> gifts;
-    for (const auto& [resource, amount] : links.CouponList.front().Items) {
-        ResData& gift = gifts.emplace_back();
-        gift.id = resource;
-        gift.num.min = gift.num.max = amount;
-    }
-    links.CouponList.erase(links.CouponList.begin());
-    return UIGetRewardController::Show(gifts, goOn, {}, {}, {}, {}, {}, false);
+    return !links.CouponList.empty() && UIManager::Instance().OpenWindow(UINameConst::UICoupon, Args{1});
 }
 
 bool ShowNoInternet() {
@@ -112,11 +101,6 @@ bool ShowLevelTrain() {
     return window;
 }
 
-bool AskForRating() {
-    auto& rating = RateUsModel::Instance();
-    return rating.ShouldPopUpRateUs() && rating.PopUpRateUs([] { StateInHome::Instance().ExternalCheck(); });
-}
-
 bool TellStory() {
     auto& stories = StorySubSystem::Instance();
     const auto& rooms = RoomManager::Instance();
@@ -134,8 +118,7 @@ bool ShowMail() {
     if (!late.empty())
         return UIGetRewardController::Show(
             late, [] { StateInHome::Instance().ExternalCheck(); }, {}, {}, {}, {}, {}, false);
-    const bool isThanked = mails.HasMailClaimReward();
-    if (isThanked) mails.ClaimMailClaimReward();
+    const bool isThanked = mails.ClaimMailClaimReward();
     return (mails.HasUntriedMail() && UIManager::Instance().OpenWindow(UINameConst::Mail, Args{1})) ||
            isThanked;
 }
@@ -221,9 +204,10 @@ std::vector<HomeCheck> HomeChecks() {
         {"LevelTrain", AfterLevel, ShowLevelTrain},
         {"LevelRush", AfterLevel, HasRushNews, UINameConst::UILevelRush, Args{1}, 1},
         {"Activity", Always, [] { return Events().PopUpActivity(); }},
-        {"CheckRateUs", Always, AskForRating},
-        {"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
-         UINameConst::UILikeUs},
+        Sale({"CheckRateUs", AfterLevel, [] { return RateUsModel::Instance().ShouldPopUpRateUs(); },
+              UINameConst::UIRateUs, Args{1}}),
+        Sale({"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
+              UINameConst::UILikeUs, Args{1}}),
         {.tag = "Story", .when = Always, .isDue = TellStory, .waitsForCoins = true},
         {"DailyLoginPopup", AfterLevel, StateInHome::CheckDailyLoginPopup},
         {.tag = "BattlePass",

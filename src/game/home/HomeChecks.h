@@ -18,7 +18,7 @@ struct HomeCheck {
     Args arguments = {};
     float pause = 0;             // For so many seconds the player sees the home alone first.
     bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.
-    // Whether it wants money, or a video. There is a rest between two of these.
+    // Whether it wants money, a video or a good word. There is a rest between two of these.
     std::function<bool()> sells = [] { return false; };
 };
 

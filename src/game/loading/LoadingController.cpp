@@ -39,7 +39,7 @@
 #include "plugins/DeepLinkModel.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
-#include "social/NewEventModel.h"
+#include "social/news/NewEventModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/M3ConfigManager.h"

@@ -16,7 +16,7 @@
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
-#include "social/SocialSubSystem.h"
+#include "social/support/ContactUsModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
@@ -155,7 +155,7 @@ void UIMainGroupController::OnOpenWindow(const Args&) {
     auto& events = EventDispatcher::Instance();
     events.RemoveEventListener("ACTIVITY_OPEN", Bound(this, &UIMainGroupController::OnActivityOpen));
     events.AddEventListener("ACTIVITY_OPEN", Bound(this, &UIMainGroupController::OnActivityOpen));
-    SocialSubSystem::Instance().CheckContactUs();
+    ContactUsModel::Instance().CheckAnswer();
 }
 
 void UIMainGroupController::OnCloseWindow(bool) {

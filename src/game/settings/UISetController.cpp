@@ -12,7 +12,8 @@
 #include "plugins/NotificationSubsystem.h"
 #include "plugins/SDK.h"
 #include "shop/PurchaseSubSystem.h"
-#include "social/NewEventModel.h"
+#include "social/news/NewEventModel.h"
+#include "social/support/ContactUsModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "ui/UIManager.h"
@@ -33,10 +34,11 @@ class UISetController : public UIWindowController {
         Notices::FindDesktop(Bound(this, [this] { CommonUtils::SetVisible(bell_.Get(), true); }));
         ShowBell();
         LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
-        LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs);
+        Offer("Root/ButtonGroupTop/ContactButton", ContactUsModel::HasSupport(),
+              [] { UIManager::Instance().OpenWindow(UINameConst::UIContactUs); });
         LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
         Offer("Root/ButtonGroupBottom/NewEventButton", NewEventModel::Instance().HasCurAnnouncements(),
-              [] { NewEventModel::Instance().ShowAnnouncements(); });
+              [] { UIManager::Instance().OpenWindow(UINameConst::UIAnnouncement); });
         Offer("Root/ButtonGroupTop/RestorePurchaseButton", PurchaseSubSystem::Instance().CanRestorePurchase(),
               [] { PurchaseSubSystem::Instance().RestorePurchaseItems(); });
         const bool isGuest = !AccountManager::Instance().HasBindFacebook();

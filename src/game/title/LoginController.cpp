@@ -15,9 +15,12 @@
 #include "network/account/AccountManager.h"
 #include "network/account/AppleAccountSubSystem.h"
 #include "plugins/SDK.h"
+#include "social/news/NewEventModel.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/UserData.h"
 #include "ui/Global.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
@@ -48,6 +51,11 @@ void LoginController::PrivateAwake() {
 void LoginController::OnOpenWindow(const Args&) {
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_ENTER_LOGIN);
     UpdateButtons();
+}
+
+void LoginController::OnAppearAnimFinished() {
+    if (!isEntering_ && NewEventModel::Instance().HasNews())
+        UIManager::Instance().OpenWindow(UINameConst::UIAnnouncement);
 }
 
 // A guest can sign in. Whoever has done so just plays.

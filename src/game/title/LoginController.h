@@ -16,6 +16,7 @@ public:
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
+    void OnAppearAnimFinished() override;
     bool OnBack() override { return false; }
     void Started() override { RunOnce(); }
 

@@ -1,5 +1,7 @@
 #include <algorithm>
+#include <utility>
 
+#include "ads/AdDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
@@ -14,11 +16,16 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "ui/UIManager.h"
 #include "util/DebugUtil.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 
 namespace {
+
+StorageList<std::string>& Thanked() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->MailData.ClaimedMailReward;
+}
 
 // A place that he has already stays as it is.
 void OpenPlace(const ItemData& place) {
@@ -37,11 +44,17 @@ PresentNotes::Saved& MailModel::Saved() {
 void MailModel::InitImmediately() {
     notes_.Listen();
     EventManager::Instance().Subscribe<ProfileReplacedEvent>(
-        Bound(this, [this](const ProfileReplacedEvent&) { serverMails_.clear(); }));
+        Bound(this, [this](const ProfileReplacedEvent&) { ForgetNews(); }));
     AccountManager::Instance().PlayerChanging.Add(Bound(this, [this] {
-        serverMails_.clear();
+        ForgetNews();
         taken_.clear();
     }));
+}
+
+void MailModel::ForgetNews() {
+    serverMails_.clear();
+    thanks_.clear();
+    hasAskedForThanks_ = false;
 }
 
 // ---- What there is ----
@@ -51,6 +64,7 @@ void MailModel::RequestMailList() {
     if (!APIManager::Instance().HasServer()) return;
     AskForLetters();
     AskForNoted();
+    if (!std::exchange(hasAskedForThanks_, true)) AskForThanks();
 }
 
 void MailModel::AskForLetters() {
@@ -85,6 +99,30 @@ void MailModel::AskForNoted() {
     };
     APIManager::Instance().Send<CCheckClaimMails, SCheckClaimMails>(request, Bound(this, answered),
                                                                     Bound(this, failed));
+}
+
+void MailModel::AskForThanks() {
+    CCheckClaimMails request;
+    for (const MailClaimRewardDataJson& row : AdDataConfigManager::Instance().table.mailclaimreward)
+        if (!Thanked().Contains(row.mail_id)) request.add_mail_ids(row.mail_id);
+    if (request.mail_ids().empty()) return;
+    const auto answered = [this, player = notes_.Player()](const SCheckClaimMails& answer) {
+        if (player != notes_.Player()) return;
+        for (const auto& [id, isClaimed] : answer.check_result())
+            if (isClaimed) thanks_.push_back(id);
+    };
+    APIManager::Instance().Send<CCheckClaimMails, SCheckClaimMails>(request, Bound(this, answered), {});
+}
+
+bool MailModel::ClaimMailClaimReward() {
+    if (thanks_.empty()) return false;
+    const std::string id = thanks_.front();
+    thanks_.erase(thanks_.begin());
+    const auto& rows = AdDataConfigManager::Instance().table.mailclaimreward;
+    const auto row = std::ranges::find(rows, id, &MailClaimRewardDataJson::mail_id);
+    if (row == rows.end() || !UIManager::Instance().OpenWindow(row->open_ui, Args{row->param})) return false;
+    Thanked().Add(id);
+    return true;
 }
 
 // ---- Taking a letter ----

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
 #include "framework/Manager.h"
 #include "social/PresentNotes.h"
 #include "storage/resources/ResData.h"
@@ -41,9 +40,9 @@ public:
     void RequestMailList();
     // What he has got since the last call for letters whose answer had been lost, to be shown to him.
     std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
-    // Whether it thanks him for something; and gives him what comes with that.
-    bool HasMailClaimReward() const { return Pending("MailModel::HasMailClaimReward", false); }
-    void ClaimMailClaimReward() { Pending("MailModel::ClaimMailClaimReward"); }
+    // Some letters are followed by a window that thanks him, once. Shows the first that waits; false when
+    // none does.
+    bool ClaimMailClaimReward();
 
     void InitImmediately() override;
 
@@ -52,13 +51,17 @@ private:
 
     void AskForLetters();
     void AskForNoted();
+    void AskForThanks();
     void ClaimServerMail(const std::shared_ptr<const ServerMail>& mail, Callback<> taken, Callback<> refused);
     static void SendClaim(const std::string& id, const Callback<PresentNotes::Answer>& answered);
     PresentNotes::Goods Pay(const std::string& id, const std::string& title);
     static PresentNotes::Saved& Saved();
+    void ForgetNews();
 
     PresentNotes notes_{&Saved};
     std::vector<std::shared_ptr<const ServerMail>> serverMails_;
-    std::set<std::string> taken_;  // A list that was on its way meanwhile may still name them.
-    std::set<std::string> tried_;  // Since he came home, by GetID.
+    std::set<std::string> taken_;      // A list that was on its way meanwhile may still name them.
+    std::set<std::string> tried_;      // Since he came home, by GetID.
+    std::vector<std::string> thanks_;  // Letters whose window hasn't opened yet.
+    bool hasAskedForThanks_ = false;   // Once in a run is enough.
 };

@@ -106,8 +106,6 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
               "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity "
-              "CheckRateUs "
-              "CheckLikeUs "
               "Story BattlePass RewardMail NewTiles Spin");
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 3;
     Leave();
@@ -157,7 +155,7 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Play(1);
     const std::string said = Recorder::Said();
     EXPECT_TRUE(said.starts_with(
-        "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity CheckRateUs"))
+        "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity Story"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }

@@ -8,10 +8,12 @@
 #include <random>
 #include <thread>
 
+#include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
+#include "engine/objects/Template.h"
 #include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
@@ -21,16 +23,23 @@
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
 #include "support/Server.h"
+#include "ui/UIWindow.h"
 
 namespace {
 
 using namespace QuorraKit::Network::API::Protocol;
 
+class ThanksController : public UIWindow {
+    void PrivateAwake() override {}
+};
+REGISTER_WINDOW(ThanksController);
+
 // A player with a letter that brings him 5 diamonds.
 class ServerMailTest : public ServerTest {
 protected:
     ServerMailTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (templates.contains(path)) return templates[path];
             if (path != "Configs/Home/globaldata") return KeyFile(path);
             return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}], "boosts": []})";
         });
@@ -122,6 +131,24 @@ TEST_F(ServerMailTest, OnlyKnownGoodsAreTaken) {
     EXPECT_TRUE(Take());
     EXPECT_TRUE(Take());
     EXPECT_EQ(Diamonds(), 2);
+}
+
+TEST_F(ServerMailTest, AWindowThanksHimOnceForWhatHeHasTaken) {
+    AdDataConfigManager::Instance().table.mailclaimreward = {{"five", "Thanks", ""}, {"six", "Thanks", ""}};
+    templates["Prefabs/UI/Thanks"] = "{}";
+    templates["Scenes/Stage"] = R"({"children": [{"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/Windows"},
+        "Canvas": {}, "children": [{"name": "Windows"}]}]})";
+    Templates::CreateNodes("Scenes/Stage");
+    LogIn();
+    server.Memory().Run("INSERT INTO mails VALUES ('five', ?)", {std::int64_t(Common().PlayerId.Get())});
+    Mails().RequestMailList();
+    const auto& thanked = Manager().GetStorage<StorageMain>()->MailData.ClaimedMailReward;
+    int opened = 0;
+    EXPECT_TRUE(Comes([&] { return (opened += Mails().ClaimMailClaimReward()) > 0; }));
+    EXPECT_FALSE(Mails().ClaimMailClaimReward());
+    EXPECT_EQ(thanked.Count(), 1);
+    EXPECT_TRUE(thanked.Contains("five"));
+    AdDataConfigManager::Instance().table = {};
 }
 
 // The letters of one player pay into no other one's purse.

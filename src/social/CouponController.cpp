@@ -1,0 +1,51 @@
+#include <algorithm>
+#include <string>
+#include <utility>
+
+#include "assets/ResourcesManager.h"
+#include "config/localization/LocaleConfigManager.h"
+#include "engine/ui/Image.h"
+#include "game/mainscreen/HomeWindow.h"
+#include "levelwindows/victory/RewardCell.h"
+#include "plugins/DeepLinkModel.h"
+#include "storage/resources/UserData.h"
+#include "util/StringExtension.h"
+
+namespace {
+
+// A gift that a link has led to, with what its givers say. It is the player's already.
+class CouponController : public HomeWindow {
+    void PrivateAwake() override {
+        BindWayOut("Coupon/Button", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    }
+
+    // Opened with a 1 when it comes up by itself.
+    void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
+        HomeWindow::OnOpenWindow(objs);
+        auto& given = DeepLinkModel::Instance().CouponList;
+        if (given.empty()) return;
+        SetData(given.front());
+        given.erase(given.begin());
+    }
+
+    // Whoever says nothing leaves the usual words there.
+    void SetData(const CouponData& coupon) {
+        for (const auto& [label, words] :
+             {std::pair("Coupon/Title", coupon.title), {"Coupon/Text", coupon.desc}})
+            if (!StringExtension::IsEmptyString(words)) SetText(label, LocaleConfigManager::Harmless(words));
+        SceneObject* goods = GetItem("Coupon/goods/Content");
+        if (!goods) return;
+        constexpr float room = 4;
+        goods->SetScale(std::min(1.0f, room / float(coupon.Items.size())));
+        for (const auto& [resource, amount] : coupon.Items) {
+            const SceneObject* cell =
+                ResourcesManager::Instance().LoadTemplate("Prefabs/UI/Common/CouponGiftbagReward", goods);
+            if (auto* image = GetItem<Image>("Image", cell)) RewardCell::ShowResource(*image, resource);
+            SetText("Text", UserData::ParseRewardNumText(resource, amount), cell);
+        }
+    }
+};
+REGISTER_WINDOW(CouponController);
+
+}  // namespace

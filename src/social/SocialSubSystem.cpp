@@ -1,0 +1,43 @@
+#include "social/SocialSubSystem.h"
+
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "game/mainscreen/UICurrencyGroupController.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageTovel.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/Global.h"
+#include "ui/currency/CurrencyUtils.h"
+#include "ui/popups/UIGetRewardController.h"
+#include "util/CommonUtils.h"
+
+namespace {
+
+const GlobalDataJson& Rules() { return MainDataConfigManager::Instance().GlobalConfig(); }
+StorageTovelLikeUs& Likes() { return StorageManager::Instance().GetStorage<StorageTovel>()->LikeUsData; }
+
+// A clock that was ahead at his first login counts as long ago.
+bool IsNew() {
+    const double hours = AdSubSystem::Instance().HoursSinceInstall();
+    return hours >= 0 && hours * 60 < Rules().LikeUsNotShowTime;
+}
+
+}  // namespace
+
+bool SocialSubSystem::AsksForLike() const {
+    return !Global::OwnPage().empty() && !Likes().IsLiked &&
+           InGameLevelSubSystem::Instance().GetPassedLevelCount() >= Rules().LikeUsUnlockLevel;
+}
+
+bool SocialSubSystem::ShouldPopUpFBLikeUs() const {
+    return AsksForLike() && (!Likes().Has_popuped || (!IsNew() && !CommonUtils::IsToday(Likes().Dt)));
+}
+
+void SocialSubSystem::LikedUs(Callback<> then) {
+    if (Likes().IsLiked) return then();
+    Likes().IsLiked = true;
+    ResData thanks{.id = int(ResourceId::Diamond)};
+    thanks.num.min = thanks.num.max = Rules().LikeUsBonusDiamond;
+    UIGetRewardController::Show({thanks}, std::move(then), UserData::Reason::ITEM_CHANGE_REASON_LIKEUS);
+    if (auto* bar = CurrencyUtils::InsUi()) bar->UpdateExtras();
+}

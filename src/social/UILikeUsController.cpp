@@ -1,0 +1,68 @@
+#include "ads/AdSubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/system/Machine.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/HomeWindow.h"
+#include "network/MirelBI.h"
+#include "social/SocialSubSystem.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageTovel.h"
+#include "ui/Global.h"
+#include "ui/popups/WaitingManager.h"
+#include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
+
+namespace {
+
+// The neighbour invites the player to the makers' own page. Whoever has looked there for two seconds gets
+// diamonds.
+class UILikeUsController : public HomeWindow {
+    void PrivateAwake() override {
+        const auto leave = [this](const char* choice) {
+            return Bound(this, [this, choice] {
+                Report(choice);
+                CloseWindowWithinUIMgr(true);
+            });
+        };
+        BindWayOut("Root/CloseButton", leave("quit"));
+        BindEvent("Root/LaterButton", leave("later"));
+        BindEvent("Root/LikeUsButton", Bound(this, &UILikeUsController::OnLike));
+        if (SceneObject* place = GetItem("Root/Middle/Person"))
+            CommonUtils::CreateSpineNpcAt(*place, ConstDefine::NeighbourNpcID, "happy", false);
+    }
+
+    // Opened with a 1 when it comes up by itself.
+    void OnOpenWindow(const Args& objs) override {
+        isPopUp_ = objs.Get(0, 0) == 1;
+        auto& saved = StorageManager::Instance().GetStorage<StorageTovel>()->LikeUsData;
+        saved.Dt = CommonUtils::GetCurTime();
+        saved.Has_popuped = true;
+        SetText("Root/Middle/Bubble/TextCount",
+                std::to_string(MainDataConfigManager::Instance().GlobalConfig().LikeUsBonusDiamond));
+        HomeWindow::OnOpenWindow(objs);
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_LIKE_US_POP);
+    }
+
+    void OnLike() {
+        Report("likeusnow");
+        AdSubSystem::Instance().SkipAPauseInt();
+        Machine::OpenAddress(Global::OwnPage());
+        Start(Thank());
+    }
+
+    Routine Thank() {
+        WaitingManager::Instance().OpenWindow(2);
+        co_await Seconds(2);
+        const Callback<> goOn = [isPopUp = isPopUp_] {
+            if (isPopUp) StateInHome::Instance().ExternalCheck();
+        };
+        LeaveThen([goOn] { SocialSubSystem::Instance().LikedUs(goOn); });
+    }
+
+    static void Report(const char* choice) {
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_LIKE_US_CLICK, choice);
+    }
+};
+REGISTER_WINDOW(UILikeUsController);
+
+}  // namespace

@@ -1,0 +1,16 @@
+#include "social/news/AnnouncementData.h"
+
+#include "config/localization/LocaleConfigManager.h"
+#include "config/localization/LocalizationManager.h"
+
+static std::string InHisLanguage(const std::map<std::string, std::string>& words) {
+    for (const std::string& locale : {LocalizationManager::Instance().GetCurrentLocale(), std::string("en")})
+        if (const auto found = words.find(locale); found != words.end())
+            return LocaleConfigManager::Harmless(found->second);
+    return {};
+}
+
+std::string AnnouncementData::GetTitle() const {
+    return title.empty() ? LocaleConfigManager::Harmless(id) : InHisLanguage(title);
+}
+std::string AnnouncementData::GetContent() const { return InHisLanguage(content); }

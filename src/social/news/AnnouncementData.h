@@ -1,0 +1,25 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <string>
+
+#include "engine/data/Fields.h"
+
+class Texture;
+
+// Something that the makers tell all players, as the device keeps it.
+struct AnnouncementData {
+    std::string id;                              // Names its picture's file, too.
+    std::string img_url;                         // Where that comes from.
+    std::map<std::string, std::string> title;    // By language,
+    std::map<std::string, std::string> content;  // as well.
+    std::string jump_url;                        // Where a tap on the picture leads; empty: nowhere.
+    FIELDS(AnnouncementData, id, img_url, title, content, jump_url)
+
+    std::shared_ptr<Texture> img_tex;
+
+    // In his language, else in English.
+    std::string GetTitle() const;
+    std::string GetContent() const;
+};

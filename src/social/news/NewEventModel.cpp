@@ -1,0 +1,225 @@
+#include "social/news/NewEventModel.h"
+
+#include <algorithm>
+#include <fstream>
+#include <iterator>
+#include <optional>
+#include <set>
+
+#include "assets/ForeignPicture.h"
+#include "assets/NetworkFileIOManager.h"
+#include "config/ConfigurationController.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/data/FileWriter.h"
+#include "engine/data/Json.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/system/Program.h"
+#include "network/APIManager.h"
+#include "network/DeviceHelper.h"
+#include "network/account/AccountManager.h"
+#include "plugins/QuorraNativeBridge.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/others.pb.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
+#include "storage/records/StorageMain.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/Global.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+#include "util/formats/ColumnText.h"
+
+using namespace QuorraKit::Network::API::Protocol;
+
+namespace {
+
+REGISTER_COMPONENT(NewEventModel);
+
+constexpr const char* seenNews = "SeenAnnouncements";
+
+std::filesystem::path Folder() { return Program::Started().data / "Announcement"; }
+std::filesystem::path List() { return Folder() / "announcement.txt"; }
+std::filesystem::path Picture(const std::string& id) { return Folder() / (id + ".jpg"); }
+
+std::string Read(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator(file), {}};
+}
+
+// Who an announcement is for. What isn't named doesn't matter.
+struct PlayerCondition {
+    std::optional<std::vector<std::int64_t>> createdTimeRange;  // When he came, in milliseconds: from, to.
+    std::optional<bool> isFacebook, isPaid;
+    std::optional<int> platform;
+    std::map<std::string, std::string> maxNativeVersion;  // Programs older than this, by platform.
+    FIELDS(PlayerCondition, createdTimeRange, isFacebook, isPaid, platform, maxNativeVersion)
+
+    bool Fits() const {
+        const auto player = StorageManager::Instance().GetStorage<StorageCommon>();
+        const auto came = std::int64_t(player->InstalledAt.Get());
+        if (createdTimeRange && (came < createdTimeRange->at(0) || came > createdTimeRange->at(1)))
+            return false;
+        if (isFacebook && *isFacebook != AccountManager::Instance().HasBindFacebook()) return false;
+        if (isPaid && *isPaid != (player->RevenueUSDCents != 0)) return false;
+        if (platform && *platform != DeviceHelper::GetPlatform()) return false;
+        const auto version = maxNativeVersion.find(std::to_string(DeviceHelper::GetPlatform()));
+        return version == maxNativeVersion.end() ||
+               QuorraNativeBridge::AndroidVersionCode() < ReadNumber(version->second);
+    }
+};
+
+// "com.maker.game" in ".../details?id=com.maker.game"
+std::string LastPart(const std::string& address) { return address.substr(address.find_last_of("/=") + 1); }
+
+bool MaySeeNews() {
+    return !ConfigurationController::Instance().APIServerURL().empty() &&
+           InGameLevelSubSystem::Instance().GetPassedLevelCount() >=
+               MainDataConfigManager::Instance().GlobalConfig().AnouncementUnlockLevel;
+}
+
+}  // namespace
+
+// ---- What the server has ----
+
+void NewEventModel::GetUpdateInfo() {
+    if (!APIManager::Instance().HasServer()) return;
+    const auto failed = [](ErrorCode code, const std::string& reason, const SListAnnouncements*) {
+        DebugUtil::LogWarning("New Event: {0} {1}", ErrorCode_Name(code), reason);
+    };
+    APIManager::Instance().Send<CListAnnouncements, SListAnnouncements>({}, Bound(this, &NewEventModel::Take),
+                                                                        failed);
+}
+
+// The id becomes the name of a file, so it mustn't lead anywhere else.
+void NewEventModel::Take(const SListAnnouncements& answer) {
+    const std::vector<AnnouncementData> before = Kept();
+    std::vector<AnnouncementData> kept;
+    for (const Announcement& found : answer.announcement()) {
+        if (found.img_url().empty() || !Resources::IsSafePath(found.announcement_id())) {
+            DebugUtil::LogWarning("announcement {0} has no image url, or no name", found.announcement_id());
+            continue;
+        }
+        if (!GetOpenState(found)) continue;
+        AnnouncementData& data = kept.emplace_back();
+        data.id = found.announcement_id();
+        data.img_url = found.img_url();
+        data.jump_url = found.link();
+        data.title = {found.locale_msg_titles().begin(), found.locale_msg_titles().end()};
+        data.title.emplace("en", found.msg_title());
+        data.content = {found.locale_msg_infos().begin(), found.locale_msg_infos().end()};
+        data.content.emplace("en", found.msg_text());
+        const auto old = std::ranges::find(before, data.id, &AnnouncementData::id);
+        std::error_code unused;
+        if (old != before.end() && old->img_url != data.img_url)
+            std::filesystem::remove(Picture(data.id), unused);
+    }
+    Keep(kept);
+    Ready();  // Fetches the pictures that are missing.
+}
+
+bool NewEventModel::GetOpenState(const Announcement& data) {
+    const auto now = std::uint64_t(CommonUtils::GetUTCTime());
+    if (now < data.start_time() || now > data.end_time()) return false;
+    if (data.player_condition().empty()) return true;
+    try {
+        return Json::Read<PlayerCondition>(data.player_condition()).Fits();
+    } catch (const std::exception& error) {
+        DebugUtil::LogWarning("announcement {0}: {1}", data.announcement_id(), error.what());
+        return false;
+    }
+}
+
+// ---- What the device has ----
+
+std::vector<AnnouncementData> NewEventModel::Kept() {
+    try {
+        const std::string text = Read(List());
+        return text.empty() ? std::vector<AnnouncementData>()
+                            : Json::Read<std::vector<AnnouncementData>>(text);
+    } catch (const JsonError& error) {
+        DebugUtil::LogWarning("{0}: {1}", List().string(), error.what());
+        return {};
+    }
+}
+
+void NewEventModel::Keep(const std::vector<AnnouncementData>& kept) {
+    try {
+        if (kept.empty())
+            std::filesystem::remove(List());
+        else
+            FileWriter::Replace(List(), Json::Write(kept) + "\n");
+    } catch (const std::filesystem::filesystem_error& error) {
+        DebugUtil::LogError("{0}", error.what());
+    }
+}
+
+std::vector<AnnouncementData> NewEventModel::Ready() {
+    std::vector<AnnouncementData> ready;
+    for (const AnnouncementData& data : Kept()) {
+        if (!Resources::IsSafePath(data.id)) continue;
+        if (std::filesystem::exists(Picture(data.id)))
+            ready.push_back(data);
+        else
+            LoadImage(data);
+    }
+    return ready;
+}
+
+void NewEventModel::LoadImage(const AnnouncementData& data) {
+    const auto arrived = [id = data.id](bool isHere, const NetworkFileIOManager::Data& file, int) {
+        if (!isHere || !ForeignPicture::Decode(*file))
+            return DebugUtil::LogWarning("the picture of announcement {0} can't be had", id);
+        try {
+            FileWriter::Replace(Picture(id), *file);
+        } catch (const std::filesystem::filesystem_error& error) {
+            DebugUtil::LogError("{0}", error.what());
+        }
+    };
+    NetworkFileIOManager::Instance().GetFileBytesWithUrl(data.img_url, arrived);
+}
+
+std::vector<AnnouncementData> NewEventModel::GetCurAnnouncements(bool force_show) {
+    if (!IsCanShow() && !force_show) return {};
+    std::vector<AnnouncementData> current = Ready();
+    for (AnnouncementData& data : current) data.img_tex = ForeignPicture::Decode(Read(Picture(data.id)));
+    return current;
+}
+
+bool NewEventModel::HasCurAnnouncements() { return MaySeeNews() && !Ready().empty(); }
+
+// ---- What he has seen ----
+
+bool NewEventModel::HasNews() {
+    if (!MaySeeNews() || !IsCanShow()) return false;
+    const std::vector<std::string> seen = ReadParts(Preferences::GetText(seenNews), '\n');
+    return std::ranges::any_of(
+        Ready(), [&](const AnnouncementData& data) { return !std::ranges::count(seen, data.id); });
+}
+
+void NewEventModel::NoteSeen(const std::vector<AnnouncementData>& seen) {
+    std::string ids;
+    for (const AnnouncementData& data : seen) ids += (ids.empty() ? "" : "\n") + data.id;
+    if (!ids.empty()) Preferences::SetText(seenNews, ids);
+}
+
+bool NewEventModel::IsCanShow() {
+    return !CommonUtils::IsToday(
+        StorageManager::Instance().GetStorage<StorageMain>()->LastRecordAnnouncementPopTime);
+}
+
+void NewEventModel::SetNotShowToday(bool notshow) {
+    StorageManager::Instance().GetStorage<StorageMain>()->LastRecordAnnouncementPopTime =
+        notshow ? CommonUtils::GetCurTime() : 0;
+}
+
+// ---- Links ----
+
+bool NewEventModel::MayOpen(const std::string& link) {
+    const auto leadsElsewhere = [&](const char* sign, const std::string& ownPage) {
+        const std::string own = LastPart(ownPage);
+        return link.find(sign) != link.npos && (own.empty() || link.find(own) == link.npos);
+    };
+    return !link.empty() && !leadsElsewhere("com.", Global::StorePage()) &&
+           !leadsElsewhere("apps.apple.com", MainDataConfigManager::Instance().GlobalConfig().appstore_url);
+}

@@ -1,0 +1,143 @@
+#include <algorithm>
+#include <string>
+
+#include "assets/ResourcesManager.h"
+#include "config/localization/LocalizationManager.h"
+#include "engine/draw/Label.h"
+#include "engine/system/Machine.h"
+#include "engine/ui/InputField.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/RichText.h"
+#include "engine/ui/ScrollView.h"
+#include "game/mainscreen/HomeWindow.h"
+#include "network/MirelBI.h"
+#include "social/support/ContactUsModel.h"
+#include "social/support/SupportText.h"
+#include "ui/RedPointCenter.h"
+#include "ui/popups/NoticeController.h"
+#include "ui/popups/WaitingManager.h"
+#include "util/CommonUtils.h"
+#include "util/Utils.h"
+
+namespace {
+
+using Message = ContactUsModel::Message;
+
+// The talk with the support: what both have written, and a field for what the player writes next. His words
+// stay there until they have arrived.
+class UIContactUsController : public HomeWindow {
+    void PrivateAwake() override {
+        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindEvent("Root/UI/SendButton", Bound(this, &UIContactUsController::OnClickSendButton));
+        input_ = GetItem<InputField>("Root/UI/InputField");
+        // The support reads letters of two bytes only.
+        input_->accepts = [](char32_t letter) { return letter < 0x10000; };
+        input_->changed.Add(Bound(this, [](const std::string& text) { Model().Draft = text; }));
+        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_CONTACT_US);
+    }
+
+    void OnOpenWindow(const Args& objs) override {
+        HomeWindow::OnOpenWindow(objs);
+        input_->Set(Model().Draft);
+        ReloadUi();
+    }
+
+    void OnCloseWindow(bool destroy) override {
+        EndWait();
+        HomeWindow::OnCloseWindow(destroy);
+    }
+
+    static ContactUsModel& Model() { return ContactUsModel::Instance(); }
+
+    // ---- Waiting for the server ----
+
+    // One question at a time, however long an answer takes.
+    void Wait(float seconds) {
+        isWaiting_ = true;
+        WaitingManager::Instance().OpenWindow(seconds);
+    }
+    void EndWait() {
+        if (std::exchange(isWaiting_, false)) WaitingManager::Instance().CloseWindow();
+    }
+
+    // ---- What has been written ----
+
+    void ReloadUi() {
+        const auto answered = [this](const ContactUsModel::Messages& talk) {
+            EndWait();
+            for (const Message& message : talk.messages()) AddCell(message);
+            Say(talk.messages().empty() ? "&key.UI_contactus_empty_text" : "");
+            RedPointCenter::Instance().Set("menu.set.contact_us", 0);
+            GotoScrollviewEnd();
+        };
+        const auto failed = [this] {
+            EndWait();
+            Say("&key.UI_contactus_silent_text");
+        };
+        Say("");
+        Wait(10);
+        Model().GetMessageList(Bound(this, answered), Bound(this, failed));
+    }
+
+    // Something in place of the talk.
+    void Say(const std::string& key) {
+        SetText("Root/UI/Hint", key.empty() ? "" : LocalizationManager::Instance().GetLocalizedString(key));
+    }
+
+    void AddCell(const Message& message) {
+        const bool isReply = message.message_type() == Message::REPLY;
+        if (!isReply && message.message_type() != Message::COMPLAIN) return;
+        const char* look = isReply ? "Prefabs/UI/Home/ContactUsItem1" : "Prefabs/UI/Home/ContactUsItem2";
+        SceneObject* cell = ResourcesManager::Instance().LoadTemplate(look, GetItem(content));
+        auto* text = GetItem<Label>("DiglogBox/UIBg/Text", cell);
+        if (!text) return;
+        text->isPlain = !isReply;
+        SetText("DiglogBox/UIBg/Text",
+                isReply ? SupportText::WithLinks(message.message()) : message.message(), cell);
+        SetText("DiglogBox/UIBg/Time",
+                Utils::GetTimeStampDateString(std::int64_t(message.created_at()), "yyyy-MM-dd HH:mm:ss"),
+                cell);
+        if (isReply) text->Owner().GetOrAdd<RichText>().linkTapped.Add(Machine::OpenAddress);
+    }
+
+    void GotoScrollviewEnd() {
+        auto* talk = GetItem<ScrollView>("Root/UI/Scroll View");
+        if (!talk) return;
+        Layout::Refresh(talk->Owner());
+        talk->Stop();
+        talk->SetNormalized({0, 0});
+    }
+
+    // ---- What he writes ----
+
+    void OnClickSendButton() {
+        if (isWaiting_) return;
+        if (input_->Text().empty()) return Tell("&key.UI_contactus_panel_input_popup_text");
+        const auto sent = [this](const Message& message) {
+            EndWait();
+            input_->Set("");
+            Say("");
+            AddCell(message);
+            GotoScrollviewEnd();
+        };
+        const auto failed = [this] {
+            EndWait();
+            Tell("&key.UI_contactus_panel_send_err_text");
+        };
+        Wait(30);
+        Model().SenMyMessage(input_->Text(), Bound(this, sent), Bound(this, failed));
+    }
+
+    static void Tell(const char* key) {
+        CommonUtils::OpenCommonConfirmWindow(
+            {.DescString = LocalizationManager::Instance().GetLocalizedString(key)});
+    }
+
+    static constexpr const char* content = "Root/UI/Scroll View/Viewport/Content";
+
+    Ref<InputField> input_;
+    bool isWaiting_ = false;
+};
+REGISTER_WINDOW(UIContactUsController);
+
+}  // namespace

@@ -1,0 +1,160 @@
+#include "social/news/NewEventModel.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+#include <fstream>
+
+#include "config/tables/MainDataConfigManager.h"
+#include "engine/data/Resources.h"
+#include "engine/draw/Texture.h"
+#include "engine/system/Program.h"
+#include "engine/time/Clock.h"
+#include "protocol/others.pb.h"
+#include "storage/records/StorageCommon.h"
+#include "storage/records/StorageM3Game.h"
+#include "support/Global.h"
+#include "support/Server.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
+#include "util/CommonUtils.h"
+#include "util/DateTime.h"
+
+namespace {
+
+using QuorraKit::Network::API::Protocol::Announcement;
+
+// A player with five wins, and a server that has news with pictures.
+class NewEventModelTest : public ServerTest {
+protected:
+    NewEventModelTest() {
+        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (path != "Configs/Home/globaldata") return KeyFile(path);
+            return R"({"global": [{"AnouncementUnlockLevel": 5, "gpstore_url": "https://store.org/id=com.us.game",
+                       "appstore_url": "https://apps.apple.com/app/id77"}], "resource": [], "boosts": []})";
+        });
+        MainDataConfigManager::Instance().InitConfigs();
+        Restart();
+        Program::SetFolders(folder / "player", {});
+        server.filesAddress = pictures_.Address("/");
+        Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 5;
+    }
+
+    static NewEventModel& News() { return NewEventModel::Instance(); }
+    void Announce(const char* all) const {
+        std::ofstream(folder / "server/config/announcements.json") << all;
+    }
+    // The ids of what can be shown now.
+    static std::string Shown() {
+        std::string ids;
+        for (const AnnouncementData& data : News().GetCurAnnouncements(true))
+            ids += data.id + (data.img_tex ? " " : " without a picture ");
+        return ids;
+    }
+    // Asks the server, as each way through the loading screen does.
+    static bool Becomes(const std::string& shown) {
+        News().GetUpdateInfo();
+        return Comes([&] { return Shown() == shown; }, 3);
+    }
+
+    std::atomic<int> fetched = 0;
+
+private:
+    Global<InGameLevelSubSystem> levels_;
+    LocalServer pictures_{0, [this](const WebRequest& request) {
+                              ++fetched;
+                              const Pixels picture{4, 2, std::vector<std::uint8_t>(32, 200)};
+                              return request.Answer(request.path == "/none.png" ? 404 : 200, picture.ToPng());
+                          }};
+};
+
+TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
+    Announce(
+        R"({"a": {"title": "A", "picture": "a.png"}, "../b": {"picture": "b.png"}, "c": {"picture": "none.png"},
+                 "d": {"title": "no picture"}})");
+    EXPECT_TRUE(Becomes("a "));
+    EXPECT_TRUE(News().HasNews());
+    NewEventModel::NoteSeen(News().GetCurAnnouncements(true));
+    EXPECT_FALSE(News().HasNews()) << "he knows it";
+
+    Announce(R"({"a": {"picture": "a.png"}})");
+    const auto askAgain = [] { News().GetUpdateInfo(), Comes([] { return false; }, 1); };
+    askAgain();
+    fetched = 0;
+    askAgain();
+    EXPECT_EQ(fetched, 0) << "it is here already";
+    Announce(R"({"a": {"picture": "another.png"}, "e": {"picture": "e.png"}})");
+    EXPECT_TRUE(Becomes("a e "));
+    EXPECT_EQ(fetched, 2);
+    EXPECT_TRUE(News().HasNews());
+    Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 4;
+    EXPECT_FALSE(News().HasNews() || News().HasCurAnnouncements()) << "he has just begun";
+
+    Announce("{}");
+    EXPECT_TRUE(Becomes(""));
+}
+
+TEST_F(NewEventModelTest, HeWantsNoMoreUntilMidnight) {
+    const auto mayShow = [](const DateTime& time) {
+        Clock::SetWallTime(time.ToUtc().Milliseconds());
+        return NewEventModel::IsCanShow();
+    };
+    EXPECT_TRUE(mayShow({2030, 3, 1, 23, 50}));
+    NewEventModel::SetNotShowToday(true);
+    EXPECT_FALSE(mayShow({2030, 3, 1, 23, 59}));
+    EXPECT_TRUE(mayShow({2030, 3, 2, 0, 0}));
+    EXPECT_TRUE(mayShow({2029, 1, 1, 0, 0})) << "the clock had been ahead";
+    mayShow({2030, 3, 1, 23, 50});
+    NewEventModel::SetNotShowToday(false);
+    EXPECT_TRUE(NewEventModel::IsCanShow());
+}
+
+TEST_F(NewEventModelTest, AreForSomePlayersOnly) {
+    Common().InstalledAt = 1000;
+    Common().RevenueUSDCents = 1;
+    const auto now = std::uint64_t(CommonUtils::GetUTCTime());
+    const struct {
+        const char* condition;
+        bool fits;
+        std::uint64_t start = 0, end = ~0ull;
+    } cases[] = {
+        {"", true},
+        {"", false, now + 60'000},
+        {"", false, 0, now - 60'000},
+        {"{}", true},
+        {"no JSON", false},
+        {R"({"createdTimeRange": [1000, 1000]})", true},
+        {R"({"createdTimeRange": [1001, 2000]})", false},
+        {R"({"createdTimeRange": [5]})", false},
+        {R"({"isPaid": true})", true},
+        {R"({"isPaid": false})", false},
+        {R"({"isPaid": "yes"})", false},
+        {R"({"isFacebook": true})", false},
+        {R"({"platform": 3})", true},
+        {R"({"platform": 0})", false},
+        {R"({"maxNativeVersion": {"3": "0"}})", false},
+        {R"({"maxNativeVersion": {"3": "1000000"}})", true},
+        {R"({"maxNativeVersion": {"0": "0"}})", true},
+        {R"({"maxNativeVersion": {"3": "new"}})", false},
+    };
+    for (const auto& test : cases) {
+        Announcement announcement;
+        announcement.set_player_condition(test.condition);
+        announcement.set_start_time(test.start);
+        announcement.set_end_time(test.end);
+        EXPECT_EQ(NewEventModel::GetOpenState(announcement), test.fits) << test.condition << test.start;
+    }
+}
+
+TEST_F(NewEventModelTest, TheirLinksLeadToNoOtherProgram) {
+    const std::pair<const char*, bool> links[] = {
+        {"", false},
+        {"https://example.org/news", true},
+        {"https://store.org/id=com.us.game", true},
+        {"https://store.org/id=com.others.game", false},
+        {"https://apps.apple.com/app/id77", true},
+        {"https://apps.apple.com/app/id78", false},
+    };
+    for (const auto& [link, opens] : links) EXPECT_EQ(NewEventModel::MayOpen(link), opens) << link;
+}
+
+}  // namespace
