@@ -1,21 +1,37 @@
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <string>
+#include <thread>
 
+#include "activity/ActivityDataManager.h"
 #include "activity/ActivitySubSystem.h"
 #include "activity/easter/ActivityEaster2022.h"
+#include "activity/pass/BattlePassSubSystem.h"
 #include "ads/formats/ActivityControlRow.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/ObjectWorld.h"
+#include "engine/system/Program.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "levelwindows/revive/SecondChance.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/EventHome.h"
+#include "support/Global.h"
+#include "support/Kills.h"
+#include "support/Saves.h"
+#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
 namespace {
 
-constexpr int room = 904, places = 8, effects = 9, prizes = 180;
+constexpr int room = 904, places = 8, effects = 9, littleThings = 163;
+constexpr int prizes = places + effects + littleThings;
 
 // Eight days before Easter.
 class EasterTest : public EventTest {
@@ -74,20 +90,27 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
     ASSERT_TRUE(event);
     EXPECT_EQ(CountPrizes(event->GetRewardList()), prizes);
     GiveEggs(prizes);
+    const auto& purse = UserData::Instance();
+    const int coins = purse.GetRes(ResourceId::Coin), diamonds = purse.GetRes(ResourceId::Diamond);
     int left = prizes;
     while (event->Eggs() > 0) {
         const auto rewards = event->SmashEggs();
-        EXPECT_EQ(CountPrizes(event->GetRewardList()), left -= int(rewards.size()));
+        left -= int(rewards.size());
+        EXPECT_EQ(CountPrizes(event->GetRewardList()), left > 0 ? left : littleThings);
         for (std::size_t i = 1; i < rewards.size(); ++i)
             EXPECT_LE(rewards[i - 1].rtype == Easter2022EggReward::RewardType::Node,
                       rewards[i].rtype == Easter2022EggReward::RewardType::Node);
     }
     EXPECT_EQ(Found(), places);
     EXPECT_EQ(Effects(), effects);
+    // Levels bring sixty coins each, and two diamonds in three of them.
+    constexpr int wins = 15 * 10;
+    EXPECT_LT(purse.GetRes(ResourceId::Coin) - coins, wins * 60 / 20);
+    EXPECT_LT(purse.GetRes(ResourceId::Diamond) - diamonds, wins * 2 / 3 / 10);
 
     GiveEggs(3);
     event->SmashEggs();
-    EXPECT_EQ(CountPrizes(event->GetRewardList()), prizes - places - effects - 3);
+    EXPECT_EQ(CountPrizes(event->GetRewardList()), littleThings - 3);
 
     // In the next year the room stands as he has left it.
     GoTo(2028, 4, 10);
@@ -95,7 +118,7 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
     EXPECT_TRUE(
         next.Init({.activity = 5, .open_time = "2028-4-2", .end_time = "2028-4-23", .res_name = "Easter"}));
     EXPECT_EQ(Found(), places);
-    EXPECT_EQ(CountPrizes(next.GetRewardList()), prizes - places - effects - 3);
+    EXPECT_EQ(CountPrizes(next.GetRewardList()), littleThings - 3);
 }
 
 // From the last tile to the next morning at home, each window once.
@@ -119,5 +142,78 @@ TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
     EXPECT_EQ(event->Eggs(), 0);
     EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
 }
+
+TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {
+    ASSERT_TRUE(event);
+    Enter(10001);
+    ASSERT_TRUE(Comes(CanPlay));
+    LevelDataModel::Instance().GameForceQuit();
+    EXPECT_EQ(event->Eggs(), 0);
+    Enter(10001);
+    ASSERT_TRUE(Comes(CanPlay));
+    SecondChance::GiveUpRow();
+    EXPECT_EQ(event->Eggs(), 1);
+    Play(2);
+    ASSERT_TRUE(Press("Easter/UIEasterGameReward", ""));
+    EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRetry); }));
+}
+
+// ---- A player whose game is killed in the middle of it ----
+
+class EggKillTest : public SaveTest, public testing::WithParamInterface<int> {
+protected:
+    static constexpr int eggs = 150;  // Fewer than there are prizes without the room.
+
+    EggKillTest() {
+        Resources::SetFolder("build/pack.assets");
+        HomeDataConfigManager::Instance().InitConfigs();
+        ActivityDataManager::Instance().InitConfigs();
+    }
+    static StorageMain& Saved() { return *Manager().GetStorage<StorageMain>(); }
+
+    [[noreturn]] void Live() {
+        Preferences::Open(folder);
+        Start();
+        while (true) {
+            if (easter.Eggs() == 0) {
+                Saved().ActivityData.Easter2022.Clear();
+                Saved().InventoryData.TileEffectInBag.Clear();
+                purse.SetRes(ResourceId::Coin, 0);
+                purse.SetRes(ResourceId::EasterEgg, eggs);
+            }
+            easter.SmashEggs();
+            Program::Frame(1.0 / 60);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    }
+    // Each egg that is gone has brought something, and coins are in the purse.
+    void Check() {
+        Preferences::Open(folder);
+        Start();
+        int found = Saved().InventoryData.TileEffectInBag.Count(), coins = 0;
+        for (const auto& [id, count] : Saved().ActivityData.Easter2022.GainedBonusFromEgg) {
+            const ActivityBonusJson& bonus = *ActivityDataManager::Instance().GetActivityBonus(id);
+            found += count;
+            if (ResourceId(bonus.rewardid) == ResourceId::Coin) coins += count * bonus.num;
+        }
+        if (found > 0) {
+            EXPECT_EQ(easter.Eggs(), eggs - found);
+            EXPECT_EQ(purse.GetRes(ResourceId::Coin), coins);
+        }
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
+    }
+
+    Global<UserData> purse;
+    Global<InventorySubSystem> bag;
+    Global<BattlePassSubSystem> pass;
+    ActivityEaster2022 easter;
+};
+
+TEST_P(EggKillTest, NoEggIsTornApart) {
+    KillGames(
+        GetParam(), [this] { Live(); }, [this] { Check(); });
+}
+INSTANTIATE_TEST_SUITE_P(Players, EggKillTest, testing::Range(0, 4));
 
 }  // namespace

@@ -100,6 +100,7 @@ bool ActivityEaster2022::IsBigSmash() const { return Eggs() >= Rules().eggWinLev
 std::vector<Easter2022EggReward> ActivityEaster2022::SmashEggs() {
     const int eggs = IsBigSmash() ? Rules().eggWinLevel : std::min(Eggs(), Rules().eggFailLevel);
     if (eggs < 1) return {};
+    Refill();
     UserData::Instance().CosumeRes(event.currency, eggs, ITEM_CHANGE_REASON_EASTER_EGG);
     BattlePassSubSystem::Instance().ExpSourceActivate(BattlePassExpType::EasterEggSmash, eggs);
     std::vector<Easter2022EggReward> rewards;
@@ -111,14 +112,19 @@ std::vector<Easter2022EggReward> ActivityEaster2022::SmashEggs() {
     return rewards;
 }
 
-// When everything has been found, the little things begin anew.
 Easter2022EggReward ActivityEaster2022::GenEggReward() {
-    auto& found = Saved().GainedBonusFromEgg;
-    if (CountPrizes(GetRewardList()) == 0) found.Clear();
     const Easter2022EggReward reward = DrawPrize(GetRewardList(), CommonUtils::GetRandomer());
+    auto& found = Saved().GainedBonusFromEgg;
     if (reward.rtype == Resource) found.Set(reward.id, found.Get(reward.id) + 1);
     Give(reward);
+    Refill();
     return reward;
+}
+
+// When everything has been found, the little things begin anew. Another table, or other progress, may leave
+// nothing as well.
+void ActivityEaster2022::Refill() const {
+    if (CountPrizes(GetRewardList()) == 0) Saved().GainedBonusFromEgg.Clear();
 }
 
 void ActivityEaster2022::Give(const Easter2022EggReward& reward) const {

@@ -57,6 +57,7 @@ private:
     static const Easter2022Config& Rules();
     static int EggsOfToday();
     Easter2022EggReward GenEggReward();
+    void Refill() const;
     void Give(const Easter2022EggReward& reward) const;
     bool ShowLevelEggs(Callback<> next);
 

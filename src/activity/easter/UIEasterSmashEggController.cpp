@@ -94,6 +94,7 @@ Routine UIEasterSmashEggController::Smash() {
     Show(hint, false);
     PlaySound(isBig_ ? SfxNameConst::easter_smash_egg_3 : SfxNameConst::easter_smash_egg_1);
     const auto found = event_->SmashEggs();
+    if (found.empty()) co_return Leave();
     rewards_.assign(found.begin(), found.end());
     co_await Seconds(PlayState("openReward"));
     Show(hill, false);
