@@ -7,6 +7,10 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
 #include "support/EventHome.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/popups/UITransitionController.h"
 
 namespace {
 
@@ -42,6 +46,25 @@ TEST_F(ValentineTest, FlowersOfWonLevelsFurnishItsRoom) {
     EXPECT_TRUE(Buy(rug));
     EXPECT_FALSE(Buy(stove));
     EXPECT_EQ(Flowers(), 5);
+}
+
+// What lies over the reward lets its taps through, and goes with it.
+TEST_F(ValentineTest, WhoPlaysFromItsRoomComesBackThereWithFlowers) {
+    ASSERT_TRUE(event);
+    EnterRoom();
+    const std::string flowers = event->event.Window("GetRewardButton");
+    const auto isThere = [&] { return UIManager::Instance().GetOpenedWindowByPath(flowers) != nullptr; };
+    ASSERT_TRUE(Comes([] { return !UITransitionController::CurInstance(); }));
+    UIMainGroupController::PlayGame();
+    ASSERT_TRUE(Comes(CanPlay));
+    EXPECT_FALSE(event->CurrentRoom());
+    LevelDataModel::Instance().GameVictory();
+    EXPECT_EQ(Flowers(), 45);
+    ASSERT_TRUE(Comes(isThere));
+    Play(2);
+    ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, ""));
+    ASSERT_TRUE(Comes([this] { return event->CurrentRoom() != nullptr; }));
+    EXPECT_FALSE(isThere());
 }
 
 // Neither now nor in the next year does anybody speak of flowers.

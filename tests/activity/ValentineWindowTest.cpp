@@ -50,6 +50,7 @@ Routine LookAtValentine() {
     UIManager::Instance().OpenWindow(UINameConst::UIGameNormalReward);
     co_await RealSeconds(3);
     Gallery::Take("ValentineDay won level");
+    UIManager::Instance().CloseWindow(UINameConst::UIGameNormalReward, true);
 }
 
 TEST(ValentineWindowTest, LeadsFromHomeIntoItsRoom) {

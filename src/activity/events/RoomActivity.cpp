@@ -56,9 +56,10 @@ void RoomActivity::OnFilesChecked(bool hasCome) {
     event.Tell(event.failed);
 }
 
-// After a level that began with the game no room may be known yet.
+// After a level that began with the game no room may be known yet; and by now the progress may be another
+// one, in which there is no such event.
 void RoomActivity::OpenRoom() {
-    if (!hasFiles_ || isReady_ || !Rooms().Inited()) return;
+    if (!hasFiles_ || isReady_ || IsFinished() || !Rooms().Inited()) return;
     const int room = GetActivityRoomID();
     if (!Rooms().IsRoomUnlocked(room)) Rooms().UnLockRoom(room);
     auto& kept = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.ActivityRoomList;
