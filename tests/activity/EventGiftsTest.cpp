@@ -6,7 +6,6 @@
 #include <utility>
 #include <vector>
 
-#include "activity/ActivityDataManager.h"
 #include "activity/ActivitySchedule.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/formats/ActivityControlRow.h"
@@ -27,7 +26,6 @@ protected:
     EventGiftsTest() {
         Resources::SetFolder("build/pack.assets");
         MainDataConfigManager::Instance().InitConfigs();
-        ActivityDataManager::Instance().InitConfigs();
         IapDataConfigManager::Instance().InitConfigs();
         AdDataConfigManager::Instance().InitConfigs();
         Restart();
@@ -73,10 +71,10 @@ TEST_F(EventGiftsTest, SomeADayUntilAnHourOfTheNextOne) {
 
 // He has paid, and the payment arrives when all is over: he gets what was on offer then, and two days for it.
 TEST_F(EventGiftsTest, APaymentThatComesTooLateOpensTheEventOnceMore) {
+    constexpr int product = 42;
     const EventGifts gifts(ActivityType::ThanksGiving2021);
     SetClock("20 12:00");
-    const PurchaseItem& offer =
-        *IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(EventGifts::Center));
+    const PurchaseItem& offer = *IapDataConfigManager::Instance().GetPurchaseItem(product);
     const Delivery delivery = Delivery::Parse(Delivery::Of(offer).ToText());
     const auto opening = Saved().ActivityOpenStates.GetOrAdd(int(ActivityType::ThanksGiving2021));
     opening->OpenDate = "2026-11-5";

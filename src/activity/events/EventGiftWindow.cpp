@@ -1,7 +1,5 @@
 #include "activity/events/EventGiftWindow.h"
 
-#include <algorithm>
-
 #include "activity/ActivitySubSystem.h"
 #include "activity/events/RoomActivity.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
@@ -34,8 +32,7 @@ void EventGiftWindow::PrivateAwake() {
 }
 
 void EventGiftWindow::OnOpenWindow(const Args& objs) {
-    hasScreen_ = objs.Get<int>(0, 1) != 0;
-    if (hasScreen_) HomeWindow::OnOpenWindow(objs);
+    HomeWindow::OnOpenWindow(objs);
     if (!event_) return;
     RoomEvent::Tell(event_->event.giftShop);
     AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", Card(EventGifts::Right)),
@@ -46,10 +43,6 @@ void EventGiftWindow::OnOpenWindow(const Args& objs) {
     }
     ShowPurse();
     Start(KeepUpToDate());
-}
-
-void EventGiftWindow::OnCloseWindow(bool destroy) {
-    if (hasScreen_) HomeWindow::OnCloseWindow(destroy);
 }
 
 // ---- What it shows ----

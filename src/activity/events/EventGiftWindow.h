@@ -27,11 +27,9 @@ protected:
     explicit EventGiftWindow(Labels labels, const char* prefix = "")
         : labels_(std::move(labels)), prefix_(prefix) {}
 
-    // Windows that do more call these as well. With the argument 0 it leaves the main screen to the window
-    // below.
+    // Windows that do more call these as well.
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
     // He has got something, and has seen it.
     virtual void OnTaken() {}
 
@@ -50,6 +48,5 @@ private:
 
     const Labels labels_;
     const char* const prefix_;
-    bool hasScreen_ = true;
     bool isTaking_ = false;
 };

@@ -1,6 +1,5 @@
 #include "activity/events/EventGifts.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "activity/ActivityDataManager.h"
@@ -64,7 +63,9 @@ void Deliver(const PurchaseItem& product, const std::string& values) {
     OpenOnceMore(event);
 }
 
+// While no event is open, nobody else has read their rules.
 std::optional<std::string> FindOffer(const PurchaseItem& product) {
+    ActivityDataManager::Instance().InitConfigs();
     for (const RoomEvent& event : RoomEvent::All())
         for (const auto place : {EventGifts::Left, EventGifts::Center})
             if (EventGifts(event.type).Product(place) == product.id) return Write(event.type, place);

@@ -100,11 +100,13 @@ void RoomActivity::ShowEnd() {
 
 // ---- Its entrance ----
 
-// Whether this opening has invited him. A clock that was ahead then invites nobody.
+static StorageDictionary<int, std::int64_t>& Invitations() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityLastShowTime;
+}
+
+// Whether this opening has invited him. An invitation from the future was written by a clock that was ahead.
 bool RoomActivity::IsInvited() const {
-    const auto invited =
-        StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityLastShowTime.Get(
-            int(Type));
+    const std::int64_t invited = Invitations().Get(int(Type));
     return invited >= begin_.Milliseconds() && invited <= CommonUtils::GetCurTime();
 }
 
@@ -144,6 +146,7 @@ int RoomActivity::GetPopUpIntervalInSecond() const {
 
 bool RoomActivity::PopUp() {
     if (!UIManager::Instance().OpenActivityWindow(event.Window("Begin"))) return false;
+    Invitations().Set(int(Type), CommonUtils::GetCurTime());
     ShowEntrance();
     return true;
 }
@@ -212,7 +215,7 @@ bool RoomActivity::OfferMore(ResourceId currency) {
 
 void RoomActivity::OpenGiftShop(Callback<> closed) {
     auto* shop =
-        dynamic_cast<EventGiftWindow*>(UIManager::Instance().OpenActivityWindow(event.Window("Gift"), {1}));
+        dynamic_cast<EventGiftWindow*>(UIManager::Instance().OpenActivityWindow(event.Window("Gift")));
     if (!shop) return closed();
     shop->CloseCB = std::move(closed);
 }

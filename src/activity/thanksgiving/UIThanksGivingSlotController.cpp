@@ -6,7 +6,6 @@
 
 #include "activity/ActivityDataManager.h"
 #include "activity/ActivitySubSystem.h"
-#include "activity/events/EventGiftWindow.h"
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/audio/AudioManager.h"
@@ -42,7 +41,7 @@ class UIThanksGivingSlotController : public HomeWindow {
                    Bound(this, &UIThanksGivingSlotController::OnBackClicked));
         BindEvent("Root/MiddleGroup/ButtonSpin", Bound(this, &UIThanksGivingSlotController::OnSpinPressed));
         BindEvent("Root/LeftButtonGroup/ButtonThanksGivingGift1", Bound(this, [this] {
-                      OpenGiftShop(Bound(this, &UIThanksGivingSlotController::ShowPurse));
+                      event_->OpenGiftShop(Bound(this, &UIThanksGivingSlotController::ShowPurse));
                   }));
     }
 
@@ -237,19 +236,13 @@ class UIThanksGivingSlotController : public HomeWindow {
 
     // ---- Without a pumpkin ----
 
-    void OpenGiftShop(Callback<> closed) const {
-        auto* shop = dynamic_cast<EventGiftWindow*>(
-            UIManager::Instance().OpenActivityWindow(event_->event.Window("Gift"), {0}));
-        if (shop) shop->CloseCB = std::move(closed);
-    }
-
     void FindPumpkins() {
         const auto offerLevel = [this] {
             ShowPurse();
             if (pumpkins_ == 0 && event_->CanPlayLevelGainCoin())
                 UIManager::Instance().OpenActivityWindow(event_->event.Window("MsgBoxWithTexture"));
         };
-        event_->gifts.IsOpen() ? OpenGiftShop(Bound(this, offerLevel)) : offerLevel();
+        event_->gifts.IsOpen() ? event_->OpenGiftShop(Bound(this, offerLevel)) : offerLevel();
     }
 
     Ref<ActivityThanksGiving2021> event_;
