@@ -9,9 +9,7 @@ static Routine RunNextFrame(Callback<> next) {
 }
 
 UIWindow* LevelWindow::OpenThen(const std::string& path, Callback<> next) {
-    auto* window = UIManager::HasClass(path)
-                       ? dynamic_cast<LevelWindow*>(UIManager::Instance().OpenWindow(path))
-                       : nullptr;
+    auto* window = dynamic_cast<LevelWindow*>(UIManager::Instance().OpenWindow(path));
     if (window && window->IsWindowOpened()) {
         window->CloseHandler = std::move(next);
         return window;

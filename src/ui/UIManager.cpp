@@ -5,7 +5,6 @@
 #include <unordered_map>
 
 #include "config/localization/LocalizeRichText.h"
-#include "engine/system/Pending.h"
 #include "engine/ui/Slider.h"
 #include "ui/ConflictDialogManager.h"
 #include "ui/UINameConst.h"
@@ -28,44 +27,26 @@ const std::unordered_map<std::string, UIWindowLayer> homeWindows = {
     {UINameConst::UIMsgBoxWithTexture, UIWindowLayer::Tips},
     {UINameConst::UICurrencyGroup, UIWindowLayer::Normal},
     {UINameConst::UIStory, UIWindowLayer::ForeGround},
-    {UINameConst::UIGuidePortrait, UIWindowLayer::Guide},
-    {UINameConst::UIFinishedRoomSaveShare, UIWindowLayer::Normal},
-    {UINameConst::UIDecorationExpBar, UIWindowLayer::Tips},
     {UINameConst::UIContactUs, UIWindowLayer::Tips},
     {UINameConst::UIRateUs, UIWindowLayer::Tips},
     {UINameConst::UITipBox, UIWindowLayer::Effect},
-    {UINameConst::MysteryBoxGetBuffReward, UIWindowLayer::Normal},
     {UINameConst::UITransition, UIWindowLayer::Effect},
     {UINameConst::UIThanksGivingTransition, UIWindowLayer::Effect},
     {UINameConst::UIChristmasTransition, UIWindowLayer::Effect},
     {UINameConst::UIValentineTransition, UIWindowLayer::Effect},
     {UINameConst::UISaveProgress, UIWindowLayer::Tips},
-    {UINameConst::UILevelProperty, UIWindowLayer::Normal},
     {UINameConst::UIDailyTask, UIWindowLayer::ForeGround},
     {UINameConst::UINotice3, UIWindowLayer::Notice},
-    {UINameConst::UIPublicReward, UIWindowLayer::Tips},
-    {UINameConst::UIPopUpBox1, UIWindowLayer::Tips},
-    {UINameConst::UIPopUpBox2, UIWindowLayer::Tips},
     {UINameConst::UINotice, UIWindowLayer::Waiting},
-    {UINameConst::UIStarterPack, UIWindowLayer::Tips},
-    {UINameConst::UIFirstRechargeNotice, UIWindowLayer::Tips},
     {UINameConst::UILogin, UIWindowLayer::Normal},
     {UINameConst::GameShopPanel, UIWindowLayer::Normal},
     {UINameConst::TipReward, UIWindowLayer::Tips},
-    {UINameConst::WorldMap, UIWindowLayer::Normal},
     {UINameConst::Notice4, UIWindowLayer::Tips},
     {UINameConst::FBLoginFirst, UIWindowLayer::Tips},
-    {UINameConst::AchievementsUI, UIWindowLayer::Tips},
     {UINameConst::Settings, UIWindowLayer::Tips},
-    {UINameConst::FBMailBox, UIWindowLayer::Tips},
     {UINameConst::Mail, UIWindowLayer::Notice},
     {UINameConst::InviteBackground, UIWindowLayer::Tips},
-    {UINameConst::UIFBLike, UIWindowLayer::Tips},
     {UINameConst::UIBuyEnergy, UIWindowLayer::Tips},
-    {UINameConst::ShopPurchase, UIWindowLayer::Tips},
-    {UINameConst::ShopPurchase2, UIWindowLayer::Tips},
-    {UINameConst::UIGiftRV, UIWindowLayer::Tips},
-    {UINameConst::UICameraDebug, UIWindowLayer::Effect},
     {UINameConst::UIComingSoon, UIWindowLayer::Waiting}};
 
 // Whether the lower window may stay open under the upper one.
@@ -132,7 +113,10 @@ Ref<UIWindow> UIManager::FindOrCreate(const std::string& path, const std::string
                                       UIWindowType type) {
     while (EndLeaving(path)) continue;
     if (UIWindow* known = Find(path)) return known;
-    if (!HasClass(path)) return Pending(WindowRegistration::ClassName(path), nullptr);
+    if (!HasClass(path)) {
+        DebugUtil::LogError("There is no window {0}", path);
+        return nullptr;
+    }
 
     const Ref<UIWindow> window = UIRoot::Instance().CreateWindow(path, folder);
     if (!window) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "util/DebugSwitches.h"
 #include "util/formats/RandomSource.h"
 
 static bool IsNode(const EggPoolEntry& entry) {
@@ -18,8 +19,8 @@ Easter2022EggReward DrawPrize(const EggPool& pool, RandomSource& chance) {
     int hit = chance.Draw(CountPrizes(pool));
     const auto drawn =
         std::ranges::find_if(pool, [&](const EggPoolEntry& entry) { return (hit -= entry.left) < 0; });
-    if (!IsNode(*drawn)) return drawn->reward;
-    return std::ranges::find_if(pool,
-                                [](const EggPoolEntry& entry) { return IsNode(entry) && entry.left > 0; })
-        ->reward;
+    const auto place =
+        std::ranges::find_if(pool, [](const EggPoolEntry& entry) { return IsNode(entry) && entry.left > 0; });
+    const bool isPlace = IsNode(*drawn) || DebugSwitches::DebugThanksGivingSlotToFur == 1;
+    return isPlace && place != pool.end() ? place->reward : drawn->reward;
 }

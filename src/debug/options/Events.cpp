@@ -5,7 +5,10 @@
 #include <algorithm>
 #include <vector>
 
+#include "activity/ActivitySubSystem.h"
 #include "activity/ActivityType.h"
+#include "activity/easter/ActivityEaster2022.h"
+#include "activity/easter/UIEasterSmashEggController.h"
 #include "ads/AdDataConfigManager.h"
 #include "debug/Shortcuts.h"
 #include "debug/options/DebugOptions.h"
@@ -14,6 +17,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
+#include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -48,6 +52,12 @@ void EndTrain() {
                                      Args{rewards, Callback<>([] { DebugUtil::Log("Finished"); })});
 }
 
+void SmashEggs() {
+    if (!ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>()) throw UsageError("it isn't Easter");
+    UserData::Instance().AddRes(ResourceId::EasterEgg, 4, BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
+    UIEasterSmashEggController::Show({});
+}
+
 constexpr int hides = DebugOption::Hides;
 
 const DebugOption options[] = {
@@ -60,6 +70,7 @@ const DebugOption options[] = {
      DebugOption::Toggle(DebugSwitches::DebugThanksGivingSlotHit)},
     {"DebugThanksGivingSlotToFur", "复活节是否必出家具",
      DebugOption::Number(DebugSwitches::DebugThanksGivingSlotToFur)},
+    {"DebugEasterEgg", "调试复活节开蛋", SmashEggs, hides},
     {"SummerBeachWarm", "测试火车结束", EndTrain, hides},
 };
 const DebugOptions events("活动 Activity", options);

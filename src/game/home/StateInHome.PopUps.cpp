@@ -78,8 +78,6 @@ Routine StateInHome::CheckSomething() {
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;
         if (check.sells() && !MayOffer()) continue;
-        // Some only ask once in a while, so those whose window doesn't exist yet aren't asked.
-        if (!check.window.empty() && !UIManager::HasClass(check.window)) continue;
         if (!check.isDue()) continue;
         if (check.pause > 0) {
             const TouchMaskHold quiet = TouchMaskHold::Take();

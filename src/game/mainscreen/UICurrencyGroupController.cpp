@@ -268,8 +268,7 @@ void UICurrencyGroupController::UpdateEnergy() {
     const bool isFull = energy.IsEnergyFull();
     CommonUtils::SetVisible(GetItem("Root/EnergyButton/Root/Infinite"), unlimited > 0);
     CommonUtils::SetVisible(GetItem("Root/EnergyButton/Root/CountText"), unlimited <= 0);
-    CommonUtils::SetVisible(GetItem("Root/EnergyButton/Root/TopEnergyBT"),
-                            unlimited <= 0 && !isFull && UIManager::HasClass(UINameConst::UIBuyEnergy));
+    CommonUtils::SetVisible(GetItem("Root/EnergyButton/Root/TopEnergyBT"), unlimited <= 0 && !isFull);
 
     UINumberText* number = GetText(TopCurrencyType::Energy);
     if (number && !number->IsAnimating()) number->SetCurrent(energy.EnergyNumber());

@@ -33,8 +33,7 @@ namespace {
 #define LEFT "Root/LeftGroup/UIBg/Scroll View/Viewport/Content/"
 #define RIGHT "Root/RightGroup/UIBg/Scroll View/Viewport/Content/"
 
-// A button, the window that it leads to, and whether that has something for the player now. While there is no
-// such window there is no button either.
+// A button, the window that it leads to, and whether that has something for the player now.
 struct Entry {
     const char* button;
     const char* window;
@@ -139,7 +138,7 @@ void UIMainGroupController::UpdateEntries() {
     InGameLevelSubSystem::Instance().CheckLevelTrain();
     for (const Entry& entry : entries) {
         SceneObject* button = GetItem(entry.button);
-        const bool isThere = UIManager::HasClass(entry.window) && entry.isThere();
+        const bool isThere = entry.isThere();
         CommonUtils::SetVisible(button, isThere);
         if (isThere && button) ShowDetails(*button);
     }

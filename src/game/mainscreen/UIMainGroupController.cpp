@@ -31,9 +31,8 @@ namespace {
 REGISTER_WINDOW(UIMainGroupController);
 
 // While one of these is open, there is no room for the screen.
-constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UILevelProperty, UINameConst::UIContactUs,
-                                                 UINameConst::UIDailyTask,     UINameConst::FBMailBox,
-                                                 UINameConst::UIPublicReward,  UINameConst::Notice4};
+constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UIContactUs, UINameConst::UIDailyTask,
+                                                 UINameConst::Notice4};
 
 // The groups of buttons, each with its place when it can be seen and when it has gone aside.
 struct Group {
@@ -124,7 +123,6 @@ void UIMainGroupController::MoveReturnButton(bool in) {
 void UIMainGroupController::PrivateAwake() {
     isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
     sCurCurrencyType_ = sDefaultCurrencyType;
-    CommonUtils::SetVisible(GetItem("Root/DebugButton"), false);
 
     BindEvent("Root/Bottom/MsgUI/BtnNextGoToLevel", Bound(this, &UIMainGroupController::onButtonGoToTinyGame),
               nullptr, false);
@@ -132,10 +130,7 @@ void UIMainGroupController::PrivateAwake() {
               nullptr, false);
     BindEntries();
 
-    // Only the decoration screen brings the buttons back.
-    CommonUtils::SetVisible(
-        BindEvent("Root/Bottom/MsgUI/BtnDisplayAll", Bound(this, [this] { SetPreview(true); })),
-        UIManager::HasClass(UINameConst::UIDecorationMain));
+    BindEvent("Root/Bottom/MsgUI/BtnDisplayAll", Bound(this, [this] { SetPreview(true); }));
     BindEvent("Root/BtnDisplayReturn/BtnDisplayReturn", Bound(this, [this] { SetPreview(false); }));
     BindWayOut("Root/BottomActivityRoom/ButtonResetLayer",
                Bound(this, &UIMainGroupController::ResetHomeLayer));

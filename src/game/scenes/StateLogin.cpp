@@ -9,7 +9,6 @@ StateLogin& StateLogin::Instance() {
 }
 
 void StateLogin::Enter(Game&, std::function<void()>) {
-    for (const char* window :
-         {UINameConst::UIMainGroup, UINameConst::UICurrencyGroup, UINameConst::UIDecorationExpBar})
+    for (const char* window : {UINameConst::UIMainGroup, UINameConst::UICurrencyGroup})
         UIManager::Instance().CloseWindow(window, true);
 }

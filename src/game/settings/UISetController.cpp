@@ -77,7 +77,7 @@ class UISetController : public UIWindowController {
     }
 
     void LeadTo(const char* button, const char* window) {
-        Offer(button, UIManager::HasClass(window), [window] { UIManager::Instance().OpenWindow(window); });
+        Offer(button, true, [window] { UIManager::Instance().OpenWindow(window); });
     }
 
     // The settings go before the next window comes, so that it has the screen for itself.

@@ -2,7 +2,6 @@
 
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/system/Pending.h"
 #include "network/MirelBI.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/DiamondModel.h"
@@ -15,6 +14,7 @@
 #include "tilegame/progression/PlayEnd.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/DebugUtil.h"
 
 namespace M3GameHelper {
 
@@ -25,7 +25,7 @@ using enum ResourceId;
 void OfferProps(ResourceId prop) {
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_POPUP, "false");
     const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(int(prop));
-    if (!boost || !UIManager::HasClass(UINameConst::UIFREEPROPS)) return Pending(UINameConst::UIFREEPROPS);
+    if (!boost) return DebugUtil::LogError("There is no row for prop {0}", int(prop));
     UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {*boost});
 }
 

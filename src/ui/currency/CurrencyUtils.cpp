@@ -123,7 +123,7 @@ void CurrencyUtils::SetButtonEnabled(bool enable) {
 }
 
 bool CurrencyUtils::LacksEnergy() {
-    return EnergyModel::Instance().IsEnergyEmpty() && UIManager::HasClass(UINameConst::UIBuyEnergy);
+    return EnergyModel::Instance().IsEnergyEmpty();
 }
 
 void CurrencyUtils::OfferEnergy() {
