@@ -31,8 +31,6 @@
 #include "util/DebugUtil.h"
 
 static RoomManager& Rooms() { return RoomManager::Instance(); }
-// Other progress may not have the room.
-static Room* FindRoom(int id) { return Rooms().IsRoomUnlocked(id) ? Rooms().GetRoom(id) : nullptr; }
 
 // ---- The room comes ----
 
@@ -70,6 +68,9 @@ void RoomActivity::OpenRoom() {
     ShowEntrance();
 }
 
+// Other progress, which has taken the place of his, may not have the room.
+bool RoomActivity::IsRoomReady() const { return isReady_ && Rooms().IsRoomUnlocked(GetActivityRoomID()); }
+
 int RoomActivity::GetActivityRoomID() const { return event.Rules().roomID; }
 
 Room* RoomActivity::CurrentRoom() const {
@@ -78,7 +79,7 @@ Room* RoomActivity::CurrentRoom() const {
 }
 
 bool RoomActivity::IsRoomFinished() const {
-    const Room* room = isReady_ ? FindRoom(GetActivityRoomID()) : nullptr;
+    const Room* room = IsRoomReady() ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
     return room && room->IsAllMainNodesFinished();
 }
 
@@ -134,7 +135,7 @@ void RoomActivity::BindMainEntrance(SceneObject& button) {
 void RoomActivity::ShowEntrance() { EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent()); }
 
 bool RoomActivity::HasNews() const {
-    const Room* room = isReady_ ? FindRoom(GetActivityRoomID()) : nullptr;
+    const Room* room = IsRoomReady() ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
     return room && room->Data().HasUnlockedNodes();
 }
 
@@ -226,7 +227,7 @@ bool RoomActivity::IsToWin(int node) const {
 }
 
 void RoomActivity::GivePlace(int node, const std::string& from) const {
-    Room* room = isReady_ ? FindRoom(GetActivityRoomID()) : nullptr;
+    Room* room = IsRoomReady() ? Rooms().GetRoom(GetActivityRoomID()) : nullptr;
     if (!room) return;
     room->Data().unlockNode(node);
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_ACTIVITY_NODE_UNLOCK, std::to_string(node),

@@ -25,7 +25,7 @@ public:
 
     // ---- Its room ----
 
-    bool IsRoomReady() const { return isReady_; }  // Its files are here, and it is open to the player.
+    bool IsRoomReady() const;  // Its files are here, and it is open to the player.
     bool HasEntered() const { return event.Progress().hasEntered; }
     // The room while the player is in it, or none.
     Room* CurrentRoom() const;

@@ -90,9 +90,7 @@ bool ActivityValentine2022::ChangeCurrencyShow(TopCurrencyType& currencies) cons
 
 // The cheapest come first.
 int ActivityValentine2022::GetAffordableNode() const {
-    auto& rooms = RoomManager::Instance();
-    if (!IsRoomReady() || !rooms.IsRoomUnlocked(GetActivityRoomID())) return 0;
-    Room* room = rooms.GetRoom(GetActivityRoomID());
+    Room* room = IsRoomReady() ? RoomManager::Instance().GetRoom(GetActivityRoomID()) : nullptr;
     if (!room) return 0;
     room->UpdateCurrentSuggestNode();
     std::vector<int> prices;

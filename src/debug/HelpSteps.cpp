@@ -32,7 +32,7 @@ Steps::Step ReadProp(const std::string& rest) {
     return [id] { return UseProp(id); };
 }
 
-// For files of steps, as long as no button does it: "prop 2" uses a prop without taking it.
+// For files of steps: "prop 2" uses a prop without taking it.
 const bool isRegistered = (Steps::Register("prop", ReadProp), true);
 
 }  // namespace
