@@ -82,12 +82,12 @@ const InspectorRoot roots[] = {
 
     {"globaldata",
      [] { return InspectorRow::Of("globaldata", MainDataConfigManager::Instance().GlobalConfig()); }},
+    {"addata", [] { return InspectorRow::Of("addata", AdDataConfigManager::Instance().table); }},
+
     {"LocalStore", [] { return InspectorRow::Of("LocalStore", LocalStore::behaviour); }},
     {"LocalAds", [] { return InspectorRow::Of("LocalAds", LocalMax::behaviour); }},
     {"SignIn", [] { return InspectorRow::Of("SignIn", LocalSocialNetwork::mood); }},
     {"RemoteValues", [] { return InspectorRow::Of("RemoteValues", LocalAnalytics::values); }},
-
-    {"addata", [] { return InspectorRow::Of("addata", AdDataConfigManager::Instance().table); }},
 };
 
 }  // namespace

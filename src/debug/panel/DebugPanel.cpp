@@ -110,6 +110,7 @@ void DrawPage(const std::string& name, const std::function<void()>& draw) {
 void DrawPanel() {
     ImGui::SetNextWindowPos({0, 0});
     ImGui::SetNextWindowSize({Width(), Screen::Size().y});
+    ImGui::SetNextWindowBgAlpha(1);
     ImGui::Begin("Panel", nullptr, ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoMove);
     if (ImGui::BeginTabBar("Pages")) {
         DrawPage("Options", DrawOptions);

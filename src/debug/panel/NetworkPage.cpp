@@ -50,7 +50,9 @@ void GetProfile() {
         Refused<SGetProfile>("GetProfile")(code, reason, answer);
         if (code == PROFILE_NOT_EXISTS_ERROR) StorageManager::Instance().UploadProfile();
     };
-    APIManager::Instance().Send<CGetProfile, SGetProfile>({}, answered, failed);
+    CGetProfile request;
+    request.set_old_version(StorageManager::Instance().RemoteVersionACK());
+    APIManager::Instance().Send<CGetProfile, SGetProfile>(request, answered, failed);
 }
 
 void Send(const CLogin& login) {
