@@ -3,10 +3,14 @@
 #include <set>
 
 #include "activity/ActivityDataManager.h"
-#include "activity/christmas/ChristmasPlaces.h"
+#include "activity/ActivitySubSystem.h"
+#include "activity/christmas/ActivityChristmas2021.h"
 #include "engine/data/Resources.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
 #include "storage/records/StorageActivity.h"
-#include "support/World.h"
+#include "storage/resources/UserData.h"
+#include "support/EventHome.h"
 #include "tilegame/progression/M3ConfigManager.h"
 
 namespace {
@@ -55,6 +59,43 @@ TEST_F(ChristmasTest, APlaceKeepsTheLevelsThatItHasBegunWith) {
     EXPECT_EQ(places.NextLevel(table), first);
     places.Win(table);
     EXPECT_EQ(places.NextLevel(table), first + 1);
+}
+
+// ---- At home, and in his levels ----
+
+class ChristmasRoomTest : public EventTest {
+protected:
+    ChristmasRoomTest() : EventTest(2026, 12, 10) {
+        event = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
+    }
+    void EnterRoom() {
+        event->EnterRoom();
+        ASSERT_TRUE(Comes([this] { return event->CurrentRoom() && UIMainGroupController::Instance()->CanStart(); }));
+    }
+    static int Bells() { return UserData::Instance().GetRes(ResourceId::ChristmastBell); }
+
+    Ref<ActivityChristmas2021> event;
+};
+
+TEST_F(ChristmasRoomTest, EachTryCostsABellAndNoEnergy) {
+    constexpr int tree = 4990201, stove = 4990202;
+    ASSERT_TRUE(event);
+    EnterRoom();
+    EXPECT_EQ(Bells(), 3);
+    EXPECT_TRUE(event->CurrentRoom()->CanBuyNode(tree)) << "it is a present";
+
+    event->PlayNode(stove);
+    event->PlayNode(stove);
+    EXPECT_EQ(Bells(), 2) << "a second tap costs nothing";
+    EXPECT_TRUE(event->Change2ActivityLevel());
+    event->ActivityLevelPassed(false);
+    EXPECT_EQ(event->Places().WonLevels(stove), 0);
+    event->ActivityLevelPassed(true);
+    EXPECT_TRUE(event->CanPlayOn());
+    event->ActivityLevelPassed(true);
+    EXPECT_FALSE(event->CanPlayOn()) << "no level is left there";
+    EXPECT_FALSE(event->Change2ActivityLevel());
+    EXPECT_TRUE(RoomManager::Instance().GetRoom(event->GetActivityRoomID())->CanBuyNode(stove));
 }
 
 }  // namespace

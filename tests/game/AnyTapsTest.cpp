@@ -98,6 +98,7 @@ TEST_P(AnyTapsInSeason, FindNoDeadEnd) {
 }
 INSTANTIATE_TEST_SUITE_P(Events, AnyTapsInSeason,
                          testing::Values(std::pair("thanksgiving", "2026-11-10"),
+                                         std::pair("christmas", "2026-12-10"),
                                          std::pair("easter", "2027-3-20"), std::pair("valentine", "2027-2-1"),
                                          std::pair("summer_beach", "2027-7-1")),
                          [](const auto& info) { return info.param.first; });

@@ -13,6 +13,7 @@
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/time/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
@@ -104,8 +105,9 @@ void ChristmasItemScrollView::Add(int place) {
     parts.BindButton("InformationGroup/ButtonPlay", [place] {
         if (auto* event = Event()) event->PlayNode(place);
     });
-    if (isOwned) return;
-    parts.BindButton("Button", Bound(this, [this, place, isWon] { isWon ? PutUp(place) : Choose(place); }));
+    Button* button = parts.BindButton(
+        "Button", Bound(this, [this, place, isWon] { isWon ? PutUp(place) : Choose(place); }));
+    if (button) button->interactable = !isOwned;
 }
 
 void ChristmasItemScrollView::PutUp(int place) {
@@ -113,10 +115,12 @@ void ChristmasItemScrollView::PutUp(int place) {
     Refresh();
 }
 
-// He sees how it will look there. What the list would hide lets it sink; then only this card is left of it.
+// He sees how it will look there, until he taps once more. What the list would hide lets it sink; then only this
+// card is left of it.
 void ChristmasItemScrollView::Choose(int place) {
-    if (place == chosen_) return;
+    const bool wasChosen = place == chosen_;
     EndPreview();
+    if (wasChosen) return;
     chosen_ = place;
     PlayCard("Appear");
     const ActivityChristmas2021* event = Event();

@@ -1,0 +1,67 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <string>
+
+#include "activity/ActivitySubSystem.h"
+#include "activity/christmas/ActivityChristmas2021.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/Button.h"
+#include "support/Gallery.h"
+#include "support/PlayOn.h"
+#include "support/Store.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// In December, with enough wins before the first look at home.
+constexpr const char* wayToTheEvent =
+    "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\n"
+    "tap Root/CloseButton\nwait 120\ntap UIStory/Root/MaskButton\nwait 200\n";
+
+Routine Look(const std::string& window) {
+    UIManager::Instance().OpenActivityWindow(window);
+    co_await RealSeconds(2.5f);
+    Gallery::Take(window.substr(window.find("UI") + 2));
+    UIManager::Instance().CloseWindow(window, true);
+    co_await RealSeconds(0.5f);
+}
+
+Routine LookAtChristmas() {
+    constexpr int stove = 4990202;
+    auto* event = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
+    if (!event) co_return void(ADD_FAILURE() << "it is closed");
+    co_await Look(event->event.Window("Begin"));
+    event->EnterRoom();
+    co_await RealSeconds(4);
+    UIManager::Instance().CloseWindow(UINameConst::UIBattlePass, true);
+    co_await RealSeconds(1);
+    SceneObject* place = SceneObject::FindActive("ChristmasItem_" + std::to_string(stove));
+    if (!place) co_return void(ADD_FAILURE() << "its list is missing");
+    place->Find("Button")->Get<Button>()->tapped();
+    co_await RealSeconds(1);
+    Gallery::Take("Christmas room");
+    const Videos videos;
+    for (const char* window : {"Gift", "Help", "FinishRoom", "VersionUpdateReward"})
+        co_await Look(event->event.Window(window));
+
+    event->PlayNode(stove);
+    co_await RealSeconds(4);
+    event->ActivityLevelPassed(true);
+    co_await Look(event->event.Window("GetReward"));
+    event->ActivityLevelPassed(true);
+    co_await Look(event->event.Window("GetReward"));
+}
+
+TEST(ChristmasWindowTest, LeadsFromHomeIntoItsFirstLevel) {
+    const std::filesystem::path folder = testing::TempDir() + "christmas" + std::to_string(getpid());
+    std::filesystem::create_directories(folder);
+    PlayOn("2026-12-10", "tests/activity/christmas.steps", folder);
+    std::filesystem::remove_all(folder);
+}
+
+TEST(ChristmasPictures, AreTaken) { Gallery::Visit(wayToTheEvent, LookAtChristmas, {"--date", "2026-12-10"}); }
+
+}  // namespace
