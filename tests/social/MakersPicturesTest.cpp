@@ -24,7 +24,7 @@ namespace {
 // What he has written to the support, and an answer to all but the last.
 void Talk(GameServer& server) {
     const auto player = std::int64_t(StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId.Get());
-    const auto now = std::int64_t(GameServer::Now());
+    static const auto now = std::int64_t(GameServer::Now());  // The same talk in each language.
     const std::pair<std::int64_t, const char*> messages[] = {
         {now - 90'000, "Hi!"},
         {now - 60'000,

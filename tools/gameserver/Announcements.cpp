@@ -26,9 +26,9 @@ struct StoredAnnouncement {
 static const Topic announcements([](GameServer& server) {
     server.BeginDocument("announcements", R"({
     "new_rooms": {
-        "title": "New rooms!", "message": "Have you seen the studio? It's right behind the garden, and full of colours.",
+        "title": "New rooms!", "message": "Have you seen the studio? It's under the roof, and full of colours.",
         "titles": {"de": "Neue Räume!"},
-        "messages": {"de": "Hast du schon das Atelier gesehen? Es liegt gleich hinter dem Garten und steckt voller Farben."},
+        "messages": {"de": "Hast du schon das Atelier gesehen? Es liegt unter dem Dach und steckt voller Farben."},
         "picture": "share/new_rooms.png", "link": "/our_page"
     }
 })");

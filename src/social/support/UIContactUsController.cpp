@@ -1,5 +1,5 @@
-#include <algorithm>
 #include <string>
+#include <utility>
 
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"

@@ -1,6 +1,7 @@
 #include "engine/ui/InputField.h"
 
 #include "engine/system/Program.h"
+#include "engine/ui/ScrollView.h"
 #include "support/Interface.h"
 
 namespace {
@@ -118,6 +119,25 @@ TEST_F(InputFieldTest, EndsBeforeKeysMeanAnythingElse) {
     EXPECT_EQ(Written({"a\n", "b"}), "a\nb");
     field.Press(InputField::Key::Enter);
     EXPECT_EQ(field.Text(), "a\nb\n");
+}
+
+TEST_F(InputFieldTest, ALongTextScrollsAlongWithTheCaret) {
+    auto& view = field.Owner().Add<ScrollView>();
+    view.content = &field.label->Owner();
+    field.severalLines = true;
+    Written(std::vector<std::string>(20, "line\n"));
+    const auto seesCaret = [&] {
+        Program::Frame(0.02);
+        const SceneObject& caret = *field.label->Owner().Find("Caret");
+        const float at = view.content->LocalPosition().y + caret.LocalPosition().y;
+        return at > view.View().y && at < view.View().Top();
+    };
+    EXPECT_GT(view.Content().height, 400);
+    EXPECT_TRUE(seesCaret());
+    EXPECT_NEAR(view.Normalized().y, 0, 0.01f);
+    field.Press(InputField::Key::Home);
+    EXPECT_TRUE(seesCaret());
+    EXPECT_NEAR(view.Normalized().y, 1, 0.01f);
 }
 
 TEST_F(InputFieldTest, ATapOpensItAndOneBesideItEndsIt) {
