@@ -50,11 +50,11 @@ TEST_F(ChristmasTest, EachPlaceIsWonWithLevelsOfItsOwn) {
 }
 
 TEST_F(ChristmasTest, APlaceKeepsTheLevelsThatItHasBegunWith) {
-    constexpr int stove = 4990202, table = 4990206;
+    constexpr int fireplace = 4990202, table = 4990206;
     ASSERT_TRUE(places.Begin(table));
     const int first = places.NextLevel(table);
-    ASSERT_TRUE(places.Begin(stove));
-    EXPECT_NE(places.NextLevel(stove), first);
+    ASSERT_TRUE(places.Begin(fireplace));
+    EXPECT_NE(places.NextLevel(fireplace), first);
     ASSERT_TRUE(places.Begin(table));
     EXPECT_EQ(places.NextLevel(table), first);
     places.Win(table);
@@ -78,24 +78,24 @@ protected:
 };
 
 TEST_F(ChristmasRoomTest, EachTryCostsABellAndNoEnergy) {
-    constexpr int tree = 4990201, stove = 4990202;
+    constexpr int tree = 4990201, fireplace = 4990202;
     ASSERT_TRUE(event);
     EnterRoom();
     EXPECT_EQ(Bells(), 3);
     EXPECT_TRUE(event->CurrentRoom()->CanBuyNode(tree)) << "it is a present";
 
-    event->PlayNode(stove);
-    event->PlayNode(stove);
+    event->PlayNode(fireplace);
+    event->PlayNode(fireplace);
     EXPECT_EQ(Bells(), 2) << "a second tap costs nothing";
     EXPECT_TRUE(event->Change2ActivityLevel());
     event->ActivityLevelPassed(false);
-    EXPECT_EQ(event->Places().WonLevels(stove), 0);
+    EXPECT_EQ(event->Places().WonLevels(fireplace), 0);
     event->ActivityLevelPassed(true);
     EXPECT_TRUE(event->CanPlayOn());
     event->ActivityLevelPassed(true);
     EXPECT_FALSE(event->CanPlayOn()) << "no level is left there";
     EXPECT_FALSE(event->Change2ActivityLevel());
-    EXPECT_TRUE(RoomManager::Instance().GetRoom(event->GetActivityRoomID())->CanBuyNode(stove));
+    EXPECT_TRUE(RoomManager::Instance().GetRoom(event->GetActivityRoomID())->CanBuyNode(fireplace));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "activity/christmas/ActivityChristmas2021.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Button.h"
+#include "levelwindows/victory/AfterWin.h"
 #include "support/Gallery.h"
 #include "support/PlayOn.h"
 #include "support/Store.h"
@@ -30,7 +31,7 @@ Routine Look(const std::string& window) {
 }
 
 Routine LookAtChristmas() {
-    constexpr int stove = 4990202;
+    constexpr int fireplace = 4990202;
     auto* event = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
     if (!event) co_return void(ADD_FAILURE() << "it is closed");
     co_await Look(event->event.Window("Begin"));
@@ -38,7 +39,7 @@ Routine LookAtChristmas() {
     co_await RealSeconds(4);
     UIManager::Instance().CloseWindow(UINameConst::UIBattlePass, true);
     co_await RealSeconds(1);
-    SceneObject* place = SceneObject::FindActive("ChristmasItem_" + std::to_string(stove));
+    SceneObject* place = SceneObject::FindActive("ChristmasItem_" + std::to_string(fireplace));
     if (!place) co_return void(ADD_FAILURE() << "its list is missing");
     place->Find("Button")->Get<Button>()->tapped();
     co_await RealSeconds(1);
@@ -47,12 +48,14 @@ Routine LookAtChristmas() {
     for (const char* window : {"Gift", "Help", "FinishRoom", "VersionUpdateReward"})
         co_await Look(event->event.Window(window));
 
-    event->PlayNode(stove);
+    event->PlayNode(fireplace);
     co_await RealSeconds(4);
     event->ActivityLevelPassed(true);
     co_await Look(event->event.Window("GetReward"));
     event->ActivityLevelPassed(true);
     co_await Look(event->event.Window("GetReward"));
+    AfterWin::GoHome(0);
+    co_await RealSeconds(3);
 }
 
 TEST(ChristmasWindowTest, LeadsFromHomeIntoItsFirstLevel) {

@@ -51,8 +51,10 @@ void ChristmasItemScrollView::Created() {
     UISceneObjectWrapper list(&Owner());
     list.BindButton("ButtonClose", Bound(this, [this] { Play("Close"); }));
     list.BindButton("ButtonOpen", Bound(this, [this] { Play("Open"); }));
-    EventDispatcher::Instance().AddEventListener("HOME_LAYER_CHANGE",
-                                                 Bound(this, [this](const BaseEvent&) { Refresh(); }));
+    auto& events = EventDispatcher::Instance();
+    events.AddEventListener("HOME_LAYER_CHANGE", Bound(this, [this](const BaseEvent&) { Refresh(); }));
+    events.AddEventListener("UIMAINGROUP_SHOW_OR_HIDE_BTN",
+                            Bound(this, [this](const BaseEvent&) { EndPreview(); }));
 }
 
 void ChristmasItemScrollView::Play(const char* state) {
