@@ -51,7 +51,6 @@ class UIContactUsController : public HomeWindow {
 
     // ---- Waiting for the server ----
 
-    // One question at a time, however long an answer takes.
     void Wait(float seconds) {
         isWaiting_ = true;
         WaitingManager::Instance().OpenWindow(seconds);
@@ -65,6 +64,7 @@ class UIContactUsController : public HomeWindow {
     void ReloadUi() {
         const auto answered = [this](const ContactUsModel::Messages& talk) {
             EndWait();
+            CommonUtils::DestroyAllChildren(*GetItem(content));  // He may have written something meanwhile.
             for (const Message& message : talk.messages()) AddCell(message);
             Say(talk.messages().empty() ? "&key.UI_contactus_empty_text" : "");
             RedPointCenter::Instance().Set("menu.set.contact_us", 0);
@@ -72,7 +72,7 @@ class UIContactUsController : public HomeWindow {
         };
         const auto failed = [this] {
             EndWait();
-            Say("&key.UI_contactus_silent_text");
+            if (GetItem(content)->Children().empty()) Say("&key.UI_contactus_silent_text");
         };
         Say("");
         Wait(10);
@@ -111,10 +111,11 @@ class UIContactUsController : public HomeWindow {
     // ---- What he writes ----
 
     void OnClickSendButton() {
-        if (isWaiting_) return;
         if (input_->Text().empty()) return Tell("&key.UI_contactus_panel_input_popup_text");
+        if (std::exchange(isSending_, true)) return;
         const auto sent = [this](const Message& message) {
             EndWait();
+            isSending_ = false;
             input_->Set("");
             Say("");
             AddCell(message);
@@ -122,6 +123,7 @@ class UIContactUsController : public HomeWindow {
         };
         const auto failed = [this] {
             EndWait();
+            isSending_ = false;
             Tell("&key.UI_contactus_panel_send_err_text");
         };
         Wait(30);
@@ -136,7 +138,8 @@ class UIContactUsController : public HomeWindow {
     static constexpr const char* content = "Root/UI/Scroll View/Viewport/Content";
 
     Ref<InputField> input_;
-    bool isWaiting_ = false;
+    bool isWaiting_ = false;  // He sees that.
+    bool isSending_ = false;
 };
 REGISTER_WINDOW(UIContactUsController);
 
