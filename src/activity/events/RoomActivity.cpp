@@ -8,6 +8,7 @@
 #include "activity/events/EventGiftWindow.h"
 #include "activity/formats/ActivityTable.h"
 #include "ads/formats/ActivityControlRow.h"
+#include "assets/formats/AtlasConfigController.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
@@ -46,11 +47,14 @@ bool RoomActivity::Init(const ActivityControlDataJson& row) {
     return true;
 }
 
-// Newer files may have failed to come; with those that are here the room can be entered as well.
+// Newer files may have failed to come; with those that are here the room can be entered as well. Without its
+// pictures there would be nothing to see.
 void RoomActivity::OnFilesChecked(bool hasCome) {
-    hasFiles_ = hasCome || ResourceUpdateSubSystem::IsResReady4Room(GetActivityRoomID());
+    const int room = GetActivityRoomID();
+    hasFiles_ = hasCome || (ResourceUpdateSubSystem::IsResReady4Room(room) &&
+                            AtlasConfigController::IsHere(std::to_string(Rooms().GetRoomResID(room))));
     if (hasFiles_) return OpenRoom();
-    DebugUtil::LogError("{0} room {1} fail", event.name, GetActivityRoomID());
+    DebugUtil::LogError("{0} room {1} fail", event.name, room);
     event.Tell(event.failed);
 }
 

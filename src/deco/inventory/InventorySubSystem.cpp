@@ -8,7 +8,6 @@
 #include "assets/ResourcesManager.h"
 #include "assets/formats/AtlasConfigController.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
@@ -24,13 +23,6 @@ HomeDataConfigManager& Tables() { return HomeDataConfigManager::Instance(); }
 
 const Sprite* Picture(const std::string& atlas, const std::string& name) {
     return ResourcesManager::Instance().GetSpriteVariant(atlas, name);
-}
-
-// Whether an atlas is on this device, in one of its forms.
-bool IsHere(const std::string& atlas) {
-    const auto exists = [](const std::string& path) { return Resources::Exists(path, ResourceKind::Atlas); };
-    const AtlasPathNode* forms = AtlasConfigController::Instance().GetAtlasPath(atlas);
-    return forms ? exists(forms->HdPath) || exists(forms->SdPath) : exists("Atlases/" + atlas);
 }
 
 }  // namespace
@@ -54,7 +46,7 @@ std::string InventorySubSystem::CurTileAtlasName() const {
     const TileDataJson* group = id ? Tables().GetTileGroupData(id) : nullptr;
     // A level without faces can't be played. The pictures may still be on their way to this device; his
     // choice stays.
-    if (!group || !IsHere(group->styleID)) group = Tables().GetDefaultTileGroup();
+    if (!group || !AtlasConfigController::IsHere(group->styleID)) group = Tables().GetDefaultTileGroup();
     return group ? group->styleID : std::string();
 }
 
