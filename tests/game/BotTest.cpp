@@ -6,9 +6,11 @@
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <optional>
 #include <ostream>
+#include <set>
 
 #include "support/Bot.h"
 #include "support/Server.h"
@@ -65,6 +67,17 @@ protected:
         if (now.found.pieces <= before.last.pieces) EXPECT_GE(now.found.coins, before.fewestCoins);
     }
 
+    // Leaves his folder as it is at the end of a day, for ./play --data to go on from there.
+    static void Keep(const std::filesystem::path& player, int seed, int day) {
+        const char* folder = std::getenv("KEEP");
+        if (!folder || !std::set{1, 3, 10, 30, 60}.contains(day)) return;
+        const std::filesystem::path kept =
+            std::filesystem::path(folder) / fmt::format("{} {} day {}", GetParam().name, seed, day);
+        std::filesystem::remove_all(kept);
+        std::filesystem::create_directories(kept);
+        std::filesystem::copy(player, kept, std::filesystem::copy_options::recursive);
+    }
+
     static void PrintHeader() {
         fmt::print(
             "{:8}{:>5}{:>4}{:>5}{:>8}{:>5}{:>5}{:>6}{:>6}{:>6}{:>7}{:>6}{:>6}{:>9}{:>7}{:>4}{:>7}{:>8}{:>7}"
@@ -94,6 +107,7 @@ private:
 // DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer; SEED begins
 // elsewhere, and BEGIN=2026-12-3 on another day. ONLINE=1 gives the players a server, a store and
 // advertising; with PAYS=0 they never buy, and VIDEOS=1 or 0 lets them watch each video or none.
+// KEEP=FOLDER keeps what they have after 1, 3, 10, 30 and 60 days.
 TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
     const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
@@ -132,6 +146,7 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
             Compare(before, diary);
             before = diary;
             failedHim |= diary.failed;
+            if (number % 3 == 2) Keep(sitting.folder, seed, day + 1);
         }
         for (std::size_t level = 1; level < failed.size(); ++level) failed[level] += failedHim[level];
     }
