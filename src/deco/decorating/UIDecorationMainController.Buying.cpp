@@ -117,14 +117,15 @@ void UIDecorationMainController::OnChosen(UIItemGroup::Event event, int nodeId) 
     if (event == UIItemGroup::Event::SelectionConfirm) TellStory(nodeId);
 }
 
-// Letters that the room has sent come after the story.
+// The last place of a room can be the occasion for two scenes. Letters that the room has sent come after
+// them.
 void UIDecorationMainController::TellStory(int nodeId) {
     const auto showLetters = [] {
         if (MailModel::Instance().HasUnReadMail()) UIManager::Instance().OpenWindow(UINameConst::Mail);
     };
     auto& story = StorySubSystem::Instance();
-    if (story.TriggerStory(StoryTriggerType::RoomNode, nodeId)) return story.SetEndHandler(showLetters);
-    showLetters();
+    if (!story.TriggerStory(StoryTriggerType::RoomNode, nodeId)) return showLetters();
+    story.SetEndHandler([nodeId] { TellStory(nodeId); });
 }
 
 // ---- The rest of the room ----

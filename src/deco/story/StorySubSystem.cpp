@@ -163,8 +163,10 @@ void StorySubSystem::LeadOn(const StoryDataConfig& last) {
             return;
         case StoryFinishActionType::UnlockNewRoom: {
             const int room = RoomManager::Instance().CurrentInOrMaxUnlockedRoomId();
-            const int next = HomeDataConfigManager::Instance().GetNextRoomID(room);
-            windows.OpenWindow(UINameConst::UIChoseRoom, next == -1 ? Args{} : Args{next});
+            const auto& tables = HomeDataConfigManager::Instance();
+            const int next = tables.GetNextRoomID(room);  // Behind the last one stands what is still to come.
+            windows.OpenWindow(UINameConst::UIChoseRoom,
+                               Args{next == -1 ? tables.GetAllRoomData().back()->roomID : next});
             return;
         }
         case StoryFinishActionType::OpenActivityWindow:

@@ -1,0 +1,149 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "deco/decorating/UIDecorationMainController.h"
+#include "deco/story/StoryDataConfigManager.h"
+#include "deco/story/StorySubSystem.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
+#include "engine/system/Steps.h"
+#include "engine/ui/Button.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "home/rooms/RoomNode.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/CoinModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// Somebody who furnishes the whole home, and always has just the coins that his next place costs. The greedy
+// one takes what is cheapest, the thrifty one saves up for the dearest.
+class Furnisher {
+public:
+    explicit Furnisher(bool isThrifty) : isThrifty_(isThrifty) {}
+
+    // Until nothing is left to buy and nobody has anything to tell any more.
+    Routine FurnishAll() {
+        for (int idle = 0, taps = 0; idle < patience && taps < mostTaps; ++idle) {
+            co_await Seconds(0.25f);
+            if (IsLedOn() || (idle > breath && Buys())) idle = 0, ++taps;
+        }
+    }
+
+private:
+    // Quarters of a second: before he taps, and until he is sure that nothing more comes.
+    static constexpr int breath = 8, patience = 100;
+    static constexpr int mostTaps = 3000;  // He needs a third of them.
+
+    static SceneObject* Window(const char* path) {
+        UIWindow* window = UIManager::Instance().GetOpenedWindowByPath(path);
+        return window ? &window->Owner() : nullptr;
+    }
+    static bool Tap(const char* path, const std::string& button) {
+        SceneObject* window = Window(path);
+        if (!window) return false;
+        auto* found = button.empty() ? window->Get<Button>() : window->GetAt<Button>(button);
+        if (!found || !found->Owner().IsActive()) return false;
+        found->Tap();
+        return true;
+    }
+
+    // Whether a window has taken him by the hand.
+    static bool IsLedOn() {
+        if (Tap(UINameConst::UIStory, "Root/SkipButton") || Tap(UINameConst::UIStory, "Root/MaskButton") ||
+            Tap(UINameConst::UINameEdit, "Root/Button"))
+            return true;
+        if (Tap(UINameConst::UIBluePrint, "")) return true;
+        if (Tap(UINameConst::UIChoseRoom, "Root/RoomInformation/RomeItem2/Content/ButtonGo")) return true;
+        if (Tap(UINameConst::UIDecorationMain, choice + "FurnituresLayout/FurnitureItem1")) {
+            Tap(UINameConst::UIDecorationMain, choice + "SureSelectButton/SureSelectButton");
+            return true;
+        }
+        if (!Window(UINameConst::Mail) && !Window(UINameConst::UIChoseRoom))
+            return StorySubSystem::Instance().IsShowing();
+        Program::PressBack();
+        return false;
+    }
+
+    bool Buys() {
+        Room* room = RoomManager::Instance().CurrentInRoom();
+        if (!room || !UIMainGroupController::ButtonClickEnable ||
+            UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Waiting)
+            return false;
+        room->UpdateCurrentSuggestNode();
+        auto places = room->SuggestNodes();
+        // The entrance to a tree house counts as long as something can be bought in there.
+        std::erase_if(places, [room](const TableRoom_Node* place) {
+            return place->IsActivityNode() ||
+                   (room->Data().IsNodeOwned(place->id) && !room->HasUnlockedNodesAtLayer(place->hostID));
+        });
+        if (places.empty() && room->CurHostLayer()) room->ResetHostLayer();
+        if (places.empty()) return false;
+        std::ranges::stable_sort(places, {}, &TableRoom_Node::price);
+        const TableRoom_Node& place = isThrifty_ ? *places.back() : *places.front();
+        UIDecorationMainController::UpdateBubbles();
+
+        CoinModel::Instance().SetCoin(place.price, true);
+        SceneObject& screen = *Window(UINameConst::UIDecorationMain);
+        const bool leadsIn = room->Data().IsNodeOwned(place.id);
+        screen.Call("GuideClickBubble", std::to_string(place.id));
+        if (!leadsIn) screen.Call("GuideClickBuyNode", "");
+        return true;
+    }
+
+    static inline const std::string choice = "SelectUI/SelectFurnituresGroup/";
+    const bool isThrifty_;
+};
+
+// Nothing is left for him in any room, and nobody has kept a scene to himself.
+Routine LookBack() {
+    for (const RoomDataJson* room : HomeDataConfigManager::Instance().GetAllRoomData()) {
+        if (room->unlock_Type == -1) continue;  // Still to come.
+        auto& rooms = RoomManager::Instance();
+        EXPECT_TRUE(rooms.IsRoomUnlocked(room->roomID) &&
+                    rooms.GetRoom(room->roomID)->IsAllMainNodesFinished())
+            << room->roomID;
+    }
+    const auto& told = StorageManager::Instance().GetStorage<StorageMain>()->StoryData.FinishedStoryTrigger;
+    for (const StoryDataConfig& line : StoryDataConfigManager::Instance().GetAllStoryData()) {
+        const bool isOfHome = line.storyRoom > 0 && line.storyRoom < 99;
+        if (isOfHome && line.triggerType != StoryTriggerType::None)
+            EXPECT_TRUE(told.Contains(line.id)) << line.id;
+    }
+    co_return;
+}
+
+class AllRooms : public testing::TestWithParam<bool> {};
+
+TEST_P(AllRooms, CanBeFurnishedToTheLastScene) {
+    const std::filesystem::path folder = testing::TempDir() + "rooms" + std::to_string(getpid());
+    std::filesystem::create_directories(folder);
+    std::ofstream(folder / "steps")
+        << "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 5\nlive on\nlook back\n";
+    Furnisher furnisher(GetParam());
+    Steps::Register("live", [&](const std::string&) { return [&] { return furnisher.FurnishAll(); }; });
+    Steps::Register("look", [](const std::string&) { return LookBack; });
+
+    testing::internal::CaptureStderr();
+    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",    "--data",
+                                                folder,       "--steps",   folder / "steps"};
+    EXPECT_EQ(Program::Run(arguments, "rooms", [] { Scenes::Load("Start"); }), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    std::filesystem::remove_all(folder);
+}
+
+INSTANTIATE_TEST_SUITE_P(Players, AllRooms, testing::Bool(),
+                         [](const auto& player) { return player.param ? "Thrifty" : "Greedy"; });
+
+}  // namespace
