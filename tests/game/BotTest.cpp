@@ -55,8 +55,8 @@ protected:
     std::filesystem::path StartServer() {
         server_.emplace(folder_ / "server");
         std::ofstream(folder_ / "settings.json")
-            << R"({"version": "RELEASE", "LocalServices": true, "API_Server_URL_Release": ")" << server_->Address()
-            << R"(", "API_Server_Secret_Release": "a secret"})";
+            << R"({"version": "RELEASE", "LocalServices": true, "API_Server_URL_Release": ")"
+            << server_->Address() << R"(", "API_Server_Secret_Release": "a secret"})";
         return folder_ / "settings.json";
     }
 

@@ -8,7 +8,9 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/UIRect.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "network/MirelBI.h"
@@ -157,6 +159,8 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
         show("UIHint", RedPointCenter::Instance().Get("menu.mailbox.friend") > 0);
     if (button.name == "ButtonDownLoad")
         show("UIHint", !ResourceUpdateSubSystem::Instance().IsDownloadingRoomRes());
+    if (button.name == "ButtonSpinner")
+        show("UIHint", ads.GetSpinRVState() == AdSubSystem::SpinRVState::Ready);
     if (button.name == "ButtonADSShop") show("FreeTag", !ads.IsRVMarketFinished());
     if (button.name == "ButtonMasterCard") {
         show("UIBubble", saysCouponEnds_ && isBtnsShowed_);
@@ -229,4 +233,12 @@ void UIMainGroupController::ShowPanel(const std::string& panel) {
     const bool isEmpty =
         std::ranges::none_of(content->Children(), [](const auto& button) { return button->IsActiveSelf(); });
     if (isEmpty != (animator->Current() == "NoBtn")) animator->Play(isEmpty ? "NoBtn" : "Normal");
+
+    // No taller than its buttons need, and those that don't fit are scrolled.
+    Layout::Refresh(*content);
+    auto* background = GetItem<UIRect>(panel + "/UIBg");
+    const float edges =
+        background->Size().y - GetItem<UIRect>(panel + "/UIBg/Scroll View/Viewport")->Size().y;
+    const float needed = content->Get<UIRect>()->Size().y + edges;
+    background->SetSizeDelta({0, std::min(needed, GetItem<UIRect>(panel)->Size().y)});
 }
