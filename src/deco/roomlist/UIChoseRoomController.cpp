@@ -19,6 +19,8 @@
 
 namespace {
 
+constexpr int fittingRooms = 5;  // As many lie side by side in the list.
+
 // All rooms of the home, to look at and to travel to. The card of the room that is chosen slides in from the
 // side on which it lies in the list.
 class UIChoseRoomController : public UIWindowController {
@@ -82,13 +84,15 @@ private:
         return entry == m_Rooms_.end() ? nullptr : entry->get();
     }
 
-    // The list moves as far as this one lies along it: the first room shows its start, the last one its end.
+    // The list begins with the room before this one, and never with half of one.
     void BringIntoView(const Entry& entry) const {
         auto* list = GetItem<ScrollView>("Root/Scroll View");
-        if (!list || m_Rooms_.size() < 2) return;
+        const int hidden = int(m_Rooms_.size()) - fittingRooms;
+        if (!list || hidden <= 0) return;
         Layout::Refresh(*list->content);
         const auto place = std::ranges::find(m_Rooms_, &entry, &std::unique_ptr<Entry>::get);
-        list->SetNormalized({float(place - m_Rooms_.begin()) / float(m_Rooms_.size() - 1), 0});
+        const int first = std::clamp(int(place - m_Rooms_.begin()) - 1, 0, hidden);
+        list->SetNormalized({float(first) / float(hidden), 0});
     }
 
     void Choose(Entry& entry) {
