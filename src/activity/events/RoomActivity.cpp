@@ -145,8 +145,7 @@ bool RoomActivity::HasNews() const {
 
 // Its invitation comes once in each opening.
 int RoomActivity::GetPopUpIntervalInSecond() const {
-    const bool invites = isReady_ && !IsInvited() && !IsRoomFinished() && !CurrentRoom();
-    return invites && UIManager::HasClass(event.Window("Begin")) ? 1 : -1;
+    return event.invites && isReady_ && !IsInvited() && !IsRoomFinished() && !CurrentRoom() ? 1 : -1;
 }
 
 bool RoomActivity::PopUp() {
@@ -170,9 +169,7 @@ void RoomActivity::EnterRoom() {
     if (!isReady_ || !screen) return;
     event.Tell(event.entered);
     NoteVisit();
-    const std::string curtain = std::string("Common/UITransition") + event.name;
-    screen->Switch2ActivityRoom(GetActivityRoomID(), Bound(this, &RoomActivity::SetUpButtons),
-                                UIManager::HasClass(curtain) ? curtain : "");
+    screen->Switch2ActivityRoom(GetActivityRoomID(), Bound(this, &RoomActivity::SetUpButtons), event.curtain);
 }
 
 void RoomActivity::Change2ActivityMain() {
