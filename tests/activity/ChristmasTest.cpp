@@ -70,7 +70,8 @@ protected:
     }
     void EnterRoom() {
         event->EnterRoom();
-        ASSERT_TRUE(Comes([this] { return event->CurrentRoom() && UIMainGroupController::Instance()->CanStart(); }));
+        ASSERT_TRUE(
+            Comes([this] { return event->CurrentRoom() && UIMainGroupController::Instance()->CanStart(); }));
     }
     static int Bells() { return UserData::Instance().GetRes(ResourceId::ChristmastBell); }
 

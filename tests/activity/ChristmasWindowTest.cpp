@@ -65,6 +65,8 @@ TEST(ChristmasWindowTest, LeadsFromHomeIntoItsFirstLevel) {
     std::filesystem::remove_all(folder);
 }
 
-TEST(ChristmasPictures, AreTaken) { Gallery::Visit(wayToTheEvent, LookAtChristmas, {"--date", "2026-12-10"}); }
+TEST(ChristmasPictures, AreTaken) {
+    Gallery::Visit(wayToTheEvent, LookAtChristmas, {"--date", "2026-12-10"});
+}
 
 }  // namespace

@@ -53,12 +53,34 @@ void ActivityChristmas2021::OnFirstVisit() {
     OpenPlace(firstPlace);
 }
 
+// Some have furnished the cabin before its places were counted: theirs are, once.
+void ActivityChristmas2021::OnRoomReady() {
+    if (Progress().HasFixedBI) return;
+    Progress().HasFixedBI = true;
+    const Room& room = *RoomManager::Instance().GetRoom(GetActivityRoomID());
+    for (const int place : Places().All())
+        if (room.Data().IsNodeOwned(place))
+            MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUY_ROOM_NODE, std::to_string(room.ResId()),
+                                   std::to_string(place));
+}
+
+void ActivityChristmas2021::BindMainEntrance(SceneObject& button) {
+    RoomActivity::BindMainEntrance(button);
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_XRISMAS_ICON_FIRST_SHOW);
+}
+
+void ActivityChristmas2021::OpenGiftShop(Callback<> closed) {
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_XRISMAS_PACK_ICON_CLICK);
+    RoomActivity::OpenGiftShop(std::move(closed));
+}
+
 // ---- Levels ----
 
 static bool HasBell() { return UserData::Instance().CanAford(ResourceId::ChristmastBell, 1); }
 
 static void PayBell() {
-    UserData::Instance().CosumeRes(ResourceId::ChristmastBell, 1, BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS, "1");
+    UserData::Instance().CosumeRes(ResourceId::ChristmastBell, 1, BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS,
+                                   "1");
 }
 
 void ActivityChristmas2021::PlayNode(int place) {
@@ -168,7 +190,8 @@ bool ActivityChristmas2021::ActivityRoomEnter(int room) {
 }
 
 bool ActivityChristmas2021::ShowHelp() {
-    if (Progress().HasShowedHelp || !UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp", {1}))
+    if (Progress().HasShowedHelp ||
+        !UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp", {1}))
         return false;
     Progress().HasShowedHelp = true;
     return true;

@@ -8,7 +8,8 @@
 
 struct Christmas2021Config;
 
-// Christmas: a cabin in the snow. Whatever stands there is won in levels of its own, and each try costs a bell.
+// Christmas: a cabin in the snow. Whatever stands there is won in levels of its own, and each try costs a
+// bell.
 class ActivityChristmas2021 : public RoomActivity {
 public:
     ActivityChristmas2021() : RoomActivity(ActivityType::Christmas2021) {}
@@ -28,8 +29,11 @@ public:
     // Puts up what he has won, and lets him choose how it looks.
     void InstallNode(int place);
 
+    void OpenGiftShop(Callback<> closed = {}) override;
+
     // ---- What the game asks ----
 
+    void BindMainEntrance(SceneObject& button) override;
     bool ActivityRoomEnter(int room) override;
     bool PopAtReturnHome() override { return CurrentRoom() && ShowHelp(); }
     bool UseLeftCornerExitHome() const override { return CurrentRoom() != nullptr; }
@@ -47,6 +51,7 @@ private:
     int FirstPresent() const override;
     int DailyShare(bool hasCard) const override;
     void OnFirstVisit() override;
+    void OnRoomReady() override;
     void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
 
     void OpenPlace(int place);

@@ -9,12 +9,12 @@
 #include "activity/ActivitySubSystem.h"
 #include "activity/christmas/ActivityChristmas2021.h"
 #include "activity/formats/ActivityTable.h"
-#include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "home/rooms/PlaceName.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -27,11 +27,10 @@ REGISTER_COMPONENT(ChristmasItemScrollView);
 
 ActivityChristmas2021* Event() { return ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>(); }
 
-std::string NameOf(int place) {
-    const auto& tables = HomeDataConfigManager::Instance();
-    const TableRoom_Node* row = tables.GetRoomNode(place);
-    const TableRoom_ItemType* kind = row ? tables.GetTableItemType(row->nod_Type_ItemType) : nullptr;
-    return LocalizationManager::Instance().GetLocalizedString(kind ? kind->item_NameKey : "");
+// The room while the player is in it, or none.
+Room* Cabin() {
+    const ActivityChristmas2021* event = Event();
+    return event ? event->CurrentRoom() : nullptr;
 }
 
 }  // namespace
@@ -39,7 +38,8 @@ std::string NameOf(int place) {
 // Where the bar ends after each won level.
 void ChristmasItemScrollView::ShowBar(const SceneObject& bars, int levels, float won) {
     static constexpr float two[] = {0, 0.342f, 1}, three[] = {0, 0.202f, 0.589f, 1};
-    for (const int each : {2, 3}) CommonUtils::SetVisible(bars.Find(fmt::format("Slider{}", each)), each == levels);
+    for (const int each : {2, 3})
+        CommonUtils::SetVisible(bars.Find(fmt::format("Slider{}", each)), each == levels);
     Image* fill = bars.GetAt<Image>(fmt::format("Slider{}/Fill", levels));
     if (!fill) return;
     const float* ends = levels == 2 ? two : three;
@@ -61,29 +61,26 @@ void ChristmasItemScrollView::Play(const char* state) {
     if (auto* animator = Owner().Get<Animator>()) animator->Play(state);
 }
 
-// The list is there before the room is: then it shows the one inside.
 void ChristmasItemScrollView::Refresh() {
+    const Room* room = Cabin();
+    if (!room) return;
     EndPreview();
     for (const auto& card : cards_)
         if (card) card->Destroy();
     cards_.clear();
-    const ActivityChristmas2021* event = Event();
-    if (!event || !event->IsRoomReady()) return;
-    const Room* shown = event->CurrentRoom();
-    const Room* room = RoomManager::Instance().GetRoom(event->GetActivityRoomID());
-    const auto rankOf = [&](int place) {
-        return room->Data().IsNodeOwned(place) ? 2 : event->Places().IsWon(place) ? 0 : 1;
-    };
-    std::vector<int> places = event->Places().All();
-    std::erase_if(places, [&](int place) {
+    const ChristmasPlaces all = ActivityChristmas2021::Places();
+    std::vector<int> places = all.All();
+    std::erase_if(places, [room](int place) {
         const TableRoom_Node* row = HomeDataConfigManager::Instance().GetRoomNode(place);
-        return !row || row->hostGroup != (shown ? shown->CurHostLayer() : 0);
+        return !row || row->hostGroup != room->CurHostLayer();
     });
-    std::ranges::stable_sort(places, {}, rankOf);
-    for (const int place : places) Add(place);
+    std::ranges::stable_sort(places, {}, [&](int place) {
+        return room->Data().IsNodeOwned(place) ? 2 : all.IsWon(place) ? 0 : 1;
+    });
+    for (const int place : places) Add(*room, place);
 }
 
-void ChristmasItemScrollView::Add(int place) {
+void ChristmasItemScrollView::Add(const Room& room, int place) {
     SceneObject* pattern = Owner().Find("Viewport/Content/FurnitureItem");
     if (!pattern) return;
     SceneObject& card = pattern->Clone(pattern->Parent());
@@ -91,17 +88,16 @@ void ChristmasItemScrollView::Add(int place) {
     card.SetActive(true);
     cards_.push_back(&card);
 
-    const ActivityChristmas2021& event = *Event();
-    const ChristmasPlaces places = event.Places();
-    const Room* room = RoomManager::Instance().GetRoom(event.GetActivityRoomID());
-    const bool isOwned = room->Data().IsNodeOwned(place), isWon = places.IsWon(place);
+    const ChristmasPlaces places = ActivityChristmas2021::Places();
+    const bool isOwned = room.Data().IsNodeOwned(place), isWon = places.IsWon(place);
     UISceneObjectWrapper parts(&card);
     for (const char* icon : {"Button/Mask/Icon", "InformationGroup/UIBgIconMask/Icon"})
         if (auto* image = parts.GetItem<Image>(icon))
-            image->sprite = RoomManager::Instance().GetNodeIcon4Chest(room->Id(), place);
+            image->sprite = RoomManager::Instance().GetNodeIcon4Chest(room.Id(), place);
     CommonUtils::SetVisible(parts.GetItem("Button/UIFinish"), isOwned);
     CommonUtils::SetVisible(parts.GetItem("Button/ButtonInstall"), isWon && !isOwned);
-    if (auto* name = parts.GetItem<LocalizeRichText>("InformationGroup/Text")) name->SetText(NameOf(place), true);
+    if (auto* name = parts.GetItem<LocalizeRichText>("InformationGroup/Text"))
+        name->SetText(PlaceName(place), true);
     ShowBar(*parts.GetItem("InformationGroup"), places.LevelsOf(place), float(places.WonLevels(place)));
 
     parts.BindButton("InformationGroup/ButtonPlay", [place] {
@@ -117,27 +113,23 @@ void ChristmasItemScrollView::PutUp(int place) {
     Refresh();
 }
 
-// He sees how it will look there, until he taps once more. What the list would hide lets it sink; then only this
-// card is left of it.
+// He sees how it will look there, until he taps once more. What the list would hide lets it sink; then only
+// this card is left of it.
 void ChristmasItemScrollView::Choose(int place) {
     const bool wasChosen = place == chosen_;
     EndPreview();
     if (wasChosen) return;
     chosen_ = place;
     PlayCard("Appear");
-    const ActivityChristmas2021* event = Event();
-    Room* room = event ? event->CurrentRoom() : nullptr;
-    if (!room) return;
-    room->PreviewNode(place);
-    const std::vector<int>& hidden = event->Rules().shrinkNodes;
+    if (Room* room = Cabin()) room->PreviewNode(place);
+    const std::vector<int>& hidden = ActivityChristmas2021::Rules().shrinkNodes;
     if (std::ranges::find(hidden, place) != hidden.end()) Play("Close");
 }
 
 void ChristmasItemScrollView::EndPreview() {
     if (!chosen_) return;
     PlayCard("DisAppear");
-    const ActivityChristmas2021* event = Event();
-    if (Room* room = event ? event->CurrentRoom() : nullptr) room->QuitPreview(chosen_);
+    if (Room* room = Cabin()) room->QuitPreview(chosen_);
     chosen_ = 0;
 }
 

@@ -4,6 +4,7 @@
 #include "activity/easter/EggPool.h"
 #include "config/localization/LocalizationManager.h"
 #include "engine/ui/Image.h"
+#include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/resources/UserData.h"
@@ -37,15 +38,9 @@ std::string EggPrize::Amount(const Easter2022EggReward& reward, const std::strin
 }
 
 std::string EggPrize::Name(const Easter2022EggReward& reward) {
-    std::string key;
-    if (reward.rtype == Node) {
-        const TableRoom_Node* place = Home().GetRoomNode(reward.id);
-        const TableRoom_ItemType* kind = place ? Home().GetTableItemType(place->nod_Type_ItemType) : nullptr;
-        if (kind) key = kind->item_NameKey;
-    } else if (reward.rtype == Effect) {
-        const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(reward.id);
-        const TileEffectDataJson* effect = bonus ? Home().GetTileEffectData(bonus->rewardid) : nullptr;
-        if (effect) key = effect->name;
-    }
-    return key.empty() ? "" : LocalizationManager::Instance().GetLocalizedString(key);
+    if (reward.rtype == Node) return PlaceName(reward.id);
+    const ActivityBonusJson* bonus =
+        reward.rtype == Effect ? ActivityDataManager::Instance().GetActivityBonus(reward.id) : nullptr;
+    const TileEffectDataJson* effect = bonus ? Home().GetTileEffectData(bonus->rewardid) : nullptr;
+    return effect ? LocalizationManager::Instance().GetLocalizedString(effect->name) : "";
 }

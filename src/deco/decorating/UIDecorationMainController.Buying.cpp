@@ -1,5 +1,4 @@
 #include "deco/decorating/UIDecorationMainController.h"
-#include "config/localization/LocalizationManager.h"
 #include "core/timers/TimeScheduler.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
@@ -7,8 +6,8 @@
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/formats/RoomRows.h"
+#include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomManager.h"
-#include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "social/mail/MailModel.h"
 #include "storage/resources/ItemData.h"
@@ -52,10 +51,8 @@ void UIDecorationMainController::AskPrice(const RoomNode& node, const UIBubble& 
     const TableRoom_Node& config = node.Config();
     CurrencyUtils::Show(CurrencyUtils::SlotOfPrice(node.Price().id), true, true, false);
     AniShowBackBtn(true);
-    const auto* kind = HomeDataConfigManager::Instance().GetTableItemType(config.nod_Type_ItemType);
-    _uiBubbleOperation_->Open(
-        node.Price(), LocalizationManager::Instance().GetLocalizedString(kind ? kind->item_NameKey : ""),
-        config.UseSpecialPanel(), Bound(this, [this, id = config.id] { onNodeBuy(id); }));
+    _uiBubbleOperation_->Open(node.Price(), PlaceName(config.id), config.UseSpecialPanel(),
+                              Bound(this, [this, id = config.id] { onNodeBuy(id); }));
     SceneObject& panel = *_uiBubbleOperation_->GetSceneObject();
     panel.SetPosition(
         GetItem("ScreenOrigin")

@@ -4,12 +4,11 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "assets/ResourcesManager.h"
-#include "config/localization/LocalizationManager.h"
 #include "deco/furnitureshop/FurnitureShop.h"
 #include "engine/ui/Image.h"
 #include "home/formats/RoomRows.h"
+#include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomManager.h"
-#include "home/tables/HomeDataConfigManager.h"
 #include "shop/IapDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -23,13 +22,6 @@ REGISTER_WINDOW(UIFurnitureShopPanelController);
 
 constexpr const char* BigPath = "Prefabs/UI/Shop/ShopFurnitureBigItem";
 constexpr const char* SmallPath = "Prefabs/UI/Shop/ShopFurnitureSmallItem";
-
-std::string NameOf(int place) {
-    const auto& tables = HomeDataConfigManager::Instance();
-    const TableRoom_Node* row = tables.GetRoomNode(place);
-    const TableRoom_ItemType* kind = row ? tables.GetTableItemType(row->nod_Type_ItemType) : nullptr;
-    return LocalizationManager::Instance().GetLocalizedString(kind ? kind->item_NameKey : "");
-}
 
 }  // namespace
 
@@ -79,7 +71,7 @@ void UIFurnitureShopPanelController::ShowOffer(SceneObject& group, const Room& r
     FurnitureSale sale{room.Id(), place.node_id, {}, product->product_id};
     for (ResData extra : place.bonus) sale.extras.emplace_back(ResourceId(extra.id), extra.num.Num());
     sale.ShowOn(*card);
-    SetText("Name", NameOf(place.node_id), card);
+    SetText("Name", PlaceName(place.node_id), card);
 
     const auto get = ActivitySubSystem::Instance().GetCurRoomFurnitureShopBuyFunc();
     CommonUtils::SetVisible(GetItem("ButtonGroup/ButtonGet", card), bool(get));
