@@ -21,7 +21,8 @@ void UIFurnitureShopBuyPopupController::Show(const FurnitureSale& sale) {
 }
 
 void UIFurnitureShopBuyPopupController::PrivateAwake() {
-    BindWayOut("", Bound(this, [this] { CloseWindowWithinUIMgr(true); }), false);
+    for (const char* button : {"", "Root/ButtonClose"})
+        BindWayOut(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }), false);
     BindEvent("Root/IconGroup/ButtonBuy", Bound(this, [this] {
                   FurnitureShop::Buy(sale_,
                                      Bound(this, [this] { CloseWindowWithinUIMgr(true, RefreshShop); }));
