@@ -31,7 +31,7 @@ class Room;
 //
 // A scene's number is saved by players and never used again. Its lines count on from it, and the words of
 // each stand under its number in content/texts/story.json. Of several scenes that are due, the first in the
-// file is told.
+// file is told; when a place was the occasion, the others follow.
 //
 // A line says who speaks, and in which pose; "neighbour talk, companion sad" also says how the other one
 // listens. The pose "think" is for what is only thought, and the dog never says a word aloud.
