@@ -17,7 +17,7 @@ class UIManager : public Manager<UIManager> {
 public:
     // ---- Opening ----
 
-    // Whether a window of this path has been built. What leads to one that hasn't stays hidden.
+    // Whether there is a window of this path. Some events have more of them than others.
     static bool HasClass(std::string_view path) { return WindowRegistration::ClassOf(path) != nullptr; }
 
     // Opens a popup over everything else. The arguments go to its OnOpenWindow.

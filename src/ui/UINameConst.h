@@ -1,12 +1,11 @@
 #pragma once
 
 // The paths of the windows. A path names a template below "Prefabs/UI/", and its last part the class that
-// serves it, with "Controller" behind it. Some of these windows don't exist yet; UIManager::HasClass tells.
+// serves it, with "Controller" behind it.
 class UINameConst {
 public:
     // ---- Windows of the home, and those that can open anywhere ----
 
-    static constexpr const char* UIFinishedRoomSaveShare = "UIFinishedRoomSaveShare";
     static constexpr const char* UIDecorationMain = "Home/UIDecorationMain";
     static constexpr const char* UIMainGroup = "Home/UIMainGroup";
     static constexpr const char* UIInDeveloping = "UIInDeveloping";
@@ -14,13 +13,9 @@ public:
     static constexpr const char* UIMsgBoxWithTexture = "Home/UIMsgBoxWithTexture";
     static constexpr const char* UICurrencyGroup = "Home/UICurrencyGroup";
     static constexpr const char* UIStory = "Story/UIStory";
-    static constexpr const char* UIGuidePortrait = "Home/UIGuidePortrait";
-    static constexpr const char* UIPublicReward = "Home/UIPublicReward";
     static constexpr const char* UINameEdit = "Story/UIYourName";
-    static constexpr const char* UICameraDebug = "UICameraDebug";
     static constexpr const char* GameShopPanel = "Shop/UIShopPanel";
     static constexpr const char* TipReward = "TimeLimitPass/TipReward";
-    static constexpr const char* UIDecorationExpBar = "Home/UIDecorationExpBar";
     static constexpr const char* UITipBox = "Home/UITipBox";
     static constexpr const char* UISaveProgress = "Common/SaveProgress";
     static constexpr const char* UIChooseProgress = "Common/UIChooseProgress";
@@ -44,19 +39,11 @@ public:
     static constexpr const char* UIShopMasterReward = "Shop/UIGetRewardMaster";
     static constexpr const char* UIFurnitureShop = "Shop/UIFurnitureShopPanel";
     static constexpr const char* UIFurnitureShopBuyReward = "Shop/UIFurnitureGetReward";
-    static constexpr const char* UILevelProperty = "Common/LevelProperty";
     static constexpr const char* UIDailyTask = "Common/UIDailyTask";
     static constexpr const char* UINotice3 = "Common/UINotice3";
     static constexpr const char* Notice4 = "Common/Notice4";
-    static constexpr const char* UIFBLike = "Common/FBLike";
     static constexpr const char* UIBuyEnergy = "Home/UIBuyEnergy";
-    static constexpr const char* ShopPurchase = "Common/shopPurchase";
-    static constexpr const char* ShopPurchase2 = "Common/shopPurchase2";
     static constexpr const char* UIWaiting = "Home/UIWaiting";
-    static constexpr const char* UIFirstRechargeNotice = "Home/UIFirstRechargeNotice";
-    static constexpr const char* UIPopUpBox1 = "Common/UIPopUpBox01";
-    static constexpr const char* UIPopUpBox2 = "Common/UIPopUpBox02";
-    static constexpr const char* MysteryBoxGetBuffReward = "MysteryBox/MysteryBoxGetBuffReward";
     static constexpr const char* UITransition = "Common/UITransition";
     static constexpr const char* UIThanksGivingTransition = "Common/UITransitionThanksGiving";
     static constexpr const char* UIChristmasTransition = "Common/UITransitionChristmas";
@@ -85,16 +72,10 @@ public:
     static constexpr const char* UIContactUs = "Home/UIContactUs";
     static constexpr const char* UIRateUs = "Home/UIRateUs";
     static constexpr const char* Mail = "Home/UIMail";
-    static constexpr const char* FBMailBox = "Common/FBMailBox";
     static constexpr const char* Settings = "Home/UISet";
-    static constexpr const char* AchievementsUI = "Common/AchievementsUI";
     static constexpr const char* FBLoginFirst = "Common/FBLoginFirst";
     static constexpr const char* InviteBackground = "Common/InviteBackground";
-    static constexpr const char* InviteItem = "Common/InviteItem";
-    static constexpr const char* WorldMap = "WorldCommon/WorldMap";
     static constexpr const char* DebugLocale = "Home/UILanguageDebugTmp";
-    static constexpr const char* UIStarterPack = "Common/StarterPack";
-    static constexpr const char* UIGiftRV = "Common/RewardVideoMysteryGift";
 
     // ---- Windows of a level ----
 
@@ -121,5 +102,4 @@ public:
     static constexpr const char* UIGameTrainGetReward = "Tile/UILevelChallengeGetReward";
     static constexpr const char* UIGamePause = "Tile/UIGamePause";
     static constexpr const char* UITileEffectInventory = "Tile/UIInventoryEffect";
-    static constexpr const char* UIPRIVACY = "UICommon/PrivacyPolicy";
 };
