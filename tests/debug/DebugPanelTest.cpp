@@ -4,13 +4,17 @@
 #include <filesystem>
 #include <fstream>
 #include <tuple>
+#include <vector>
 
 #include "debug/options/DebugOptions.h"
+#include "engine/draw/Camera.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "plugins/local/LocalStore.h"
 #include "storage/resources/UserData.h"
+#include "util/CameraManager.h"
 
 using testing::HasSubstr;
 
@@ -106,6 +110,23 @@ TEST_F(DebugPanelTest, SomeSetWhatThePlayerHasAndSomeAdd) {
             "look\n"),
         0);
     EXPECT_EQ(owned, std::pair(100000, 200));
+}
+
+TEST_F(DebugPanelTest, TheCameraGoesAsLongAsAButtonIsHeldAndComesBack) {
+    std::vector<Vec3> places;
+    Steps::Register("look", [&](const std::string&) {
+        return [&] {
+            places.push_back(CameraManager::MainCamera()->Owner().Position());
+            return Nothing();
+        };
+    });
+    EXPECT_EQ(
+        Run("wait 100\nlook\ntap DebugPanel/Handle\nwait 3\ntap 155 20\nwait 3\npress 50 47\nwait 60\nlook\n"
+            "release\nwait 3\ntap 221 74\nwait 5\nlook\n"),
+        0);
+    ASSERT_EQ(places.size(), 3);
+    EXPECT_NEAR(places[1].x, places[0].x - 1, 0.1);
+    EXPECT_EQ(places[2], places[0]);
 }
 
 TEST_F(DebugPanelTest, AnOptionForLevelsWaitsForOneInVain) {

@@ -25,6 +25,7 @@
 #include "protocol/others.pb.h"
 #include "protocol/profile.pb.h"
 #include "shop/packs/PackGroupSubSystem.h"
+#include "social/friends/ShareModel.h"
 #include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
@@ -53,8 +54,12 @@ std::string objectPath;
 StorageMain& Main() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
 StorageM3Game& M3() { return *StorageManager::Instance().GetStorage<StorageM3Game>(); }
 Room& TheRoom() { return *RoomManager::Instance().CurrentInRoom(); }
+// A new one, also where an old one is open: much may have changed since.
 DebugOption::Action Open(const char* window) {
-    return [=] { UIManager::Instance().OpenWindow(window); };
+    return [=] {
+        UIManager::Instance().CloseWindow(window, true);
+        UIManager::Instance().OpenWindow(window);
+    };
 }
 
 // ---- Money and server ----
@@ -198,6 +203,7 @@ const DebugOption options[] = {
     {"AccountLoginOtherDeviceEvent", "顶号测试",
      [] { EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger(); }, hides},
     {"ShowLikeUs", "Likeus", Open(UINameConst::UILikeUs)},
+    {"Share", "分享链接", [] { ShareModel::Instance().SystemInvite(); }},
     {"DebugGuide", "触发新手引导", [] { GuideSubSystem::Instance().DebugStartGuide(guide); }, hides},
     {"APIManagerGetCofig", "GetConfig接口测试", AskServer},
     {"TestStory", "测试剧情", TellStory, hides},
@@ -209,7 +215,7 @@ const DebugOption options[] = {
     {"FinishCurRoom", "完成当前房间", Shortcuts::FurnishRoom, inRoom},
     {"ShowPackGroup", "显示礼包组", [] { Shortcuts::OpenOffer(offer); }, hides},
     {"ActivePackGroup", "激活礼包组", BeginOffer, hides},
-    {"ShowBluePrint", "显示蓝图", Open(UINameConst::UIBluePrint), hides},
+    {"ShowBluePrint", "显示蓝图", Open(UINameConst::UIBluePrint), inRoom},
     {"JumpLevel", "跳关", JumpLevel, hides},
     {"PlayLevel", "玩指定关卡", PlayLevel, hides},
     {"RefreshRVShopList", "刷新rvshoplist", ChangeVideoShop, hides},

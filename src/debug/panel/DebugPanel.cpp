@@ -214,10 +214,6 @@ DebugPage::DebugPage(std::string name, std::function<void()> draw)
     Pages().push_back(this);
 }
 
-void DebugPanel::Open() {
-    if (panel) panel->SetOpen(true);
-}
-
 void DebugPanel::Hide() {
     if (panel) panel->SetOpen(false);
 }

@@ -18,7 +18,6 @@ struct DebugPage {
 // F1, all that leads anywhere in the game at once.
 namespace DebugPanel {
 
-void Open();
 void Hide();
 // Does something as soon as the panel is drawn: pages do so with whatever touches the game. What it throws is
 // a line of the log.
