@@ -50,9 +50,10 @@ class UILikeUsController : public HomeWindow {
         Start(Thank());
     }
 
+    // The game may stand still behind the page that he looks at.
     Routine Thank() {
         WaitingManager::Instance().OpenWindow(2);
-        co_await Seconds(2);
+        co_await RealSeconds(2);
         const Callback<> goOn = [isPopUp = isPopUp_] {
             if (isPopUp) StateInHome::Instance().ExternalCheck();
         };

@@ -1,0 +1,30 @@
+#include <gtest/gtest.h>
+
+#include "config/tables/MainDataConfigManager.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "storage/resources/UserData.h"
+#include "support/Levels.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+using LikeWindowTest = LevelTest;
+
+TEST_F(LikeWindowTest, WhoeverComesBackFromThePageIsThankedAtOnce) {
+    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+    ASSERT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+    Play(1);
+    const auto diamonds = [] { return UserData::Instance().GetRes(ResourceId::Diamond); };
+    const int before = diamonds();
+    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UILikeUs);
+    Play(1);
+    window->SimulateButtonClick("Root/LikeUsButton");
+    Frame(60);  // The game stands still behind it.
+    Play(1);
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILikeUs));
+    EXPECT_EQ(diamonds(), before + MainDataConfigManager::Instance().GlobalConfig().LikeUsBonusDiamond);
+}
+
+}  // namespace
