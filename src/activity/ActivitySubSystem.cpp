@@ -11,6 +11,7 @@
 #include "activity/beach/ActivitySummerBeach.h"
 #include "activity/christmas/ActivityChristmas2021.h"
 #include "activity/easter/ActivityEaster2022.h"
+#include "activity/events/RoomActivity.h"
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
 #include "activity/valentine/ActivityValentine2022.h"
 #include "ads/AdDataConfigManager.h"
@@ -24,6 +25,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/UIInterface.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
@@ -40,6 +42,10 @@ static std::vector<ActivityControlDataJson> EventsOfToday() {
 ActivitySubSystem::ActivitySubSystem() {
     EventManager::Instance().Subscribe<ProfileReplacedEvent>(
         Bound(this, [this](const ProfileReplacedEvent&) { m_Inited = false; }));
+    for (const RoomEvent& event : RoomEvent::All()) {
+        const auto offerMore = [&event](const Callback<>&) { RoomActivity::OfferMore(event.currency); };
+        UIInterface::Instance().RegResLack(event.currency, Bound(this, offerMore));
+    }
 }
 
 // ---- Opening ----

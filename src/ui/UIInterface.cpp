@@ -1,6 +1,5 @@
 #include "ui/UIInterface.h"
 
-#include "activity/events/RoomActivity.h"
 #include "config/localization/LocalizationManager.h"
 #include "framework/RoutineManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -27,7 +26,7 @@ void UIInterface::ShowMsgBoxWithTexture(const PopupInfo& popupInfo) {
 
 void UIInterface::ShowLackResMsgBox(ResourceId resId, Callback<> cb) {
     if (const LackHandler& handler = m_ResLackReg_[resId]) return handler(cb);
-    if (resId == ResourceId::Diamond || RoomActivity::OfferMore(resId)) return;  // No level brings any.
+    if (resId == ResourceId::Diamond) return;  // No level brings any.
 
     const auto& texts = LocalizationManager::Instance();
     PopupInfo info;

@@ -200,8 +200,7 @@ void RoomActivity::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObj
     BindMainButton(gift, Bound(this, [this] { OpenGiftShop(); }));
 }
 
-bool RoomActivity::OfferMore(ResourceId currency) {
-    if (!RoomEvent::HasCurrency(currency)) return false;
+void RoomActivity::OfferMore(ResourceId currency) {
     auto* running = ActivitySubSystem::Instance().GetActivity<RoomActivity>();
     if (running && running->event.currency == currency) {
         UIDecorationMainController::CancelSelect();
@@ -212,7 +211,6 @@ bool RoomActivity::OfferMore(ResourceId currency) {
                  LocalizationManager::Instance().GetLocalizedString("&key.UI_event_currency_returns"),
              .HasCloseButton = false});
     }
-    return true;
 }
 
 void RoomActivity::OpenGiftShop(Callback<> closed) {

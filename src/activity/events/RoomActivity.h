@@ -38,8 +38,8 @@ public:
     void RefreshButtons();
 
     // The player lacks an event's currency: it offers him more; or hears that it comes back when the event
-    // does. False for what is no event's.
-    static bool OfferMore(ResourceId currency);
+    // does.
+    static void OfferMore(ResourceId currency);
     // Opens its gift shop. `closed` runs when the player has closed it, not when it leads him elsewhere.
     virtual void OpenGiftShop(Callback<> closed = {});
 
