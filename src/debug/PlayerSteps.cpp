@@ -67,6 +67,10 @@ Routine Do(std::function<void()> action) {
     co_return;
 }
 
+Routine OpenOffer(int offer) {
+    return Do([=] { Shortcuts::OpenOffer(offer); });
+}
+
 Routine OpenWindow(std::string path) {
     constexpr std::string_view events = "Activity/";
     auto& windows = UIManager::Instance();
@@ -82,6 +86,14 @@ Routine TakePicture(std::string file) {
     if (!Renderer::SavePicture(file)) Steps::Fail("the picture can't be written");
 }
 
+// A step that takes one number.
+void RegisterNumber(const char* name, const char* expected, Routine (*step)(int)) {
+    Steps::Register(name, [=](const std::string& rest) -> Steps::Step {
+        std::istringstream words(rest);
+        return [step, number = Read<int>(words, expected)] { return step(number); };
+    });
+}
+
 // For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
 // fourteen levels; "tiles 100101 18" gives him tiles of a set, "effect 3" an effect of the tiles, "chests 2"
 // what two chests bring to the piggy bank, "season 30" what thirty wins bring on the season's track,
@@ -93,39 +105,19 @@ const bool areRegistered = [] {
         const int resource = Read<int>(words, "a resource"), amount = Read<int>(words, "an amount");
         return [=] { return Give(resource, amount); };
     });
-    Steps::Register("wins", [](const std::string& rest) -> Steps::Step {
-        std::istringstream words(rest);
-        const int wins = Read<int>(words, "a number of wins");
-        return [=] { return SetWins(wins); };
-    });
     Steps::Register("tiles", [](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
         const int set = Read<int>(words, "a set of tiles"), count = Read<int>(words, "a number of tiles");
         return [=] { return GiveTiles(set, count); };
     });
-    Steps::Register("effect", [](const std::string& rest) -> Steps::Step {
-        std::istringstream words(rest);
-        const int effect = Read<int>(words, "an effect");
-        return [=] { return GiveEffect(effect); };
-    });
-    Steps::Register("chests", [](const std::string& rest) -> Steps::Step {
-        std::istringstream words(rest);
-        const int chests = Read<int>(words, "a number of chests");
-        return [=] { return FeedPig(chests); };
-    });
-    Steps::Register("season", [](const std::string& rest) -> Steps::Step {
-        std::istringstream words(rest);
-        const int wins = Read<int>(words, "a number of wins");
-        return [=] { return GetOnInSeason(wins); };
-    });
     Steps::Register("furnish", [](const std::string&) -> Steps::Step {
         return [] { return Do(Shortcuts::FurnishRoom); };
     });
-    Steps::Register("offer", [](const std::string& rest) -> Steps::Step {
-        std::istringstream words(rest);
-        const int offer = Read<int>(words, "an offer");
-        return [=] { return Do([=] { Shortcuts::OpenOffer(offer); }); };
-    });
+    RegisterNumber("wins", "a number of wins", SetWins);
+    RegisterNumber("effect", "an effect", GiveEffect);
+    RegisterNumber("chests", "a number of chests", FeedPig);
+    RegisterNumber("season", "a number of wins", GetOnInSeason);
+    RegisterNumber("offer", "an offer", OpenOffer);
     Steps::Register("window",
                     [](const std::string& path) -> Steps::Step { return [=] { return OpenWindow(path); }; });
     Steps::Register("picture",

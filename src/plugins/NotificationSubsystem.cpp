@@ -32,8 +32,9 @@ void NotificationSubsystem::CreateLocalNotification(int seconds) {
         for (const PlannedNotice& notice :
              PlanNotices(Clock::WallTime(), EnergyModel::Instance().MilisecondsBeforeEnergyFull(),
                          tables.GetAllNotification(), tables.GlobalConfig(), CommonUtils::GetRandomer()))
-            notices.push_back(
-                {seconds > 0 ? Clock::WallTime() + seconds * 1000 : notice.when, texts.GetLocalizedString(notice.title), texts.GetLocalizedString(notice.text)});
+            notices.push_back({seconds > 0 ? Clock::WallTime() + seconds * 1000 : notice.when,
+                               texts.GetLocalizedString(notice.title),
+                               texts.GetLocalizedString(notice.text)});
     }
     Notices::Plan(std::move(notices));
 }

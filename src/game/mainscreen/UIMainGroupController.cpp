@@ -217,7 +217,7 @@ void UIMainGroupController::onButtonGoToTinyGame() {
     if (TellThatLevelsReturn()) return;
     const Room* room = RoomManager::Instance().CurrentInRoom();
     if (room && room->Id() == 1 && room->Data().GetFinishedNodeCount() == 0) return AskForFurniture();
-    if (CurrencyUtils::LacksEnergy()) return CurrencyUtils::OfferEnergy();
+    if (EnergyModel::Instance().IsEnergyEmpty()) return CurrencyUtils::OfferEnergy();
     CommonUtils::FillNextGameLevel(false);
     StartLevel();
 }

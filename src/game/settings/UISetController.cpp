@@ -34,11 +34,10 @@ class UISetController : public UIWindowController {
         Notices::FindDesktop(Bound(this, [this] { CommonUtils::SetVisible(bell_.Get(), true); }));
         ShowBell();
         LeadTo("Root/ButtonGroupTop/ChooseLanguageButton", UINameConst::UILanguage);
-        Offer("Root/ButtonGroupTop/ContactButton", ContactUsModel::HasSupport(),
-              [] { UIManager::Instance().OpenWindow(UINameConst::UIContactUs); });
+        LeadTo("Root/ButtonGroupTop/ContactButton", UINameConst::UIContactUs, ContactUsModel::HasSupport());
         LeadTo("Root/ButtonGroupBottom/EditNameButton", UINameConst::UINameEdit);
-        Offer("Root/ButtonGroupBottom/NewEventButton", NewEventModel::Instance().HasCurAnnouncements(),
-              [] { UIManager::Instance().OpenWindow(UINameConst::UIAnnouncement); });
+        LeadTo("Root/ButtonGroupBottom/NewEventButton", UINameConst::UIAnnouncement,
+               NewEventModel::Instance().HasCurAnnouncements());
         Offer("Root/ButtonGroupTop/RestorePurchaseButton", PurchaseSubSystem::Instance().CanRestorePurchase(),
               [] { PurchaseSubSystem::Instance().RestorePurchaseItems(); });
         const bool isGuest = !AccountManager::Instance().HasBindFacebook();
@@ -76,8 +75,8 @@ class UISetController : public UIWindowController {
         }));
     }
 
-    void LeadTo(const char* button, const char* window) {
-        Offer(button, true, [window] { UIManager::Instance().OpenWindow(window); });
+    void LeadTo(const char* button, const char* window, bool isThere = true) {
+        Offer(button, isThere, [window] { UIManager::Instance().OpenWindow(window); });
     }
 
     // The settings go before the next window comes, so that it has the screen for itself.

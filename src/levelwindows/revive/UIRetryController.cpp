@@ -13,7 +13,6 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIRoot.h"
-#include "ui/currency/CurrencyUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -61,7 +60,7 @@ class UIRetryController : public SecondChanceWindow {
     // A video that has just failed may still come: for a second its button says so.
     void RefreshButton(bool isVideoLate) {
         const bool isTrain = LevelDataModel::Instance().LevelChallengeType == ChallengeType::TrainChallenge;
-        const bool canPlay = isTrain || !CurrencyUtils::LacksEnergy();
+        const bool canPlay = isTrain || !EnergyModel::Instance().IsEnergyEmpty();
         const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::BuyEnergyRV);
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry"), canPlay);
         CommonUtils::SetVisible(GetItem(noEnergy), !canPlay);

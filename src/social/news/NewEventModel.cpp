@@ -179,8 +179,7 @@ void NewEventModel::LoadImage(const AnnouncementData& data) {
     NetworkFileIOManager::Instance().GetFileBytesWithUrl(data.img_url, arrived);
 }
 
-std::vector<AnnouncementData> NewEventModel::GetCurAnnouncements(bool force_show) {
-    if (!IsCanShow() && !force_show) return {};
+std::vector<AnnouncementData> NewEventModel::GetCurAnnouncements() {
     std::vector<AnnouncementData> current = Ready();
     for (AnnouncementData& data : current) data.img_tex = ForeignPicture::Decode(Read(Picture(data.id)));
     return current;

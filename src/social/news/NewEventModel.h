@@ -19,8 +19,8 @@ class NewEventModel : public Manager<NewEventModel> {
 public:
     void GetUpdateInfo();
 
-    // Those that have their pictures. Unless they are forced, there are none once he wanted no more that day.
-    std::vector<AnnouncementData> GetCurAnnouncements(bool force_show);
+    // Those that have their pictures.
+    std::vector<AnnouncementData> GetCurAnnouncements();
     // Whether there is anything to show when he asks for it.
     bool HasCurAnnouncements();
     // Whether one of them is new to him, and may come up by itself.

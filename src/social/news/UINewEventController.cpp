@@ -21,7 +21,7 @@ class UINewEventController : public HomeWindow {
 
     void OnOpenWindow(const Args& objs) override {
         HomeWindow::OnOpenWindow(objs);
-        SetData(NewEventModel::Instance().GetCurAnnouncements(true));
+        SetData(NewEventModel::Instance().GetCurAnnouncements());
         NewEventModel::NoteSeen(m_Items_);
     }
 

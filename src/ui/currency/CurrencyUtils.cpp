@@ -122,10 +122,6 @@ void CurrencyUtils::SetButtonEnabled(bool enable) {
     if (insUi_) insUi_->SetButtonEnabled(enable);
 }
 
-bool CurrencyUtils::LacksEnergy() {
-    return EnergyModel::Instance().IsEnergyEmpty();
-}
-
 void CurrencyUtils::OfferEnergy() {
     PackGroupSubSystem::Instance().CheckPopupForLack(PackGroupPopupType::LackOfEnergy, {}, [] {
         UIManager::Instance().OpenWindow(UINameConst::UIBuyEnergy);

@@ -28,10 +28,7 @@ public:
     static void StaticUpdate();
     static void AnimateUpdate(TopCurrencyType currencyType, float duration);
     static void SetButtonEnabled(bool enable);
-    // Whether the player has too little energy for a level. As long as nothing brings him more, he may always
-    // play.
-    static bool LacksEnergy();
-    // The player lacks energy: shows him what brings more.
+    // The player has too little energy for a level: shows him what brings more.
     static void OfferEnergy();
     // The picture in a slot, or none.
     static SceneObject* GetTransform(TopCurrencyType currencyType);

@@ -46,7 +46,7 @@ protected:
     // The ids of what can be shown now.
     static std::string Shown() {
         std::string ids;
-        for (const AnnouncementData& data : News().GetCurAnnouncements(true))
+        for (const AnnouncementData& data : News().GetCurAnnouncements())
             ids += data.id + (data.img_tex ? " " : " without a picture ");
         return ids;
     }
@@ -73,7 +73,7 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
                  "d": {"title": "no picture"}})");
     EXPECT_TRUE(Becomes("a "));
     EXPECT_TRUE(News().HasNews());
-    NewEventModel::NoteSeen(News().GetCurAnnouncements(true));
+    NewEventModel::NoteSeen(News().GetCurAnnouncements());
     EXPECT_FALSE(News().HasNews()) << "he knows it";
 
     Announce(R"({"a": {"picture": "a.png"}})");
