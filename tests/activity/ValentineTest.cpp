@@ -8,8 +8,10 @@
 #include "storage/resources/UserData.h"
 #include "support/EventHome.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIInterface.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/NoticeController.h"
 #include "ui/popups/UITransitionController.h"
 
 namespace {
@@ -46,6 +48,16 @@ TEST_F(ValentineTest, FlowersOfWonLevelsFurnishItsRoom) {
     EXPECT_TRUE(Buy(rug));
     EXPECT_FALSE(Buy(stove));
     EXPECT_EQ(Flowers(), 5);
+}
+
+TEST_F(ValentineTest, WhoLacksFlowersFindsMoreAndHearsThatEggsComeBack) {
+    ASSERT_TRUE(event);
+    EnterRoom();
+    UIInterface::Instance().ShowLackResMsgBox(ResourceId::ValentineFlower, {});
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(event->event.Window("Gift")));
+    EXPECT_FALSE(NoticeController::IsOpen());
+    UIInterface::Instance().ShowLackResMsgBox(ResourceId::EasterEgg, {});
+    EXPECT_TRUE(NoticeController::IsOpen());
 }
 
 // What lies over the reward lets its taps through, and goes with it.
