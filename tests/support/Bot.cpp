@@ -282,11 +282,10 @@ private:
 
     // Whether it shows that it has nothing to answer: it is locked, or marked as his choice already.
     static bool IsSilent(const SceneObject& object) {
-        const SceneObject* lock = object.Find("LockGroup");
-        if (lock && lock->IsActive()) return true;
-        const SceneObject* mark = object.Find("Chose");
+        for (const char* sign : {"LockGroup", "Chose", "UIChose"})
+            if (const SceneObject* shown = object.Find(sign); shown && shown->IsActive()) return true;
         const auto* face = object.GetAt<Image>("Face");
-        return (mark && mark->IsActive()) || (face && face->sprite.name == "ui_common_button_orange");
+        return face && face->sprite.name == "ui_common_button_orange";
     }
 
     void Remember(SceneObject& object) {
