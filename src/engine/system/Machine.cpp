@@ -2,6 +2,7 @@
 
 #include <SDL_clipboard.h>
 #include <SDL_misc.h>
+#include <glib.h>
 #include <sys/utsname.h>
 #include <unistd.h>
 
@@ -63,4 +64,9 @@ bool Machine::OpenAddress(const std::string& address) {
 
 void Machine::Copy(const std::string& text) {
     if (Program::IsLive()) SDL_SetClipboardText(text.c_str());
+}
+
+std::string Machine::PicturesFolder() {
+    const char* folder = Program::IsLive() ? g_get_user_special_dir(G_USER_DIRECTORY_PICTURES) : nullptr;
+    return folder ? folder : "";
 }

@@ -19,5 +19,7 @@ std::string Language();
 bool OpenAddress(const std::string& address);
 // Puts a text on the clipboard, if there is a window.
 void Copy(const std::string& text);
+// Where the player keeps his pictures; empty when he has no such place, and in runs without a window.
+std::string PicturesFolder();
 
 }  // namespace Machine

@@ -16,6 +16,7 @@
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
+#include "social/friends/ShareModel.h"
 #include "social/support/ContactUsModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -132,6 +133,7 @@ void UIMainGroupController::PrivateAwake() {
 
     BindEvent("Root/Bottom/MsgUI/BtnDisplayAll", Bound(this, [this] { SetPreview(true); }));
     BindEvent("Root/BtnDisplayReturn/BtnDisplayReturn", Bound(this, [this] { SetPreview(false); }));
+    BindEvent("Root/BtnDisplayReturn/BtnShare", [] { ShareModel::Instance().ShareRoom(); });
     BindWayOut("Root/BottomActivityRoom/ButtonResetLayer",
                Bound(this, &UIMainGroupController::ResetHomeLayer));
     BindWayOut("Root/EnterGroup/PlaceBg", Bound(this, &UIMainGroupController::ResetHomeLayer));

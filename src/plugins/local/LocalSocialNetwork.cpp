@@ -36,7 +36,7 @@ struct People {
 
 Person Introduce(const LocalMember& member) {
     const std::string files = ConfigurationController::Instance().ResServerURL();
-    return {member.id, member.name, {{files + "share/" + member.id + ".png"}}};
+    return {member.id, member.name, {{files.empty() ? "" : files + "share/" + member.id + ".png"}}};
 }
 
 Routine AnswerSoon(SocialNetwork::Answered answered, SocialNetwork::Result result) {

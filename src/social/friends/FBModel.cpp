@@ -97,6 +97,8 @@ void FBModel::InitImmediately() {
 
 void FBModel::Forget() {
     fbFriends_.clear();
+    hasFriends_ = false;
+    news_ = News::Awaited;
     gifts_ = {};
     cooldownTick_ = 0;
     UpdateRedPoint();
@@ -123,6 +125,7 @@ void FBModel::RequestFacebookFriendsList() {
         fbFriends_.clear();
         for (const FacebookFriendInfoModel& info : friends)
             fbFriends_.try_emplace(info.Id, std::make_shared<FacebookFriend>(info, int(fbFriends_.size())));
+        hasFriends_ = true;
         RequestGifts();
     };
     FacebookManager::Instance().GetFBFriendInGame(Bound(this, answered));
@@ -132,11 +135,17 @@ void FBModel::RequestGifts() {
     const auto answered = [this, player = notes_.Player(), lost = notes_.Open()](const SListGifts& list) {
         if (player == notes_.Player()) TakeList(list, lost);
     };
-    Ask<CListGifts, SListGifts>("RequestGifts", {}, Bound(this, answered), {});
+    const auto ended = [this](bool isDone) {
+        if (isDone || news_ == News::Here) return;
+        news_ = News::Missing;
+        EventDispatcher::Instance().DispatchEvent(RefreshFacebookFriendsEvent());
+    };
+    Ask<CListGifts, SListGifts>("RequestGifts", {}, Bound(this, answered), Bound(this, ended));
 }
 
 void FBModel::TakeList(const SListGifts& list, const Ids& lost) {
     gifts_ = FriendGifts(list, AccountManager::Instance().GetFacebookId(), fbFriends_);
+    if (hasFriends_) news_ = News::Here;
     if (!StorageManager::Instance().InConflict) SettleLost(list, lost);
     EventDispatcher::Instance().DispatchEvent(RefreshFriendMailEvent());
     EventDispatcher::Instance().DispatchEvent(RefreshFacebookFriendsEvent());

@@ -28,8 +28,12 @@ public:
     // Wishes, or energy, in the order in which they came.
     std::vector<FriendGifts::Waiting> FBGifts(bool wishes) const;
 
+    // What is known of them: nothing as yet, nothing since nobody answers, or all that there is.
+    enum class News { Awaited, Missing, Here };
+    News WhatIsKnown() const { return news_; }
+
     // Asks who plays, and then what they have sent: once in ten seconds at most. "REFRESH_FACEBOOK_FRIENDS"
-    // tells that it is here.
+    // tells that it is here, or doesn't come.
     void RequestFacebookFriendsList();
     void RequestGifts();
 
@@ -61,6 +65,8 @@ private:
     static PresentNotes::Saved& Saved();
 
     FriendGifts::Friends fbFriends_;
+    bool hasFriends_ = false;  // They have been told, be it that there are none.
+    News news_ = News::Awaited;
     FriendGifts gifts_;
     PresentNotes notes_{&Saved};
     float cooldownTick_ = 0;

@@ -45,7 +45,7 @@ void InviteBackgroundController::PrivateAwake() {
     BindWayOut(PANEL "close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     BindEvent(BUTTONS "SendallButton", Bound(this, &InviteBackgroundController::DoForAll));
     BindEvent(BUTTONS "InviteButton", Bound(this, [this] { SelectTab(Invite); }));
-    BindEvent(BUTTONS "InviteButton2", Bound(this, &InviteBackgroundController::CopyInvitation));
+    BindEvent(BUTTONS "InviteButton2", [] { ShareModel::Instance().SystemInvite(); });
     BindEvent(BUTTONS "LoginButton",
               Bound(this, [this] { CloseWindowWithinUIMgr(true, [] { Open(Send); }); }));
     list_ = std::make_unique<UIList<UIFriendItem, FriendRow>>(
@@ -95,7 +95,10 @@ void InviteBackgroundController::Refresh() {
     };
     show(PANEL "Scroll View", !rows_.empty());
     show(PANEL "InviteItem1", invites);
-    show(PANEL "InviteItem2", !invites && !isGuest && rows_.empty());
+    const auto news = FBModel::Instance().WhatIsKnown();
+    show(PANEL "InviteItem2", !invites && !isGuest && rows_.empty() && news != FBModel::News::Awaited);
+    SetText(PANEL "InviteItem2/Text",
+            Localized(news == FBModel::News::Here ? "&key.UI_friends_nobody" : "&key.UI_friends_missing"));
     show(PANEL "InviteItem3", !invites && isGuest);
     show(BUTTONS "InviteButton", !invites && rows_.empty());
     show(BUTTONS "InviteButton2", invites);
@@ -160,6 +163,7 @@ void InviteBackgroundController::Do(FriendRow::Type type, const Ids& ids) {
     if (isWaiting_) return;
     const auto ended = Bound(this, [this](bool isDone) {
         if (std::exchange(isWaiting_, false)) WaitingManager::Instance().CloseWindow();
+        if (isDone) FBModel::Instance().RequestGifts();  // Whoever has just given may get something back.
         if (!isDone)
             CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
         Refresh();
@@ -180,9 +184,4 @@ void InviteBackgroundController::Do(FriendRow::Type type, const Ids& ids) {
             break;
     }
     if (isWaiting_) WaitingManager::Instance().OpenWindow();
-}
-
-void InviteBackgroundController::CopyInvitation() {
-    ShareModel::Instance().SystemInvite();
-    CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_social_invite_copied")});
 }

@@ -29,7 +29,6 @@ private:
     std::vector<FriendRow> Rows() const;
     void DoForAll();
     void Do(FriendRow::Type type, const Ids& ids);
-    void CopyInvitation();
 
     TabType selectTabType_ = None;
     std::unique_ptr<UIList<UIFriendItem, FriendRow>> list_;

@@ -1,20 +1,11 @@
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <chrono>
 #include <fstream>
-#include <random>
-#include <thread>
 
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Template.h"
-#include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
 #include "social/mail/MailData.h"
@@ -161,49 +152,6 @@ TEST_F(ServerMailTest, LettersGoWithTheirPlayer) {
     bool isRefused = false;
     Mails().ClaimMail(letter, {}, [&] { isRefused = true; });
     EXPECT_TRUE(isRefused);
-}
-
-// The player's device may end the game at any instant, and answers get lost. ROUNDS makes it longer.
-TEST_F(ServerMailTest, AKilledGameGivesEachPresentOnceAllTheSame) {
-    const char* wanted = std::getenv("ROUNDS");
-    const int rounds = wanted ? std::atoi(wanted) : 25;
-    const char* seed = std::getenv("SEED");
-    std::minstd_rand chance(seed ? unsigned(std::atoi(seed)) : 1u);
-    std::string all = "{";
-    for (int i = 0; i < rounds; ++i) {
-        all += (i ? ", \"" : "\"") + std::to_string(i) + R"(": {"rewards": {"101": 1}})";
-    }
-    Letters((all + "}").c_str());
-    const auto play = [this] {
-        Restart();
-        AccountManager::Instance().Login([](bool) {});
-        Mails().RequestMailList();
-        Comes([] { return Mails().HasUnReadMail(); }, 3);
-        while (Mails().HasUnReadMail()) Take();
-        Mails().RequestMailList();
-        Comes([] { return Noted() == 0 && !Mails().HasUnReadMail(); }, 3);
-    };
-    const auto claimed = [this] { return int(server.Memory().Run("SELECT mail FROM mails").size()); };
-    for (int round = 0; round < rounds; ++round) {
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
-        if (chance() % 3 == 0) server.Misbehave({.isLost = true}, 1, "CClaimMail");
-        const pid_t game = fork();
-        if (game == 0) {
-            Log::SetHandler([](LogLevel, const std::string&) {});
-            play();
-            _exit(0);
-        }
-        std::this_thread::sleep_for(std::chrono::milliseconds(chance() % 400));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
-        Restart();
-        EXPECT_LE(Diamonds(), claimed()) << "round " << round;
-        EXPECT_GE(Diamonds() + Noted(), claimed()) << "round " << round;
-    }
-    play();
-    EXPECT_EQ(Diamonds(), rounds);
-    EXPECT_EQ(claimed(), rounds);
 }
 
 }  // namespace

@@ -1,0 +1,54 @@
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "engine/data/Preferences.h"
+#include "gameserver/GameServer.h"
+#include "network/account/AccountManager.h"
+#include "social/friends/InviteBackgroundController.h"
+#include "support/Gallery.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+Routine TakeWindow(const char* path, std::string name) {
+    co_await RealSeconds(1);
+    Gallery::Take("friends " + name);
+    UIManager::Instance().CloseWindow(path, true);
+    co_await RealSeconds(0.5f);
+}
+
+Routine LookAround() {
+    UIManager::Instance().OpenWindow(UINameConst::UIBuyEnergy);
+    co_await TakeWindow(UINameConst::UIBuyEnergy, "energy");
+    UIManager::Instance().OpenWindow(UINameConst::FBLoginFirst);
+    co_await TakeWindow(UINameConst::FBLoginFirst, "sign in");
+    Preferences::SetText("LocalSocialNetwork", "mia");
+    AccountManager::Instance().BindFacebook({});
+    while (!AccountManager::Instance().HasBindFacebook()) co_await NextFrame();
+    using Window = InviteBackgroundController;
+    for (const auto& [tab, name] :
+         {std::pair(Window::Send, "give"), {Window::Ask, "ask"}, {Window::Invite, "invite"}}) {
+        Window::Open(tab);
+        co_await TakeWindow(UINameConst::InviteBackground, name);
+    }
+}
+
+TEST(FriendsPictures, AreTaken) {
+    const std::filesystem::path folder = testing::TempDir() + "friends" + std::to_string(getpid());
+    {
+        const GameServer server(folder, "a secret");
+        std::ofstream(folder / "settings.json")
+            << R"({"version": "RELEASE", "API_Server_Secret_Release": "a secret", "LocalServices": true,
+                   "API_Server_URL_Release": ")"
+            << server.Address() << "\"}";
+        std::ofstream(folder / "config/mails.json") << "{}";
+        Gallery::Visit(std::string(Gallery::WayHome) + "wins 15\n", LookAround,
+                       {"--settings", folder / "settings.json"});
+    }
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
