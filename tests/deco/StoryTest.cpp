@@ -6,6 +6,8 @@
 #include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "engine/ui/InputField.h"
+#include "game/home/StateInHome.h"
+#include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -86,6 +88,13 @@ TEST_F(StoryTest, TheFirstSceneWhoseOccasionHasComeIsToldOnce) {
         if (begins) EXPECT_EQ(told[told.Count() - 1], begins);
         UIManager::Instance().CloseWindow(UINameConst::UIStory, true);
     }
+}
+
+TEST_F(StoryTest, WhoeverQuitsBeforeASceneHearsItAtHisNextVisit) {
+    ReadTable(R"({"id": 1, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400101"})");
+    RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
+    StateInHome::Instance().ExternalCheck();
+    EXPECT_TRUE(Comes([] { return Story().IsShowing(); }));
 }
 
 // Taps in each moment of its first seconds, on the way on and on the way out.

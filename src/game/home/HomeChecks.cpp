@@ -16,7 +16,9 @@
 #include "game/loading/UIDownLoadFinishController.h"
 #include "game/scenes/ClientMgr.h"
 #include "game/start/SDKEventsHandler.h"
+#include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "home/rooms/RoomNode.h"
 #include "levelwindows/train/TrainWindow.h"
 #include "network/DeviceHelper.h"
 #include "plugins/DeepLinkModel.h"
@@ -101,11 +103,26 @@ bool ShowLevelTrain() {
     return window;
 }
 
+// Whoever quits before a scene begins doesn't miss it: what his places have set off comes at the next visit,
+// and so does the last word on a room that had begun to grow once more.
+bool TellMissedStory() {
+    auto& stories = StorySubSystem::Instance();
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    if (!room) return false;
+    const auto tells = [&](const auto& node) {
+        return room->Data().IsNodeOwned(node->Id()) &&
+               stories.TriggerStory(StoryTriggerType::RoomNode, int(node->Id()));
+    };
+    return std::ranges::any_of(room->AllNodes(), tells) ||
+           (room->IsAllMainNodesFinished() &&
+            stories.TriggerStory(StoryTriggerType::CloseCompareNewNOld, room->ResId()));
+}
+
 bool TellStory() {
     auto& stories = StorySubSystem::Instance();
     const auto& rooms = RoomManager::Instance();
     const int room = rooms.GetRoomResID(rooms.CurrentInOrMaxUnlockedRoomId());
-    if (stories.TriggerStory(StoryTriggerType::EnterRoom, room)) return true;
+    if (stories.TriggerStory(StoryTriggerType::EnterRoom, room) || TellMissedStory()) return true;
     const auto& trip = ClientMgr::Instance().WorldParm;
     return trip && trip->CompletedLevelId >= 1 &&
            stories.TriggerStory(StoryTriggerType::CompleteTileLevel, trip->CompletedLevelId);
