@@ -183,7 +183,8 @@ TEST_F(HomeVisitTest, AWindowThatCannotOpenGivesWayToTheNext) {
     Arrive(SceneType::Login);
     EXPECT_TRUE(Opened("Present"));
     const std::string errors = Errors();
-    EXPECT_EQ(std::ranges::count(errors, '\n'), 0) << errors;
+    EXPECT_EQ(std::ranges::count(errors, '\n'), 1) << errors;
+    EXPECT_NE(errors.find("Home/NotYet"), std::string::npos) << errors;
     EXPECT_NE(errors.find("Torn"), std::string::npos) << errors;
 }
 
