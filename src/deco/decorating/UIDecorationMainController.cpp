@@ -239,7 +239,7 @@ Vec2 UIDecorationMainController::InSafeArea(Vec2 place, Vec2 size) {
     SceneObject* marker = GetItem("ScreenOrigin/Marker");
     if (!marker) return place;
     marker->Rectangle()->SetSize(size);
-    for (const char* area : {"BetweenButtons", "SafeArea"}) {
+    for (const char* area : {"BetweenButtons", "AboveLeftButtons", "SafeArea"}) {
         marker->SetLocalPosition(place);
         UIRoot::Instance().FitUIPos(*marker, GetItem(area));
         if (std::abs(marker->LocalPosition().x - place.x) < 1) break;
