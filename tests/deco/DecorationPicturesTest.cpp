@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <string>
+
 #include "deco/decorating/UIDecorationMainController.h"
 #include "storage/resources/CoinModel.h"
 #include "support/Gallery.h"
@@ -34,9 +36,10 @@ Routine Furnish() {
 
 TEST(DecorationPictures, AreTaken) {
     Gallery::Visit(
-        "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\ntap "
-        "FurniturePointButton_400101/PlaceBg\n"
-        "tap NodePurcharse/BuyGroup/BuyButton\ntap SureSelectButton/SureSelectButton\nwait 120\n",
+        Gallery::WayHome +
+            std::string(
+                "tap FurniturePointButton_400101/PlaceBg\ntap NodePurcharse/BuyGroup/BuyButton\n"
+                "tap SureSelectButton/SureSelectButton\nwait 120\ntap UIStory/Root/MaskButton\nwait 120\n"),
         Furnish);
 }
 
