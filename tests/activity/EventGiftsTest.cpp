@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "activity/ActivitySchedule.h"
+#include "activity/ActivitySubSystem.h"
+#include "activity/events/RoomActivity.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/formats/ActivityControlRow.h"
 #include "config/tables/MainDataConfigManager.h"
@@ -16,8 +18,10 @@
 #include "shop/IapDataConfigManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/EventHome.h"
 #include "support/Global.h"
 #include "support/Saves.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -90,6 +94,36 @@ TEST_F(EventGiftsTest, APaymentThatComesTooLateOpensTheEventOnceMore) {
                            DateTime::Now(), 30)
                   .size(),
               1u);
+}
+
+// Then Thanksgiving can be open beside Christmas, and comes first in the schedule.
+class TwoEventsTest : public EventTest {
+protected:
+    TwoEventsTest() : EventTest(2026, 12, 10) {
+        const auto opening =
+            StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityOpenStates.GetOrAdd(
+                int(ActivityType::ThanksGiving2021));
+        opening->OpenDate = "2026-11-5";
+        opening->EndDate = "2026-12-12";
+        ActivitySubSystem::Instance().Init();
+    }
+    static RoomActivity* Find(ActivityType type) {
+        return dynamic_cast<RoomActivity*>(ActivitySubSystem::Instance().GetActivity(type));
+    }
+    static bool IsReady(ActivityType type) { return Find(type) && Find(type)->IsRoomReady(); }
+};
+
+TEST_F(TwoEventsTest, EachWindowLeadsToItsOwn) {
+    using enum ActivityType;
+    const char *gifts = "Christmas/UIChristmasGift", *invitation = "Christmas/UIChristmasBegin";
+    ASSERT_TRUE(Comes([] { return IsReady(ThanksGiving2021) && IsReady(Christmas2021); }));
+    RoomActivity::OfferMore(ResourceId::ChristmastBell);
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(gifts));
+    UIManager::Instance().CloseWindow(gifts, true);
+    UIManager::Instance().OpenActivityWindow(invitation);
+    Play(1);
+    ASSERT_TRUE(Press(invitation, "Root/OKButton"));
+    EXPECT_TRUE(Comes([] { return Find(Christmas2021)->CurrentRoom() != nullptr; }));
 }
 
 }  // namespace

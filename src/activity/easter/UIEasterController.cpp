@@ -29,7 +29,6 @@ public:
 private:
     void PrivateAwake() override {
         EventGiftWindow::PrivateAwake();
-        easter_ = dynamic_cast<ActivityEaster2022*>(event_.Get());
         BindEvent("Root/TopGroup/ButtonHelp",
                   [] { UIManager::Instance().OpenActivityWindow("Easter/UIEasterPool"); });
         for (const char* kind : {"ItemLevel1", "ItemLevel2", "ItemLevel3"}) {
@@ -40,6 +39,7 @@ private:
 
     void OnOpenWindow(const Args& objs) override {
         EventGiftWindow::OnOpenWindow(objs);
+        easter_ = dynamic_cast<ActivityEaster2022*>(event_.Get());
         if (!easter_) return;
         ShowRewards();
         if (!easter_->gifts.IsOpen()) HideOffers();

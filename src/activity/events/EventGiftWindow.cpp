@@ -1,9 +1,7 @@
 #include "activity/events/EventGiftWindow.h"
 
-#include "activity/ActivitySubSystem.h"
 #include "activity/events/RoomActivity.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
-#include "ads/AdSubSystem.h"
 #include "engine/time/Animator.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "shop/IapDataConfigManager.h"
@@ -21,7 +19,6 @@ SceneObject* EventGiftWindow::Card(Place place) const {
 // ---- Coming and going ----
 
 void EventGiftWindow::PrivateAwake() {
-    event_ = ActivitySubSystem::Instance().GetActivity<RoomActivity>();
     BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true, CloseCB); }));
     for (const Place place : places)
         BindEvent(place == EventGifts::Right ? "ButtonWatch" : "ButtonBuy",
@@ -33,6 +30,7 @@ void EventGiftWindow::PrivateAwake() {
 
 void EventGiftWindow::OnOpenWindow(const Args& objs) {
     HomeWindow::OnOpenWindow(objs);
+    event_ = RoomActivity::Of(*this);
     if (!event_) return;
     RoomEvent::Tell(event_->event.giftShop);
     AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", Card(EventGifts::Right)),

@@ -1,6 +1,4 @@
-#include "activity/ActivitySubSystem.h"
 #include "activity/events/RoomActivity.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/HomeWindow.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "util/CommonUtils.h"
@@ -8,8 +6,6 @@
 // Windows that several events have. Each one's template gives them its dress.
 
 namespace {
-
-RoomActivity* Event() { return ActivitySubSystem::Instance().GetActivity<RoomActivity>(); }
 
 // Everything in the event's room is the player's. A tap anywhere leads back there, once he has seen it.
 class RoomDoneWindow : public HomeWindow {
@@ -40,14 +36,17 @@ class InvitationWindow : public HomeWindow {
     }
     void OnOpenWindow(const Args& objs) override {
         HomeWindow::OnOpenWindow(objs);
-        if (const RoomActivity* event = Event()) RoomEvent::Tell(event->event.invited);
+        event_ = RoomActivity::Of(*this);
+        if (event_) RoomEvent::Tell(event_->event.invited);
     }
     void Accept() {
-        if (const RoomActivity* event = Event()) RoomEvent::Tell(event->event.accepted);
-        LeaveThen([] {
-            if (RoomActivity* event = Event()) event->EnterRoom();
+        if (event_) RoomEvent::Tell(event_->event.accepted);
+        LeaveThen([event = event_] {
+            if (event) event->EnterRoom();
         });
     }
+
+    Ref<RoomActivity> event_;
 };
 class UIChristmasBeginController : public InvitationWindow {};
 class UIValentineDayBeginController : public InvitationWindow {};

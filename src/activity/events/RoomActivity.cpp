@@ -33,6 +33,19 @@
 
 static RoomManager& Rooms() { return RoomManager::Instance(); }
 
+template <class IsIt>
+static RoomActivity* Find(const IsIt& isIt) {
+    for (Activity* open : ActivitySubSystem::Instance().GetOpeningActivities())
+        if (auto* event = dynamic_cast<RoomActivity*>(open); event && isIt(event->event)) return event;
+    return nullptr;
+}
+
+RoomActivity* RoomActivity::Of(const UIWindow& window) {
+    return Find([&](const RoomEvent& event) {
+        return window.WindowName().starts_with(std::string(event.name) + "/");
+    });
+}
+
 // ---- The room comes ----
 
 bool RoomActivity::Init(const ActivityControlDataJson& row) {
@@ -201,8 +214,7 @@ void RoomActivity::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObj
 }
 
 void RoomActivity::OfferMore(ResourceId currency) {
-    auto* running = ActivitySubSystem::Instance().GetActivity<RoomActivity>();
-    if (running && running->event.currency == currency) {
+    if (auto* running = Find([=](const RoomEvent& event) { return event.currency == currency; })) {
         UIDecorationMainController::CancelSelect();
         running->OpenGiftShop();
     } else {

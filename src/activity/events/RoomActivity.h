@@ -9,16 +9,20 @@
 #include "activity/events/RoomEvent.h"
 
 class Room;
+class UIWindow;
 
 // An event with a room of its own, which stays the player's when the event is over. This is what all of them
 // have: the room and the way there and back, a present at the first visit, a share of the day's gift, a gift
 // shop, and the end, when everything stands. How its places are won is the event's own affair.
 //
-// There is one such event at a time, and its windows find it:
-// ActivitySubSystem::Instance().GetActivity<RoomActivity>().
+// A late payment can open one of them once more beside the next one, so each window finds its own:
+// RoomActivity::Of(*this).
 class RoomActivity : public Activity {
 public:
     explicit RoomActivity(ActivityType type) : Activity(type), event(RoomEvent::Of(type)), gifts(type) {}
+
+    // The event that this window belongs to, or none while it isn't open.
+    static RoomActivity* Of(const UIWindow& window);
 
     const RoomEvent& event;
     const EventGifts gifts;

@@ -47,7 +47,7 @@ std::string FaultOfGifts(const RoomEventConfig& row, const std::vector<ActivityB
 std::string FaultOfPlaces(int room, const std::vector<int>& places, const TableCheck& check) {
     for (const int place : places)
         if (!check.ThereIs("place to win", fmt::format("{}/{}", room, place)))
-            return fmt::format("rewardNodes: {} is no place of this room that can be won", place);
+            return fmt::format("{} is no place of this room that can be won", place);
     return {};
 }
 
@@ -102,9 +102,8 @@ void CheckChristmas(const Christmas2021Config& row, const TableCheck& check) {
     add("NodesWithOneLevel", row.NodesWithOneLevel, 1);
     add("NodesWithTwoLevels", row.NodesWithTwoLevels, 2);
     add("NodesWithThreeLevels", row.NodesWithThreeLevels, 3);
-    for (const int place : won)
-        if (!check.ThereIs("place to win", fmt::format("{}/{}", row.roomID, place)))
-            throw std::invalid_argument(fmt::format("{} is no place of this room that can be won", place));
+    if (const std::string fault = FaultOfPlaces(row.roomID, won, check); !fault.empty())
+        throw std::invalid_argument(fault);
     if (!std::ranges::is_permutation(ReadNumbersOf("NodeOrder", row.NodeOrder), won))
         throw std::invalid_argument("NodeOrder: the places that have levels are expected");
 }

@@ -4,7 +4,6 @@
 #include "activity/events/RewardOverlay.h"
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
 #include "core/audio/SoundSubSystem.h"
-#include "engine/time/Animator.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
 #include "storage/resources/UserData.h"
