@@ -103,7 +103,8 @@ TEST_F(GiftsTest, AnInvitationBringsTheInvitingPlayerLetters) {
     };
     const int before = letters();
     EXPECT_THAT(visit(std::to_string(inviting), false), testing::HasSubstr("<button>"));
-    for (const char* nobody : {"99", "", "x", "1%20OR%201"}) visit(nobody, true);
+    for (const char* nobody : {"99", "", "x", "1%20OR%201"})
+        EXPECT_THAT(visit(nobody, true), testing::Not(testing::HasSubstr("Your friend hears")));
     EXPECT_EQ(letters(), before);
     for (int clicks = 0; clicks < 7; ++clicks) visit(std::to_string(inviting), true);
     EXPECT_EQ(letters(), before + 5);

@@ -13,7 +13,8 @@ static const Topic invitations([](GameServer& server) {
         const std::string code = web.Argument("invite_code");
         std::int64_t player = 0;
         const auto [end, error] = std::from_chars(code.data(), code.data() + code.size(), player);
-        if (end == code.data() + code.size()) SendLetter(server, player, "invitation", most);
-        return {"Have fun!", "Your friend hears that you are here.", ""};
+        const bool isHeard =
+            end == code.data() + code.size() && SendLetter(server, player, "invitation", most);
+        return {"Have fun!", isHeard ? "Your friend hears that you are here." : "", ""};
     });
 });
