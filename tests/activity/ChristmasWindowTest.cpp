@@ -6,6 +6,7 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "activity/christmas/ActivityChristmas2021.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "levelwindows/victory/AfterWin.h"
@@ -30,15 +31,25 @@ Routine Look(const std::string& window) {
     co_await RealSeconds(0.5f);
 }
 
+Routine LookAtLesson(int step) {
+    GuideSubSystem::Instance().DebugStartGuide(step);
+    co_await RealSeconds(1.5f);
+    Gallery::Take("Christmas lesson " + std::to_string(step));
+    GuideSubSystem::Instance().HideGuide();
+}
+
 Routine LookAtChristmas() {
     constexpr int fireplace = 4990202;
     auto* event = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
     if (!event) co_return void(ADD_FAILURE() << "it is closed");
     co_await Look(event->event.Window("Begin"));
-    event->EnterRoom();
-    co_await RealSeconds(4);
+    co_await RealSeconds(1);
     UIManager::Instance().CloseWindow(UINameConst::UIBattlePass, true);
     co_await RealSeconds(1);
+    co_await LookAtLesson(4990201);
+    event->EnterRoom();
+    co_await RealSeconds(4);
+    co_await LookAtLesson(4990202);
     SceneObject* place = SceneObject::FindActive("ChristmasItem_" + std::to_string(fireplace));
     if (!place) co_return void(ADD_FAILURE() << "its list is missing");
     place->Find("Button")->Get<Button>()->tapped();
