@@ -54,10 +54,11 @@ void EventGiftWindow::ShowGoods(Place place) {
     SetText("ButtonBuy/Text", gifts.PriceText(place), Card(place));
     // Beside a price in money stands what the same costs elsewhere.
     constexpr int discount = 50;
-    if (gifts.Price(place) || !TryGetItem("ButtonBuy/TextOld", Card(place))) return;
-    const auto& product = *IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(place));
-    SetText("ButtonBuy/TextOld",
-            PurchaseSubSystem::Instance().GetLocalizedPriceString(product.product_id, discount), Card(place));
+    const auto* product = IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(place));
+    if (product && TryGetItem("ButtonBuy/TextOld", Card(place)))
+        SetText("ButtonBuy/TextOld",
+                PurchaseSubSystem::Instance().GetLocalizedPriceString(product->product_id, discount),
+                Card(place));
 }
 
 void EventGiftWindow::ShowState(Place place) {
