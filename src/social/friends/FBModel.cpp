@@ -155,6 +155,7 @@ void FBModel::TakeList(const SListGifts& list, const Ids& lost) {
 // What has become of claims without an answer, before this list was asked for.
 void FBModel::SettleLost(const SListGifts& list, const Ids& lost) {
     for (const std::string& id : lost) {
+        if (!notes_.Has(id)) continue;  // Another list has told already.
         const auto gift = std::ranges::find(list.gifts(), id, &Gift::gift_id);
         if (gift == list.gifts().end() || gift->gift_status() != CLAIMED)
             notes_.Remove(id);

@@ -1,5 +1,8 @@
 #include "social/friends/UIFriendItem.h"
 
+#include <algorithm>
+#include <any>
+
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"

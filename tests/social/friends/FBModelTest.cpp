@@ -146,6 +146,21 @@ TEST_F(FBModelTest, EachAnswerOfTheServer) {
     }
 }
 
+// The home and the window may both ask what has become of it.
+TEST_F(FBModelTest, ALostAnswerIsMadeGoodOnce) {
+    Send("leo", "mia");
+    EnergyModel::Instance().SetEnergy(0);
+    LookAround();
+    server.Misbehave({.isLost = true}, 1, "CClaimGifts");
+    Take(Waiting());
+    Friends().RequestGifts();
+    LookAround();
+    LookAround();
+    EXPECT_EQ(Energy(), 1);
+    EXPECT_EQ(Friends().TakeLatePresents().size(), 1u);
+    EXPECT_EQ(Friends().ClaimsLeft(), 4);
+}
+
 // What he has taken already waits for him when he can't use it.
 TEST_F(FBModelTest, ALostAnswerWaitsForRoom) {
     Send("leo", "mia");
