@@ -148,6 +148,10 @@ const std::pair<const char*, void (*)()> questions[] = {
     {"Groups of trials", [] { Say(ConfigHubManager::Instance().DebugGroupList()); }},
     {"Event", ReportEvent},
     {"Invitation", [] { ShareModel::Instance().SystemInvite(); }},
+    {"Invitation by messenger", [] { ShareModel::Instance().MessagerInvite(); }},
+    {"Share an achievement", [] { ShareModel::Instance().ShareAchievement("first_room"); }},
+    {"Share a card", [] { ShareModel::Instance().ShareGalleryCard(1); }},
+    {"Share a room", [] { ShareModel::Instance().ShareRestaurant(1); }},
 };
 
 const DebugPage page{"Network", [] {

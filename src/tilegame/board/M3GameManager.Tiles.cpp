@@ -57,8 +57,6 @@ void M3GameManager::FlyToBoard(M3Item& item, bool slowly) {
 void M3GameManager::OnItemBackFinished(const BaseEvent& event) {
     const auto* tile = TilesOf<M3Item*>(event);
     if (!tile) return;
-    const auto& config = MainDataConfigManager::Instance().GlobalConfig();
-    ViewOf(**tile).SetSpeed(config.MoveSpeed, config.AlignSpeed);
     board_.TileReturned(**tile);
     // A flash where it has come down, so that one sees it again among the others.
     if (SceneObject* flash = ShowOver(**tile, "Flash")) flash->DestroyAfter(0.5f);

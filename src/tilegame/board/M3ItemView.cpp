@@ -165,6 +165,7 @@ void M3ItemView::GrowTo(float scale) {
 // ---- On its way ----
 
 void M3ItemView::DropTo(Vec3 seat, std::function<void()> arrived) {
+    SetSpeed(Config().MoveSpeed, Config().AlignSpeed);
     Fly(seat, seatSize / UnitsPerTile(), [this, arrived = std::move(arrived)] {
         Look("Land");
         arrived();
