@@ -61,7 +61,7 @@ private:
         if (row.isSwitch && row.write) {
             if (ImGui::Checkbox("##value", &isOn)) Write(isOn ? "true" : "false");
         } else if (row.write) {
-            if (ImGui::InputText("##value", &text)) Write(text);
+            if (ImGui::InputText("##value", &text, ImGuiInputTextFlags_AutoSelectAll)) Write(text);
         } else {
             ImGui::TextUnformatted(text.c_str());
         }
@@ -90,7 +90,7 @@ private:
         else
             ImGui::InputTextWithHint("##search", "Search", &search);
         parts = Choose(std::move(parts), search);
-        DrawGroup(parts);
+        row.isList ? DrawGroup(parts) : DrawAll(parts);
     }
 
     void DrawSize(int size) {
@@ -100,16 +100,17 @@ private:
         });
     }
 
+    void DrawAll(std::span<const InspectorRow> rows) {
+        for (const InspectorRow& row : rows) {
+            path_.push_back(row.name);
+            Draw(row);
+            path_.pop_back();
+        }
+    }
+
     void DrawGroup(std::span<const InspectorRow> rows) {
         const std::size_t size = GroupSize(rows.size());
-        if (size == rows.size()) {
-            for (const InspectorRow& row : rows) {
-                path_.push_back(row.name);
-                Draw(row);
-                path_.pop_back();
-            }
-            return;
-        }
+        if (size == rows.size()) return DrawAll(rows);
         for (std::size_t first = 0; first < rows.size(); first += size) {
             const auto group = rows.subspan(first, std::min(size, rows.size() - first));
             const std::string name = group.front().name + "~" + group.back().name;

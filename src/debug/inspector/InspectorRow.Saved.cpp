@@ -72,6 +72,7 @@ static InspectorRow OfText(std::string name, const std::shared_ptr<const Json>& 
     InspectorRow row{std::move(name)};
     if (value.is_structured()) {
         row.value = fmt::format("Count: {}", value.size());
+        row.isList = true;
         row.parts = [=] {
             std::vector<InspectorRow> rows;
             for (const auto& [key, item] : (*whole)[at].items())

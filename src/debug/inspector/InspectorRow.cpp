@@ -84,6 +84,7 @@ bool IsPlain(const ValueType& type) { return type.kind <= Kind::Named; }
 InspectorRow OfItems(std::string name, void* container, const ValueType& type) {
     InspectorRow row{.name = std::move(name),
                      .value = fmt::format("Count: {}", type.size(container)),
+                     .isList = true,
                      .parts = [=, &type] { return ItemsOf(container, type); }};
     if (type.kind != Kind::List || !IsPlain(type.item())) return row;
     row.resize = [=, &type](int size) {

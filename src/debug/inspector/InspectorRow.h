@@ -16,6 +16,7 @@ struct InspectorRow {
     std::string name;
     std::string value = {};
     bool isSwitch = false;  // The value is "true" or "false".
+    bool isList = false;    // Its parts are items, and there may be many.
 
     // Takes what somebody has typed; a text that can't be read changes nothing. None: it can only be read.
     std::function<void(const std::string& text)> write = {};
