@@ -90,7 +90,7 @@ private:
         });
         if (places.empty() && room->CurHostLayer()) room->ResetHostLayer();
         if (places.empty()) return false;
-        std::ranges::stable_sort(places, {}, &TableRoom_Node::price);
+        std::ranges::sort(places, {}, [](auto* place) { return std::pair(place->price, place->id); });
         const TableRoom_Node& place = isThrifty_ ? *places.back() : *places.front();
         UIDecorationMainController::UpdateBubbles();
 

@@ -74,10 +74,12 @@ void ChristmasItemScrollView::Refresh() {
         const TableRoom_Node* row = HomeDataConfigManager::Instance().GetRoomNode(place);
         return !row || row->hostGroup != room->CurHostLayer();
     });
-    std::ranges::stable_sort(places, {}, [&](int place) {
+    const auto turn = [&](int place) {
         return room->Data().IsNodeOwned(place) ? 2 : all.IsWon(place) ? 0 : 1;
-    });
-    for (const int place : places) Add(*room, place);
+    };
+    for (const int now : {0, 1, 2})
+        for (const int place : places)
+            if (turn(place) == now) Add(*room, place);
 }
 
 void ChristmasItemScrollView::Add(const Room& room, int place) {

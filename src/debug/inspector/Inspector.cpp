@@ -47,7 +47,7 @@ std::optional<InspectorRow> Inspector::Find(const Path& path) {
 
 std::vector<InspectorRow> Inspector::Choose(std::vector<InspectorRow> rows, const std::string& search) {
     std::erase_if(rows, [&](const InspectorRow& row) { return row.name.find(search) == row.name.npos; });
-    if (options.sortFields) std::ranges::stable_sort(rows, IsBefore);
+    if (options.sortFields) std::ranges::sort(rows, IsBefore);
     return rows;
 }
 
