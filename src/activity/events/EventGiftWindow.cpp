@@ -54,8 +54,8 @@ void EventGiftWindow::ShowGoods(Place place) {
     SetText("ButtonBuy/Text", gifts.PriceText(place), Card(place));
     // Beside a price in money stands what the same costs elsewhere.
     constexpr int discount = 50;
-    const auto* product = IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(place));
-    if (product && TryGetItem("ButtonBuy/TextOld", Card(place)))
+    if (gifts.Price(place) || !TryGetItem("ButtonBuy/TextOld", Card(place))) return;
+    if (const auto* product = IapDataConfigManager::Instance().GetPurchaseItem(gifts.Product(place)))
         SetText("ButtonBuy/TextOld",
                 PurchaseSubSystem::Instance().GetLocalizedPriceString(product->product_id, discount),
                 Card(place));
