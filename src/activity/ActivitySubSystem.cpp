@@ -42,6 +42,10 @@ static std::vector<ActivityControlDataJson> EventsOfToday() {
 ActivitySubSystem::ActivitySubSystem() {
     EventManager::Instance().Subscribe<ProfileReplacedEvent>(
         Bound(this, [this](const ProfileReplacedEvent&) { m_Inited = false; }));
+}
+
+// Whoever lacks the currency of an event is answered by it, also when it is over.
+void ActivitySubSystem::AnswerLacks() {
     for (const RoomEvent& event : RoomEvent::All()) {
         const auto offerMore = [&event](const Callback<>&) { RoomActivity::OfferMore(event.currency); };
         UIInterface::Instance().RegResLack(event.currency, Bound(this, offerMore));
@@ -52,6 +56,7 @@ ActivitySubSystem::ActivitySubSystem() {
 
 void ActivitySubSystem::Init() {
     m_Inited = true;
+    if (!decision_) AnswerLacks();
     decision_ = std::make_unique<Object>();
     std::ranges::move(std::exchange(working_, {}), std::back_inserter(over_));
     std::vector<std::string> files;

@@ -86,6 +86,7 @@ protected:
     virtual std::unique_ptr<Activity> CreateActivity(ActivityType type) const;
 
 private:
+    void AnswerLacks();
     void Open();
     template <class Ask>
     Activity* First(const Ask& saysYes) const;
