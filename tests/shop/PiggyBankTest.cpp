@@ -41,6 +41,7 @@ protected:
         Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path.ends_with("iapdata"))
                 return R"({"all": [{"id": 5, "product_id": "pig", "price": 0.99}]})";
+            if (path.ends_with("activitydata")) return "{}";
             if (!path.ends_with("addata")) return KeyFile(path);
             return R"({"common": [{"userGroup": 101, "platform": 200, "spinStrategy": "1,-1",
                                    "spinJackpotRange": "3", "piggyBankList": [1, 2, 3]}],

@@ -48,6 +48,7 @@ protected:
                                     "bundleItemList": [700], "bundleItemCountList": [1]},
                                    {"id": 3, "product_id": "club", "price": 5, "purchaseType": 2}]})";
             if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
+            if (path.ends_with("activitydata")) return "{}";
             return KeyFile(path);
         });
         IapDataConfigManager::Instance().InitConfigs();

@@ -105,7 +105,8 @@ TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
         {"in the room list", home + "tap MsgUI/BtnRoomList\nwait 60"},
         {"while the price flies away", home + buy + "wait 30"},
         {"before the look of what he bought is chosen", home + buy + "tap FurnituresLayout/FurnitureItem3"},
-        {"in a level", level + someTiles},
+        // First he hears what he was to hear about the sofa, and a hand leads him on.
+        {"in a level", home + "tap UIStory/Root/MaskButton\ntap GuideMask/Hole\n" + someTiles},
         {"at the victory", level + allTiles + "wait 120"},
         {"with a new tail for his tiles", home + "effect 3"},
         {"when he has chosen none", home + "window Tile/UIInventoryEffect\nwait 30\ntap Content/Item"},
