@@ -50,12 +50,14 @@ void Draw(const DebugOption& option, const DebugOption::Toggle& value) {
     if (ImGui::Checkbox(Title(option).c_str(), &isOn)) Use(option, isOn ? "true" : "false");
 }
 
-// What is typed counts as soon as he does something else, such as a click on a button.
+// What is typed counts as soon as he does something else, such as a click on a button. By then another field
+// may have taken ImGui's text.
 void DrawText(const DebugOption& option, std::string text, float width, bool canWrite) {
     ImGui::SetNextItemWidth(width);
     const int flags = canWrite ? ImGuiInputTextFlags_AutoSelectAll : ImGuiInputTextFlags_ReadOnly;
-    ImGui::InputText(Title(option).c_str(), &text, flags);
-    if (ImGui::IsItemDeactivatedAfterEdit()) Use(option, text);
+    static std::string typed;
+    if (ImGui::InputText(Title(option).c_str(), &text, flags)) typed = text;
+    if (ImGui::IsItemDeactivatedAfterEdit()) Use(option, typed);
 }
 
 void Draw(const DebugOption& option, const DebugOption::Number& value) {
