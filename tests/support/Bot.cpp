@@ -282,7 +282,7 @@ private:
 
     // Whether it shows that it has nothing to answer: it is locked, or marked as his choice already.
     static bool IsSilent(const SceneObject& object) {
-        for (const char* sign : {"LockGroup", "Chose", "UIChose"})
+        for (const char* sign : {"LockGroup", "Chose", "UIChose", "Text2/Face"})
             if (const SceneObject* shown = object.Find(sign); shown && shown->IsActive()) return true;
         const auto* face = object.GetAt<Image>("Face");
         return face && face->sprite.name == "ui_common_button_orange";
