@@ -23,9 +23,11 @@
 
 namespace {
 
-// Draws the rooms of the game into build/rooms, for whoever furnishes them: each as it is found, with the
-// first choices, and in random mixes. Every piece has to be there.
-class RoomPictures : public WorldTest {
+const auto allRooms = testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903, 904);
+
+// Draws a room of the game into build/rooms, for whoever furnishes it: as it is found, with the first
+// choices, and in random mixes. Every piece has to be there.
+class RoomPictures : public WorldTest, public testing::WithParamInterface<int> {
 protected:
     RoomPictures() {
         Resources::SetFolder("build/pack.assets");
@@ -93,72 +95,77 @@ private:
     HomeTable table_;
 };
 
-TEST_F(RoomPictures, AreDrawn) {
+INSTANTIATE_TEST_SUITE_P(Room, RoomPictures, allRooms, testing::PrintToStringParamName());
+
+TEST_P(RoomPictures, AreDrawn) {
     Open(1365, 768);
-    for (const RoomDataJson& room : Table().room) {
-        if (room.unlock_Type == -1) continue;  // Still to come.
-        const int resource = room.prefabPath_ID;
-        const std::string name = std::to_string(resource);
-        Draw(resource, 0, name + "_found", [](const auto&) { return -1; });
-        Draw(resource, 0, name + "_first", [](const auto&) { return 0; });
-        for (int mix = 0; mix < 10; ++mix) {
-            std::mt19937 chance(mix);
-            Draw(resource, 0, name + "_mix" + std::to_string(mix),
-                 [&](const auto&) { return int(chance() % 4); });
-        }
+    const auto room = std::ranges::find(Table().room, GetParam(), &RoomDataJson::roomID);
+    ASSERT_NE(room, Table().room.end());
+    const int resource = room->prefabPath_ID;
+    const std::string name = std::to_string(resource);
+    Draw(resource, 0, name + "_found", [](const auto&) { return -1; });
+    Draw(resource, 0, name + "_first", [](const auto&) { return 0; });
+    const bool isDeeper = std::ranges::any_of(Table().room_node, [&](const TableRoom_Node& node) {
+        return node.roomResID == resource && node.hostID > 0;
+    });
+    for (int mix = 0; mix < 10; ++mix) {
+        std::mt19937 chance(mix);
+        const Choice any = [&](const auto&) { return int(chance() % 4); };
+        Draw(resource, 0, name + "_mix" + std::to_string(mix), any);
+        if (isDeeper) Draw(resource, 1, name + "_inside" + std::to_string(mix), any);
     }
 }
 
 // The same in the game itself: what the player sees while he chooses a piece for each of the places.
-class ChoicePictures : public testing::Test {
+class ChoicePictures : public testing::TestWithParam<int> {
 protected:
     ChoicePictures() : folder_(testing::TempDir() + "choices" + std::to_string(getpid())) {
         std::filesystem::create_directories(folder_);
-        Steps::Register("photograph", [](const std::string&) { return [] { return Photograph(); }; });
+        Steps::Register("photograph",
+                        [](const std::string&) { return [] { return Photograph(GetParam()); }; });
     }
     ~ChoicePictures() override { std::filesystem::remove_all(folder_); }
 
     const std::filesystem::path folder_;
 
 private:
-    static Routine Photograph() {
-        for (const int id : {1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903, 904}) {
-            RoomManager::Instance().UnLockRoom(id);  // As an event does with its own.
-            bool stands = false;
-            RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
-            while (!stands) co_await NextFrame();
-            Room& room = *RoomManager::Instance().CurrentInRoom();
-            for (const auto& node : room.AllNodes())
-                room.BuyNode(node->Id(), {});  // Opens the next one, too.
-            for (const auto& node : room.AllNodes()) {
-                if (node->IsCleanNode()) continue;
-                const std::string number = std::to_string(node->Id());
-                if (const std::string& own = node->Config().autoInstallItem; !own.empty())
-                    room.SetItem(node->Id(), own, false);
-                UIDecorationMainController::SetPreview(true);
-                SceneObject::FindActive("UIDecorationMain")->Call("GuideClickBubble", number);
-                if (node->Config().hostID > 0) {
-                    co_await Seconds(1.5f);  // It leads into a sub-room.
-                    continue;
-                }
-                co_await Seconds(0.7f);
-                Renderer::Draw();
-                Renderer::SavePicture("build/rooms/choice_" + number + ".png");
-                UIDecorationMainController::CancelSelect();
-                co_await Seconds(0.6f);
+    static Routine Photograph(int id) {
+        RoomManager::Instance().UnLockRoom(id);  // As an event does with its own.
+        bool stands = false;
+        RoomManager::Instance().PrepareRoom(id, [&] { stands = true; });
+        while (!stands) co_await NextFrame();
+        Room& room = *RoomManager::Instance().CurrentInRoom();
+        for (const auto& node : room.AllNodes()) room.BuyNode(node->Id(), {});  // Opens the next one, too.
+        for (const auto& node : room.AllNodes()) {
+            if (node->IsCleanNode()) continue;
+            const std::string number = std::to_string(node->Id());
+            if (const std::string& own = node->Config().autoInstallItem; !own.empty())
+                room.SetItem(node->Id(), own, false);
+            UIDecorationMainController::SetPreview(true);
+            SceneObject::FindActive("UIDecorationMain")->Call("GuideClickBubble", number);
+            if (node->Config().hostID > 0) {
+                co_await Seconds(1.5f);  // It leads into a sub-room.
+                continue;
             }
+            co_await Seconds(0.7f);
+            Renderer::Draw();
+            Renderer::SavePicture("build/rooms/choice_" + number + ".png");
+            UIDecorationMainController::CancelSelect();
+            co_await Seconds(0.6f);
         }
     }
 };
 
-TEST_F(ChoicePictures, AreDrawn) {
+INSTANTIATE_TEST_SUITE_P(Room, ChoicePictures, allRooms, testing::PrintToStringParamName());
+
+TEST_P(ChoicePictures, AreDrawn) {
     std::filesystem::create_directories("build/rooms");
     std::ofstream(folder_ / "steps")
         << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n"
            "tap Root/MaskButton\nwait 100\nphotograph\n";
     testing::internal::CaptureStderr();
     EXPECT_EQ(Program::Run({"--headless", "--content", "build/pack", "--data", folder_, "--steps",
-                            folder_ / "steps", "--screenshot", "build/rooms/last.png"},
+                            folder_ / "steps", "--screenshot", folder_ / "last.png"},
                            "rooms", [] { Scenes::Load("Start"); }),
               0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
