@@ -88,6 +88,7 @@ public:
     virtual bool Change2ActivityLevel() const { return false; }  // Whether its own level comes next.
     virtual int GetCurActivityLevelID() const { return -1; }
     virtual bool UseMainLevel() const { return false; }  // For those who have won every level.
+    virtual void ActivityLevelBegins() {}                // Its own level is there, and can take its price.
     virtual void ActivityLevelPassed(bool isWon) {}      // Its own level has ended,
     virtual void NormalLevelPassed(bool isWon) {}        // or an ordinary one.
     // How its own levels are called, the picture over their seats, and the music while it is open.

@@ -6,7 +6,6 @@
 #include <vector>
 
 #include "engine/objects/Callback.h"
-#include "engine/system/Pending.h"
 #include "framework/SubSystem.h"
 #include "shop/Delivery.h"
 

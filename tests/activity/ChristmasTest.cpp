@@ -87,6 +87,8 @@ TEST_F(ChristmasRoomTest, EachTryCostsABellAndNoEnergy) {
 
     event->PlayNode(fireplace);
     event->PlayNode(fireplace);
+    EXPECT_EQ(Bells(), 3) << "he hasn't seen the level yet";
+    ASSERT_TRUE(Comes(CanPlay));
     EXPECT_EQ(Bells(), 2) << "a second tap costs nothing";
     EXPECT_TRUE(event->Change2ActivityLevel());
     event->ActivityLevelPassed(false);

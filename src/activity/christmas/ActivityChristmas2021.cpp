@@ -78,30 +78,28 @@ void ActivityChristmas2021::OpenGiftShop(Callback<> closed) {
 
 static bool HasBell() { return UserData::Instance().CanAford(ResourceId::ChristmastBell, 1); }
 
-static void PayBell() {
-    UserData::Instance().CosumeRes(ResourceId::ChristmastBell, 1, BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS,
-                                   "1");
-}
-
 void ActivityChristmas2021::PlayNode(int place) {
     if (!HasBell()) return OpenGiftShop();
     UIMainGroupController* screen = UIMainGroupController::Instance();
     if (!screen || !screen->CanStart() || !Places().Begin(place) || !Places().NextLevel(place)) return;
     m_CurPlayNode_ = place;
-    PayBell();
     screen->PlayActivityGame();
 }
 
 bool ActivityChristmas2021::CanPlayOn() const { return Change2ActivityLevel() && HasBell(); }
 
 void ActivityChristmas2021::PlayOn() {
-    PayBell();
     ClientMgr::Instance().GoNextLevelDirectly(
         std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true}));
 }
 
 std::string ActivityChristmas2021::GetInGameTitle() const {
     return LocalizationManager::Instance().GetLocalizedString("&key.UI_christmas_title");
+}
+
+// Not before, so nobody pays for a level that he never gets to see.
+void ActivityChristmas2021::ActivityLevelBegins() {
+    UserData::Instance().CosumeRes(event.currency, 1, event.reason, "1");
 }
 
 void ActivityChristmas2021::ActivityLevelPassed(bool isWon) {

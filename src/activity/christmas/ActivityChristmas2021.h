@@ -21,7 +21,7 @@ public:
 
     // The place that he has played for last.
     int CurPlayNode() const { return m_CurPlayNode_; }
-    // Begins the next level of a place, for a bell. Who has none sees where there are some.
+    // Leads into the next level of a place, which costs a bell. Who has none sees where there are some.
     void PlayNode(int place);
     // The same right after a won one. False when there is no other, or no bell.
     bool CanPlayOn() const;
@@ -43,6 +43,7 @@ public:
     bool Change2ActivityLevel() const override { return GetCurActivityLevelID() > 0; }
     int GetCurActivityLevelID() const override { return Places().NextLevel(m_CurPlayNode_); }
     std::string GetInGameTitle() const override;
+    void ActivityLevelBegins() override;
     void ActivityLevelPassed(bool isWon) override;
     bool PopActivityGameSuc() override;
     std::string ChangeReviveADPlacement() const override;

@@ -35,6 +35,8 @@ void LevelDataModel::BeginPlay() {
     isOver_ = hasPaidEnergy_ = false;
     LevelRuntime_ = {};
     TakeEnergy();
+    if (Activity* event = ActivitySubSystem::Instance().GetActivity(LevelActivityType))
+        event->ActivityLevelBegins();
     const LevelChestData* chest = FindChest();
     CurLevelChest = chest ? std::optional(*chest) : std::nullopt;
 }
