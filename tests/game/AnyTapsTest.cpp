@@ -18,6 +18,7 @@
 #include "game/scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "support/Server.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -59,7 +60,8 @@ Routine BringCake() {
 }
 
 // TAPS=100000 plays longer.
-void TapThroughTheGame(const std::string& begin, const std::string& date = "2030-3-1") {
+void TapThroughTheGame(const std::string& begin, const std::string& date = "2030-3-1",
+                       const std::filesystem::path& settings = {}) {
     const char* wish = std::getenv("TAPS");
     const int taps = wish ? std::atoi(wish) : 10000;
     const std::filesystem::path data = testing::TempDir() + "taps" + std::to_string(getpid());
@@ -69,8 +71,9 @@ void TapThroughTheGame(const std::string& begin, const std::string& date = "2030
     Steps::Register("anywhere", [&](const std::string&) { return [&] { return TapAnywhere(taps, &way); }; });
     Steps::Register("cake", [](const std::string&) { return BringCake; });
     testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content",    "build/pack", "--data", data,
-                                                "--steps",    data / "steps", "--date",     date};
+    std::vector<std::string> arguments = {"--headless", "--content",    "build/pack", "--data", data,
+                                          "--steps",    data / "steps", "--date",     date};
+    if (!settings.empty()) arguments.insert(arguments.end(), {"--settings", settings});
     EXPECT_EQ(Program::Run(arguments, "taps", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     EXPECT_GT(std::ranges::count(way, SceneType::TileGame, &std::pair<int, SceneType>::second), 1);
@@ -82,6 +85,17 @@ void TapThroughTheGame(const std::string& begin, const std::string& date = "2030
 
 // The whole game, from the consent on.
 TEST(AnyTaps, LeadThroughTheGameWithoutAnError) { TapThroughTheGame(""); }
+
+// With friends, news, a store and videos there is more to tap.
+TEST(AnyTaps, LeadThroughTheGameWithAServer) {
+    const std::filesystem::path folder = testing::TempDir() + "tapped server" + std::to_string(getpid());
+    {
+        const ServerProcess server(folder);
+        TapThroughTheGame("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\nwins 50\n", "2030-3-1",
+                          server.Settings());
+    }
+    std::filesystem::remove_all(folder);
+}
 
 TEST(AnyTaps, FindNoDeadEndInATrainOrACake) {
     TapThroughTheGame(

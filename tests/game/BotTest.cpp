@@ -7,7 +7,6 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <optional>
 #include <ostream>
 #include <set>
@@ -51,15 +50,6 @@ protected:
         std::filesystem::remove_all(folder_);
     }
 
-    // Gives the settings that lead there.
-    std::filesystem::path StartServer() {
-        server_.emplace(folder_ / "server");
-        std::ofstream(folder_ / "settings.json")
-            << R"({"version": "RELEASE", "LocalServices": true, "API_Server_URL_Release": ")"
-            << server_->Address() << R"(", "API_Server_Secret_Release": "a secret"})";
-        return folder_ / "settings.json";
-    }
-
     // A restart finds all that had been on the disk.
     static void Compare(const Sitting::Diary& before, const Sitting::Diary& now) {
         EXPECT_GE(now.found.pieces, before.safe.pieces);
@@ -100,7 +90,6 @@ protected:
 
     const std::filesystem::path folder_ = testing::TempDir() + "bot" + std::to_string(getpid());
 
-private:
     std::optional<ServerProcess> server_;
 };
 
@@ -116,7 +105,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const char* pictures = std::getenv("PICTURES");
     if (pictures) std::filesystem::create_directories(pictures);
     const bool isOnline = Wish("ONLINE", 0) != 0;
-    const std::filesystem::path settings = isOnline ? StartServer() : "";
+    if (isOnline) server_.emplace(folder_ / "server");
+    const std::filesystem::path settings = isOnline ? server_->Settings() : "";
     std::array<int, 31> failed{};
     PrintHeader();
     for (int seed = first; seed < first + seeds; ++seed) {

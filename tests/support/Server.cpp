@@ -21,7 +21,7 @@ void NameServer(const std::string& address, const std::string& more) {
     std::filesystem::remove(file);
 }
 
-ServerProcess::ServerProcess(const std::filesystem::path& folder) {
+ServerProcess::ServerProcess(const std::filesystem::path& folder) : settings_(folder / "settings.json") {
     int ends[2];
     if (pipe(ends) != 0) throw std::runtime_error("no pipe");
     process_ = fork();
@@ -34,6 +34,8 @@ ServerProcess::ServerProcess(const std::filesystem::path& folder) {
     close(ends[1]);
     for (char letter; read(ends[0], &letter, 1) == 1 && letter != '\n';) address_ += letter;
     close(ends[0]);
+    std::ofstream(settings_) << R"({"version": "RELEASE", "LocalServices": true, "API_Server_URL_Release": ")"
+                             << address_ << R"(", "API_Server_Secret_Release": "a secret"})";
 }
 
 ServerProcess::~ServerProcess() {

@@ -21,8 +21,11 @@ public:
     ServerProcess(const ServerProcess&) = delete;
     ServerProcess& operator=(const ServerProcess&) = delete;
     const std::string& Address() const { return address_; }
+    // For the option --settings: leads a game there, and to a store and advertising for trial.
+    const std::filesystem::path& Settings() const { return settings_; }
 
 private:
+    const std::filesystem::path settings_;
     pid_t process_ = 0;
     std::string address_;
 };

@@ -4,10 +4,10 @@
 #include <fstream>
 
 #include "engine/data/Preferences.h"
-#include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
 #include "social/friends/InviteBackgroundController.h"
 #include "support/Gallery.h"
+#include "support/Server.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -39,14 +39,10 @@ Routine LookAround() {
 TEST(FriendsPictures, AreTaken) {
     const std::filesystem::path folder = testing::TempDir() + "friends" + std::to_string(getpid());
     {
-        const GameServer server(folder, "a secret");
-        std::ofstream(folder / "settings.json")
-            << R"({"version": "RELEASE", "API_Server_Secret_Release": "a secret", "LocalServices": true,
-                   "API_Server_URL_Release": ")"
-            << server.Address() << "\"}";
+        const ServerProcess server(folder);
         std::ofstream(folder / "config/mails.json") << "{}";
         Gallery::Visit(std::string(Gallery::WayHome) + "wins 15\n", LookAround,
-                       {"--settings", folder / "settings.json"});
+                       {"--settings", server.Settings()});
     }
     std::filesystem::remove_all(folder);
 }

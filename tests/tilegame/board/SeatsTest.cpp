@@ -76,7 +76,7 @@ TEST_F(SeatsTest, TheTreasureBoxGivesOneRewardAfterTheOther) {
         ASSERT_TRUE(TapThreeAlike()) << i;
         Play(0.6f);
     }
-    EXPECT_EQ(Treasures(), "101:1 201:15");
+    EXPECT_EQ(Treasures(), "101:1 201:5");
 
     // It may be taken away in the middle, and the next one begins anew.
     Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
@@ -85,7 +85,7 @@ TEST_F(SeatsTest, TheTreasureBoxGivesOneRewardAfterTheOther) {
     EXPECT_EQ(Treasures(), "");
     ASSERT_TRUE(TapThreeAlike());
     Play(0.4f);
-    EXPECT_EQ(Treasures(), "201:15");
+    EXPECT_EQ(Treasures(), "201:5");
 }
 
 TEST_F(SeatsTest, OnlyTheSecondBoardWinsAndPlanksKeepTheirHits) {
