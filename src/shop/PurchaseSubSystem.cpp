@@ -198,10 +198,8 @@ bool PurchaseSubSystem::ShowRecovered(Callback<> seen) {
     return item;
 }
 
-// At home he sees it at once, elsewhere when he comes back.
-void PurchaseSubSystem::ShowLater() {
-    if (StateInHome::Instance().MayPopUp()) ShowRecovered({});
-}
+// At home he sees it as soon as he is free, elsewhere when he comes back.
+void PurchaseSubSystem::ShowLater() { StateInHome::Instance().ExternalCheck(); }
 
 // ---- Restoring ----
 

@@ -109,8 +109,7 @@ void RoomActivity::Update(float deltaTime) {
 // The last place stands, and the home is quiet again.
 void RoomActivity::ShowEnd() {
     if (wasFinished_ || !CurrentRoom() || !IsRoomFinished()) return;
-    const UIMainGroupController* screen = UIMainGroupController::Instance();
-    if (!screen || !screen->isBtnsShowed() || !StateInHome::Instance().MayPopUp()) return;
+    if (!StateInHome::Instance().MayPopUp()) return;
     wasFinished_ = true;
     RefreshButtons();
     UIManager::Instance().OpenActivityWindow(event.Window("FinishRoom"));

@@ -1,10 +1,13 @@
 #include "game/home/StateInHome.h"
+
+#include <algorithm>
+#include <memory>
+
 #include "ads/AdSubSystem.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/furnitureshop/FurnitureShop.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
@@ -13,6 +16,7 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
@@ -23,6 +27,17 @@ namespace {
 enum class DailyLoginPopupFunc { DailyAd = 1, PiggyBank = 2 };
 
 int WonLevels() { return InGameLevelSubSystem::Instance().GetPassedLevelCount(); }
+
+// Whether the player sees a window, a scene or a curtain over his home, and be it on its way out. What is
+// fixed, as the touch mask is, shows nothing.
+bool IsHomeCovered() {
+    const auto covers = [](const std::unique_ptr<SceneObject>& object) {
+        const auto* window = object->Get<UIWindow>();
+        return window && object->IsActive() && window->WindowLayer() > UIWindowLayer::Normal &&
+               window->WindowType() != UIWindowType::Fixed;
+    };
+    return std::ranges::any_of(UIRoot::Instance().mRoot->Children(), covers);
+}
 
 }  // namespace
 
@@ -71,10 +86,14 @@ Routine StateInHome::CheckSomething() {
     DebugUtil::Log("CheckSomething");
     if (!winsAtOffer_) winsAtOffer_ = WonLevels();
     ShowWonCoins();
-    co_await Seconds(0.1f);  // The window that has called may still be closing.
+    co_await Seconds(0.1f);  // What follows a close may open something, too.
+    while (!MayPopUp()) {
+        co_await Until([this] { return MayPopUp(); });
+        co_await Seconds(1);  // Whoever has closed one thing may want to open the next.
+    }
     for (const HomeCheck& check : Checks) {
         if (check.waitsForCoins && areCoinsFlying_) co_await While([this] { return areCoinsFlying_; });
-        if (!MayPopUp()) co_return;
+        if (!MayPopUp()) co_return ExternalCheck();
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;
         if (check.sells() && !MayOffer()) continue;
@@ -82,7 +101,7 @@ Routine StateInHome::CheckSomething() {
         if (check.pause > 0) {
             const TouchMaskHold quiet = TouchMaskHold::Take();
             co_await Seconds(check.pause);
-            if (!MayPopUp()) co_return;
+            if (!MayPopUp()) co_return ExternalCheck();
         }
         if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window, check.arguments))
             continue;
@@ -92,12 +111,12 @@ Routine StateInHome::CheckSomething() {
     }
 }
 
-// Not once he is on his way into a level or to another room, nor while he chooses his furniture, hears a
-// scene or learns something.
+// Not over anything that he has before him already, nor while he chooses his furniture, looks at the room
+// alone or learns something.
 bool StateInHome::MayPopUp() const {
-    return visit_ && !StorySubSystem::Instance().IsShowing() && !GuideSubSystem::Instance().IsRunning() &&
-           !UITransitionController::CurInstance() &&
-           UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating;
+    return visit_ && !IsHomeCovered() && !StorySubSystem::Instance().IsShowing() &&
+           !GuideSubSystem::Instance().IsRunning() &&
+           UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Waiting;
 }
 
 bool StateInHome::MayOffer() const { return !visit_ || (winsAtOffer_ && WonLevels() >= *winsAtOffer_ + 3); }
@@ -106,13 +125,10 @@ void StateInHome::NoteOffer() { winsAtOffer_ = WonLevels(); }
 
 // ---- Once a day ----
 
-// On his way home from a level, and never over another window.
+// On his way home from a level.
 bool StateInHome::CheckDailyLoginPopup() {
-    const UIMainGroupController* screen = UIMainGroupController::Instance();
     StateInHome& home = Instance();
-    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !home.MayPopUp() ||
-        (screen && !screen->isBtnsShowed()))
-        return false;
+    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !home.MayPopUp()) return false;
     auto& ads = AdSubSystem::Instance();
     auto& seen = StorageManager::Instance().GetStorage<StorageMain>()->DailyLoginTime;
     const auto popUp = [&](DailyLoginPopupFunc gift, const char* window, bool sells) {

@@ -10,8 +10,9 @@
 #include "game/start/Game.h"
 
 // The player is at home: his room is on screen, with its music, and the home brings up what it has for him.
-// That is one thing at a time; the next one comes when its window closes and calls ExternalCheck, or at his
-// next visit. Whatever is still under way when he leaves ends with his visit.
+// That is one thing at a time, and never over what he has opened himself; the next one comes when its window
+// closes and calls ExternalCheck, or at his next visit. Whatever is still under way when he leaves ends with
+// his visit.
 class StateInHome : public FSMState<Game> {
 public:
     static StateInHome& Instance();
@@ -35,7 +36,8 @@ public:
     // after the start of the game.
     bool MayOffer() const;
     void NoteOffer();  // Something has come up elsewhere, too.
-    // Something that came up by itself has closed: looks for the next thing. Nothing outside the home.
+    // Something that came up by itself has closed, or there is news: looks for the next thing, as soon as the
+    // player is free. Nothing outside the home.
     void ExternalCheck();
     // The day's gift pops up, or the piggy bank once something can be taken out, unless he has seen them
     // today. Whether one did.

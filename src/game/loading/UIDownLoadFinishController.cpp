@@ -1,7 +1,6 @@
 #include "game/loading/UIDownLoadFinishController.h"
 
 #include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "ui/UIManager.h"
@@ -14,10 +13,9 @@ REGISTER_WINDOW(UIDownLoadFinishController);
 }  // namespace
 
 void UIDownLoadFinishController::Show(int room_id) {
-    const auto* screen = UIMainGroupController::Instance();
-    if (!screen || !screen->isBtnsShowed() || !StateInHome::Instance().MayPopUp()) {
+    if (!StateInHome::Instance().MayPopUp()) {
         missedRoom_ = room_id;
-        return;
+        return StateInHome::Instance().ExternalCheck();
     }
     UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIDownLoadFinish);
     if (auto* notice = dynamic_cast<UIDownLoadFinishController*>(window)) notice->SetRoom(room_id);

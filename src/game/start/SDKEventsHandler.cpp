@@ -7,7 +7,6 @@
 #include "core/timers/DelayAction.h"
 #include "engine/time/Clock.h"
 #include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
 #include "plugins/DeepLinkModel.h"
@@ -79,8 +78,7 @@ void SDKEventsHandler::Frame() {
     const bool hasNews = HasNews() || (HasGift() && !IsAsking());
     if (Place() != SceneType::Home || !hasNews || Clock::RealTime() < nextLook_) return;
     nextLook_ = Clock::RealTime() + 1;
-    const auto* home = UIMainGroupController::Instance();
-    if (home && home->isBtnsShowed()) StateInHome::Instance().ExternalCheck();
+    if (StateInHome::Instance().MayPopUp()) StateInHome::Instance().ExternalCheck();
 }
 
 bool SDKEventsHandler::HasNews() const {

@@ -188,18 +188,40 @@ TEST_F(HomeVisitTest, AWindowThatCannotOpenGivesWayToTheNext) {
     EXPECT_NE(errors.find("Torn"), std::string::npos) << errors;
 }
 
-TEST_F(HomeVisitTest, NothingPopsUpOnceThePlayerIsBusy) {
+// He may be quicker than the home, which then goes on when he has closed what he looks at.
+TEST_F(HomeVisitTest, NothingPopsUpOverWhatThePlayerHasOpened) {
     Home().Checks = {};
     Arrive(SceneType::Login);
     Home().Checks = {Present()};
-    auto* room = UIManager::Instance().GetOpenedWindow<UIDecorationMainController>();
-    room->GuideClickBubble("400101");
-    Home().ExternalCheck();
-    Play(1);
-    EXPECT_FALSE(Opened("Present")) << "while he chooses furniture";
+    const auto tap = [](const char* button) {
+        return [=] { UIMainGroupController::Instance()->SimulateButtonClick(button); };
+    };
+    const std::pair<const char*, std::function<void()>> openings[] = {
+        {"settings", tap("Root/RightButton/IntegrationUI/Set")},
+        {"rooms", tap("Root/Bottom/MsgUI/BtnRoomList")},
+        {"inventory", tap("Root/Bottom/MsgUI/BtnTheme")},
+        {"the room alone", tap("Root/Bottom/MsgUI/BtnDisplayAll")},
+        {"friends", [] { UIManager::Instance().OpenHomeWindow(UINameConst::FBLoginFirst); }},
+        {"furniture",
+         [] {
+             UIManager::Instance().GetOpenedWindow<UIDecorationMainController>()->GuideClickBubble("400101");
+         }},
+    };
+    for (const auto& [name, open] : openings) {
+        Home().ExternalCheck();
+        open();
+        Play(3);
+        EXPECT_FALSE(Opened("Present")) << name;
+        EXPECT_TRUE(UIManager::Instance().Back()) << name;
+        EXPECT_TRUE(Comes([] { return Opened("Present"); })) << name;
+        UIManager::Instance().CloseWindow("Present", true);
+    }
+}
 
-    UIDecorationMainController::CancelSelect();
-    Play(1);
+TEST_F(HomeVisitTest, NothingPopsUpOnceThePlayerIsOnHisWay) {
+    Home().Checks = {};
+    Arrive(SceneType::Login);
+    Home().Checks = {Present()};
     UITransitionController::Show({});
     Home().ExternalCheck();
     Play(1);
