@@ -82,8 +82,10 @@ TEST_F(AudioTest, ThePlayersSwitchForSoundsEndsThemAndLetsNoneBegin) {
     Play(0.1f);
     EXPECT_EQ(State(ticking), "gone");
     EXPECT_EQ(game.PlayLoopingSound("sfx_countdown1"), -1);
+    EXPECT_FALSE(Sounds::PlayTap("Audios/Sound/btn_click").IsPlaying()) << "buttons are heard by themselves";
     game.SetSoundClose(false);
     EXPECT_GT(game.PlayLoopingSound("sfx_countdown1"), ticking);
+    EXPECT_TRUE(Sounds::PlayTap("Audios/Sound/btn_click").IsPlaying());
     EXPECT_EQ(game.PlayLoopingSound("no such sound"), -1);
 }
 

@@ -147,6 +147,18 @@ TEST_F(NotesTest, ASoundBeginsAtOnceAndAsLoudAsOthers) {
     EXPECT_EQ(quieter.size(), 25 * hundredth);
 }
 
+TEST_F(NotesTest, OneHardStrokeDoesNotMakeATuneSoft) {
+    const auto SecondHalf = [&](const std::string& stroke) {
+        RenderNotes(Write("tempo 240\nloop\nvoice wood: drum Claves, touch 100\nvoice tune: Harp, volume 70\n"
+                          "wood | " + stroke + " . . . | . | . | . | . | . | . | . |\ntune | C4 E G E |"),
+                    folder_ / "loop.ogg");
+        const auto samples = Heard(folder_ / "loop.ogg");
+        EXPECT_LE(Peak(samples), 0.55f);
+        return Peak(std::span(samples).last(samples.size() / 2));
+    };
+    EXPECT_NEAR(SecondHalf("x") / SecondHalf("."), 1, 0.25);
+}
+
 TEST_F(NotesTest, ALoopHasNoSeam) {
     const auto notes = Write("tempo 120\nloop\nMusic Box | . . . C5 |");
     RenderNotes(notes, folder_ / "loop.ogg");

@@ -26,7 +26,7 @@ constexpr auto soundfont = "/usr/share/sounds/sf3/MuseScore_General_Lite.sf3";
 // Loudness that music and sounds share, and the highest peak: music and one sound together never clip.
 constexpr double musicLoudness = -22;
 constexpr double soundLoudness = -20;
-constexpr double highestPeak = 0.5;
+constexpr float highestPeak = 0.5f;
 
 // Left and right ear.
 using Sample = std::array<float, 2>;
@@ -274,14 +274,30 @@ double Loudness(const Samples& samples, bool isMusic) {
     return Average(Average(-70) - 10);
 }
 
+// Turns down what is above the highest peak, and only that: one hard stroke doesn't make a whole piece soft. A
+// loop has its end before its beginning, so each way goes round twice.
+void LimitPeaks(Samples& samples) {
+    const std::size_t count = samples.size();
+    std::vector<float> gains(count);
+    for (std::size_t i = 0; i < count; ++i) {
+        const float peak = std::max(std::abs(samples[i][0]), std::abs(samples[i][1]));
+        gains[i] = std::min(1.0f, highestPeak / std::max(peak, 1e-6f));
+    }
+    constexpr float before = 1 / (0.005f * rate), after = 1 / (0.2f * rate);
+    for (std::size_t i = 2 * count; i-- > 0;)
+        gains[i % count] = std::min(gains[i % count], gains[(i + 1) % count] + before);
+    for (std::size_t i = 1; i < 2 * count; ++i)
+        gains[i % count] = std::min(gains[i % count], gains[(i - 1) % count] + after);
+    for (std::size_t i = 0; i < count; ++i)
+        for (float& side : samples[i]) side *= gains[i];
+}
+
 void SetLevel(Samples& samples, const Piece& piece) {
-    float loudest = 1e-6f;
-    for (const auto& [left, right] : samples) loudest = std::max({loudest, std::abs(left), std::abs(right)});
     const double target = (piece.loops ? musicLoudness : soundLoudness) + piece.level;
-    const double gain = std::pow(10, (target - Loudness(samples, piece.loops)) / 20);
-    const auto factor = float(std::min(gain, highestPeak / double(loudest)));
+    const auto gain = float(std::pow(10, (target - Loudness(samples, piece.loops)) / 20));
     for (auto& sample : samples)
-        for (float& side : sample) side *= factor;
+        for (float& side : sample) side *= gain;
+    LimitPeaks(samples);
 }
 
 // Packs the samples as Ogg Vorbis.

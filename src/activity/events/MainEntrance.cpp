@@ -11,6 +11,7 @@ void BindMainButton(SceneObject* button, Callback<> action) {
     Button* tap = button ? button->Get<Button>() : nullptr;
     if (!tap) return;
     tap->tapped.Clear();
+    tap->sound.clear();  // Its template's: one click is enough.
     if (!action) return;
     tap->tapped.Add([] { SoundSubSystem::Instance().PlaySound("btn_click1"); });
     tap->tapped.Add(std::move(action));

@@ -163,6 +163,7 @@ void AudioManager::SetMusicClose(bool close) {
 
 void AudioManager::SetSoundClose(bool close) {
     soundClose_ = close;
+    Sounds::SetTapsHeard(!close);
     if (close) StopAllSounds();
 }
 

@@ -105,6 +105,7 @@ constexpr double longestKept = 10;
 
 bool isOpen = false;
 bool isHeld = false;
+bool areTapsHeard = true;
 std::vector<std::shared_ptr<Sound::Playing>> playing;
 std::map<std::string, std::shared_ptr<Clip>, std::less<>> clips;
 
@@ -301,6 +302,12 @@ void BeginFrame() {
     std::erase_if(playing, [](const auto& sound) { return sound->isOver; });
     ForgetClips(longestKept);
 }
+
+Sound PlayTap(std::string_view path) {
+    return areTapsHeard && !path.empty() ? Sound::Play(path) : Sound();
+}
+
+void SetTapsHeard(bool heard) { areTapsHeard = heard; }
 
 void HoldAll(bool hold) {
     isHeld = hold;

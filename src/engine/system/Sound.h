@@ -50,6 +50,9 @@ void Open();
 void Close();
 // Notices which sounds have ended. The frame loop calls it when a frame begins.
 void BeginFrame();
+// What a template gives its button or toggle to be heard by. The player can switch that off.
+Sound PlayTap(std::string_view path);
+void SetTapsHeard(bool heard);
 // Holds all sounds while the player is away, whatever their own pause says, and lets them go on.
 void HoldAll(bool hold);
 // Forgets the clips that nobody is listening to.

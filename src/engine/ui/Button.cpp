@@ -17,7 +17,7 @@ bool Button::CanTap() const { return interactable && CanvasGroup::AllowsUse(Owne
 
 void Button::Tap() {
     if (!CanTap()) return;
-    if (!sound.empty()) Sound::Play(sound);
+    Sounds::PlayTap(sound);
     tapped();
 }
 

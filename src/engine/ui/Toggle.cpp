@@ -28,7 +28,7 @@ void Toggle::SetSilently(bool on) {
 
 void Toggle::PointerTapped(const PointerEvent&) {
     if (!interactable || !CanvasGroup::AllowsUse(Owner())) return;
-    if (!sound.empty()) Sound::Play(sound);
+    Sounds::PlayTap(sound);
     const auto* group = Owner().GetUpwards<ToggleGroup>();
     if (!isOn || !group || group->mayBeEmpty) Set(!isOn);
 }

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
+#include "core/audio/AudioManager.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Sound.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Touch.h"
@@ -30,7 +30,7 @@ public:
         held_[event.finger] = tile;
         if (Remember(*tile)) return HopTogether();
         Move(*tile, "Lift");
-        Sound::Play("Audios/Sound/btn_click_" + NoteOf(*tile));
+        Velmora::AudioManager::Instance().PlaySound("btn_click_" + NoteOf(*tile));
     }
 
     void PointerUp(const PointerEvent& event) override {
@@ -78,7 +78,7 @@ private:
     }
 
     void HopTogether() {
-        Sound::Play("Audios/Sound/sfx_eliminate_" + NoteOf(*alike_.back()));
+        Velmora::AudioManager::Instance().PlaySound("sfx_eliminate_" + NoteOf(*alike_.back()));
         for (const auto& tile : std::exchange(alike_, {})) Move(*tile, "Hop");
     }
 
