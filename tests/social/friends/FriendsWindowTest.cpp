@@ -1,5 +1,6 @@
 #include "engine/data/Preferences.h"
 #include "engine/draw/Label.h"
+#include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "network/account/AccountManager.h"
 #include "plugins/FacebookSDKPlugin.h"
@@ -15,25 +16,35 @@ namespace {
 
 constexpr const char* all = "Store/Image/LayoutButton/SendallButton";
 
-// Mia at home. The server plays her friends.
-class FriendsWindowTest : public OnlineGameTest {
+// A guest at home, who can sign in.
+class GuestTest : public OnlineGameTest {
 protected:
-    FriendsWindowTest() {
+    GuestTest() {
         SDK::Instance().socialNetwork = std::make_unique<LocalSocialNetwork>();
         plugin_ = std::make_unique<FacebookSDKPlugin>(*SDK::Instance().socialNetwork);
         SDK::Instance().loginService = plugin_.get();
         Preferences::Open(server->Folder() / "device");
         Preferences::SetInt("GDPR", 1);
-        Preferences::SetText("LocalSocialNetwork", "mia");
         TapPlay();
         EXPECT_TRUE(IsAnswered([] { return UIMainGroupController::Instance(); }));
+    }
+    ~GuestTest() override {
+        SDK::Instance().loginService = nullptr;
+        SDK::Instance().socialNetwork = nullptr;
+    }
+
+private:
+    std::unique_ptr<FacebookSDKPlugin> plugin_;
+};
+
+// Mia at home. The server plays her friends.
+class FriendsWindowTest : public GuestTest {
+protected:
+    FriendsWindowTest() {
+        Preferences::SetText("LocalSocialNetwork", "mia");
         bool isBound = false;
         AccountManager::Instance().BindFacebook([&](bool isDone) { isBound = isDone; });
         EXPECT_TRUE(IsAnswered([&] { return isBound; }));
-    }
-    ~FriendsWindowTest() override {
-        SDK::Instance().loginService = nullptr;
-        SDK::Instance().socialNetwork = nullptr;
     }
 
     static UIWindow* Window() {
@@ -44,9 +55,6 @@ protected:
         const SceneObject* button = Window()->Owner().Find(all);
         return button->IsActive() ? button->GetAt<Label>("Text")->text : "";
     }
-
-private:
-    std::unique_ptr<FacebookSDKPlugin> plugin_;
 };
 
 TEST_F(FriendsWindowTest, WhatWaitsComesFirst) {
@@ -77,6 +85,29 @@ TEST_F(FriendsWindowTest, AServerThatHasGoneHoldsNobody) {
     EXPECT_TRUE(IsAnswered([] { return NoticeController::IsOpen(); }));
     EXPECT_EQ(Offer(), "Give to all") << "he can try again";
 }
+
+// He is asked to sign in, taps that and chooses his face. The server goes after so many of these steps.
+class SignInQuestionTest : public GuestTest, public testing::WithParamInterface<int> {};
+
+TEST_P(SignInQuestionTest, EndsAlsoWithoutAServer) {
+    const std::pair<const char*, const char*> taps[] = {
+        {UINameConst::FBLoginFirst, "FBLoginFirst/FirstButton"}, {"Common/UISignIn", "Root/Faces/Fox"}};
+    InviteBackgroundController::Open(InviteBackgroundController::Send);
+    int step = 0;
+    for (const auto& [window, button] : taps) {
+        if (step++ == GetParam()) server.reset();
+        ASSERT_TRUE(Press(window, button));
+    }
+    server.reset();
+    ASSERT_TRUE(IsAnswered([] { return NoticeController::IsOpen(); }));
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting));
+    for (int times = 0; times < 2; ++times) {
+        EXPECT_TRUE(UIManager::Instance().Back()) << "out of the notice, and out of the question";
+        Play(1);
+    }
+    EXPECT_TRUE(StateInHome::Instance().MayPopUp()) << "he is at home again";
+}
+INSTANTIATE_TEST_SUITE_P(Moments, SignInQuestionTest, testing::Range(0, 3));
 
 TEST(FriendNameTest, HasRoomInItsRow) {
     EXPECT_EQ(UIFriendItem::ShownName("Zoë"), "Zoë");
