@@ -48,6 +48,17 @@ Routine Look(int day, const char* name) {
     Gallery::Take(std::string("train ") + name);
 }
 
+// The days that answer a tap.
+std::string DaysToChoose() {
+    const SceneObject& train =
+        UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILevelTrain)->Owner();
+    std::string days;
+    for (int day = 1; day <= 14; ++day)
+        if (train.GetAt<Button>("Root/CalendarGroup/DateItem" + std::to_string(day))->CanTap())
+            days += std::to_string(day) + " ";
+    return days;
+}
+
 // Where there is advertising, a video opens a missed day, and another one brings a present once more.
 Routine WatchVideos() {
     Videos videos;
@@ -109,6 +120,7 @@ Routine LookAtEachDay() {
     InGameLevelSubSystem::Instance().UpdateLevelTrain();
     for (const int day : {1, 2, 4, 5}) Win(day);
     co_await Look(7, "eighth day");
+    EXPECT_EQ(DaysToChoose(), "4 7 8 ");
 
     // However quickly he taps: the chest is his once.
     const int coins = purse.GetRes(ResourceId::Coin);

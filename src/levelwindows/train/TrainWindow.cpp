@@ -7,6 +7,7 @@
 #include "ads/AdSubSystem.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
 #include "game/home/StateInHome.h"
@@ -67,7 +68,11 @@ void TrainWindow::SelectDay(int day) {
 }
 
 void TrainWindow::Refresh() {
-    for (int day = 0; day < int(days_.size()); ++day) ShowDay(*days_[std::size_t(day)], day);
+    for (int day = 0; day < int(days_.size()); ++day) {
+        SceneObject& cell = *days_[std::size_t(day)];
+        ShowDay(cell, day);
+        cell.Get<Button>()->interactable = CanChoose(day);
+    }
     for (const auto& [days, chest] : chests_) ShowChest(*chest, days);
     if (auto* progress = GetItem<Slider>("Root/Slider"))
         progress->Set(float(Trains().GetFinishedTrainDays()) / Days);
@@ -90,6 +95,10 @@ void TrainWindow::BuildDays() {
 
 Ref<StorageOneDayTrains> TrainWindow::DataOf(int day) {
     return Trains().HasRunningTrain() ? Records().TrainDayData.Get(day) : nullptr;
+}
+
+bool TrainWindow::CanChoose(int day) const {
+    return DataOf(day) && (day == today_ || !Trains().IsTrainDayPlayedOut(day));
 }
 
 bool TrainWindow::IsLocked(int day) const {

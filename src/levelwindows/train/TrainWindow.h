@@ -38,6 +38,7 @@ protected:
     // ---- What each window shows in its own way ----
 
     virtual void ShowDay(SceneObject& cell, int day) = 0;
+    // Only a day that can be chosen answers.
     virtual void OnDayClicked(int day) = 0;
     // What the chosen day has to offer. Called each second: videos come and go.
     virtual void ShowOffer() = 0;
@@ -47,6 +48,8 @@ protected:
     int Chosen() const { return chosen_; }
     // None while it is still to come, and when no train runs any more.
     static Ref<StorageOneDayTrains> DataOf(int day);
+    // What is to come can't be chosen yet, nor what is over and done; but today's can be played once more.
+    bool CanChoose(int day) const;
     // It was missed, and a video opens it. Without advertising it is simply open.
     bool IsLocked(int day) const;
     // How often its present can be had once more, for videos and for diamonds, and how many.

@@ -54,9 +54,7 @@ private:
         if (const auto present = Trains().GetTrainBonusOnDay(day)) TrainReward::Show(cell, *present);
     }
 
-    // What is over and done can't be chosen any more, but today's can be played once more.
     void OnDayClicked(int day) override {
-        if (!DataOf(day) || (Trains().IsTrainDayPlayedOut(day) && day != CurDayIndex())) return;
         if (IsLocked(day))
             UIManager::Instance().OpenWindow(UINameConst::UILevelChallengeResign, Args{day});
         else

@@ -65,9 +65,7 @@ private:
     }
     bool IsOver(int day) const { return Trains().IsTrainDayPlayedOut(day) && day != CurDayIndex(); }
 
-    void OnDayClicked(int day) override {
-        if (DataOf(day) && !IsOver(day)) SelectDay(day);
-    }
+    void OnDayClicked(int day) override { SelectDay(day); }
 
     // ---- The train, or the wait for the next one ----
 
