@@ -12,7 +12,6 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
-#include "game/scenes/ClientMgr.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/victory/AfterWin.h"
 #include "storage/resources/UserData.h"
@@ -139,10 +138,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
         if (event_) event_->TryFinish();
         if (!event_ || !event_->Change2ActivityLevel())
             return Leave([coins = coins_] { AfterWin::GoHome(coins); });
-        Leave([] {
-            ClientMgr::Instance().GoNextLevelDirectly(
-                std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true}));
-        });
+        Leave(AfterWin::PlayNextOfEvent);
     }
 
     Ref<ActivitySummerBeach> event_;

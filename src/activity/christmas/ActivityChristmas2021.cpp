@@ -7,13 +7,11 @@
 #include "activity/ActivityDataManager.h"
 #include "activity/christmas/ChristmasItemScrollView.h"
 #include "activity/formats/ActivityTable.h"
-#include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
 #include "framework/RoutineManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
@@ -22,11 +20,13 @@
 #include "storage/resources/UserData.h"
 #include "ui/TouchMaskHold.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "ui/currency/TopCurrencyType.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
 static constexpr int firstPlace = 4990201;
+static constexpr const char* visit = "ActivityChristmas2021";  // What the report about it is called.
 
 // Looked up each time: the whole progress may be replaced.
 static StorageActivityChristmas2021& Progress() {
@@ -70,6 +70,7 @@ void ActivityChristmas2021::BindMainEntrance(SceneObject& button) {
 }
 
 void ActivityChristmas2021::OpenGiftShop(Callback<> closed) {
+    Note("GiftClicked");
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_XRISMAS_PACK_ICON_CLICK);
     RoomActivity::OpenGiftShop(std::move(closed));
 }
@@ -83,15 +84,11 @@ void ActivityChristmas2021::PlayNode(int place) {
     UIMainGroupController* screen = UIMainGroupController::Instance();
     if (!screen || !screen->CanStart() || !Places().Begin(place) || !Places().NextLevel(place)) return;
     m_CurPlayNode_ = place;
+    ReportVisit();
     screen->PlayActivityGame();
 }
 
 bool ActivityChristmas2021::CanPlayOn() const { return Change2ActivityLevel() && HasBell(); }
-
-void ActivityChristmas2021::PlayOn() {
-    ClientMgr::Instance().GoNextLevelDirectly(
-        std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true}));
-}
 
 std::string ActivityChristmas2021::GetInGameTitle() const {
     return LocalizationManager::Instance().GetLocalizedString("&key.UI_christmas_title");
@@ -143,17 +140,10 @@ bool ActivityChristmas2021::ChangeCurrencyShow(TopCurrencyType& currencies) cons
     return true;
 }
 
-// Both stay on the main screen between two visits.
-static SceneObject* GetOrLoad(SceneObject* parent, const std::string& name) {
-    SceneObject* there = parent ? parent->Find(name) : nullptr;
-    if (there || !parent) return there;
-    there = ResourcesManager::Instance().LoadTemplate("Activity/Christmas/" + name, parent);
-    if (there) there->name = name;
-    return there;
-}
-
 void ActivityChristmas2021::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
     RoomActivity::SetUpButtons(bottom, left, upperRight);
+    actions_ = {};
+    UIRoot::Instance().EventTimeBegin(visit);
     BindMainButton(upperRight.Find("Christmas/BtnHelp"),
                    [] { UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp"); });
     door_ = GetOrLoad(bottom.Find("Christmas/BtnPoint"), "BtnChristmas");
@@ -184,7 +174,25 @@ void ActivityChristmas2021::ChangeLayer() {
 }
 
 bool ActivityChristmas2021::ActivityRoomEnter(int room) {
-    return IsRoomInActivity(room) && !std::exchange(isFirstVisit_, false) && ShowHelp();
+    if (!IsRoomInActivity(room)) return false;
+    Note("ClickEnter");
+    return !std::exchange(isFirstVisit_, false) && ShowHelp();
+}
+
+void ActivityChristmas2021::Change2ActivityMain() {
+    RoomActivity::Change2ActivityMain();
+    Note("GameReturnEnter");
+}
+
+// Into a level or out of the cabin: his visit is over.
+void ActivityChristmas2021::ReportVisit() const {
+    UIRoot::Instance().EventTimeEnd(visit, actions_.ToString());
+}
+
+bool ActivityChristmas2021::ExitActivityRoom() {
+    if (!CurrentRoom()) return false;
+    ReportVisit();
+    return true;
 }
 
 bool ActivityChristmas2021::ShowHelp() {

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "activity/ActionRecorder.h"
 #include "activity/christmas/ChristmasPlaces.h"
 #include "activity/events/RoomActivity.h"
 
@@ -23,11 +24,13 @@ public:
     int CurPlayNode() const { return m_CurPlayNode_; }
     // Leads into the next level of a place, which costs a bell. Who has none sees where there are some.
     void PlayNode(int place);
-    // The same right after a won one. False when there is no other, or no bell.
+    // Whether he can play on there, right after a won level.
     bool CanPlayOn() const;
-    void PlayOn();
     // Puts up what he has won, and lets him choose how it looks.
     void InstallNode(int place);
+
+    // What he does in the cabin stands in the report about his visit.
+    void Note(const std::string& action) { actions_.DoAction(action); }
 
     void OpenGiftShop(Callback<> closed = {}) override;
 
@@ -35,6 +38,8 @@ public:
 
     void BindMainEntrance(SceneObject& button) override;
     bool ActivityRoomEnter(int room) override;
+    void Change2ActivityMain() override;
+    bool ExitActivityRoom() override;
     bool PopAtReturnHome() override { return CurrentRoom() && ShowHelp(); }
     bool UseLeftCornerExitHome() const override { return CurrentRoom() != nullptr; }
     bool ChangeCurrencyShow(TopCurrencyType& currencies) const override;
@@ -55,11 +60,13 @@ private:
     void OnRoomReady() override;
     void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
 
+    void ReportVisit() const;
     void OpenPlace(int place);
     void OnOutDoorClicked();
     void ChangeLayer();
     static bool ShowHelp();
 
+    ActionRecorder actions_;
     Ref<SceneObject> door_;
     int m_CurPlayNode_ = 0;
     bool isFirstVisit_ = false;  // Then a lesson explains it, and the help comes with the next one.

@@ -16,6 +16,7 @@
 #include "engine/ui/Image.h"
 #include "home/rooms/PlaceName.h"
 #include "home/rooms/Room.h"
+#include "home/rooms/RoomEvents.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "util/CommonUtils.h"
@@ -52,9 +53,16 @@ void ChristmasItemScrollView::Created() {
     list.BindButton("ButtonClose", Bound(this, [this] { Play("Close"); }));
     list.BindButton("ButtonOpen", Bound(this, [this] { Play("Open"); }));
     auto& events = EventDispatcher::Instance();
-    events.AddEventListener("HOME_LAYER_CHANGE", Bound(this, [this](const BaseEvent&) { Refresh(); }));
+    events.AddEventListener("HOME_LAYER_CHANGE", Bound(this, &ChristmasItemScrollView::OnLayerChanged));
     events.AddEventListener("UIMAINGROUP_SHOW_OR_HIDE_BTN",
                             Bound(this, [this](const BaseEvent&) { EndPreview(); }));
+}
+
+void ChristmasItemScrollView::OnLayerChanged(const BaseEvent& told) {
+    const auto* change = dynamic_cast<const RoomLayerChangeEvent*>(&told);
+    if (!change || !Cabin()) return;
+    Event()->Note(fmt::format("HomeLayerChange_{}_{}", change->layer_from, change->layer_to));
+    Refresh();
 }
 
 void ChristmasItemScrollView::Play(const char* state) {
@@ -103,7 +111,10 @@ void ChristmasItemScrollView::Add(const Room& room, int place) {
     ShowBar(*parts.GetItem("InformationGroup"), places.LevelsOf(place), float(places.WonLevels(place)));
 
     parts.BindButton("InformationGroup/ButtonPlay", [place] {
-        if (auto* event = Event()) event->PlayNode(place);
+        if (auto* event = Event()) {
+            event->Note(fmt::format("PlayNode_{}", place));
+            event->PlayNode(place);
+        }
     });
     Button* button = parts.BindButton(
         "Button", Bound(this, [this, place, isWon] { isWon ? PutUp(place) : Choose(place); }));
@@ -111,7 +122,10 @@ void ChristmasItemScrollView::Add(const Room& room, int place) {
 }
 
 void ChristmasItemScrollView::PutUp(int place) {
-    if (auto* event = Event()) event->InstallNode(place);
+    if (auto* event = Event()) {
+        event->InstallNode(place);
+        event->Note(fmt::format("InstallNode_{}", place));
+    }
     Refresh();
 }
 
@@ -122,6 +136,7 @@ void ChristmasItemScrollView::Choose(int place) {
     EndPreview();
     if (wasChosen) return;
     chosen_ = place;
+    if (auto* event = Event()) event->Note(fmt::format("PreviewNode_{}", place));
     PlayCard("Appear");
     if (Room* room = Cabin()) room->PreviewNode(place);
     const std::vector<int>& hidden = ActivityChristmas2021::Rules().shrinkNodes;

@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 
+class BaseEvent;
 class Room;
 
 // The places of the cabin, in a list over the room: first those that can be put up, then those that are to be
@@ -18,6 +19,7 @@ public:
     void Refresh();
 
 private:
+    void OnLayerChanged(const BaseEvent& told);
     void Add(const Room& room, int place);
     void PutUp(int place);
     void Choose(int place);

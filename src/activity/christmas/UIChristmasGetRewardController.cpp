@@ -18,15 +18,8 @@ constexpr const char* goOn = "Root/ButtonGroup/ButtonContinue";
 // cabin.
 class UIChristmasGetRewardController : public LevelWindow {
     void PrivateAwake() override {
-        BindWayOut(back, Bound(this, [this] {
-                       const int coins = LevelDataModel::Instance().Winnings().Coins();
-                       Leave([coins] { AfterWin::GoHome(coins); });
-                   }));
-        BindEvent(goOn, Bound(this, [this] {
-                      Leave([event = event_] {
-                          if (event) event->PlayOn();
-                      });
-                  }));
+        BindEvent(back, Bound(this, &UIChristmasGetRewardController::OnCloseClick));
+        BindEvent(goOn, Bound(this, [this] { Leave(AfterWin::PlayNextOfEvent); }));
     }
 
     void OnOpenWindow(const Args& objs) override {
@@ -55,6 +48,12 @@ class UIChristmasGetRewardController : public LevelWindow {
         if (levels_ > 1) co_await CommonUtils::ProgressWork(seconds, show, [=] { show(seconds); });
         CommonUtils::SetVisible(GetItem(back), true);
         CommonUtils::SetVisible(GetItem(goOn), event_ && event_->CanPlayOn());
+    }
+
+    // The back key waits until everything has been shown, as the button does.
+    void OnCloseClick() override {
+        if (!GetItem(back)->IsActive()) return;
+        Leave([coins = LevelDataModel::Instance().Winnings().Coins()] { AfterWin::GoHome(coins); });
     }
 
     Ref<ActivityChristmas2021> event_;

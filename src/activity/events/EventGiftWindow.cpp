@@ -1,5 +1,6 @@
 #include "activity/events/EventGiftWindow.h"
 
+#include "activity/ActionRecorder.h"
 #include "activity/events/RoomActivity.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "engine/time/Animator.h"
@@ -8,7 +9,9 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIInterface.h"
+#include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 static constexpr EventGifts::Place places[] = {EventGifts::Left, EventGifts::Center, EventGifts::Right};
 
@@ -103,10 +106,14 @@ Routine EventGiftWindow::KeepUpToDate() {
 void EventGiftWindow::Take(Place place) {
     if (!event_ || isTaking_) return;
     const auto price = event_->gifts.Price(place);
-    if (price && !UserData::Instance().CanAford(*price)) return FindMore(price->id);
+    if (price && !UserData::Instance().CanAford(*price)) {
+        OnTried(place, false);
+        return FindMore(price->id);
+    }
     isTaking_ = true;
     const auto seen = [this, place](bool hasGot) {
         isTaking_ = false;
+        OnTried(place, hasGot);
         hasGot ? ShowTaken(place) : ShowState(place);
     };
     event_->gifts.Take(place, Bound(this, seen));
@@ -153,6 +160,26 @@ public:
         : EventGiftWindow({{ChristmastBell, "RewardGroup/ChristmasItem/Text"},
                            {RESOURCE_ITEM_MATCH_ID, "RewardGroup/PropsItem/Text"},
                            {Diamond, "RewardGroup/DiamondItem/Text"}}) {}
+
+private:
+    static constexpr const char* stay = "UIChristmasGiftController";
+
+    // The makers hear where he has come from, how long he looks, and what he tries.
+    void OnOpenWindow(const Args& objs) override {
+        EventGiftWindow::OnOpenWindow(objs);
+        UIRoot::Instance().TriggerWindowEvent(ConstDefine::ChristmasGift, true);
+        UIRoot::Instance().EventTimeBegin(stay);
+    }
+    void OnCloseWindow(bool destroy) override {
+        EventGiftWindow::OnCloseWindow(destroy);
+        UIRoot::Instance().EventTimeEnd(stay, actions_.ToString());
+    }
+    void OnTried(EventGifts::Place place, bool hasGot) override {
+        static constexpr const char* names[] = {"Left", "Center", "Ad"};
+        actions_.DoAction(std::string("Click") + names[place] + (hasGot ? "Suc" : "Fail"));
+    }
+
+    ActionRecorder actions_;
 };
 class UIValentineDayGiftController : public EventGiftWindow {
 public:

@@ -32,6 +32,8 @@ protected:
     void OnOpenWindow(const Args& objs) override;
     // He has got something, and has seen it.
     virtual void OnTaken() {}
+    // He has tried to take something.
+    virtual void OnTried(EventGifts::Place place, bool hasGot) {}
 
     Ref<RoomActivity> event_;  // None when it is opened without one.
 

@@ -8,6 +8,7 @@
 #include "activity/events/EventGiftWindow.h"
 #include "activity/formats/ActivityTable.h"
 #include "ads/formats/ActivityControlRow.h"
+#include "assets/ResourcesManager.h"
 #include "assets/formats/AtlasConfigController.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
@@ -57,6 +58,8 @@ bool RoomActivity::Init(const ActivityControlDataJson& row) {
     begin_ = ReadSavedDate(row.open_time).value_or(DateTime());
     ResourceUpdateSubSystem::Instance().Check4RoomRes(look->prefabPath_ID,
                                                       Bound(this, &RoomActivity::OnFilesChecked));
+    EventDispatcher::Instance().AddEventListener("UIMAINGROUP_SHOW_OR_HIDE_BTN",
+                                                 Bound(this, [this](const BaseEvent&) { ShowEnd(); }));
     return true;
 }
 
@@ -103,13 +106,14 @@ bool RoomActivity::IsRoomFinished() const {
 void RoomActivity::Update(float deltaTime) {
     OpenRoom();
     entrance_.Update(deltaTime);
-    ShowEnd();
 }
 
-// The last place stands, and the home is quiet again.
+// The last place stands, and whatever it has led to is over: the home's buttons are back. Other progress has
+// an event of its own.
 void RoomActivity::ShowEnd() {
-    if (wasFinished_ || !CurrentRoom() || !IsRoomFinished()) return;
-    if (!StateInHome::Instance().MayPopUp()) return;
+    if (wasFinished_ || !CurrentRoom() || !IsRoomFinished() || !StateInHome::Instance().MayPopUp() ||
+        ActivitySubSystem::Instance().GetActivity(Type) != this)
+        return;
     wasFinished_ = true;
     RefreshButtons();
     UIManager::Instance().OpenActivityWindow(event.Window("FinishRoom"));
@@ -210,6 +214,12 @@ void RoomActivity::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObj
     SceneObject* gift = left.Find(fmt::format("{0}/Button{0}Gift1", event.name));
     CommonUtils::SetVisible(gift, gifts.IsOpen() && !IsRoomFinished());
     BindMainButton(gift, Bound(this, [this] { OpenGiftShop(); }));
+}
+
+SceneObject* RoomActivity::GetOrLoad(SceneObject* place, const std::string& name) const {
+    SceneObject* there = place ? place->Find(name) : nullptr;
+    if (there || !place) return there;
+    return ResourcesManager::Instance().LoadTemplate(fmt::format("Activity/{}/{}", event.name, name), place);
 }
 
 void RoomActivity::OfferMore(ResourceId currency) {

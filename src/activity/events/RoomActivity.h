@@ -75,6 +75,8 @@ protected:
     virtual void OnRoomReady() {}
     // Its buttons on the main screen while the player is in the room. Those who have more call this as well.
     virtual void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight);
+    // What stands on the main screen and comes with the event: it is loaded at the first visit, and stays.
+    SceneObject* GetOrLoad(SceneObject* place, const std::string& name) const;
     // Whether the entrance shows that something waits in the room.
     virtual bool HasNews() const;
 

@@ -122,12 +122,7 @@ bool ActivityThanksGiving2021::HasNews() const { return RoomActivity::HasNews() 
 
 void ActivityThanksGiving2021::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
     RoomActivity::SetUpButtons(bottom, left, upperRight);
-    SceneObject* place = bottom.Find("ThanksGiving/BtnSlotPoint");
-    if (!place) return;
-    SceneObject* button = place->Find("BtnThanksGivingSlot");
-    if (!button)
-        button =
-            ResourcesManager::Instance().LoadTemplate("Activity/ThanksGiving/BtnThanksGivingSlot", place);
+    SceneObject* button = GetOrLoad(bottom.Find("ThanksGiving/BtnSlotPoint"), "BtnThanksGivingSlot");
     BindMainButton(button, [] { UIManager::Instance().OpenActivityWindow(SlotWindow); });
     if (SceneObject* count = button ? button->Find("Icon/Text") : nullptr)
         count->GetOrAdd<LocalizeRichText>().SetText(

@@ -55,6 +55,11 @@ bool AfterWin::LeadsHome() {
 
 void AfterWin::PlayNext() { EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_PLAY_NEXT_LEVEL); }
 
+void AfterWin::PlayNextOfEvent() {
+    ClientMgr::Instance().GoNextLevelDirectly(
+        std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true}));
+}
+
 void AfterWin::GoHome(int coins) {
     const int wins = InGameLevelSubSystem::Instance().GetPassedLevelCount();
     ClientMgr::Instance().BeforeEnterWorld(

@@ -11,7 +11,9 @@ struct AfterWin {
     // player sees what he plays for.
     static bool LeadsHome();
 
-    // The two ways on. So many coins are shown once more when he comes home.
+    // The ways on: into the next level, or that of the event, or home. So many coins are shown once more when
+    // he comes there.
     static void PlayNext();
+    static void PlayNextOfEvent();
     static void GoHome(int coins);
 };
