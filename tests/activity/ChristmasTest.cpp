@@ -65,7 +65,7 @@ TEST_F(ChristmasTest, APlaceKeepsTheLevelsThatItHasBegunWith) {
 
 class ChristmasRoomTest : public EventTest {
 protected:
-    ChristmasRoomTest() : EventTest(2026, 12, 10) {
+    ChristmasRoomTest() : EventTest({2026, 12, 10, 12}) {
         event = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
     }
     void EnterRoom() {

@@ -36,7 +36,7 @@ constexpr int prizes = places + effects + littleThings;
 // Eight days before Easter.
 class EasterTest : public EventTest {
 protected:
-    EasterTest() : EventTest(2027, 3, 20) {
+    EasterTest() : EventTest({2027, 3, 20, 12}) {
         event = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
     }
 
@@ -67,13 +67,13 @@ TEST_F(EasterTest, LevelsBringEggsUntilTheDayHasEnough) {
     for (int i = 0; i < 5; ++i) win();
     EXPECT_EQ(eggs, "3 6 9 12 12 ");
     EXPECT_FALSE(event->PopBeforeRetry({})) << "a lost level brings none either";
-    GoTo(2027, 3, 21);
+    GoTo({2027, 3, 21, 12});
     event->GiveLevelEgg(false);
     EXPECT_EQ(event->Eggs(), 13);
     // A clock that was ahead closes nothing.
-    GoTo(2027, 4, 1);
+    GoTo({2027, 4, 1, 12});
     for (int i = 0; i < 4; ++i) win();
-    GoTo(2027, 3, 22);
+    GoTo({2027, 3, 22, 12});
     EXPECT_TRUE(event->HasMoreEggToday());
 }
 
@@ -113,7 +113,7 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
     EXPECT_EQ(CountPrizes(event->GetRewardList()), littleThings - 3);
 
     // In the next year the room stands as he has left it.
-    GoTo(2028, 4, 10);
+    GoTo({2028, 4, 10, 12});
     ActivityEaster2022 next;
     EXPECT_TRUE(
         next.Init({.activity = 5, .open_time = "2028-4-2", .end_time = "2028-4-23", .res_name = "Easter"}));

@@ -99,7 +99,7 @@ TEST_F(EventGiftsTest, APaymentThatComesTooLateOpensTheEventOnceMore) {
 // Then Thanksgiving can be open beside Christmas, and comes first in the schedule.
 class TwoEventsTest : public EventTest {
 protected:
-    TwoEventsTest() : EventTest(2026, 12, 10) {
+    TwoEventsTest() : EventTest({2026, 12, 10, 12}) {
         const auto opening =
             StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityOpenStates.GetOrAdd(
                 int(ActivityType::ThanksGiving2021));

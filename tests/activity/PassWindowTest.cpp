@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <unistd.h>
-
-#include <filesystem>
 #include <string>
 #include <utility>
 
@@ -14,7 +11,7 @@
 #include "storage/records/StorageBattlePass.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
-#include "support/PlayOn.h"
+#include "support/SavedGame.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -50,11 +47,9 @@ Routine Leave(const char* path) {
 // ---- Without a store ----
 
 TEST(PassWindowTest, GivesSomethingAtOnceAndTheRestInTheNextSeason) {
-    const std::filesystem::path folder = testing::TempDir() + "season" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
-    PlayOn("2027-1-10", "tests/activity/first_season.steps", folder);
-    PlayOn("2027-4-10", "tests/activity/next_season.steps", folder);
-    std::filesystem::remove_all(folder);
+    const SavedGame game;
+    game.PlayOn("2027-1-10", "tests/activity/first_season.steps");
+    game.PlayOn("2027-4-10", "tests/activity/next_season.steps");
 }
 
 Routine StayUntilSpring() {

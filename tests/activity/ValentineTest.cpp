@@ -20,7 +20,7 @@ constexpr int room = 903, rug = 4990301, stove = 4990302;
 
 class ValentineTest : public EventTest {
 protected:
-    ValentineTest() : EventTest(2027, 2, 1) {
+    ValentineTest() : EventTest({2027, 2, 1, 12}) {
         event = ActivitySubSystem::Instance().GetActivity<ActivityValentine2022>();
     }
     void EnterRoom() {
@@ -87,7 +87,7 @@ TEST_F(ValentineTest, WhoHasFurnishedItAllNeedsNoMore) {
     const int flowers = Flowers();
     for (const int year : {2027, 2028}) {
         SCOPED_TRACE(year);
-        GoTo(year, 2, 3);
+        GoTo({year, 2, 3, 12});
         const std::string begin = std::to_string(year) + "-1-28", end = std::to_string(year) + "-2-18";
         ASSERT_TRUE(
             event->Init({.activity = 4, .open_time = begin, .end_time = end, .res_name = "ValentineDay"}));

@@ -13,14 +13,15 @@
 // A player with thirty wins, who comes home on a day on which an event is open.
 class EventTest : public LevelTest {
 protected:
-    EventTest(int year, int month, int day) {
-        GoTo(year, month, day);
+    explicit EventTest(const DateTime& now) {
+        GoTo(now);
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 30;
+        ComeHome();
+    }
+    static void GoTo(const DateTime& now) { Clock::SetWallTime(now.ToUtc().Milliseconds()); }
+    static void ComeHome() {
         ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
-    }
-    static void GoTo(int year, int month, int day) {
-        Clock::SetWallTime(DateTime(year, month, day, 12).ToUtc().Milliseconds());
     }
 };

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include <string>
 
 #include "activity/ActivitySubSystem.h"
@@ -10,8 +8,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "levelwindows/victory/AfterWin.h"
+#include "support/EventPictures.h"
 #include "support/Gallery.h"
-#include "support/PlayOn.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -22,14 +20,6 @@ namespace {
 constexpr const char* wayToTheEvent =
     "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\n"
     "tap Root/CloseButton\nwait 120\ntap UIStory/Root/MaskButton\nwait 200\n";
-
-Routine Look(const std::string& window) {
-    UIManager::Instance().OpenActivityWindow(window);
-    co_await RealSeconds(2.5f);
-    Gallery::Take(window.substr(window.find("UI") + 2));
-    UIManager::Instance().CloseWindow(window, true);
-    co_await RealSeconds(0.5f);
-}
 
 Routine LookAtLesson(int step) {
     GuideSubSystem::Instance().DebugStartGuide(step);
@@ -42,7 +32,7 @@ Routine LookAtChristmas() {
     constexpr int fireplace = 4990202;
     auto* event = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
     if (!event) co_return void(ADD_FAILURE() << "it is closed");
-    co_await Look(event->event.Window("Begin"));
+    co_await LookAtWindow(event->event.Window("Begin"), "ChristmasBegin");
     co_await RealSeconds(1);
     UIManager::Instance().CloseWindow(UINameConst::UIBattlePass, true);
     co_await RealSeconds(1);
@@ -57,23 +47,16 @@ Routine LookAtChristmas() {
     Gallery::Take("Christmas room");
     const Videos videos;
     for (const char* window : {"Gift", "Help", "FinishRoom", "VersionUpdateReward"})
-        co_await Look(event->event.Window(window));
+        co_await LookAtWindow(event->event.Window(window), std::string("Christmas") + window);
 
     event->PlayNode(fireplace);
     co_await RealSeconds(4);
     event->ActivityLevelPassed(true);
-    co_await Look(event->event.Window("GetReward"));
+    co_await LookAtWindow(event->event.Window("GetReward"), "ChristmasGetReward");
     event->ActivityLevelPassed(true);
-    co_await Look(event->event.Window("GetReward"));
+    co_await LookAtWindow(event->event.Window("GetReward"), "ChristmasGetReward");
     AfterWin::GoHome(0);
     co_await RealSeconds(3);
-}
-
-TEST(ChristmasWindowTest, LeadsFromHomeIntoItsFirstLevel) {
-    const std::filesystem::path folder = testing::TempDir() + "christmas" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
-    PlayOn("2026-12-10", "tests/activity/christmas.steps", folder);
-    std::filesystem::remove_all(folder);
 }
 
 TEST(ChristmasPictures, AreTaken) {

@@ -1,7 +1,5 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
 #include <string>
 
 #include "activity/ActivityEvents.h"
@@ -14,8 +12,8 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/EventPictures.h"
 #include "support/Gallery.h"
-#include "support/PlayOn.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -30,14 +28,6 @@ constexpr const char* wayToTheEggs =
     "tap UIStory/Root/MaskButton\nwait 200\n";
 
 void SetEggs(int eggs) { UserData::Instance().SetRes(ResourceId::EasterEgg, eggs); }
-
-Routine Look(std::string window, std::string name, Args arguments = {}) {
-    UIManager::Instance().OpenActivityWindow("Easter/" + window, arguments);
-    co_await RealSeconds(2);
-    Gallery::Take("easter " + name);
-    UIManager::Instance().CloseWindow("Easter/" + window, true);
-    co_await RealSeconds(0.5f);
-}
 
 Routine Smash() {
     const char* path = "Easter/UIEasterSmashEgg";
@@ -69,7 +59,7 @@ Routine LookAtLessons() {
     SetEggs(0);
     ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>()->GiveLevelEgg(true);
     EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent());
-    co_await Look("UIEasterGameReward", "lesson eggs", {3});
+    co_await LookAtWindow("Easter/UIEasterGameReward", "easter lesson eggs", {3});
     guide.HideGuide();
 
     UIEasterSmashEggController::Show({});
@@ -89,7 +79,7 @@ Routine LookAtLessons() {
     co_await RealSeconds(1);
     Gallery::Take("easter lesson room");
     guide.HideGuide();
-    co_await Look("UIEaster", "lesson window");
+    co_await LookAtWindow("Easter/UIEaster", "easter lesson window");
     guide.HideGuide();
 }
 
@@ -99,17 +89,17 @@ Routine LookAtEaster() {
     SetEggs(0);
     Gallery::Take("easter at home");
     easter->GiveLevelEgg(true);
-    co_await Look("UIEasterGameReward", "level", {3});
+    co_await LookAtWindow("Easter/UIEasterGameReward", "easter level", {3});
     co_await Smash();
     SetEggs(0);
-    co_await Look("UIEaster", "window");
+    co_await LookAtWindow("Easter/UIEaster", "easter window");
     {
         Store store;
         Videos videos;
-        co_await Look("UIEaster", "offers");
+        co_await LookAtWindow("Easter/UIEaster", "easter offers");
     }
-    co_await Look("UIEasterPool", "pool");
-    co_await Look("UIEasterFinishRoom", "end");
+    co_await LookAtWindow("Easter/UIEasterPool", "easter pool");
+    co_await LookAtWindow("Easter/UIEasterFinishRoom", "easter end");
 
     easter->EnterRoom();
     co_await RealSeconds(5);
@@ -123,13 +113,9 @@ Routine LookAtEaster() {
         "View/Viewport/Content/ShopFurnitureBigItemGroup/ShopFurnitureBigItem/ButtonGroup/ButtonGet");
     co_await RealSeconds(1);
     Gallery::Take("easter furniture offer");
-}
-
-TEST(EasterWindowTest, HisNextLevelBringsTheFirstEggs) {
-    const std::filesystem::path folder = testing::TempDir() + "easter" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
-    PlayOn(day, "tests/activity/easter.steps", folder);
-    std::filesystem::remove_all(folder);
+    UIManager::Instance().CloseWindow("Easter/UIFurnitureShopBuyPopup", true);
+    UIManager::Instance().CloseWindow(UINameConst::UIFurnitureShop, true);
+    co_await RealSeconds(1);
 }
 
 TEST(EasterPictures, AreTaken) { Gallery::Visit(wayToTheEggs, LookAtEaster, {"--date", day}); }

@@ -1,4 +1,4 @@
-#include "support/PlayOn.h"
+#include "support/SavedGame.h"
 
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -9,11 +9,17 @@
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 
-void PlayOn(const char* day, const std::string& steps, const std::filesystem::path& folder) {
+SavedGame::SavedGame() : folder_(testing::TempDir() + "saved game" + std::to_string(getpid())) {
+    std::filesystem::create_directories(folder_);
+}
+
+SavedGame::~SavedGame() { std::filesystem::remove_all(folder_); }
+
+void SavedGame::PlayOn(const std::string& day, const std::string& steps) const {
     const pid_t game = fork();
     if (game == 0) {
         testing::internal::CaptureStderr();
-        const std::vector<std::string> options = {"--headless", "--content", "build/pack", "--data", folder,
+        const std::vector<std::string> options = {"--headless", "--content", "build/pack", "--data", folder_,
                                                   "--date",     day,         "--steps",    steps};
         const int code = Program::Run(options, "season", [] { Scenes::Load("Start"); });
         _exit(code == 0 && testing::internal::GetCapturedStderr().empty() ? 0 : 1);

@@ -1,0 +1,204 @@
+#include <gtest/gtest.h>
+
+#include <functional>
+#include <ostream>
+#include <string>
+
+#include "activity/ActivitySubSystem.h"
+#include "activity/beach/ActivitySummerBeach.h"
+#include "activity/christmas/ActivityChristmas2021.h"
+#include "activity/events/RoomActivity.h"
+#include "activity/thanksgiving/ActivityThanksGiving2021.h"
+#include "deco/decorating/UIDecorationMainController.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "game/home/StateInHome.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/Room.h"
+#include "home/rooms/RoomManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "support/EventHome.h"
+#include "support/SavedGame.h"
+#include "support/Store.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+// What holds for all events of the year.
+
+namespace {
+
+constexpr int fireplace = 4990202;
+
+struct Season {
+    const char* name;   // Of its folder and its buttons.
+    const char* day;    // On which its steps file begins.
+    const char* steps;  // From the title into the event.
+    DateTime end;
+    // A window with something for a video, and for a price.
+    const char* window;
+    const char* video = "Root/MiddleGroup/Item3/ButtonWatch";
+    const char* purchase = "Root/MiddleGroup/Item1/ButtonBuy";
+};
+std::ostream& operator<<(std::ostream& out, const Season& season) { return out << season.name; }
+
+const Season seasons[] = {
+    {"ValentineDay", "2027-2-1", "valentine", {2027, 2, 18}, "ValentineDay/UIValentineDayGift"},
+    {"Easter", "2027-3-20", "easter", {2027, 4, 4}, "Easter/UIEaster"},
+    {"SummerBeach",
+     "2027-7-1",
+     "summer_beach",
+     {2027, 8, 15},
+     "SummerBeach/UIFailureConcern",
+     "Root/UI/MiddleGroup2/ButtonPlayOn",
+     nullptr},
+    {"ThanksGiving", "2026-11-10", "thanksgiving", {2026, 11, 29}, "ThanksGiving/UIThanksGivingGift"},
+    {"Christmas", "2026-12-10", "christmas", {2027, 1, 7}, "Christmas/UIChristmasGift"},
+};
+
+// ---- Its beginning ----
+
+class SeasonStepsTest : public testing::TestWithParam<Season> {};
+
+TEST_P(SeasonStepsTest, LeadsFromTheTitleIntoTheEvent) {
+    SavedGame().PlayOn(GetParam().day, std::string("tests/activity/") + GetParam().steps + ".steps");
+}
+INSTANTIATE_TEST_SUITE_P(All, SeasonStepsTest, testing::ValuesIn(seasons));
+
+// ---- Its last evening, and the next start ----
+
+class SeasonEndTest : public EventTest, public testing::WithParamInterface<Season> {
+protected:
+    static constexpr int minutes = 60 * 1000;
+
+    SeasonEndTest() : EventTest(GetParam().end.AddMilliseconds(-5 * minutes)) {
+        if (event) event->EnterRoom();
+        EXPECT_TRUE(ComesToRest());
+    }
+
+    static void PassItsEnd() { GoTo(GetParam().end.AddMilliseconds(5 * minutes)); }
+    static bool IsQuiet() { return StateInHome::Instance().MayPopUp(); }
+    // Taps away whatever comes up until it holds.
+    static bool TapsOnUntil(const std::function<bool()>& moment) {
+        for (int looks = 0; looks < 200 && !moment(); ++looks) {
+            if (!IsQuiet()) UIManager::Instance().Back();
+            Play(0.5f);
+        }
+        return moment();
+    }
+    // He is at home, and nothing more comes up.
+    static bool ComesToRest() {
+        int quiet = 0;
+        return TapsOnUntil([&quiet] { return (quiet = IsQuiet() ? quiet + 1 : 0) > 4; });
+    }
+    void BeginLevel() const {
+        auto* beach = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
+        if (beach) {
+            for (int win = 1; win < 3; ++win) beach->ActivityLevelPassed(true);
+            UIMainGroupController::Instance()->PlayActivityGame();
+        } else if (auto* christmas = dynamic_cast<ActivityChristmas2021*>(event.Get())) {
+            christmas->PlayNode(fireplace);
+        } else {
+            UIMainGroupController::PlayGame();
+        }
+    }
+    // All that the event has brought him so far.
+    int Winnings() const {
+        if (!event) return int(20 * InventorySubSystem::Instance().GetTileProgress(100301));
+        int levels = 0;
+        if (dynamic_cast<ActivityChristmas2021*>(event.Get()))
+            levels = ActivityChristmas2021::Places().WonLevels(fireplace);
+        if (const auto* barn = dynamic_cast<ActivityThanksGiving2021*>(event.Get()))
+            levels = barn->GetHarvest().wins;
+        return levels + UserData::Instance().GetRes(event->event.currency);
+    }
+    // Takes something there, and has it only when the event is over.
+    void TakeLate(const char* button) {
+        Store store;
+        Videos videos;
+        UIManager::Instance().OpenActivityWindow(GetParam().window);
+        Play(1);
+        const int before = Winnings();
+        ASSERT_TRUE(Press(GetParam().window, button));
+        PassItsEnd();
+        Play(1);
+        if (!store.asked.empty()) store.answer(true, store.asked.back());
+        if (!videos.asked.empty()) videos.asked.back()(true);
+        EXPECT_GT(Winnings(), before);
+        EXPECT_TRUE(ComesToRest());
+    }
+    void ExpectOnlyItsRoom(int daysLater) {
+        const int room = event ? event->GetActivityRoomID() : 0;
+        End();
+        GoTo(GetParam().end.AddDays(daysLater).AddMilliseconds(5 * minutes));
+        Begin();
+        ASSERT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+        ComeHome();
+        EXPECT_TRUE(ComesToRest());
+        EXPECT_FALSE(ActivitySubSystem::Instance().HasActivity());
+        EXPECT_FALSE(SceneObject::FindActive(GetParam().name)) << "a button is left";
+        if (room == 0) return;
+        ClientMgr::Instance().BeforeEnterWorld(
+            std::make_shared<EnterWorldParm>(EnterWorldParm{.DestRoomID = room}));
+        EXPECT_TRUE(Comes([room] {
+            const Room* current = RoomManager::Instance().CurrentInRoom();
+            return current && current->Id() == room;
+        }));
+        EXPECT_TRUE(ComesToRest());
+    }
+
+    Ref<RoomActivity> event = [] {
+        const auto open = ActivitySubSystem::Instance().GetOpeningActivities();
+        EXPECT_EQ(open.size(), 1u);
+        return open.empty() ? nullptr : dynamic_cast<RoomActivity*>(open.front());
+    }();
+};
+
+TEST_P(SeasonEndTest, ALevelThatIsWonAfterItCounts) {
+    BeginLevel();
+    ASSERT_TRUE(Comes(CanPlay));
+    const int before = Winnings();
+    PassItsEnd();
+    Play(1);
+    LevelDataModel::Instance().GameVictory();
+    EXPECT_GT(Winnings(), before);
+    EXPECT_TRUE(ComesToRest());
+    ExpectOnlyItsRoom(0);
+}
+
+TEST_P(SeasonEndTest, AVideoThatEndsAfterItPays) {
+    TakeLate(GetParam().video);
+    ExpectOnlyItsRoom(0);
+}
+
+// What was paid for in money opens it once more, for two days.
+TEST_P(SeasonEndTest, WhatIsPaidForAfterItIsHis) {
+    if (!GetParam().purchase) return;
+    TakeLate(GetParam().purchase);
+    ExpectOnlyItsRoom(3);
+}
+
+TEST_P(SeasonEndTest, TheLastPlaceOfItsRoomEndsInAFeast) {
+    if (!event) return;
+    Room& room = *event->CurrentRoom();
+    int last = 0;
+    for (const TableRoom_Node* node : room.Data().GetAllNode()) {
+        if (!node->IsMainNode() || room.Data().IsNodeOwned(node->id)) continue;
+        if (last) room.BuyNode(last, {});
+        last = node->id;
+    }
+    room.Data().unlockNode(last);
+    UserData::Instance().SetRes(event->event.currency, 1000);
+    UIDecorationMainController::PutUp(last);
+    Play(1);
+    ASSERT_TRUE(Press(UINameConst::UIDecorationMain,
+                      "SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton"));
+    EXPECT_TRUE(TapsOnUntil([this] {
+        return UIManager::Instance().GetOpenedWindowByPath(event->event.Window("FinishRoom")) != nullptr;
+    }));
+    EXPECT_TRUE(ComesToRest());
+}
+
+INSTANTIATE_TEST_SUITE_P(All, SeasonEndTest, testing::ValuesIn(seasons));
+
+}  // namespace
