@@ -105,14 +105,15 @@ TEST_P(RoomPictures, AreDrawn) {
     const std::string name = std::to_string(resource);
     Draw(resource, 0, name + "_found", [](const auto&) { return -1; });
     Draw(resource, 0, name + "_first", [](const auto&) { return 0; });
-    const bool isDeeper = std::ranges::any_of(Table().room_node, [&](const TableRoom_Node& node) {
+    const auto entrance = std::ranges::find_if(Table().room_node, [&](const TableRoom_Node& node) {
         return node.roomResID == resource && node.hostID > 0;
     });
     for (int mix = 0; mix < 10; ++mix) {
         std::mt19937 chance(mix);
         const Choice any = [&](const auto&) { return int(chance() % 4); };
         Draw(resource, 0, name + "_mix" + std::to_string(mix), any);
-        if (isDeeper) Draw(resource, 1, name + "_inside" + std::to_string(mix), any);
+        if (entrance != Table().room_node.end())
+            Draw(resource, entrance->hostID, name + "_inside" + std::to_string(mix), any);
     }
 }
 
