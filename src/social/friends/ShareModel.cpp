@@ -67,9 +67,10 @@ std::string ShareModel::InviteUrl() const {
     return CombineUrl("invite", "invite_code=" + std::to_string(player));
 }
 
-void ShareModel::Hand(const std::string& words, const std::string& url, const char* notice) {
+void ShareModel::Hand(const std::string& words, const std::string& url, const char* notice,
+                      const char* title) {
     QuorraNativeBridge::Copy(url.empty() ? words : words + "\r\n" + url);
-    CommonUtils::OpenCommonConfirmWindow({.DescString = Localized(notice)});
+    CommonUtils::OpenCommonConfirmWindow({.TitleText = title, .DescString = Localized(notice)});
 }
 
 void ShareModel::SystemInvite() const {
@@ -103,7 +104,8 @@ void ShareModel::ShareRestaurant(int index) const {
 
 void ShareModel::ShareRoom() const {
     if (KeepPicture())
-        return Hand(Localized("&key.UI_share_room_msg"), InviteUrl(), "&key.UI_share_picture_kept");
+        return Hand(Localized("&key.UI_share_room_msg"), InviteUrl(), "&key.UI_share_picture_kept",
+                    "&key.UI_share_picture_title");
     CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
 }
 

@@ -25,6 +25,7 @@ public:
 
 private:
     std::string InviteUrl() const;
-    static void Hand(const std::string& words, const std::string& url, const char* notice);
+    static void Hand(const std::string& words, const std::string& url, const char* notice,
+                     const char* title = "");
     static bool KeepPicture();
 };

@@ -20,7 +20,20 @@ Routine TakeWindow(const char* path, std::string name) {
     co_await RealSeconds(0.5f);
 }
 
+// He looks at the room alone, and keeps a picture of it.
+Routine ShareTheRoom() {
+    UIWindow* home = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMainGroup);
+    home->SimulateButtonClick("Root/Bottom/MsgUI/BtnDisplayAll");
+    co_await RealSeconds(1);
+    Gallery::Take("friends room alone");
+    home->SimulateButtonClick("Root/BtnDisplayReturn/BtnShare");
+    co_await TakeWindow(UINameConst::UINotice, "share");
+    home->SimulateButtonClick("Root/BtnDisplayReturn/BtnDisplayReturn");
+    co_await RealSeconds(1);
+}
+
 Routine LookAround() {
+    co_await ShareTheRoom();
     UIManager::Instance().OpenWindow(UINameConst::UIBuyEnergy);
     co_await TakeWindow(UINameConst::UIBuyEnergy, "energy");
     UIManager::Instance().OpenWindow(UINameConst::FBLoginFirst);
