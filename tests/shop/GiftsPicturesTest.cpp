@@ -2,6 +2,7 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "engine/objects/Callback.h"
+#include "engine/ui/Button.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
@@ -31,14 +32,17 @@ Routine LookAround() {
     UIWindow* wheel = windows.OpenWindow(UINameConst::UISpin, Args{1});
     co_await RealSeconds(1);
     Gallery::Take("wheel");
+    const auto* another = wheel->Owner().GetAt<Button>("Root/ButtonGroup/ButtonBuy");
     wheel->SimulateButtonClick("Root/ButtonGroup/ButtonWatch");
     co_await Seconds(1.6f);
     Gallery::Take("wheel, at its fastest");
+    EXPECT_FALSE(another->CanTap()) << "nothing would answer";
     co_await Seconds(9.5f);
     Gallery::Take("wheel, a tile");
     co_await Seconds(2);
     Gallery::Take("wheel, what it brought");
     windows.CloseWindow(UINameConst::UIGetReward, true);
+    EXPECT_TRUE(another->CanTap());
     windows.CloseWindow(UINameConst::UISpin, true);
     windows.OpenWindow(UINameConst::UISpin);
     co_await RealSeconds(1);

@@ -8,6 +8,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "game/mainscreen/HomeWindow.h"
@@ -136,7 +137,6 @@ class UISpinnerController : public HomeWindow {
     }
 
     void OnBuySpinClicked() {
-        if (turning_.IsRunning()) return;
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "0");
         const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
         if (DiamondModel::Instance().DiamondNumber() >= price) return TurnTo(Draw(SpinType::Diamonds));
@@ -147,7 +147,6 @@ class UISpinnerController : public HomeWindow {
     }
 
     void OnWatchRV() {
-        if (turning_.IsRunning()) return;
         if (AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return UpdateSpinRVBtn();
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "1");
         const auto field = std::make_shared<int>(-1);
@@ -166,7 +165,15 @@ class UISpinnerController : public HomeWindow {
     void TurnTo(int field, bool isSecond = false) {
         if (field < 0 || turning_.IsRunning()) return;
         ShowDiamonds();
-        turning_ = Start(ShowTurn(field, isSecond));
+        turning_ = Start(Turn(field, isSecond));
+    }
+
+    // Meanwhile its buttons take no taps: they would have no answer.
+    Routine Turn(int field, bool isSecond) {
+        const Ref<CanvasGroup> buttons = &GetItem("Root/ButtonGroup")->GetOrAdd<CanvasGroup>();
+        buttons->interactable = false;
+        co_await ShowTurn(field, isSecond);
+        buttons->interactable = true;
     }
 
     Routine ShowTurn(int field, bool isSecond) {
