@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cstdlib>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -16,24 +17,29 @@
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
 #include "framework/Manager.h"
+#include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/UIWindow.h"
 #include "ui/popups/UIMsgBoxController.h"
 
 namespace {
 
 // Plays the game, most often without a picture: these steps first, then what is to be measured, as a step of
-// its own.
+// its own. A player's folder is copied, and goes on from there.
 void Play(const std::string& steps, const std::string& word, const Steps::Step& measure, bool draws = false,
-          const std::vector<std::string>& more = {}) {
+          const std::vector<std::string>& more = {}, const std::filesystem::path& player = {}) {
     Steps::Register(word, [&](const std::string&) { return measure; });
     const auto folder = std::filesystem::temp_directory_path() / "game-benchmark";
+    std::filesystem::remove_all(folder);
     std::filesystem::create_directories(folder);
+    if (!player.empty()) std::filesystem::copy(player, folder, std::filesystem::copy_options::recursive);
     std::ofstream(folder / "steps") << steps << word;
     std::vector<std::string> options = {"--headless", "--content", "build/pack",    "--data",
                                         folder,       "--steps",   folder / "steps"};
@@ -157,6 +163,21 @@ Place Tile(int id) {
     };
 }
 
+std::optional<Vec2> AnyTile() {
+    if (M3GameManager::Instance())
+        for (const M3Item* tile : M3GameManager::Instance()->Board().TopItems())
+            if (const auto place = Tile(tile->id)()) return place;
+    return {};
+}
+
+// The home, or what it has to show first.
+std::optional<Vec2> AnythingAtHome() {
+    if (SceneFsm::Instance().GetCurrSceneType() != SceneType::Home) return {};
+    for (const Touch::Target& target : Touch::Targets())
+        if (!target.object->Get<UIWindow>()) return target.at;
+    return {};
+}
+
 // As soon as it can be tapped. The game ends when that doesn't come.
 Routine Tap(Place place) {
     const double end = Clock::RealTime() + 20;
@@ -167,6 +188,22 @@ Routine Tap(Place place) {
     Touch::Press(0, *place());
     co_await NextFrame();
     Touch::Release(0);
+}
+
+// Sees and answers all that comes before it can be tapped.
+Routine GoOnTo(Place place, bool closes) {
+    const double end = Clock::RealTime() + 120;
+    for (bool isClosing = closes; !place(); isClosing = closes && !isClosing) {
+        if (Clock::RealTime() > end) Steps::Fail("the way leads elsewhere");
+        if (isClosing) {
+            Program::PressBack();
+        } else if (const auto targets = Touch::Targets(); !targets.empty()) {
+            Touch::Press(0, targets.back().at);
+            co_await NextFrame();
+            Touch::Release(0);
+        }
+        co_await Seconds(1);
+    }
 }
 
 // The next frame with its picture, and how long both took.
@@ -196,25 +233,28 @@ Routine Change(benchmark::State* state, std::string way, Place from, Place to) {
 }
 
 Routine GoThroughScreens(benchmark::State* state) {
-    const LevelSources levels = LevelSources::Read("content");
-    const auto first = levels.Taps(10001), second = levels.Taps(10002);
-    StorageManager::Instance().GetStorage<StorageMain>()->CommonData.PlayCG = true;  // No film on the way.
     for (auto _ : *state) {
-        co_await Change(state, "1 title to home", Button("ButtonGroup/PlayButton"),
-                        Button("BtnNextGoToLevel"));
-        RoomManager::Instance().CurrentInRoom()->DebugFinish();  // Else the first win leads home.
-        co_await Change(state, "2 play to board", Button("BtnNextGoToLevel"), Tile(first.front()));
-        for (const int id : first) co_await Tap(Tile(id));
-        co_await Change(state, "3 next to board", Button("ButtonPlay"), Tile(second.front()));
+        double first = 0;
+        co_await SeeFrame(&first);  // The title has its pictures when it is tapped.
+        co_await Change(state, "1 title to home", Button("ButtonGroup/PlayButton"), AnythingAtHome);
+        co_await GoOnTo(Button("BtnNextGoToLevel"), true);
+        co_await Change(state, "2 play to board", Button("BtnNextGoToLevel"), AnyTile);
+        LevelDataModel::Instance().GameVictory();
+        co_await GoOnTo(Button("ButtonPlay"), false);
+        co_await Change(state, "3 next to board", Button("ButtonPlay"), AnyTile);
         co_await Tap(Button("EditButton"));
-        co_await Change(state, "4 board to home", Button("ButtonExit"), Button("BtnNextGoToLevel"));
+        co_await Change(state, "4 board to home", Button("ButtonExit"), AnythingAtHome);
     }
 }
 
-// Nobody should wait for a screen for more than three seconds, nor see it stutter: 33 milliseconds a frame.
+// Nobody should wait for a screen for more than two seconds, for the next board for more than one, nor see it
+// stutter: 33 milliseconds a frame. SAVE=FOLDER is the player who goes this way, such as those that BotTest
+// keeps.
 void WaitsBetweenScreens(benchmark::State& state) {
+    const char* save = std::getenv("SAVE");
     Play(
-        "tap UI/AgreeButton\nwait 300\n", "screens", [&] { return GoThroughScreens(&state); }, true);
+        save ? "wait 300\n" : "tap UI/AgreeButton\nwins 60\nwait 300\n", "screens",
+        [&] { return GoThroughScreens(&state); }, true, {}, save ? save : "");
 }
 BENCHMARK(WaitsBetweenScreens)->Iterations(1)->Unit(benchmark::kSecond);
 

@@ -24,7 +24,11 @@ std::string InSmallLetters(std::string text) {
 std::optional<std::string> ReadEntry(zip_t* archive, zip_uint64_t index) {
     const ArchivedFile file(zip_fopen_index(archive, index, 0), &zip_fclose);
     if (!file) return {};
+    // All music is one bundle, so growing would cost a frame. A damaged entry may claim any size.
+    zip_stat_t stat;
+    const bool isKnown = zip_stat_index(archive, index, 0, &stat) == 0 && (stat.valid & ZIP_STAT_SIZE);
     std::string bytes;
+    bytes.reserve(isKnown ? std::min<std::size_t>(stat.size, 1 << 25) : 0);
     std::vector<char> part(1 << 18);
     zip_int64_t size;
     while ((size = zip_fread(file.get(), part.data(), part.size())) > 0)

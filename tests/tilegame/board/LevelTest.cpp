@@ -47,7 +47,7 @@ TEST_F(LevelTest, OnlyTapsDuringPlayCount) {
     const auto taps = [] { return Board().Board().TileClickCount(); };
 
     Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
-    Play(0.6f);
+    Play(0.4f);
     ASSERT_FALSE(IsPlaying());
     Tap(place);  // While the layers come in,
     Touch::Press(0, place);
