@@ -6,6 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
+#include "storage/resources/Reward.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 
@@ -114,10 +115,7 @@ std::vector<int> AdDataConfigManager::GetBalloonCurrentUse() const {
 std::vector<ResData> AdDataConfigManager::GetBonus(int id) const {
     const BonusConfig* row = Find(table.bonus, [=](const BonusConfig& bonus) { return bonus.id == id; });
     if (!row) return {};
-    ResData reward;
-    reward.id = row->rewardid;
-    reward.num.min = reward.num.max = row->num;
-    return {reward};
+    return {RewardOf(row->rewardid, row->num)};
 }
 
 std::vector<ResData> AdDataConfigManager::GetBonuses(const std::vector<int>& ids) const {

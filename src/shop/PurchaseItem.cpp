@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "shop/formats/IapTable.h"
+#include "storage/resources/Reward.h"
 
 PurchaseItem::PurchaseItem(const ProductDataJson& row)
     : id(row.id),
@@ -10,11 +11,8 @@ PurchaseItem::PurchaseItem(const ProductDataJson& row)
       priceInUSD(row.price),
       purchaseType(row.purchaseType),
       shopCouponDiamond(row.shopCouponDiamond) {
-    for (std::size_t i = 0; i < row.bundleItemList.size(); ++i) {
-        ResData& reward = rewards.emplace_back();
-        reward.id = row.bundleItemList[i];
-        reward.num.min = reward.num.max = row.bundleItemCountList[i];
-    }
+    for (std::size_t i = 0; i < row.bundleItemList.size(); ++i)
+        rewards.push_back(RewardOf(row.bundleItemList[i], row.bundleItemCountList[i]));
 }
 
 bool PurchaseItem::ContainsReward(int resourceId) const {

@@ -13,6 +13,7 @@
 #include "storage/StorageDictionary.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/ResData.h"
+#include "storage/resources/Reward.h"
 #include "util/formats/ColumnText.h"
 
 using namespace QuorraKit::Network::API::Protocol;
@@ -112,9 +113,7 @@ std::vector<ResData> PresentNotes::TakeLate() {
     std::vector<ResData> presents;
     for (const ItemData& item : std::exchange(late_, {})) {
         if (item.is_room_node) continue;  // It is seen in its room.
-        ResData& present = presents.emplace_back();
-        present.id = int(item.id);
-        present.num.min = present.num.max = item.count;
+        presents.push_back(RewardOf(int(item.id), item.count));
     }
     return presents;
 }

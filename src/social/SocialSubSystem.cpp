@@ -5,6 +5,7 @@
 #include "game/mainscreen/UICurrencyGroupController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
+#include "storage/resources/Reward.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/Global.h"
 #include "ui/currency/CurrencyUtils.h"
@@ -36,8 +37,7 @@ bool SocialSubSystem::ShouldPopUpFBLikeUs() const {
 void SocialSubSystem::LikedUs(Callback<> then) {
     if (Likes().IsLiked) return then();
     Likes().IsLiked = true;
-    ResData thanks{.id = int(ResourceId::Diamond)};
-    thanks.num.min = thanks.num.max = Rules().LikeUsBonusDiamond;
+    const ResData thanks = RewardOf(int(ResourceId::Diamond), Rules().LikeUsBonusDiamond);
     UIGetRewardController::Show({thanks}, std::move(then), UserData::Reason::ITEM_CHANGE_REASON_LIKEUS);
     if (auto* bar = CurrencyUtils::InsUi()) bar->UpdateExtras();
 }

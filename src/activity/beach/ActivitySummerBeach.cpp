@@ -15,6 +15,7 @@
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -100,9 +101,7 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
     win_.inRow = saved.SummerBeachCurGroupIndex;
     for (const auto& [resource, amount] : CommonUtils::RewardStringToData(Rules().levelPassRewards)) {
         UserData::Instance().AddRes(ResourceId(resource), amount, ITEM_CHANGE_REASON_SUMMERBEACH);
-        ResData& reward = win_.rewards.emplace_back();
-        reward.id = resource;
-        reward.num.min = reward.num.max = amount;
+        win_.rewards.push_back(RewardOf(resource, amount));
     }
     if (win_.inRow < levelsPerGroup) return;
     win_.prize = GiveTile();
@@ -113,11 +112,9 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
 // Who has the whole set from an earlier summer gets what it is worth.
 ResData ActivitySummerBeach::GiveTile() {
     auto& bag = InventorySubSystem::Instance();
-    ResData prize;
-    int count = 1;
-    prize.id = TileID();
-    bag.FindRoom(prize.id, count);
-    prize.num.min = prize.num.max = count;
+    int id = TileID(), count = 1;
+    bag.FindRoom(id, count);
+    ResData prize = RewardOf(id, count);
     if (prize.id > UIGetRewardController::RandomChestTileRewardID) {
         constexpr int noChest = -1;
         bag.AddTileByTileGroup(count, prize.id, noChest, ITEM_CHANGE_REASON_SUMMERBEACH);

@@ -14,6 +14,7 @@
 #include "engine/ui/Image.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/victory/AfterWin.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -112,9 +113,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
     // The diamonds are his with the video, whether this window still stands or not.
     void ClaimMore() {
         if (std::exchange(isWaiting_, true)) return;
-        ResData diamonds;
-        diamonds.id = int(ResourceId::Diamond);
-        diamonds.num.min = diamonds.num.max = event_->ClaimMoreDiamond();
+        const ResData diamonds = RewardOf(int(ResourceId::Diamond), event_->ClaimMoreDiamond());
         const auto give = [=] {
             UserData::Instance().AddRes(ResourceId::Diamond, diamonds.num.max,
                                         BiEventRovanti::ITEM_CHANGE_REASON_SUMMERBEACH);

@@ -12,6 +12,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/formats/TableDate.h"
@@ -38,11 +39,8 @@ std::string Write(ActivityType event, EventGifts::Place place) {
 
 std::vector<ResData> GoodsOf(const GiftText& text) {
     std::vector<ResData> goods;
-    for (std::size_t i = 0; i < text.goods.size(); ++i) {
-        ResData& each = goods.emplace_back();
-        each.id = text.goods[i];
-        each.num.min = each.num.max = text.amounts.at(i);
-    }
+    for (std::size_t i = 0; i < text.goods.size(); ++i)
+        goods.push_back(RewardOf(text.goods[i], text.amounts.at(i)));
     return goods;
 }
 

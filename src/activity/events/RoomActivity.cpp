@@ -26,6 +26,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"
@@ -276,8 +277,5 @@ std::vector<ResData> RoomActivity::AddDailyBonus(SceneObject& root) {
     line->SetActive(true);
     if (SceneObject* text = line->Find("Text"))
         text->GetOrAdd<LocalizeRichText>().SetText(fmt::format("X{}", amount), true);
-    ResData share;
-    share.id = int(event.currency);
-    share.num.min = share.num.max = amount;
-    return {share};
+    return {RewardOf(int(event.currency), amount)};
 }

@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/Reward.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 
@@ -122,12 +123,7 @@ std::vector<std::pair<int, int>> Easter2022Config::Bonuses() const {
     });
 }
 
-ResData ActivityBonusJson::ToResData() const {
-    ResData reward;
-    reward.id = rewardid;
-    reward.num.min = reward.num.max = num;
-    return reward;
-}
+ResData ActivityBonusJson::ToResData() const { return RewardOf(rewardid, num); }
 
 void ActivityTable::Check(TableCheck& check) {
     check.Rows(bonus,
@@ -146,5 +142,6 @@ void ActivityTable::Check(TableCheck& check) {
     check.Readable(activity_easter2022, [](const Easter2022Config& row) { row.Bonuses(); });
     check.Rows(activity_easter2022,
                [&](const Easter2022Config& row) { return FaultOfEaster(row, bonus, check); });
-    check.Readable(activity_christmas2021, [&](const Christmas2021Config& row) { CheckChristmas(row, check); });
+    check.Readable(activity_christmas2021,
+                   [&](const Christmas2021Config& row) { CheckChristmas(row, check); });
 }

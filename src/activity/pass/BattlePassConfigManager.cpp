@@ -5,6 +5,7 @@
 #include "assets/ResourcesManager.h"
 #include "config/tables/formats/TableReader.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/DebugUtil.h"
@@ -73,8 +74,7 @@ const BattlePassExpDataJson* BattlePassConfigManager::GetExpData(int id) const {
 }
 
 ResData BattlePassConfigManager::ToResData(const BattlePassBonusDataJson& bonus) {
-    ResData reward{.id = bonus.rewardid};
-    reward.num.min = reward.num.max = bonus.num;
+    ResData reward = RewardOf(bonus.rewardid, bonus.num);
     if (!bonus.icon_res.empty())
         reward.sprite = ResourcesManager::Instance().GetSpriteVariant("UICommonAtlas", bonus.icon_res);
     else if (bonus.rewardid > UIGetRewardController::RandomChestTileRewardID)

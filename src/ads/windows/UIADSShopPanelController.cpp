@@ -13,6 +13,7 @@
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/Reward.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -36,10 +37,7 @@ constexpr RVMarketPos lineByLine[] = {RVMarketPos::Big1,           RVMarketPos::
 AdSubSystem& Ads() { return AdSubSystem::Instance(); }
 
 ResData Some(const std::pair<int, int>& resourceAndAmount) {
-    ResData reward;
-    reward.id = resourceAndAmount.first;
-    reward.num.min = reward.num.max = resourceAndAmount.second;
-    return reward;
+    return RewardOf(resourceAndAmount.first, resourceAndAmount.second);
 }
 
 // The video market: two large offers and four small ones. Some are for holders of the card, and lead others

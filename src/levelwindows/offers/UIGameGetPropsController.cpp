@@ -9,6 +9,7 @@
 #include "levelwindows/hud/UIGameMainController.h"
 #include "network/MirelBI.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -40,12 +41,9 @@ void ShowGain(int prop) {
 
 // The player has them already; now he sees them, while the level waits.
 void ShowBought(const BoostDataJson& boost) {
-    ResData bought;
-    bought.id = boost.id;
-    bought.num.min = bought.num.max = boost.buyCount;
     const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
     UIGetRewardController::Show(
-        {bought},
+        {RewardOf(boost.id, boost.buyCount)},
         [pause, prop = boost.id] {
             pause->Release();
             ShowGain(prop);

@@ -5,6 +5,7 @@
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "levelwindows/victory/WinRewardWindow.h"
+#include "storage/resources/Reward.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
@@ -78,8 +79,7 @@ private:
     }
     static void FillCell(SceneObject& cell, const LevelChestReward& reward) {
         const bool isFurniture = reward.num == LevelChestReward::NoAmount;
-        ResData amount{.id = reward.id};
-        amount.num.min = amount.num.max = reward.num;
+        ResData amount = RewardOf(reward.id, reward.num);
         RewardCell::Fill(
             cell, [&](Image& image) { ShowPicture(image, reward); }, isFurniture ? "" : amount.NumString(""));
     }

@@ -1,12 +1,11 @@
 #include "shop/wheel/WheelPrize.h"
 
 #include "deco/inventory/InventorySubSystem.h"
+#include "storage/resources/Reward.h"
 
 ResData WheelPrize::Entry(const SpinRewardDataJson::Prize& prize, bool isHis) {
     const auto& inventory = InventorySubSystem::Instance();
-    ResData entry;
-    entry.id = prize.id;
-    entry.num.min = entry.num.max = prize.num;
+    ResData entry = RewardOf(prize.id, prize.num);
     if (prize.type == SpinRewardType::SingleTile)
         entry.sprite =
             isHis ? inventory.GetTileGroupLastTile(prize.id) : inventory.GetTileGroupNextTile(prize.id);
@@ -15,8 +14,5 @@ ResData WheelPrize::Entry(const SpinRewardDataJson::Prize& prize, bool isHis) {
 }
 
 std::string WheelPrize::AmountText(const SpinRewardDataJson::Prize& prize) {
-    ResData entry;
-    entry.id = prize.id;
-    entry.num.min = entry.num.max = prize.num;
-    return entry.NumString("X");
+    return RewardOf(prize.id, prize.num).NumString("X");
 }

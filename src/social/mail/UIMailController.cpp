@@ -18,6 +18,7 @@
 #include "social/mail/MailModel.h"
 #include "social/mail/ServerMail.h"
 #include "storage/resources/ResData.h"
+#include "storage/resources/Reward.h"
 #include "ui/popups/UIUtils.h"
 #include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
@@ -122,8 +123,7 @@ class UIMailController : public HomeWindow {
 
     void SetRewardData(const SceneObject& slot, const ItemData& item) {
         auto* icon = GetItem<Image>("PropsIcon", &slot);
-        ResData amount{.id = int(item.id)};
-        amount.num.min = amount.num.max = item.count;
+        ResData amount = RewardOf(int(item.id), item.count);
         if (icon && item.is_room_node)
             UIUtils::SetAtlasImage(icon, "UIRoomIconAtlas", std::to_string(int(item.id)));
         else if (icon)

@@ -7,6 +7,7 @@
 #include "engine/time/Clock.h"
 #include "network/MirelBI.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -173,8 +174,8 @@ std::optional<ResData> InGameLevelSubSystem::GetTrainBonusOnDay(int dayIndex) co
     const LevelTrainDataJson* train = GetCurTrain();
     if (!train || dayIndex < 0 || dayIndex >= Days) return {};
     const LevelTrainDataJson::Present present = train->Presents()[std::size_t(dayIndex)];
-    ResData reward{.id = present.resource, .sprite_name = present.sprite};
-    reward.num.min = reward.num.max = present.amount;
+    ResData reward = RewardOf(present.resource, present.amount);
+    reward.sprite_name = present.sprite;
     return reward;
 }
 

@@ -9,6 +9,7 @@
 #include "engine/time/Clock.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/ResourceId.h"
+#include "storage/resources/Reward.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
@@ -23,20 +24,13 @@ std::string InGameBalloon::SayText() const {
     return LocalizationManager::Instance().GetLocalizedString(m_Data_.sayText);
 }
 
-static ResData Some(int resource, int amount) {
-    ResData reward;
-    reward.id = resource;
-    reward.num.min = reward.num.max = amount;
-    return reward;
-}
-
 // One group of bonuses, as likely as the others.
 static std::vector<ResData> DrawRewards(const std::vector<std::vector<int>>& groups) {
     std::vector<ResData> rewards;
     if (groups.empty()) return rewards;
     for (const int id : groups[CommonUtils::GetRandomer().Draw(int(groups.size()))])
         if (const auto* bonus = M3ConfigManager::Instance().GetBalloonReward(id))
-            rewards.push_back(Some(bonus->rewardid, bonus->num));
+            rewards.push_back(RewardOf(bonus->rewardid, bonus->num));
     return rewards;
 }
 
@@ -46,7 +40,7 @@ std::vector<ResData> InGameBalloon::GetRewards() const {
     const auto add = [&](BalloonScoreObject what, ResourceId resource, int each) {
         const auto paid = m_ReturnReward_.find(what);
         if (paid != m_ReturnReward_.end() && paid->second * each > 0)
-            rewards.push_back(Some(int(resource), paid->second * each));
+            rewards.push_back(RewardOf(int(resource), paid->second * each));
     };
     add(BalloonScoreObject::Revive, ResourceId::Diamond,
         MainDataConfigManager::Instance().GlobalConfig().ReviveCost);
