@@ -13,6 +13,7 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
@@ -64,7 +65,7 @@ private:
         if (Tap(UINameConst::UIStory, "Root/SkipButton") || Tap(UINameConst::UIStory, "Root/MaskButton") ||
             Tap(UINameConst::UINameEdit, "Root/Button"))
             return true;
-        if (Tap(UINameConst::UIBluePrint, "")) return true;
+        if (Tap(UINameConst::UIBluePrint, "") || Tap("Christmas/UIChristmasBegin", "Root/CloseButton")) return true;
         if (Tap(UINameConst::UIChoseRoom, "Root/RoomInformation/RomeItem2/Content/ButtonGo")) return true;
         if (Tap(UINameConst::UIDecorationMain, choice + "FurnituresLayout/FurnitureItem1")) {
             Tap(UINameConst::UIDecorationMain, choice + "SureSelectButton/SureSelectButton");
@@ -90,6 +91,7 @@ private:
         });
         if (places.empty() && room->CurHostLayer()) room->ResetHostLayer();
         if (places.empty()) return false;
+        ExpectToSeeAll();
         std::ranges::sort(places, {}, [](auto* place) { return std::pair(place->price, place->id); });
         const TableRoom_Node& place = isThrifty_ ? *places.back() : *places.front();
         UIDecorationMainController::UpdateBubbles();
@@ -100,6 +102,21 @@ private:
         screen.Call("GuideClickBubble", std::to_string(place.id));
         if (!leadsIn) screen.Call("GuideClickBuyNode", "");
         return true;
+    }
+
+    // No sign over a place lies behind a button of the home.
+    static void ExpectToSeeAll() {
+        const auto area = [](const Button* button) {
+            const Vec2 half = button->Owner().Rectangle()->Size() / 2;
+            const Placement& place = button->Owner().ToWorld();
+            const Vec2 from = place.Apply(Vec2{} - half).XY(), to = place.Apply(half).XY();
+            return Rect{from.x, from.y, to.x - from.x, to.y - from.y};
+        };
+        for (const Button* sign : Window(UINameConst::UIDecorationMain)->Find("ScreenOrigin")->GetAll<Button>())
+            for (const Button* button : Window(UINameConst::UIMainGroup)->GetAll<Button>())
+                if (sign->Owner().IsActive() && button->Owner().IsActive())
+                    EXPECT_FALSE(area(sign).Overlaps(area(button)))
+                        << sign->Owner().Path() << " " << button->Owner().Path();
     }
 
     static inline const std::string choice = "SelectUI/SelectFurnituresGroup/";
@@ -130,14 +147,15 @@ TEST_P(AllRooms, CanBeFurnishedToTheLastScene) {
     const std::filesystem::path folder = testing::TempDir() + "rooms" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "steps")
-        << "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 5\nlive on\nlook back\n";
+        << "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\nlive on\nlook back\n";
     Furnisher furnisher(GetParam());
     Steps::Register("live", [&](const std::string&) { return [&] { return furnisher.FurnishAll(); }; });
     Steps::Register("look", [](const std::string&) { return LookBack; });
 
     testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",    "--data",
-                                                folder,       "--steps",   folder / "steps"};
+    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",     "--data",
+                                                folder,       "--steps",   folder / "steps", "--date",
+                                                "2030-12-24"};
     EXPECT_EQ(Program::Run(arguments, "rooms", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     std::filesystem::remove_all(folder);

@@ -15,6 +15,7 @@
 #include "core/events/SDKEvents.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -214,7 +215,7 @@ void UIDecorationMainController::ShowBubble(const TableRoom_Node& node, const Ro
         bubble = std::make_unique<UIBubble>(node, pattern->Clone(pattern->Parent()),
                                             Bound(this, &UIDecorationMainController::onBubbleClick));
     const Vec2 at = room.GetRoomNodeScreenPos(node.id), scale = UIRoot::Instance().GetScreenCanvasScale();
-    bubble->SetHome(InSafeArea({at.x / scale.x, at.y / scale.y}, {bubble->Size(), bubble->Size()}));
+    bubble->SetHome(BesideButtons({at.x / scale.x, at.y / scale.y}, bubble->Size()));
     bubble->SetActive(true);
     bubble->UpdateStatus(_status_ == DecoStatus::Preview);
 }
@@ -226,7 +227,7 @@ void UIDecorationMainController::SpreadBubbles() {
         if (bubble->IsActive()) shown.push_back(bubble.get());
     _bubbleFdg_.StartSimulatePos(shown, [this](int id, Vec2 place) {
         UIBubble& bubble = *_uiBubbles_.at(id);
-        bubble.MoveTo(InSafeArea(place, {bubble.Size(), bubble.Size()}));
+        bubble.MoveTo(BesideButtons(place, bubble.Size()));
     });
 }
 
@@ -245,6 +246,35 @@ Vec2 UIDecorationMainController::InSafeArea(Vec2 place, Vec2 size) {
         if (std::abs(marker->LocalPosition().x - place.x) < 1) break;
     }
     return marker->LocalPosition().XY();
+}
+
+// The same for a bubble, which doesn't lie behind the buttons at the sides either, if they are there.
+Vec2 UIDecorationMainController::BesideButtons(Vec2 place, float size) {
+    place = InSafeArea(place, {size, size});
+    const auto* home = UIMainGroupController::Instance();
+    const SceneObject *sides = GetItem("Sides"), *origin = GetItem("ScreenOrigin");
+    if (!home || !sides || !origin || _status_ == DecoStatus::Preview) return place;
+
+    std::vector<Rect> taken;  // There its middle can't be.
+    for (std::size_t i = 0; i < sides->ChildCount(); ++i) {
+        const SceneObject& side = sides->Child(i);
+        const SceneObject* group = home->Owner().Find("Root/" + side.name);
+        const auto isShown = [](const Button* button) { return button->Owner().IsActive(); };
+        if (!group || std::ranges::none_of(group->GetAll<Button>(), isShown)) continue;
+        const Vec2 middle = origin->ToWorld().ApplyInverse(side.Position()).XY();
+        const Vec2 room = side.Rectangle()->Size() + Vec2{size, size};
+        taken.push_back({middle.x - room.x / 2, middle.y - room.y / 2, room.x, room.y});
+    }
+    std::vector<Vec2> places{place};
+    for (const Rect& side : taken)
+        for (const Vec2 beside : {Vec2{side.x - 1, place.y}, {side.Right(), place.y}, {place.x, side.y - 1},
+                                  {place.x, side.Top()}})
+            places.push_back(InSafeArea(beside, {size, size}));
+    std::erase_if(places, [&taken](Vec2 at) {
+        return std::ranges::any_of(taken, [at](const Rect& side) { return side.Contains(at); });
+    });
+    const auto distance = [place](Vec2 at) { return (at - place).Length(); };
+    return places.empty() ? place : *std::ranges::min_element(places, {}, distance);
 }
 
 // ---- Taps ----

@@ -57,6 +57,7 @@ private:
     void Invite(const Room* room);
     void HideBubbles();
     Vec2 InSafeArea(Vec2 place, Vec2 size);
+    Vec2 BesideButtons(Vec2 place, float size);
 
     void onBubbleClick(UIBubble& bubble);
     void OnRoomTapped(Vec2 at);
