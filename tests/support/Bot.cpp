@@ -187,9 +187,13 @@ private:
         if (!before_) return true;
         if (before_ != Picture()) {
             tapsInVain_ = 0;
+            tapsAgain_ = false;
         } else if (Clock::RealTime() - tappedAt_ < slowestAnswer) {
             return false;
-        } else if ((button_ && Touch::PlaceOn(*button_)) || ++tapsInVain_ > mostTapsInVain) {
+        } else if (button_ && Touch::PlaceOn(*button_)) {
+            // The first tap may have met it while it slid into its place.
+            if (std::exchange(tapsAgain_, true)) Fail("nothing answers");
+        } else if (++tapsInVain_ > mostTapsInVain) {
             Fail("nothing answers");
         }
         before_.reset();
@@ -202,6 +206,9 @@ private:
 
     // A point to tap; none while he waits.
     std::optional<Vec2> Choose() {
+        if (tapsAgain_ && button_)
+            if (const auto place = Touch::PlaceOn(*button_)) return place;
+        tapsAgain_ = false;
         button_ = nullptr;
         if (const auto tile = ChooseTile()) return tile;
         if (const auto answer = AnswerStore()) return answer;
@@ -414,6 +421,7 @@ private:
     std::optional<std::size_t> before_;   // What he saw when he tapped, until that has changed.
     double tappedAt_ = 0;
     Ref<SceneObject> button_;  // That he tapped last, if it was one.
+    bool tapsAgain_ = false;   // The same one.
     int tapsInVain_ = 0;
     int popUps_ = 0;  // Since he came home.
     std::set<std::string> offered_;
