@@ -94,10 +94,13 @@ static const Topic mails([](GameServer& server) {
         "texts": {"de": {"title": "Hallo!", "message": "Schön, dass du da bist. Etwas für dein neues Zuhause."}}
     },
     "weather": {"title": "What a day!", "message": "The sun is out. We just wanted to say hello.",
-                "picture": "share/sunny_day.png", "button": "&key.UI_button_ok"},
+                "picture": "share/sunny_day.png", "button": "&key.UI_button_ok",
+                "texts": {"de": {"title": "Was für ein Tag!",
+                                 "message": "Die Sonne scheint. Wir wollten nur Hallo sagen."}}},
     "parcel": {
         "title": "A whole parcel", "message": "We couldn't decide, so we packed it all.",
-        "rewards": {"201": 100, "101": 5, "302": 900}
+        "rewards": {"201": 100, "101": 5, "302": 900},
+        "texts": {"de": {"title": "Ein ganzes Paket", "message": "Wir konnten uns nicht entscheiden: Es ist alles drin."}}
     }
 })");
     server.BeginDocument("server/letters", R"({
