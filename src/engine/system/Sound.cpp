@@ -7,8 +7,10 @@
 #include <vorbis/vorbisfile.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
+#include <functional>
 #include <future>
 #include <map>
 #include <vector>
@@ -47,7 +49,8 @@ public:
 
     // Seconds, without decoding anything; 0 when it is no such file.
     double Length() { return isOpen_ ? ov_time_total(&file_, -1) : 0; }
-    Samples Decode();
+    // Tells after the first second where all samples will lie: who listens from then on never catches up.
+    Samples Decode(const std::function<void(Mix_Chunk)>& tellBeginning);
 
 private:
     const std::string bytes_;
@@ -62,6 +65,7 @@ struct Clip {
 
     void Decode();
     bool IsDecoding();
+    bool CanBeHeard();
 
     double length = 0;  // Seconds.
     Mix_Chunk sound{};  // Without samples while nothing can be heard.
@@ -69,6 +73,8 @@ struct Clip {
 private:
     std::unique_ptr<Vorbis> file_;  // Until it is decoded.
     Samples samples_;
+    Mix_Chunk beginning_{};
+    std::atomic<bool> hasBegun_ = false;
     std::future<Samples> later_;  // Being decoded on another thread.
 };
 
@@ -109,7 +115,7 @@ bool areTapsHeard = true;
 std::vector<std::shared_ptr<Sound::Playing>> playing;
 std::map<std::string, std::shared_ptr<Clip>, std::less<>> clips;
 
-Samples Vorbis::Decode() {
+Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
     if (!isOpen_) return {};
     const vorbis_info* info = ov_info(&file_, -1);
     SDL_AudioStream* stream =
@@ -122,6 +128,9 @@ Samples Vorbis::Decode() {
         SDL_AudioStreamGet(stream, samples.data() + from, int(samples.size() - from));
     };
     samples.reserve(std::size_t(Length() * sampleRate + 1) * 4);
+    // Where the rate has to change, their number is only known in the end.
+    const std::size_t all = info->rate == sampleRate ? std::size_t(ov_pcm_total(&file_, -1)) * 4 : 0;
+    bool isTold = all <= sampleRate * 4;
     char part[4096];
     while (true) {
         const long size = ov_read(&file_, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
@@ -129,10 +138,14 @@ Samples Vorbis::Decode() {
         if (size <= 0) break;
         SDL_AudioStreamPut(stream, part, int(size));
         take();
+        if (isTold || samples.size() < sampleRate * 4) continue;
+        tellBeginning({0, samples.data(), Uint32(all), MIX_MAX_VOLUME});
+        isTold = true;
     }
     SDL_AudioStreamFlush(stream);
     take();
     SDL_FreeAudioStream(stream);
+    if (all > 0) samples.resize(all);  // A damaged file may end early.
     return samples;
 }
 
@@ -141,15 +154,24 @@ Clip::Clip(std::string file) : file_(std::make_unique<Vorbis>(std::move(file))) 
 void Clip::Decode() {
     if (!file_) return;
     const auto how = length > longestAtOnce ? std::launch::async : std::launch::deferred;
-    later_ = std::async(how, [file = std::move(file_)] { return file->Decode(); });
+    const auto tellBeginning = [this](Mix_Chunk sound) {
+        beginning_ = sound;
+        hasBegun_ = true;
+    };
+    later_ = std::async(how, [=, file = std::move(file_)] { return file->Decode(tellBeginning); });
 }
 
 bool Clip::IsDecoding() {
     if (!later_.valid()) return false;
     if (later_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return true;
-    samples_ = later_.get();
-    sound = {0, samples_.data(), Uint32(samples_.size()), MIX_MAX_VOLUME};
+    samples_ = later_.get();  // They stay where they lie.
+    if (sound.alen == 0) sound = {0, samples_.data(), Uint32(samples_.size()), MIX_MAX_VOLUME};
     return false;
+}
+
+bool Clip::CanBeHeard() {
+    if (IsDecoding() && sound.alen == 0 && hasBegun_) sound = beginning_;
+    return sound.alen > 0;
 }
 
 std::shared_ptr<Clip> FindClip(std::string_view path) {
@@ -186,7 +208,7 @@ int FreeChannel() {
 void Sound::Playing::Start() {
     if (!isOpen || isOver || isPaused || isHeld || channel >= 0) return;
     clip->Decode();
-    if (clip->IsDecoding() || clip->sound.alen == 0) return;
+    if (!clip->CanBeHeard()) return;
     channel = FreeChannel();
     Follow();
     Mix_PlayChannel(channel, &clip->sound, loop ? -1 : 0);
