@@ -127,12 +127,13 @@ Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
         samples.resize(from + std::size_t(SDL_AudioStreamAvailable(stream)));
         SDL_AudioStreamGet(stream, samples.data() + from, int(samples.size() - from));
     };
-    samples.reserve(std::size_t(Length() * sampleRate + 1) * 4);
+    char part[4096];
+    samples.reserve(std::size_t(Length() * sampleRate + 1) * 4 + 4 * sizeof part);
     // Where the rate has to change, their number is only known in the end.
     const std::size_t all = info->rate == sampleRate ? std::size_t(ov_pcm_total(&file_, -1)) * 4 : 0;
     bool isTold = all <= sampleRate * 4;
-    char part[4096];
-    while (true) {
+    // A damaged file may be longer than it says, or shorter.
+    while (all == 0 || samples.size() < all) {
         const long size = ov_read(&file_, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
         if (size == OV_HOLE) continue;
         if (size <= 0) break;
@@ -145,7 +146,7 @@ Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
     SDL_AudioStreamFlush(stream);
     take();
     SDL_FreeAudioStream(stream);
-    if (all > 0) samples.resize(all);  // A damaged file may end early.
+    if (all > 0) samples.resize(all);
     return samples;
 }
 
