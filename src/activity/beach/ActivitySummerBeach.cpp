@@ -33,19 +33,31 @@ constexpr int noGroup = -1;
 constexpr int lesson = 2001;  // How the next group opens.
 constexpr int levelsPerGroup = SummerBeachConfig::LevelsPerGroup, groups = SummerBeachConfig::Groups;
 
-std::string Text(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
-
-}  // namespace
-
-// Looked up each time: the whole progress may be replaced.
-StorageActivitySummerBeach& ActivitySummerBeach::Saved() {
-    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.SummerBeach;
-}
-const SummerBeachConfig& ActivitySummerBeach::Rules() {
+const SummerBeachConfig& Rules() {
     return ActivityDataManager::Instance().GetActivityData(&ActivityTable::summerbeach);
 }
 
-int ActivitySummerBeach::WinsInRow() const { return std::max<int>(Saved().SummerBeachCurGroupIndex, 0); }
+// Looked up each time: the whole progress may be replaced.
+StorageActivitySummerBeach& Progress() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.SummerBeach;
+}
+
+int WinsToOpen() { return Rules().enterWinNumber - Progress().SummerBeachNormalLevelPassCount; }
+
+// After two lost groups in a row, or three since the last time.
+bool NeedsComfort() {
+    int lost = 0, inRow = 0;
+    for (const bool isWon : Progress().GroupRetRecord) {
+        inRow = isWon ? 0 : inRow + 1;
+        lost += isWon ? 0 : 1;
+        if (inRow == 2 || lost == 3) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
+int ActivitySummerBeach::WinsInRow() const { return std::max<int>(Progress().SummerBeachCurGroupIndex, 0); }
 int ActivitySummerBeach::TileID() const { return Rules().tileReward; }
 int ActivitySummerBeach::ClaimMoreDiamond() const { return Rules().extraClaimDiamondNum; }
 
@@ -54,7 +66,7 @@ int ActivitySummerBeach::ClaimMoreDiamond() const { return Rules().extraClaimDia
 // Games that ended before the player had seen his third win, or his last tile, have left that to be done.
 bool ActivitySummerBeach::Init(const ActivityControlDataJson& row) {
     if (Rules().levelGroup == 0 || !Activity::Init(row)) return false;
-    if (Saved().SummerBeachCurGroupIndex >= levelsPerGroup) {
+    if (Progress().SummerBeachCurGroupIndex >= levelsPerGroup) {
         GiveTile();
         EndGroup(true);
     }
@@ -63,15 +75,15 @@ bool ActivitySummerBeach::Init(const ActivityControlDataJson& row) {
 }
 
 void ActivitySummerBeach::ClearActivityStorage() {
-    StorageActivitySummerBeach& saved = Saved();
+    StorageActivitySummerBeach& saved = Progress();
     saved.SummerBeachPassedGroupCount = saved.SummerBeachNormalLevelPassCount = 0;
     saved.GroupRetRecord.Clear();
 }
 
-void ActivitySummerBeach::ActivityBegin() { Saved().SummerBeachCurGroupIndex = 0; }
+void ActivitySummerBeach::ActivityBegin() { Progress().SummerBeachCurGroupIndex = 0; }
 
 void ActivitySummerBeach::TryFinish() {
-    if (Saved().SummerBeachPassedGroupCount >= groups) ActivityFinish();
+    if (Progress().SummerBeachPassedGroupCount >= groups) ActivityFinish();
 }
 
 void ActivitySummerBeach::ActivityFinish() {
@@ -82,13 +94,16 @@ void ActivitySummerBeach::ActivityFinish() {
 
 // ---- Levels ----
 
-bool ActivitySummerBeach::Change2ActivityLevel() const { return Saved().SummerBeachCurGroupIndex > noGroup; }
+bool ActivitySummerBeach::Change2ActivityLevel() const {
+    return Progress().SummerBeachCurGroupIndex > noGroup;
+}
 
 int ActivitySummerBeach::GetCurActivityLevelID() const {
     const auto& all = M3ConfigManager::Instance().RawLevelGroupData();
     const auto group = std::ranges::find(all, Rules().levelGroup, &LevelGroupJson::id);
     const std::vector<int> levels = group == all.end() ? std::vector<int>() : LevelGroupData(*group).levels;
-    const int next = Saved().SummerBeachPassedGroupCount * levelsPerGroup + Saved().SummerBeachCurGroupIndex;
+    const int next =
+        Progress().SummerBeachPassedGroupCount * levelsPerGroup + Progress().SummerBeachCurGroupIndex;
     return next >= 0 && next < int(levels.size()) ? levels[next] : -1;
 }
 
@@ -96,7 +111,7 @@ int ActivitySummerBeach::GetCurActivityLevelID() const {
 void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
     win_ = {};
     if (!isWon) return EndGroup(false);
-    StorageActivitySummerBeach& saved = Saved();
+    StorageActivitySummerBeach& saved = Progress();
     saved.SummerBeachCurGroupIndex += 1;
     win_.inRow = saved.SummerBeachCurGroupIndex;
     for (const auto& [resource, amount] : CommonUtils::RewardStringToData(Rules().levelPassRewards)) {
@@ -127,7 +142,7 @@ ResData ActivitySummerBeach::GiveTile() {
 }
 
 void ActivitySummerBeach::EndGroup(bool isWon) {
-    StorageActivitySummerBeach& saved = Saved();
+    StorageActivitySummerBeach& saved = Progress();
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SUMMERBEACH_LEVEL_RESULT,
                            std::to_string(saved.SummerBeachPassedGroupCount),
                            std::to_string(LevelDataModel::Instance().CurrLevelID()),
@@ -139,7 +154,7 @@ void ActivitySummerBeach::EndGroup(bool isWon) {
 }
 
 void ActivitySummerBeach::NormalLevelPassed(bool isWon) {
-    StorageActivitySummerBeach& saved = Saved();
+    StorageActivitySummerBeach& saved = Progress();
     if (!isWon || Change2ActivityLevel() || saved.SummerBeachPassedGroupCount >= groups) return;
     saved.SummerBeachNormalLevelPassCount += 1;
     if (WinsToOpen() > 0) return;
@@ -147,11 +162,9 @@ void ActivitySummerBeach::NormalLevelPassed(bool isWon) {
     saved.SummerBeachCurGroupIndex = 0;
 }
 
-int ActivitySummerBeach::WinsToOpen() {
-    return Rules().enterWinNumber - Saved().SummerBeachNormalLevelPassCount;
+std::string ActivitySummerBeach::GetInGameTitle() const {
+    return LocalizationManager::Instance().GetLocalizedString("&key.UI_summerholiday_summer");
 }
-
-std::string ActivitySummerBeach::GetInGameTitle() const { return Text("&key.UI_summerholiday_summer"); }
 
 std::string ActivitySummerBeach::ChangeInGameBoardAppearence() const {
     return Change2ActivityLevel() ? Rules().inGameBack : "";
@@ -181,7 +194,7 @@ std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHand
     return [](const SceneObject& dialog) {
         const SceneObject* tile = dialog.Find("UIBox2/Tile/box/Image");
         if (Image* image = tile ? tile->Get<Image>() : nullptr)
-            image->filled = float(Saved().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
+            image->filled = float(Progress().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
     };
 }
 
@@ -238,29 +251,18 @@ int ActivitySummerBeach::GetPopUpIntervalInSecond() const { return Rules().popup
 
 bool ActivitySummerBeach::PopUp() { return UIManager::Instance().OpenActivityWindow(Window, {1}); }
 
-// After two lost groups in a row, or three since the last time.
-bool ActivitySummerBeach::NeedsComfort() {
-    int lost = 0, inRow = 0;
-    for (const bool isWon : Saved().GroupRetRecord) {
-        inRow = isWon ? 0 : inRow + 1;
-        lost += isWon ? 0 : 1;
-        if (inRow == 2 || lost == 3) return true;
-    }
-    return false;
-}
-
 bool ActivitySummerBeach::PopAtReturnHome() {
     StateInHome& home = StateInHome::Instance();
     if (!NeedsComfort() || !home.MayOffer() ||
         !AdSubSystem::Instance().CanPlayRV(ConstDefine::SummerBeachWarmYourHeart))
         return false;
-    Saved().GroupRetRecord.Clear();
+    Progress().GroupRetRecord.Clear();
     home.NoteOffer();
     return UIManager::Instance().OpenActivityWindow("SummerBeach/UIFailureConcern");
 }
 
 void ActivitySummerBeach::GiveWarmPass() {
     win_ = {.prize = GiveTile()};
-    Saved().SummerBeachPassedGroupCount += 1;
-    win_.isLast = Saved().SummerBeachPassedGroupCount >= groups;
+    Progress().SummerBeachPassedGroupCount += 1;
+    win_.isLast = Progress().SummerBeachPassedGroupCount >= groups;
 }

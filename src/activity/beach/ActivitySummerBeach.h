@@ -7,9 +7,6 @@
 #include "activity/Activity.h"
 #include "activity/events/MainEntrance.h"
 
-class StorageActivitySummerBeach;
-struct SummerBeachConfig;
-
 // Summer at the beach. Now and then three levels open, one after the other. Whoever wins them in a row gets a
 // tile of the event's set; whoever loses one has lost the chance, and other wins open the next three. Twenty
 // such groups are the whole set.
@@ -70,12 +67,8 @@ public:
     void AddActivityDecor4ReviveDialog(SceneObject& root) override;
 
 private:
-    static StorageActivitySummerBeach& Saved();
-    static const SummerBeachConfig& Rules();
-    static int WinsToOpen();
     void EndGroup(bool isWon);
     ResData GiveTile();
-    static bool NeedsComfort();
 
     MainEntrance entrance_{*this, "CountDown/Text"};
     Ref<SceneObject> playButton_;

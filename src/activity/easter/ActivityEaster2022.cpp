@@ -23,23 +23,28 @@
 using enum BiEventRovanti::ItemChangeReason;
 using enum Easter2022EggReward::RewardType;
 
-// Looked up each time: the whole progress may be replaced.
-StorageActivityEaster2022& ActivityEaster2022::Saved() {
-    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.Easter2022;
-}
-const Easter2022Config& ActivityEaster2022::Rules() {
+namespace {
+
+const Easter2022Config& Rules() {
     return ActivityDataManager::Instance().GetActivityData(&ActivityTable::activity_easter2022);
 }
+
+// Looked up each time: the whole progress may be replaced.
+StorageActivityEaster2022& Progress() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.Easter2022;
+}
+
+// Any other midnight than the next one is over, or was written by a clock that was wrong.
+std::int64_t NextMidnight() { return CommonUtils::TimeOnNextClock(DateTime::Now(), 0); }
+int EggsOfToday() {
+    return Progress().DailyEggResetTime == NextMidnight() ? int(Progress().CurDayEggCount) : 0;
+}
+
+}  // namespace
 
 // ---- Eggs of the levels ----
 
 int ActivityEaster2022::Eggs() const { return UserData::Instance().GetRes(event.currency); }
-
-// Any other midnight than the next one is over, or was written by a clock that was wrong.
-static std::int64_t NextMidnight() { return CommonUtils::TimeOnNextClock(DateTime::Now(), 0); }
-int ActivityEaster2022::EggsOfToday() {
-    return Saved().DailyEggResetTime == NextMidnight() ? int(Saved().CurDayEggCount) : 0;
-}
 
 bool ActivityEaster2022::HasMoreEggToday() const { return EggsOfToday() < Rules().eggLimitPerDay; }
 
@@ -47,7 +52,7 @@ int ActivityEaster2022::GiveLevelEgg(bool is_win) {
     if (!IsRoomReady() || !HasMoreEggToday()) return 0;
     const int eggs = is_win ? Rules().eggWinLevel : Rules().eggFailLevel;
     UserData::Instance().AddRes(event.currency, eggs, ITEM_CHANGE_REASON_EASTER_LEVEL, is_win ? "1" : "0");
-    StorageActivityEaster2022& saved = Saved();
+    StorageActivityEaster2022& saved = Progress();
     saved.CurDayEggCount = EggsOfToday() + eggs;
     saved.DailyEggResetTime = NextMidnight();
     saved.FirstEggSent = true;
@@ -90,7 +95,7 @@ EggPool ActivityEaster2022::GetRewardList() const {
                 {{Effect, id}, InventorySubSystem::Instance().IsTileEffectOwned(bonus->rewardid) ? 0 : 1});
         else
             pool.push_back(
-                {{Resource, id, bonus->num}, std::max(count - Saved().GainedBonusFromEgg.Get(id), 0)});
+                {{Resource, id, bonus->num}, std::max(count - Progress().GainedBonusFromEgg.Get(id), 0)});
     }
     return pool;
 }
@@ -114,7 +119,7 @@ std::vector<Easter2022EggReward> ActivityEaster2022::SmashEggs() {
 
 Easter2022EggReward ActivityEaster2022::GenEggReward() {
     const Easter2022EggReward reward = DrawPrize(GetRewardList(), CommonUtils::GetRandomer());
-    auto& found = Saved().GainedBonusFromEgg;
+    auto& found = Progress().GainedBonusFromEgg;
     if (reward.rtype == Resource) found.Set(reward.id, found.Get(reward.id) + 1);
     Give(reward);
     Refill();
@@ -124,7 +129,7 @@ Easter2022EggReward ActivityEaster2022::GenEggReward() {
 // When everything has been found, the little things begin anew. Another table, or other progress, may leave
 // nothing as well.
 void ActivityEaster2022::Refill() const {
-    if (CountPrizes(GetRewardList()) == 0) Saved().GainedBonusFromEgg.Clear();
+    if (CountPrizes(GetRewardList()) == 0) Progress().GainedBonusFromEgg.Clear();
 }
 
 void ActivityEaster2022::Give(const Easter2022EggReward& reward) const {
@@ -155,7 +160,7 @@ void ActivityEaster2022::BindMainEntrance(SceneObject& button) {
 
 // His first eggs may have come with a letter.
 void ActivityEaster2022::OnRoomReady() {
-    if (Eggs() > 0) Saved().FirstEggSent = true;
+    if (Eggs() > 0) Progress().FirstEggSent = true;
 }
 
 int ActivityEaster2022::DailyShare(bool hasCard) const {

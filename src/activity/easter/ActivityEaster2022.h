@@ -7,9 +7,6 @@
 #include "activity/easter/EggPool.h"
 #include "activity/events/RoomActivity.h"
 
-class StorageActivityEaster2022;
-struct Easter2022Config;
-
 // Easter. Levels bring eggs, some each day, and in each egg is something: a place of the burrow below the
 // meadow, an effect of the tiles, or a little help for the next levels.
 class ActivityEaster2022 : public RoomActivity {
@@ -53,9 +50,6 @@ protected:
     void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
 
 private:
-    static StorageActivityEaster2022& Saved();
-    static const Easter2022Config& Rules();
-    static int EggsOfToday();
     Easter2022EggReward GenEggReward();
     void Refill() const;
     void Give(const Easter2022EggReward& reward) const;

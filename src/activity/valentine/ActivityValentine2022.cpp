@@ -18,13 +18,18 @@
 #include "util/CommonUtils.h"
 #include "util/TimeUtils.h"
 
-// Looked up each time: the whole progress may be replaced.
-StorageActivityValentine2022& ActivityValentine2022::Saved() {
-    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.Valentine2022;
-}
-const Valentine2022Config& ActivityValentine2022::Rules() {
+namespace {
+
+const Valentine2022Config& Rules() {
     return ActivityDataManager::Instance().GetActivityData(&ActivityTable::activity_valentine2022);
 }
+
+// Looked up each time: the whole progress may be replaced.
+StorageActivityValentine2022& Progress() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.Valentine2022;
+}
+
+}  // namespace
 
 int ActivityValentine2022::FirstPresent() const { return Rules().initFlowerCount; }
 
@@ -42,8 +47,8 @@ void ActivityValentine2022::NormalLevelPassed(bool isWon) {
 
 DailyLimit ActivityValentine2022::Doubles() const {
     constexpr int night = 0;
-    return {Saved().DoubleRewardAdBeginTime, Saved().DoubleRewardADCount, Rules().levelDoubleAdCountPerDay,
-            night};
+    return {Progress().DoubleRewardAdBeginTime, Progress().DoubleRewardADCount,
+            Rules().levelDoubleAdCountPerDay, night};
 }
 
 bool ActivityValentine2022::GameRewardExtra(Callback<> goOn) {
@@ -62,11 +67,12 @@ void ActivityValentine2022::UpdatePlayBtn(SceneObject& button) {
 bool ActivityValentine2022::PopAtReturnHome() {
     constexpr std::int64_t second = 1000;
     return IsRoomReady() && !CurrentRoom() && !IsRoomFinished() &&
-           TimeUtils::HasPassed(Saved().LastPopupEnterTime, Rules().popUpEnterInterval * second) && PopUp();
+           TimeUtils::HasPassed(Progress().LastPopupEnterTime, Rules().popUpEnterInterval * second) &&
+           PopUp();
 }
 
 bool ActivityValentine2022::PopUp() {
-    Saved().LastPopupEnterTime = CommonUtils::GetCurTime();
+    Progress().LastPopupEnterTime = CommonUtils::GetCurTime();
     return RoomActivity::PopUp();
 }
 

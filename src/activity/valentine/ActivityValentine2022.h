@@ -6,9 +6,6 @@
 #include "activity/events/DailyLimit.h"
 #include "activity/events/RoomActivity.h"
 
-class StorageActivityValentine2022;
-struct Valentine2022Config;
-
 // Valentine's Day. Each won level brings flowers, and a room for two is furnished with them, like any other
 // with coins. Who has everything there needs no more flowers, and hears no more of them.
 class ActivityValentine2022 : public RoomActivity {
@@ -41,8 +38,5 @@ protected:
     void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
 
 private:
-    static StorageActivityValentine2022& Saved();
-    static const Valentine2022Config& Rules();
-
     int lastFlowers_ = 0;
 };
