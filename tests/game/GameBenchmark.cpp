@@ -233,11 +233,13 @@ Routine Change(benchmark::State* state, std::string way, Place from, Place to) {
 }
 
 Routine GoThroughScreens(benchmark::State* state) {
+    StorageManager::Instance().GetStorage<StorageMain>()->CommonData.PlayCG = true;  // No film on the way.
     for (auto _ : *state) {
         double first = 0;
         co_await SeeFrame(&first);  // The title has its pictures when it is tapped.
         co_await Change(state, "1 title to home", Button("ButtonGroup/PlayButton"), AnythingAtHome);
         co_await GoOnTo(Button("BtnNextGoToLevel"), true);
+        RoomManager::Instance().CurrentInRoom()->DebugFinish();  // Else a new player's first win leads home.
         co_await Change(state, "2 play to board", Button("BtnNextGoToLevel"), AnyTile);
         LevelDataModel::Instance().GameVictory();
         co_await GoOnTo(Button("ButtonPlay"), false);
