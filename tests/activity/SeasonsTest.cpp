@@ -127,14 +127,17 @@ protected:
         EXPECT_GT(Winnings(), before);
         EXPECT_TRUE(ComesToRest());
     }
-    void ExpectOnlyItsRoom(int daysLater) {
-        const int room = event ? event->GetActivityRoomID() : 0;
+    static void StartAgain(const DateTime& now) {
         End();
-        GoTo(GetParam().end.AddDays(daysLater).AddMilliseconds(5 * minutes));
+        GoTo(now);
         Begin();
         ASSERT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
         ComeHome();
         EXPECT_TRUE(ComesToRest());
+    }
+    void ExpectOnlyItsRoom(int daysLater) {
+        const int room = event ? event->GetActivityRoomID() : 0;
+        StartAgain(GetParam().end.AddDays(daysLater).AddMilliseconds(5 * minutes));
         EXPECT_FALSE(ActivitySubSystem::Instance().HasActivity());
         EXPECT_FALSE(SceneObject::FindActive(GetParam().name)) << "a button is left";
         if (room == 0) return;
@@ -147,11 +150,13 @@ protected:
         EXPECT_TRUE(ComesToRest());
     }
 
-    Ref<RoomActivity> event = [] {
+    static RoomActivity* OpenEvent() {
         const auto open = ActivitySubSystem::Instance().GetOpeningActivities();
         EXPECT_EQ(open.size(), 1u);
         return open.empty() ? nullptr : dynamic_cast<RoomActivity*>(open.front());
-    }();
+    }
+
+    Ref<RoomActivity> event = OpenEvent();
 };
 
 TEST_P(SeasonEndTest, ALevelThatIsWonAfterItCounts) {
@@ -178,6 +183,7 @@ TEST_P(SeasonEndTest, WhatIsPaidForAfterItIsHis) {
     ExpectOnlyItsRoom(3);
 }
 
+// And next year all of it still stands there.
 TEST_P(SeasonEndTest, TheLastPlaceOfItsRoomEndsInAFeast) {
     if (!event) return;
     Room& room = *event->CurrentRoom();
@@ -197,6 +203,10 @@ TEST_P(SeasonEndTest, TheLastPlaceOfItsRoomEndsInAFeast) {
         return UIManager::Instance().GetOpenedWindowByPath(event->event.Window("FinishRoom")) != nullptr;
     }));
     EXPECT_TRUE(ComesToRest());
+
+    StartAgain(GetParam().end.AddDays(365).AddMilliseconds(-5 * minutes));
+    event = OpenEvent();
+    EXPECT_TRUE(event && event->IsRoomFinished());
 }
 
 INSTANTIATE_TEST_SUITE_P(All, SeasonEndTest, testing::ValuesIn(seasons));
