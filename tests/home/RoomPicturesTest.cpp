@@ -25,8 +25,8 @@ namespace {
 
 const auto allRooms = testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903, 904);
 
-// Draws a room of the game into build/rooms, for whoever furnishes it: as it is found, with the first
-// choices, and in random mixes. Every piece has to be there.
+// Draws a room of the game into build/rooms, for whoever furnishes it: as it is found, half furnished, with
+// the first choices, and in random mixes. Every piece has to be there.
 class RoomPictures : public WorldTest, public testing::WithParamInterface<int> {
 protected:
     RoomPictures() {
@@ -104,6 +104,7 @@ TEST_P(RoomPictures, AreDrawn) {
     const int resource = room->prefabPath_ID;
     const std::string name = std::to_string(resource);
     Draw(resource, 0, name + "_found", [](const auto&) { return -1; });
+    Draw(resource, 0, name + "_half", [](const auto& node) { return node.id % 100 > 6 ? -1 : 0; });
     Draw(resource, 0, name + "_first", [](const auto&) { return 0; });
     const auto entrance = std::ranges::find_if(Table().room_node, [&](const TableRoom_Node& node) {
         return node.roomResID == resource && node.hostID > 0;
