@@ -23,6 +23,7 @@
 #include "storage/records/StorageMain.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -47,7 +48,9 @@ void Play(const std::string& steps, const std::string& word, const Steps::Step& 
     options.insert(options.end(), more.begin(), more.end());
     Program::Run(options, "benchmark", [] { Scenes::Load("Start"); });
     std::filesystem::remove_all(folder);
-    ManagerGate::Open();  // The game has closed it for good, but other benchmarks follow.
+    // The game has ended for good, but other benchmarks follow.
+    ManagerGate::Open();
+    LevelOption::Ask({});
 }
 
 Routine CountFrames(benchmark::State* state) {

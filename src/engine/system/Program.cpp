@@ -196,6 +196,9 @@ void SayFarewell() {
 int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
+    // Benchmarks play one game after another, and each has said farewell.
+    Clock::SetSpeed(1);
+    Sounds::HoldAll(false);
     lastFrame = Clock::FrameCount() + started.frames.value_or(0);
     if (!started.settings.empty()) Settings::SetFiles(started.settings);
     OpenFolders(game);

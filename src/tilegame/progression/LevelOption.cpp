@@ -14,9 +14,9 @@ std::optional<int> asked;
 
 }  // namespace
 
-void Ask(int level) {
+void Ask(std::optional<int> level) {
     asked = level;
-    Program::Await(true);
+    Program::Await(level.has_value());
 }
 
 std::optional<int> Level() { return asked; }

@@ -5,7 +5,8 @@
 // Whoever works on the game can begin with a level, without title and home: "--level 10005".
 namespace LevelOption {
 
-void Ask(int level);
+// None again for the next game of the same process.
+void Ask(std::optional<int> level);
 // The level that was asked for, or none.
 std::optional<int> Level();
 // Ends the program with one line and exit code 2 when there is no such level. The table of levels must be
