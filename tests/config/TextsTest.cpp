@@ -26,6 +26,7 @@
 #include "support/Saves.h"
 #include "util/PathManager.h"
 #include "util/StringUtils.h"
+#include "util/formats/ColumnText.h"
 
 namespace fs = std::filesystem;
 
@@ -143,10 +144,14 @@ private:
                 if (!fault.ends_with("a row is missing"))  // The packer adds those of rooms and tiles.
                     faults_.insert(path + ": " + fault);
             if (path != "Configs/Home/globaldata") continue;
-            const auto resources = Json::Read<GlobalTable>(table, {.textIsNumber = true}).resource;
-            for (const ResourceDataJson& row : resources.value_or(std::vector<ResourceDataJson>()))
+            const auto read = Json::Read<GlobalTable>(table, {.textIsNumber = true});
+            for (const ResourceDataJson& row : read.resource.value_or(std::vector<ResourceDataJson>()))
                 for (const char* name : {"UI_boost_name_", "UI_boost_desc_"})
                     Need(name + std::to_string(row.id), path + ": resource");
+            if (read.global.empty()) continue;
+            const std::size_t days = ReadNumbers(read.global[0].notification_days).size();
+            for (std::size_t i = 1; i <= days; ++i)
+                Need("Noti_Text_" + std::to_string(i), path + ": notification_days");
         }
     }
 
@@ -255,14 +260,16 @@ TEST_F(Texts, AreMissed) {
                 "it": "Comprare subito", "ru": "Купить", "kr": "사기", "jp": "買う", "zht": "買"},
         "for": {"en": "%s for %{buy}", "fr": "%s à %{bye}", "pt": "por", "es": "%s", "it": "%s", "ru": "%s",
                 "kr": "%s", "jp": "%s", "zht": "%s"}})");
-    packer::WriteFile(content / "tables/Configs/Home/globaldata.json", R"({"global": [{}], "boosts": [],
+    packer::WriteFile(content / "tables/Configs/Home/globaldata.json", R"({
+        "global": [{"notification_days": "3"}], "boosts": [],
         "resource": [{"id": 7}], "pushnotification": [{"id": 1, "text": "hello"}]})");
     packer::WriteFile(content / "templates/Shop.json", R"({"size": [300, 300], "children": [
         {"name": "Buy", "size": [96, 40], "Label": {"text": "buy", "size": 24}},
         {"name": "Price", "size": [90, 40], "Label": "12 coins"}]})");
     packer::WriteFile(sources / "Shop.cpp", R"(Show("&key.buy"); Show("&key.sell");)");
     EXPECT_EQ(Check(content, sources),
-              R"(Configs/Home/globaldata: pushnotification, row 1 (id 1): there is no text key "hello"
+              R"(Configs/Home/globaldata: notification_days: there is no text "Noti_Text_1"
+Configs/Home/globaldata: pushnotification, row 1 (id 1): there is no text key "hello"
 Configs/Home/globaldata: resource: there is no text "UI_boost_desc_7"
 Configs/Home/globaldata: resource: there is no text "UI_boost_name_7"
 Shop.cpp: there is no text "sell"
