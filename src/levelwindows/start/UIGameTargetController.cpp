@@ -1,5 +1,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LevelWindow.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -10,7 +12,7 @@ namespace {
 constexpr float readingTime = 2;
 
 // Before the first tap of some levels: the chest that a win will bring. It flies to its place on the display,
-// and the level begins.
+// and the level begins. Who knows that already taps.
 class UIGameTargetController : public LevelWindow {
 public:
     // Told by the opening animation: the display's chest takes over from here.
@@ -20,7 +22,10 @@ public:
     METHODS(UIGameTargetController, OnBoxAniStart)
 
 private:
-    void PrivateAwake() override { isPlayDefaultOpenAudio = false; }
+    void PrivateAwake() override {
+        isPlayDefaultOpenAudio = false;
+        Owner().GetOrAdd<Button>().tapped.Add(Bound(this, [this] { Leave(); }));
+    }
 
     void OnOpenWindow(const Args& objs) override {
         LevelWindow::OnOpenWindow(objs);

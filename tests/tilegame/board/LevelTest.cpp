@@ -39,6 +39,20 @@ TEST_F(LevelTest, BeginsWhicheverComesFirst) {
     }
 }
 
+TEST_F(LevelTest, ATapLeavesTheChestBehindThatIsToBeWon) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    const auto IsShown = [] {
+        return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameChestGoal) != nullptr;
+    };
+    UIManager::Instance().OpenWindow(UINameConst::UIGameChestGoal);
+    Play(0.5f);
+    EXPECT_TRUE(IsShown());
+    Tap(Screen::Size() / 2);
+    Play(0.3f);
+    EXPECT_FALSE(IsShown());
+}
+
 TEST_F(LevelTest, OnlyTapsDuringPlayCount) {
     Enter(10001);
     const int tile = Taps(10001).front();
