@@ -40,6 +40,10 @@ install_packages() {
     echo "Installing" $missing
     local as_root=()
     [ "$(id -u)" = 0 ] || as_root=(sudo)
+    if [ "$(id -u)" != 0 ] && ! command -v sudo >/dev/null; then
+        echo "There is no sudo here. As root: apt-get install --no-install-recommends" $missing >&2
+        return 1
+    fi
     local apt=("${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq -o DPkg::Lock::Timeout=600)
     "${apt[@]}" update
     "${apt[@]}" install -y --no-install-recommends $missing >"$root/build/packages.log" 2>&1 9>&- ||
