@@ -13,6 +13,7 @@
 #include <functional>
 #include <future>
 #include <map>
+#include <utility>
 #include <vector>
 
 #include "engine/data/Resources.h"
@@ -91,12 +92,11 @@ struct Sound::Playing {
     bool isOver = false;
     int channel = -1;
     double heard = 0;
-    Callback<> whenEnded;
 
     void Start();
     void Follow();
     void BeginFrame();
-    Callback<> End();
+    void End();
 };
 
 namespace {
@@ -235,20 +235,14 @@ void Sound::Playing::BeginFrame() {
         heard += Clock::RealFrameTime();
         isOver = !loop && heard >= clip->length;
     }
-    if (!isOver) return;
-    try {
-        End()();
-    } catch (...) {
-        LogCaught("what follows a sound");
-    }
+    if (isOver) End();
 }
 
-// Gives everything back, and tells who wanted to know of the end.
-Callback<> Sound::Playing::End() {
+// Gives everything back.
+void Sound::Playing::End() {
     if (channel >= 0) Mix_HaltChannel(std::exchange(channel, -1));
     clip = nullptr;
     isOver = true;
-    return std::exchange(whenEnded, {});
 }
 
 Sound Sound::Play(std::string_view path, float volume, bool loop) {
@@ -294,10 +288,6 @@ void Sound::Stop() {
     if (IsPlaying()) playing_->End();
 }
 
-void Sound::WhenEnded(Callback<> call) {
-    if (IsPlaying()) playing_->whenEnded = std::move(call);
-}
-
 namespace Sounds {
 
 void Open() {
@@ -319,9 +309,7 @@ void Close() {
 }
 
 void BeginFrame() {
-    // What an end starts belongs to the next frame, and may start or stop any sound.
-    const auto now = playing;
-    for (const auto& sound : now) sound->BeginFrame();
+    for (const auto& sound : playing) sound->BeginFrame();
     std::erase_if(playing, [](const auto& sound) { return sound->isOver; });
     ForgetClips(longestKept);
 }

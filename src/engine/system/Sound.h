@@ -4,8 +4,6 @@
 #include <string>
 #include <string_view>
 
-#include "engine/objects/Callback.h"
-
 // One clip that is being heard, as whoever started it sees it. Any number play at once, and music is a clip
 // like any other. Handles may be empty, outlive their sound and be stopped twice; a sound whose handles are
 // all gone plays on to its end.
@@ -29,8 +27,6 @@ public:
     void Pause();
     void Resume();
     void Stop();
-    // Called at the beginning of the frame that notices its end, but not when it is stopped.
-    void WhenEnded(Callback<> call);
 
     bool operator==(const Sound&) const = default;
 

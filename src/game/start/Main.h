@@ -10,7 +10,6 @@ class Main : public Component {
 public:
     // The game; only before the start and after the end is there none, and asking an error.
     static class Game& Game();
-    static bool HasGame() { return game_ != nullptr; }
 
     void Created() override;
     void Started() override;

@@ -53,9 +53,7 @@ protected:
 };
 
 TEST_F(SoundTest, WithoutASoundCardItEndsByTheClock) {
-    int ends = 0;
     Sound sound = Sound::Play("short");
-    sound.WhenEnded([&] { ++ends; });
     Frames(4);
     EXPECT_TRUE(sound.IsPlaying());
 
@@ -68,37 +66,21 @@ TEST_F(SoundTest, WithoutASoundCardItEndsByTheClock) {
     EXPECT_TRUE(sound.IsPlaying());
     Sounds::HoldAll(false);
 
-    EXPECT_EQ(ends, 0);
     Frames(2);
     EXPECT_FALSE(sound.IsPlaying());
-    EXPECT_EQ(ends, 1);
-    Frames(10);
-    EXPECT_EQ(ends, 1);
 }
 
 TEST_F(SoundTest, ALoopEndsOnlyWhenStopped) {
-    bool ended = false;
     Sound sound = Sound::Play("short", 0.5f, true);
-    sound.WhenEnded([&] { ended = true; });
     Frames(100);
     EXPECT_TRUE(sound.IsPlaying());
     sound.Stop();
     sound.Stop();
     Frames(2);
     EXPECT_FALSE(sound.IsPlaying());
-    EXPECT_FALSE(ended);
 }
 
 TEST_F(SoundTest, AMissingClipIsOverAtOnce) { EXPECT_FALSE(Sound::Play("nothing").IsPlaying()); }
-
-TEST_F(SoundTest, AnEndMayStartTheNextSound) {
-    Sound next;
-    Sound::Play("short").WhenEnded([&] { next = Sound::Play("short"); });
-    Frames(6);
-    EXPECT_TRUE(next.IsPlaying());
-    Frames(6);
-    EXPECT_FALSE(next.IsPlaying());
-}
 
 TEST_F(SoundTest, TheMixerPlaysManyAtOnceAndMusicThatIsDecodedBeside) {
     Render("music", "loop\ntempo 120\nHarp | C4 |");
