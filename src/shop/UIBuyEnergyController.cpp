@@ -2,7 +2,6 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Tween.h"

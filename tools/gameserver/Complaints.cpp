@@ -1,5 +1,4 @@
 #include <map>
-#include <string>
 
 #include "GameServer.h"
 #include "protocol/error_code.pb.h"

@@ -2,7 +2,6 @@
 #include <microhttpd.h>
 
 #include <exception>
-#include <memory>
 
 #include "GameServer.h"
 #include "OpenLine.h"

@@ -1,6 +1,5 @@
 #include "Mails.h"
 
-#include <algorithm>
 #include <map>
 #include <string>
 

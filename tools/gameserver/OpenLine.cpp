@@ -5,7 +5,6 @@
 #include <wslay/wslay.h>
 
 #include <chrono>
-#include <exception>
 #include <utility>
 
 #include "engine/data/Json.h"

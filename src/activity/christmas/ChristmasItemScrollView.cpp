@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <string>
 
 #include "activity/ActivitySubSystem.h"
 #include "activity/christmas/ActivityChristmas2021.h"

@@ -1,7 +1,5 @@
 #include "assets/formats/VersionInfo.h"
 
-#include <algorithm>
-
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Log.h"

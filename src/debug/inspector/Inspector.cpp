@@ -1,7 +1,6 @@
 #include "debug/inspector/Inspector.h"
 
 #include <algorithm>
-#include <exception>
 
 namespace {
 

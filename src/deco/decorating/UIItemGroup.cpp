@@ -8,7 +8,6 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
 #include "core/timers/TimeScheduler.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "home/formats/RoomRows.h"

@@ -4,7 +4,6 @@
 #include "deco/film/formats/CGSubtitleParser.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/VideoPlayer.h"
-#include "engine/objects/SceneObject.h"
 #include "engine/time/Tween.h"
 
 namespace {

@@ -1,7 +1,5 @@
 #include "deco/furnitureshop/UIFurnitureShopPanelController.h"
 
-#include <string>
-
 #include "activity/ActivitySubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "deco/furnitureshop/FurnitureShop.h"

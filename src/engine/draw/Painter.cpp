@@ -1,7 +1,6 @@
 #include "engine/draw/Painter.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "engine/draw/Texture.h"
 

@@ -9,7 +9,6 @@
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Lettering.h"
 #include "engine/draw/RendererState.h"
-#include "engine/draw/ScreenPainter.h"
 #include "engine/system/Log.h"
 
 RendererState& RendererState::Instance() {

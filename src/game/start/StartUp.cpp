@@ -22,7 +22,6 @@
 #include "ui/UIManager.h"
 #include "ui/settings/SetModel.h"
 #include "util/CommonUtils.h"
-#include "util/DateTime.h"
 #include "util/DebugUtil.h"
 #include "util/SceneObjectFactory.h"
 #include "util/TableManager.h"

@@ -3,7 +3,6 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "core/audio/AudioManager.h"
-#include "engine/ui/Image.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"

@@ -1,7 +1,6 @@
 #include <memory>
 
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/ui/Button.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "ui/UIManager.h"

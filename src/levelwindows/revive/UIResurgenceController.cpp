@@ -6,7 +6,6 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "network/MirelBI.h"
 #include "shop/packs/PackGroupSubSystem.h"

@@ -1,7 +1,6 @@
 #include "levelwindows/revive/UITileGameEffectController.h"
 
 #include "engine/ui/UIRect.h"
-#include "ui/UIRoot.h"
 #include "ui/widgets/CurveAttr.h"
 #include "util/CommonUtils.h"
 

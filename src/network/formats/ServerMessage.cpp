@@ -1,7 +1,6 @@
 #include "network/formats/ServerMessage.h"
 
 #include <stdexcept>
-#include <utility>
 
 #include "network/formats/Gzip.h"
 #include "network/formats/RC4.h"

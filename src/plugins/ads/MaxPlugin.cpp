@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "core/timers/DelayActionManager.h"
-#include "core/timers/TimerManager.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/AdsEventDispatcher.h"
 #include "plugins/FirebasePlugin.h"

@@ -8,7 +8,6 @@
 #include "protocol/payment.pb.h"
 #include "shop/iap/IAPManager.h"
 #include "shop/iap/ServerReply.h"
-#include "util/DebugUtil.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 

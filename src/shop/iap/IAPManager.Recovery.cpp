@@ -1,6 +1,5 @@
 // What a killed game, a silent server or a slow store has left open.
 
-#include <algorithm>
 #include <utility>
 
 #include "protocol/payment.pb.h"

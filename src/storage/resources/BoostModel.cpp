@@ -1,6 +1,6 @@
 #include "storage/resources/BoostModel.h"
 
-#include "config/tables/MainDataConfigManager.h"
+#include "config/tables/formats/GlobalTable.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/UserData.h"

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "config/tables/MainDataConfigManager.h"
+#include "config/tables/formats/GlobalTable.h"
 #include "storage/records/StorageTovel.h"
 
 int EnergyRules::Most() const { return config_.MaxUserEnergy; }

@@ -4,7 +4,6 @@
 
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/objects/SceneObject.h"
-#include "tilegame/board/M3Const.h"
 #include "tilegame/board/rules/M3Layer.h"
 
 REGISTER_COMPONENT(M3LayerView);

@@ -4,7 +4,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "config/tables/MainDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageM3Game.h"

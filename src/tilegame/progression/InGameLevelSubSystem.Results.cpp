@@ -6,7 +6,6 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "activity/pass/BattlePassSubSystem.h"
-#include "config/tables/MainDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"

@@ -1,7 +1,6 @@
 // A level rush: a run of wins with a reward at the end of each phase.
 
 #include "tilegame/progression/InGameLevelSubSystem.h"
-#include "config/tables/MainDataConfigManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/LevelRushNews.h"

@@ -6,7 +6,6 @@
 #include "core/timers/TimeScheduler.h"
 #include "game/mainscreen/UICurrencyGroupController.h"
 #include "shop/packs/PackGroupSubSystem.h"
-#include "storage/resources/EnergyModel.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"

@@ -1,7 +1,5 @@
 #include "ui/widgets/ButtonLongPress.h"
 
-#include "engine/objects/SceneObject.h"
-
 namespace {
 
 REGISTER_COMPONENT(ButtonLongPress);

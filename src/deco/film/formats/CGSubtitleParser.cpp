@@ -1,6 +1,5 @@
 #include "deco/film/formats/CGSubtitleParser.h"
 
-#include <cstdio>
 #include <optional>
 #include <utility>
 
