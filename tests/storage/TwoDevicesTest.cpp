@@ -190,16 +190,17 @@ private:
         }
     }
 
-    // The other device has the newest progress, and goes on from there.
+    // The other device has the newest progress, and goes on from there. Nothing may arrive from this one meanwhile.
     void PlayElsewhere(unsigned seed) {
         const auto player = std::int64_t(Common().PlayerId);
-        const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
-        if (rows.empty()) return;
-        std::string& name = stored_[player];
-        name += "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
-        const std::string json = PlayedElsewhere(rows.front().Text(0), name);
-        database_->Run("UPDATE profiles SET json = ?, version = version + ? WHERE player = ?",
-                       {json, std::int64_t(1 + Any(3)), player});
+        const std::string deed = "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+        database_->Transact([&] {
+            const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
+            if (rows.empty()) return;
+            const std::string& newest = rows.front().Text(0);
+            database_->Run("UPDATE profiles SET json = ?, version = version + ? WHERE player = ?",
+                           {PlayedElsewhere(newest, Name(newest) + deed), std::int64_t(1 + Any(3)), player});
+        });
     }
 
     void Choose() {
