@@ -36,6 +36,22 @@ constexpr float degreesOfField = 60;
 
 void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 
+// Buttons take no taps while this exists: they would have no answer. It ends with its routine, also when a window
+// covers the wheel before that is through.
+class Rest {
+public:
+    explicit Rest(SceneObject& buttons) : buttons_(&buttons.GetOrAdd<CanvasGroup>()) {
+        buttons_->interactable = false;
+    }
+    ~Rest() {
+        if (buttons_) buttons_->interactable = true;
+    }
+    Rest(const Rest&) = delete;
+
+private:
+    const Ref<CanvasGroup> buttons_;
+};
+
 // The reward wheel. A turn is decided and paid with the tap; what follows only shows it. Whoever leaves
 // before it stops has his prize all the same.
 class UISpinnerController : public HomeWindow {
@@ -165,18 +181,11 @@ class UISpinnerController : public HomeWindow {
     void TurnTo(int field, bool isSecond = false) {
         if (field < 0 || turning_.IsRunning()) return;
         ShowDiamonds();
-        turning_ = Start(Turn(field, isSecond));
-    }
-
-    // Meanwhile its buttons take no taps: they would have no answer.
-    Routine Turn(int field, bool isSecond) {
-        const Ref<CanvasGroup> buttons = &GetItem("Root/ButtonGroup")->GetOrAdd<CanvasGroup>();
-        buttons->interactable = false;
-        co_await ShowTurn(field, isSecond);
-        buttons->interactable = true;
+        turning_ = Start(ShowTurn(field, isSecond));
     }
 
     Routine ShowTurn(int field, bool isSecond) {
+        const Rest rest(*GetItem("Root/ButtonGroup"));
         TouchMaskHold quiet = TouchMaskHold::Take(20);
         PlayState("Spin");
         PlaySound("sfx_spin_spin");
