@@ -51,6 +51,10 @@ Rect Around(const Rect& a, const Rect& b) {
 // has measures of its own; if each kept them, the words on a button would move up and down with the language.
 constexpr float ascent = 1, lineHeight = 1.25f;
 
+// Pango lays all texts out at this size, and their measures and pictures are scaled: it would look for its
+// fonts anew at each other size, for longer than a millisecond.
+constexpr float layoutSize = 64;
+
 std::future<void> warming;  // Once over, `context` is there.
 PangoContext* context = nullptr;
 
@@ -92,8 +96,8 @@ struct TagFreeText {
 // Takes the tags out of a text, and notes what they change in how it looks. What only looks like one stays.
 class TagReader {
 public:
-    TagReader(std::string_view text, float size, PangoAttrList* attributes)
-        : rest_(text), size_(size), attributes_(attributes) {}
+    TagReader(std::string_view text, float size, float unit, PangoAttrList* attributes)
+        : rest_(text), size_(size), unit_(unit), attributes_(attributes) {}
 
     TagFreeText Read() {
         while (!rest_.empty()) {
@@ -173,14 +177,14 @@ private:
         text_.insets.push_back({tag->substr(0, size), room, at});
         text_.plain += placeholder;
         const PangoRectangle ink{},
-            logical{0, int(-height * PANGO_SCALE), int(room.x * PANGO_SCALE), int(height * PANGO_SCALE)};
+            logical{0, int(-height * unit_), int(room.x * unit_), int(height * unit_)};
         Add(attributes_, pango_attr_shape_new(&ink, &logical), at, text_.plain.size());
         Leave();
         return true;
     }
 
     std::string_view rest_;
-    const float size_;
+    const float size_, unit_;  // Of the letters; and how much Pango takes for 1.
     PangoAttrList* attributes_;
     TagFreeText text_;
     std::vector<std::pair<Colour, std::size_t>> colours_;  // Open ones, with their beginnings.
@@ -210,9 +214,10 @@ private:
         Rect room, ink;  // and what they take.
     };
     void SetLines(const LetteringPlan& plan);
-    void SpreadDigits(PangoContext* context, const TextStyle& style, float size, const std::string& text,
+    void SpreadDigits(PangoContext* context, const TextStyle& style, const std::string& text,
                       PangoAttrList* attributes);
 
+    const float size_, unit_;  // Of the letters; and how much Pango takes for 1.
     PangoLayout* layout_;
     TagFreeText text_;
     std::vector<Line> lines_;
@@ -234,28 +239,30 @@ void SpeakLanguage(const std::string& language, const std::string& text, PangoAt
 }
 
 Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle& style, PangoWrapMode wrap)
-    : layout_(pango_layout_new(context)) {
+    : size_(std::max(plan.size, 1.0f)),
+      unit_(layoutSize / size_ * PANGO_SCALE),
+      layout_(pango_layout_new(context)) {
     const Font font(pango_font_description_new());
     const std::string& family = plan.font.family.empty() ? style.family : plan.font.family;
     pango_font_description_set_family(font.get(), family.c_str());
     pango_font_description_set_weight(font.get(), PangoWeight(style.weight));
-    pango_font_description_set_absolute_size(font.get(), std::max(plan.size, 1.0f) * PANGO_SCALE);
+    pango_font_description_set_absolute_size(font.get(), layoutSize * PANGO_SCALE);
     pango_layout_set_font_description(layout_, font.get());
 
     const Attributes attributes(pango_attr_list_new());
     text_ = plan.isPlain ? TagFreeText{plan.text, {}, {}}
-                         : TagReader(plan.text, plan.size, attributes.get()).Read();
+                         : TagReader(plan.text, plan.size, unit_, attributes.get()).Read();
     const std::string& plain = text_.plain;
     if (plan.letterSpacing != 0)
-        Add(attributes.get(), pango_attr_letter_spacing_new(int(plan.letterSpacing * PANGO_SCALE)), 0,
+        Add(attributes.get(), pango_attr_letter_spacing_new(int(plan.letterSpacing * unit_)), 0,
             plain.size());
     if (plan.wordSpacing != 0)
         for (std::size_t i = 0; i < plain.size(); ++i)
             if (plain[i] == ' ')
                 Add(attributes.get(),
-                    pango_attr_letter_spacing_new(int((plan.letterSpacing + plan.wordSpacing) * PANGO_SCALE)),
-                    i, i + 1);
-    if (style.evenDigits) SpreadDigits(context, style, plan.size, plain, attributes.get());
+                    pango_attr_letter_spacing_new(int((plan.letterSpacing + plan.wordSpacing) * unit_)), i,
+                    i + 1);
+    if (style.evenDigits) SpreadDigits(context, style, plain, attributes.get());
     SpeakLanguage(plan.font.language, plain, attributes.get());
     pango_layout_set_attributes(layout_, attributes.get());
     pango_layout_set_text(layout_, plain.data(), int(plain.size()));
@@ -264,26 +271,25 @@ Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle
                                                                          : PANGO_ALIGN_CENTER);
     pango_layout_set_wrap(layout_, wrap);
     // A thousandth more, so that a text still fits into the width that it was measured to have.
-    if (plan.width > 0) pango_layout_set_width(layout_, int(std::ceil((plan.width + 0.001f) * PANGO_SCALE)));
+    if (plan.width > 0) pango_layout_set_width(layout_, int(std::ceil((plan.width + 0.001f) * unit_)));
     SetLines(plan);
 }
 
 void Layout::SetLines(const LetteringPlan& plan) {
-    const float size = std::max(plan.size, 1.0f), unit = PANGO_SCALE;
     PangoLayoutIter* place = pango_layout_get_iter(layout_);
-    float ground = ascent * size;
+    float ground = ascent * size_;
     do {
         PangoLayoutLine* line = pango_layout_iter_get_line_readonly(place);
         PangoRectangle ink, room;
         pango_layout_iter_get_line_extents(place, &ink, &room);
         if (!lines_.empty())
-            ground +=
-                lineHeight * size * plan.lineSpacing + (line->is_paragraph_start ? plan.paragraphSpacing : 0);
-        const float lowered = ground - pango_layout_iter_get_baseline(place) / unit;
+            ground += lineHeight * size_ * plan.lineSpacing +
+                      (line->is_paragraph_start ? plan.paragraphSpacing : 0);
+        const float lowered = ground - pango_layout_iter_get_baseline(place) / unit_;
         lines_.push_back({line,
                           ground,
-                          {room.x / unit, ground - ascent * size, room.width / unit, lineHeight * size},
-                          {ink.x / unit, ink.y / unit + lowered, ink.width / unit, ink.height / unit}});
+                          {room.x / unit_, ground - ascent * size_, room.width / unit_, lineHeight * size_},
+                          {ink.x / unit_, ink.y / unit_ + lowered, ink.width / unit_, ink.height / unit_}});
     } while (pango_layout_iter_next_line(place));
     pango_layout_iter_free(place);
 }
@@ -307,14 +313,17 @@ Rect Layout::Character(int index) const {
     int line = 0;
     pango_layout_index_to_line_x(layout_, index, false, &line, nullptr);
     const Rect& room = lines_[std::size_t(line)].room;
-    const float unit = PANGO_SCALE;
-    return {r.x / unit, room.y, r.width / unit, room.height};
+    return {r.x / unit_, room.y, r.width / unit_, room.height};
 }
 
 void Layout::Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* line)) const {
     for (const Line& line : lines_) {
-        cairo_move_to(cairo, line.room.x, line.ground);
+        cairo_save(cairo);
+        cairo_translate(cairo, line.room.x, line.ground);
+        cairo_scale(cairo, size_ / layoutSize, size_ / layoutSize);
+        cairo_move_to(cairo, 0, 0);
         draw(cairo, line.line);
+        cairo_restore(cairo);
     }
 }
 
@@ -338,13 +347,12 @@ const std::array<float, 10>& DigitGaps(PangoContext* context, TextStyle style) {
 }
 
 // Gives all digits the same room: few fonts with round letters have such digits of their own.
-void Layout::SpreadDigits(PangoContext* context, const TextStyle& style, float size, const std::string& text,
+void Layout::SpreadDigits(PangoContext* context, const TextStyle& style, const std::string& text,
                           PangoAttrList* attributes) {
     const auto& gaps = DigitGaps(context, style);
-    const auto gapAt = [&](std::size_t i) { return IsDigit(text[i]) ? gaps[text[i] - '0'] * size : 0; };
+    const auto gapAt = [&](std::size_t i) { return IsDigit(text[i]) ? gaps[text[i] - '0'] * size_ : 0; };
     for (std::size_t i = 0; i < text.size(); ++i)
-        if (gapAt(i) != 0)
-            Add(attributes, pango_attr_letter_spacing_new(int(gapAt(i) * PANGO_SCALE)), i, i + 1);
+        if (gapAt(i) != 0) Add(attributes, pango_attr_letter_spacing_new(int(gapAt(i) * unit_)), i, i + 1);
     if (text.empty() || text.find('\n') != text.npos) return;
     gapBefore_ = gapAt(0) / 2;
     gapBehind_ = gapAt(text.size() - 1) / 2;
