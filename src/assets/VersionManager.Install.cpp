@@ -142,9 +142,11 @@ Routine VersionManager::PatchVersionAfterOverLayInstall() {
     DebugUtil::Log("PatchVersionAfterOverLayInstall end");
 }
 
-// Notes in the new record what is on the device already, and deletes what this build has differently. Bundles
-// that it doesn't know stay: nobody opens them.
+// Notes in the new record what is on the device already, and deletes what this build has differently, or no
+// longer as a bundle: that would be read before its plain files. What the old record doesn't know stays.
 void VersionManager::KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn) {
+    for (const std::string& key : downloaded.GetAllBundles())
+        if (!builtIn.FindBundle(key)) Delete(key);
     for (auto group = builtIn.ResGroups.begin(); group != builtIn.ResGroups.end(); ++group) {
         const VersionItemInfo* before = downloaded.GetVersionItemInfo(group->first);
         std::vector<AssetBundleInfo> kept;

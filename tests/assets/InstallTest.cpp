@@ -109,10 +109,11 @@ TEST_F(InstallTest, AnUpdateOfTheGameReplacesOnlyWhatItHasDifferently) {
     Build("first", {{"Configs/Home", Text("1")}, {"UI", Text("2")}, {"Old", Text("3")}});
     Install();
     const auto untouched = fs::last_write_time(Mine("configs/home.ab"));
+    Download("theirs.ab", "5", false);
     Build("second", {{"Configs/Home", Text("1")}, {"UI", Text("new")}, {"Rooms", Text("4")}});
     Restart();
     Install();
-    EXPECT_EQ(Bundles(), "configs/home=1 old=3 rooms=4 ui=new");
+    EXPECT_EQ(Bundles(), "configs/home=1 rooms=4 theirs=5 ui=new");
     EXPECT_EQ(fs::last_write_time(Mine("configs/home.ab")), untouched);
     EXPECT_TRUE(IsRecordTrue());
 }

@@ -24,7 +24,7 @@ std::string InSmallLetters(std::string text) {
 std::optional<std::string> ReadEntry(zip_t* archive, zip_uint64_t index) {
     const ArchivedFile file(zip_fopen_index(archive, index, 0), &zip_fclose);
     if (!file) return {};
-    // All music is one bundle, so growing would cost a frame. A damaged entry may claim any size.
+    // While it grows, a room's picture would be copied several times. A damaged entry may claim any size.
     zip_stat_t stat;
     const bool isKnown = zip_stat_index(archive, index, 0, &stat) == 0 && (stat.valid & ZIP_STAT_SIZE);
     std::string bytes;
