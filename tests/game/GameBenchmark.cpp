@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 #include <optional>
+#include <thread>
 
 #include "assets/ResourcesManager.h"
 #include "engine/draw/Renderer.h"
@@ -209,7 +210,8 @@ Routine GoOnTo(Place place, bool closes) {
     }
 }
 
-// The next frame with its picture, and how long both took.
+// The next frame with its picture, and how long both took. The one after it comes when a display would ask
+// for it: other threads have that time, too.
 Routine SeeFrame(double* seconds) {
     const double start = Now();
     co_await EndOfFrame();
@@ -217,6 +219,7 @@ Routine SeeFrame(double* seconds) {
     Renderer::Picture();
     co_await NextFrame();
     *seconds = Now() - start;
+    std::this_thread::sleep_for(std::chrono::duration<double>(1.0 / 60 - *seconds));
 }
 
 // From the tap on one screen until the next can be tapped, and then its longest frame in two seconds.
@@ -290,8 +293,7 @@ Routine PlayWithTails(benchmark::State* state) {
 
 // None may cost more than a millisecond a frame above tail 0, which is none.
 void LevelWithTails(benchmark::State& state) {
-    Play("wins 14\nwait 320\n", "tails", [&] { return PlayWithTails(&state); }, true,
-         {"--level", "10012"});
+    Play("wins 14\nwait 320\n", "tails", [&] { return PlayWithTails(&state); }, true, {"--level", "10012"});
 }
 BENCHMARK(LevelWithTails)->Iterations(1)->Unit(benchmark::kSecond);
 
