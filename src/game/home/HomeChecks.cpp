@@ -226,6 +226,7 @@ std::vector<HomeCheck> HomeChecks() {
         Sale({"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
               UINameConst::UILikeUs, Args{1}}),
         {.tag = "Story", .when = Always, .isDue = TellStory, .waitsForCoins = true},
+        {"Enough", Always, [] { return StateInHome::Instance().HasShownEnough(); }},
         {"DailyLoginPopup", AfterLevel, StateInHome::CheckDailyLoginPopup},
         {.tag = "BattlePass",
          .when = Always,

@@ -106,6 +106,7 @@ Routine StateInHome::CheckSomething() {
         if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window, check.arguments))
             continue;
         if (check.sells()) NoteOffer();
+        ++shown_;
         DebugUtil::Log("Enter Home check interrupted by " + check.tag);
         co_return;
     }

@@ -107,6 +107,7 @@ void StateInHome::SendArrivalEvents() {
 void StateInHome::enterRoom() {
     EndVisit();
     visit_ = std::make_unique<Object>();
+    shown_ = 0;
     NoteVisit();
     if (!std::exchange(CGVideoPlay, false))
         Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);

@@ -106,7 +106,7 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
               "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity "
-              "Story BattlePass RewardMail NewTiles Spin");
+              "Story Enough BattlePass RewardMail NewTiles Spin");
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 3;
     Leave();
     Arrive(SceneType::TileGame);
@@ -116,7 +116,7 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
               "LevelTrain "
               "LevelRush "
               "Activity "
-              "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
+              "CheckRateUs CheckLikeUs Story Enough DailyLoginPopup BattlePass RewardMail "
               "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
 }
 
@@ -158,6 +158,28 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
         "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity Story"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
+}
+
+TEST_F(HomeVisitTest, WhenTwoThingsHaveComeUpWhateverCanWaitDoes) {
+    std::erase_if(Home().Checks, [](const HomeCheck& check) { return check.tag != "Enough"; });
+    Home().Checks.push_back(Present());
+    const auto comesUp = [] {
+        Home().ExternalCheck();
+        Play(1);
+        const bool isOpen = Opened("Present");
+        UIManager::Instance().CloseWindow("Present", true);
+        return isOpen;
+    };
+    Arrive(SceneType::Login);
+    UIManager::Instance().CloseWindow("Present", true);
+    EXPECT_TRUE(comesUp());
+    EXPECT_FALSE(comesUp());
+    Home().Checks.insert(Home().Checks.begin(), Present());
+    EXPECT_TRUE(comesUp()) << "this one can't wait";
+    Home().Checks.erase(Home().Checks.begin());
+    Leave();
+    Arrive(SceneType::Login);
+    EXPECT_TRUE(Opened("Present"));
 }
 
 TEST_F(HomeVisitTest, ThreeWonLevelsLieBetweenTwoThingsThatSell) {
