@@ -95,17 +95,16 @@ bool Plays(const SceneObject& object, std::string_view state) {
 std::size_t Picture() {
     std::size_t picture = 0;
     const auto add = [&picture](std::size_t part) { picture = picture * 31 + part; };
-    for (const Camera* camera : Camera::All())
-        for (const Graphic* graphic : camera->Visible()) {
-            add(std::size_t(graphic));
-            if (!Canvas::TopOf(graphic->Owner()))
-                add(std::hash<float>()(graphic->Owner().ToWorld().Apply({1, 1}).y));
-            if (const auto* image = dynamic_cast<const Image*>(graphic))
-                add(std::hash<std::string>()(image->sprite.name));
-            if (const auto* label = dynamic_cast<const Label*>(graphic);
-                label && label->text.find(':') == std::string::npos)
-                add(std::hash<std::string>()(label->text));
-        }
+    for (const auto& [camera, graphic] : Camera::Visible()) {
+        add(std::size_t(graphic));
+        if (!Canvas::TopOf(graphic->Owner()))
+            add(std::hash<float>()(graphic->Owner().ToWorld().Apply({1, 1}).y));
+        if (const auto* image = dynamic_cast<const Image*>(graphic))
+            add(std::hash<std::string>()(image->sprite.name));
+        if (const auto* label = dynamic_cast<const Label*>(graphic);
+            label && label->text.find(':') == std::string::npos)
+            add(std::hash<std::string>()(label->text));
+    }
     return picture;
 }
 
@@ -237,13 +236,14 @@ private:
     std::optional<Vec2> ChooseTile() {
         const M3GameManager* board = M3GameManager::Instance();
         if (!board || !board->IsPlaying() || Chance() < 0.01) return {};
-        std::vector<M3Item*> open;
-        for (M3Item* tile : board->Board().TopItems())
-            if (board->PlaceToTouch(tile->id)) open.push_back(tile);
-        if (open.empty()) return {};
+        std::vector<M3Item*> tiles = board->Board().TopItems();
+        const auto isClosed = [&](const M3Item* tile) { return !board->PlaceToTouch(tile->id); };
+        if (std::ranges::all_of(tiles, isClosed)) return {};
         lastTarget_ = Clock::RealTime();
-        const M3Item* tile = Chance() < sitting_.slips ? open[chance_() % open.size()]
-                                                       : NextTiles(board->Board(), tileChance_).front();
+        const bool slips = Chance() < sitting_.slips;
+        if (slips) std::erase_if(tiles, isClosed);
+        const M3Item* tile =
+            slips ? tiles[chance_() % tiles.size()] : NextTiles(board->Board(), tileChance_).front();
         const auto place = board->PlaceToTouch(tile->id);
         if (place) Note("tile " + std::to_string(tile->id));
         return place;

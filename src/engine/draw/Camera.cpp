@@ -95,11 +95,12 @@ Rect Camera::View() const {
     return {center.x - half.x, center.y - half.y, half.x * 2, half.y * 2};
 }
 
-std::vector<Graphic*> Camera::Visible() const {
-    std::vector<Graphic*> seen;
+std::vector<Camera::Seen> Camera::Visible() {
+    std::vector<Seen> seen;
     const DrawList list;
-    for (const auto& item : list.Items())
-        if (Sees(item.layer)) seen.push_back(item.graphic);
+    for (const Camera* camera : All())
+        for (const auto& item : list.Items())
+            if (camera->Sees(item.layer)) seen.push_back({camera, item.graphic});
     return seen;
 }
 

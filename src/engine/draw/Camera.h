@@ -37,8 +37,12 @@ public:
     static Camera* For(int layer);
     // All running cameras in the order in which they draw.
     static std::vector<Camera*> All();
-    // What a camera shows now, in drawing order: the last one lies on top. Touches ask from behind.
-    std::vector<Graphic*> Visible() const;
+    // What they show now, in drawing order: the last one lies on top. Touches ask from behind.
+    struct Seen {
+        const Camera* camera;
+        Graphic* graphic;
+    };
+    static std::vector<Seen> Visible();
 
     void Shown() override;
     void Hidden() override;

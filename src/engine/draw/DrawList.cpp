@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <typeinfo>
 #include <unordered_map>
+#include <utility>
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/ClippedPainter.h"
@@ -53,12 +54,18 @@ std::vector<Vec2> CornersOf(const SceneObject& object) {
     return corners;
 }
 
+// The memory of the last list. The next one needs as much, and to ask for it takes longer than to fill it.
+std::vector<DrawList::Item> spare;
+
 }  // namespace
 
-DrawList::DrawList() {
+DrawList::DrawList() : items_(std::move(spare)) {
+    items_.clear();
     for (const SceneObject* object : SceneObject::OnStage()) Add(*object, {});
     if (!std::ranges::is_sorted(items_, IsBehind)) std::ranges::sort(items_, IsBehind);
 }
+
+DrawList::~DrawList() { spare = std::move(items_); }
 
 void DrawList::Add(const SceneObject& object, Branch branch) {
     if (object.IsGone() || !object.IsActive()) return;

@@ -25,6 +25,8 @@ public:
     };
 
     DrawList();
+    ~DrawList();
+    DrawList(const DrawList&) = delete;
     const std::vector<Item>& Items() const { return items_; }
     // Draws what this camera sees into a picture of this size.
     void Draw(const Camera& camera, Vec2 size) const;

@@ -40,8 +40,8 @@ const Placement& SceneObject::ToWorld() const {
 }
 
 void SceneObject::PlaceChanged() {
+    if (placeIsStale_) return;  // So is everything below it.
     placeIsStale_ = true;
-    ++placeVersion_;
     for (const auto& child : children_) child->PlaceChanged();
 }
 

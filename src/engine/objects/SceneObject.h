@@ -119,8 +119,6 @@ public:
     void SetScale(Vec3 scale);
     void SetScale(float scale) { SetScale({scale, scale, scale}); }
     const Placement& ToWorld() const;
-    // Rises whenever anything changes where this object lies, for those who keep results.
-    unsigned PlaceVersion() const { return placeVersion_; }
 
     // Its rectangle, when it has one. UIRect calls the second when its shape has changed.
     UIRect* Rectangle() const { return rectangle_; }
@@ -159,5 +157,4 @@ private:
     bool isLeaving_ = false;  // Being destroyed, or gone.
     mutable bool placeIsStale_ = true;
     mutable Placement toWorld_;
-    unsigned placeVersion_ = 0;
 };

@@ -111,15 +111,11 @@ bool Covers(const Graphic& graphic, const Camera& camera, Vec2 screen) {
 }
 
 // Everything that can be touched, from the front to the back. Whoever asks about many points looks once.
-struct Seen {
-    const Camera* camera;
-    Graphic* graphic;
-};
+using Seen = Camera::Seen;
 std::vector<Seen> Look() {
-    std::vector<Seen> seen;
-    for (const Camera* camera : Camera::All() | std::views::reverse)
-        for (Graphic* graphic : camera->Visible() | std::views::reverse)
-            if (!cover || graphic->Owner().IsBelow(*cover)) seen.push_back({camera, graphic});
+    std::vector<Seen> seen = Camera::Visible();
+    if (cover) std::erase_if(seen, [](const Seen& what) { return !what.graphic->Owner().IsBelow(*cover); });
+    std::ranges::reverse(seen);
     return seen;
 }
 

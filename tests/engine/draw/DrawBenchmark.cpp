@@ -154,8 +154,7 @@ BENCHMARK(FrameThatIsNotDrawn)->Unit(benchmark::kMillisecond);
 // What a touch has to ask for.
 void WhatIsVisible(benchmark::State& state) {
     const Stage stage(Renderer::Target::Nothing);
-    const Camera& camera = *Camera::All().front();
-    for (auto _ : state) benchmark::DoNotOptimize(camera.Visible());
+    for (auto _ : state) benchmark::DoNotOptimize(Camera::Visible());
 }
 BENCHMARK(WhatIsVisible)->Unit(benchmark::kMillisecond);
 

@@ -23,7 +23,7 @@ protected:
     // Everything that can be seen, from the back to the front.
     std::string Seen() const {
         std::string names;
-        for (const Graphic* graphic : camera->Visible()) names += graphic->Owner().name;
+        for (const auto& [camera, graphic] : Camera::Visible()) names += graphic->Owner().name;
         return names;
     }
 };

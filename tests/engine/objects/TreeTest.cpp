@@ -179,9 +179,7 @@ TEST_F(TreeTest, ARectangleCanBePlacedLikeAnyObject) {
     icon.SetPosition({10, 20, 3});
     EXPECT_EQ(rect.Anchored(), Vec2(-190, -80));
     EXPECT_EQ(icon.Position(), Vec3(10, 20, 3));
-    const unsigned version = icon.PlaceVersion();
     panel.Rectangle()->SetSize({500, 200});
-    EXPECT_NE(icon.PlaceVersion(), version);
     EXPECT_EQ(icon.Position().x, 60);
 }
 
