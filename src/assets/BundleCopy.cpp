@@ -20,7 +20,8 @@ BundleCopy::BundleCopy(std::string from, std::string to, std::vector<std::string
     : from_(std::move(from)),
       to_(std::move(to)),
       fileNames_(std::move(fileNames)),
-      onError_(std::move(onError)) {
+      onError_(std::move(onError)),
+      part_(partSize) {
     for (const std::string& name : fileNames_) size_ += SizeOf(from_ + "/" + name + ".ab");
 }
 
@@ -46,18 +47,17 @@ std::size_t BundleCopy::CopyPart(std::size_t bytes) {
                                                     std::error_code(errno, std::generic_category()));
         target_.emplace(to_ + "/" + fileNames_[current_] + ".ab");
     }
-    std::string part(bytes, '\0');
-    source_.read(part.data(), std::streamsize(bytes));
-    part.resize(std::size_t(source_.gcount()));
+    source_.read(part_.data(), std::streamsize(bytes));
+    const auto read = std::size_t(source_.gcount());
     if (source_.bad())
         throw std::filesystem::filesystem_error("can't be read", Source(),
                                                 std::make_error_code(std::errc::io_error));
-    target_->Write(part);
-    done_ += part.size();
-    if (part.size() < bytes) {
+    target_->Write({part_.data(), read});
+    done_ += read;
+    if (read < bytes) {
         target_->Finish();
         target_.reset();
         ++current_;
     }
-    return part.size();
+    return read;
 }

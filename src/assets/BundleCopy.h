@@ -36,4 +36,5 @@ private:
     std::size_t current_ = 0;
     std::ifstream source_;
     std::optional<FileWriter> target_;  // Of the current file, once it is open.
+    std::vector<char> part_;            // Most files are small, and room for each part would take longer.
 };

@@ -3,6 +3,7 @@
 #include <zip.h>
 
 #include <algorithm>
+#include <array>
 #include <stdexcept>
 
 #include "engine/system/Program.h"
@@ -29,7 +30,7 @@ std::optional<std::string> ReadEntry(zip_t* archive, zip_uint64_t index) {
     const bool isKnown = zip_stat_index(archive, index, 0, &stat) == 0 && (stat.valid & ZIP_STAT_SIZE);
     std::string bytes;
     bytes.reserve(isKnown ? std::min<std::size_t>(stat.size, 1 << 25) : 0);
-    std::vector<char> part(1 << 18);
+    std::array<char, 1 << 16> part;
     zip_int64_t size;
     while ((size = zip_fread(file.get(), part.data(), part.size())) > 0)
         bytes.append(part.data(), std::size_t(size));
