@@ -46,7 +46,8 @@ Pixels DecodePng(const std::string& file) {
     png.format = PNG_FORMAT_RGBA;
     Pixels pixels{int(png.width), int(png.height), {}};
     if (std::max(png.width, png.height) <= longestSide) pixels.rgba.resize(PNG_IMAGE_SIZE(png));
-    if (!pixels.IsEmpty() && png_image_finish_read(&png, nullptr, pixels.rgba.data(), 0, nullptr)) return pixels;
+    if (!pixels.IsEmpty() && png_image_finish_read(&png, nullptr, pixels.rgba.data(), 0, nullptr))
+        return pixels;
     png_image_free(&png);
     return {};
 }
@@ -80,31 +81,42 @@ SDL_RWops* WriteTo(std::string& text) {
     return file;
 }
 
-template <class Save>
-std::string Encode(const Pixels& pixels, Uint32 format, const Save& save) {
-    if (pixels.IsEmpty()) return {};
-    void* bytes = const_cast<std::uint8_t*>(pixels.rgba.data());
-    const Surface whole(SDL_CreateRGBSurfaceWithFormatFrom(bytes, pixels.width, pixels.height, 32,
-                                                           pixels.width * 4, SDL_PIXELFORMAT_RGBA32),
-                        SDL_FreeSurface);
-    const Surface converted(SDL_ConvertSurfaceFormat(whole.get(), format, 0), SDL_FreeSurface);
+}  // namespace
+
+std::string Pixels::ToJpeg(int quality) const {
+    if (IsEmpty()) return {};
+    void* bytes = const_cast<std::uint8_t*>(rgba.data());
+    const Surface whole(
+        SDL_CreateRGBSurfaceWithFormatFrom(bytes, width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32),
+        SDL_FreeSurface);
+    const Surface opaque(SDL_ConvertSurfaceFormat(whole.get(), SDL_PIXELFORMAT_RGB24, 0), SDL_FreeSurface);
     std::string file;
-    if (save(converted.get(), WriteTo(file)) == 0) return file;
+    if (IMG_SaveJPG_RW(opaque.get(), WriteTo(file), 1, quality) == 0) return file;
     Log::Error(std::string("a picture can't be encoded: ") + SDL_GetError());
     return {};
 }
 
-}  // namespace
-
-std::string Pixels::ToJpeg(int quality) const {
-    return Encode(*this, SDL_PIXELFORMAT_RGB24, [quality](SDL_Surface* surface, SDL_RWops* file) {
-        return IMG_SaveJPG_RW(surface, file, 1, quality);
-    });
-}
-
 std::string Pixels::ToPng(bool withAlpha) const {
-    return Encode(*this, withAlpha ? SDL_PIXELFORMAT_RGBA32 : SDL_PIXELFORMAT_RGB24,
-                  [](SDL_Surface* surface, SDL_RWops* file) { return IMG_SavePNG_RW(surface, file, 1); });
+    if (IsEmpty()) return {};
+    png_image png{};
+    png.version = PNG_IMAGE_VERSION;
+    png.width = png_uint_32(width);
+    png.height = png_uint_32(height);
+    png.format = withAlpha ? PNG_FORMAT_RGBA : PNG_FORMAT_RGB;
+    png.flags = PNG_IMAGE_FLAG_FAST;  // A fifth of the time for a third more bytes: the game stands still.
+    std::vector<std::uint8_t> opaque(withAlpha ? 0 : rgba.size() / 4 * 3);
+    if (!withAlpha)
+        SDL_ConvertPixels(width, height, SDL_PIXELFORMAT_RGBA32, rgba.data(), width * 4,
+                          SDL_PIXELFORMAT_RGB24, opaque.data(), width * 3);
+    std::string file(PNG_IMAGE_PNG_SIZE_MAX(png), '\0');
+    png_alloc_size_t size = file.size();
+    if (png_image_write_to_memory(&png, file.data(), &size, 0, (withAlpha ? rgba : opaque).data(), 0,
+                                  nullptr)) {
+        file.resize(size);
+        return file;
+    }
+    Log::Error(std::string("a picture can't be encoded: ") + png.message);
+    return {};
 }
 
 std::shared_ptr<Texture> Texture::Make(Pixels pixels) { return std::make_shared<Picture>(std::move(pixels)); }
