@@ -162,6 +162,7 @@ Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
 // A login that succeeds in the last frame comes too late.
 Routine APIManager::WaitForLogin(std::shared_ptr<Question> question, int seconds) {
     const int most = seconds * Program::TargetFrameRate();
+    const std::uint64_t player = AccountManager::Player();
     int frames = 0;
     for (; frames < most && !HasLogin() && loginStatus() != LoginStatus::LOGOUT; ++frames)
         co_await NextFrame();
@@ -169,6 +170,8 @@ Routine APIManager::WaitForLogin(std::shared_ptr<Question> question, int seconds
         Fail(*question, TOKEN_EXPIRE_ERROR, "not login");
     else if (frames >= most)
         Fail(*question, HTTP_TIMEOUT_ERROR, "timeout wating for login lock");
+    else if (player != 0 && player != AccountManager::Player())
+        Fail(*question, TOKEN_EXPIRE_ERROR, "another player has logged in");
 }
 
 Routine APIManager::Seal(std::shared_ptr<Question> question, std::shared_ptr<ServerMessage> sent) {

@@ -197,12 +197,13 @@ TEST_F(ConfigHubTest, AnotherPlayerHasHisOwnGroup) {
     EXPECT_EQ(Hint(), 10) << "not while he plays";
     LeaveTitle();
     EXPECT_EQ(Hint(), 5);
-    Enter();
-    // An answer to the first player may have come late, and counts as one, too.
-    EXPECT_TRUE(Comes([] {
+    // Answers to the first player may still be under way: they count as well, and one may have taken the
+    // fault.
+    for (int tries = 0; tries < 5 && Hint() != 20; ++tries) {
+        Enter();
         LeaveTitle();
-        return Hint() == 20;
-    }));
+    }
+    EXPECT_EQ(Hint(), 20);
 }
 
 TEST_F(ConfigHubTest, DamagedDocumentsCountAsNone) {

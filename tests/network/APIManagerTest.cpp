@@ -117,9 +117,19 @@ TEST_F(APIManagerTest, ARequestWaitsForALoginThatIsUnderWay) {
     Ask<CHeartBeat, SHeartBeat>();
     Frame();
     Account().loginStatus = LoginStatus::LOGOUT;
-    Frame();
-    Frame();
+    EXPECT_TRUE(Comes([this] { return !heard.empty(); }));
     EXPECT_THAT(heard, ElementsAre("16 not login")) << "it waits for a login that has failed";
+
+    heard.clear();
+    Restart();
+    Common().PlayerId = 7;
+    Account().loginStatus = LoginStatus::LOGIN_LOCKING;
+    Ask<CHeartBeat, SHeartBeat>();
+    Frame();
+    Common().PlayerId = 8;
+    Account().loginStatus = LoginStatus::LOGIN;
+    EXPECT_TRUE(Comes([this] { return !heard.empty(); }));
+    EXPECT_THAT(heard, ElementsAre("16 another player has logged in"));
 }
 
 TEST_F(APIManagerTest, TheWaitForALoginCountsFrames) {

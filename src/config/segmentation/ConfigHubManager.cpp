@@ -14,8 +14,6 @@
 #include "network/APIManager.h"
 #include "network/account/AccountManager.h"
 #include "protocol/remote_config.pb.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
 #include "util/Utils.h"
 
@@ -26,11 +24,6 @@ REGISTER_COMPONENT(ConfigHubManager);
 std::string KeyOf(const std::string& guid) { return "ConfigHub_" + guid; }
 
 bool MayAsk() { return AccountManager::Instance().HasLogin() && APIManager::Instance().HasServer(); }
-
-std::uint64_t Player() {
-    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
-    return saved ? saved->PlayerId.Get() : 0;
-}
 
 }  // namespace
 
@@ -95,8 +88,8 @@ void ConfigHubManager::AskForAll() {
     std::vector<std::string> names;
     for (const ConfigManagerBase* module : modules_) names.push_back(module->Guid());
     if (names.empty() || !MayAsk()) return;
-    const auto answered = [this, player = Player()](bool success, const Answer* answer) {
-        if (!success || player != Player()) return;
+    const auto answered = [this, player = AccountManager::Player()](bool success, const Answer* answer) {
+        if (!success || player != AccountManager::Player()) return;
         Take(*answer, true);
         CheckRemoteConfig();
     };
@@ -111,8 +104,9 @@ void ConfigHubManager::CheckRemoteConfig() {
         if (const int group = module->GetCacheGroupId();
             group >= 0 && !module->HasGroup(group) && group != GetGroupIdSpecified(module->Guid()))
             groups[module->Guid()] = std::uint32_t(group);
-    const auto answered = [this, groups, player = Player()](bool success, const Answer* answer) {
-        if (!success || player != Player()) return;
+    const auto answered = [this, groups, player = AccountManager::Player()](bool success,
+                                                                            const Answer* answer) {
+        if (!success || player != AccountManager::Player()) return;
         Take(*answer, false);
         for (const auto& [guid, group] : groups)
             if (ConfigManagerBase* module = ModuleOf(guid); module && !CacheExist(guid, int(group)))

@@ -84,6 +84,11 @@ void AccountManager::DropToken() {
     Preferences::Delete(expiryKey);
 }
 
+std::uint64_t AccountManager::Player() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
+    return saved ? saved->PlayerId.Get() : 0;
+}
+
 void AccountManager::Clear() {
     DropToken();
     refreshToken_.clear();

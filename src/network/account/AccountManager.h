@@ -40,6 +40,8 @@ public:
     Signal<> PlayerChanging;
 
     bool HasLogin() const { return loginStatus == LoginStatus::LOGIN; }
+    // Who has logged in last, by his number; 0 before that.
+    static std::uint64_t Player();
     // Forgets what lets this device in. A login that is under way leads nowhere.
     void Clear();
     // For the requests: the server doesn't take the token any more,
