@@ -396,6 +396,8 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
                 "d": {0}, "e": {0}}})",
                                                                piece))),
          {"rug", "4 pieces"}},
+        {RoomOf(R"("rug": )" + Node(400101, here + R"(, "pieces": {"old": {"svg": "sheet.svg"}})")),
+         {"rug", "old"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "lights": {"lamp": {"svg": "sheet.svg"}})")),
          {"sofa", "lamp"}},
         {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},

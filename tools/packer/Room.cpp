@@ -120,6 +120,7 @@ bool Room::CanBeWon(int node) const {
 void Room::ReadPlace(const std::string& kind, Tree source) {
     const Tree pieces = TakePart(source, "pieces"), old = TakePart(source, "old");
     const Tree lights = TakePart(source, "lights");
+    if (pieces.contains(oldName)) throw std::invalid_argument("a piece can't be called \"old\"");
     Node node = Json::Read<Node>(source.dump(), {.unknownIsFault = true});
     if (!node.order) node.order = node.way == PieceWay::stands ? int(node.place.y) : hangingOrder;
     if (node.entrance || node.inside) node.order += subRoomOrder;
