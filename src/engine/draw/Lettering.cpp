@@ -59,7 +59,7 @@ std::future<void> warming;  // Once over, `context` is there.
 PangoContext* context = nullptr;
 
 PangoContext* Context() {
-    if (warming.valid()) warming.get();
+    Lettering::EndWarmUp();
     if (!context) context = MakeContext();
     return context;
 }
@@ -458,6 +458,10 @@ void Lettering::WarmUp() {
         context = MakeContext();
         Layout(context, {"Ag1", "", 32}, {}, PANGO_WRAP_WORD).Room();
     });
+}
+
+void Lettering::EndWarmUp() {
+    if (warming.valid()) warming.get();
 }
 
 void Lettering::ClearCache() { kept.clear(); }

@@ -31,6 +31,8 @@ public:
     static Vec2 Measure(const LetteringPlan& plan);
     // Starts the text system on another thread: its first text takes longer than a frame.
     static void WarmUp();
+    // Waits for that. Whoever ends before would take the system away from the other thread.
+    static void EndWarmUp();
     static void ClearCache();
     // Where the characters of a text begin, in bytes, and where the last one ends. What the eye takes for one
     // is one, however many letters it was put together from.

@@ -78,6 +78,7 @@ void Open(const std::string& title) {
 bool IsOpen() { return state.sdl; }
 
 void Close() {
+    Lettering::EndWarmUp();
     if (state.sdl) SDL_DestroyRenderer(state.sdl);
     state.sdl = nullptr;
     SDL_FreeSurface(memory);
