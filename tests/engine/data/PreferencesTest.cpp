@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 #include <fstream>
 #include <thread>
 
@@ -241,6 +242,12 @@ TEST_F(PreferencesTest, NameAFolderThatCannotBeWritten) {
     EXPECT_NE(fault(folder).find("can't be written"), std::string::npos);
     if (isRoot) ASSERT_EQ(seteuid(user), 0);
     std::filesystem::permissions(folder, std::filesystem::perms(0755));
+}
+
+// The thread sanitizer shares no build with the others, so that is a program of its own.
+TEST(PreferencesRace, IsWonByNobody) {
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("preferences_race");
+    EXPECT_EQ(std::system(program.c_str()), 0);
 }
 
 }  // namespace
