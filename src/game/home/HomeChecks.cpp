@@ -195,6 +195,7 @@ bool HasVideoMarketNews() {
 
 HomeCheck Sale(HomeCheck check) {
     check.sells = [] { return true; };
+    check.canWait = true;
     return check;
 }
 
@@ -226,18 +227,25 @@ std::vector<HomeCheck> HomeChecks() {
         Sale({"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
               UINameConst::UILikeUs, Args{1}}),
         {.tag = "Story", .when = Always, .isDue = TellStory, .waitsForCoins = true},
-        {"Enough", Always, [] { return StateInHome::Instance().HasShownEnough(); }},
-        {"DailyLoginPopup", AfterLevel, StateInHome::CheckDailyLoginPopup},
+        {.tag = "DailyLoginPopup",
+         .when = AfterLevel,
+         .isDue = StateInHome::CheckDailyLoginPopup,
+         .canWait = true},
         {.tag = "BattlePass",
          .when = Always,
          .isDue = [] { return BattlePassSubSystem::Instance().Time2PopUp(); },
          .window = UINameConst::UIBattlePass,
          .arguments = Args{1},
-         .sells = [] { return PurchaseSubSystem::Instance().HasStore(); }},
+         .sells = [] { return PurchaseSubSystem::Instance().HasStore(); },
+         .canWait = true},
         {"RewardMail", Always, ShowMail},
         {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
         // It turns for a video where there are any, and else for nothing.
-        {.tag = "Spin", .when = Always, .isDue = TurnWheel, .sells = [] { return Ads().HasAds(); }},
+        {.tag = "Spin",
+         .when = Always,
+         .isDue = TurnWheel,
+         .sells = [] { return Ads().HasAds(); },
+         .canWait = true},
         Sale({"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox}),
         Sale({"CheckGift", Always, ShowOffer}),
         Sale({"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,

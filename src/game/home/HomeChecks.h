@@ -20,6 +20,7 @@ struct HomeCheck {
     bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.
     // Whether it wants money, a video or a good word. There is a rest between two of these.
     std::function<bool()> sells = [] { return false; };
+    bool canWait = false;  // For the next visit, when two things have come up in this one.
 };
 
 // All there is, in the order in which the home looks for it.

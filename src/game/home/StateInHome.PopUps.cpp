@@ -96,7 +96,7 @@ Routine StateInHome::CheckSomething() {
         if (!MayPopUp()) co_return ExternalCheck();
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;
-        if (check.sells() && !MayOffer()) continue;
+        if ((check.canWait && shown_ >= 2) || (check.sells() && !MayOffer())) continue;
         if (!check.isDue()) continue;
         if (check.pause > 0) {
             const TouchMaskHold quiet = TouchMaskHold::Take();

@@ -39,8 +39,6 @@ public:
     // Something that came up by itself has closed, or there is news: looks for the next thing, as soon as the
     // player is free. Nothing outside the home.
     void ExternalCheck();
-    // Whether two things have come up in this visit: whatever can wait for the next one does.
-    bool HasShownEnough() const { return shown_ >= 2; }
     // The day's gift pops up, or the piggy bank once something can be taken out, unless he has seen them
     // today. Whether one did.
     static bool CheckDailyLoginPopup();
@@ -67,6 +65,6 @@ private:
     std::unique_ptr<Object> visit_;  // Answers to what was asked during a visit are bound to it.
     RoutineHandle enterHomeRoutine_;
     bool areCoinsFlying_ = false;     // Those of the last win.
-    int shown_ = 0;                   // In this visit.
+    int shown_ = 0;                   // What has come up in this visit.
     std::optional<int> winsAtOffer_;  // When something was last offered, or when he first came home.
 };

@@ -106,7 +106,7 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
               "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity "
-              "Story Enough BattlePass RewardMail NewTiles Spin");
+              "Story BattlePass RewardMail NewTiles Spin");
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 3;
     Leave();
     Arrive(SceneType::TileGame);
@@ -116,7 +116,7 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
               "LevelTrain "
               "LevelRush "
               "Activity "
-              "CheckRateUs CheckLikeUs Story Enough DailyLoginPopup BattlePass RewardMail "
+              "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
               "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
 }
 
@@ -161,8 +161,8 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
 }
 
 TEST_F(HomeVisitTest, WhenTwoThingsHaveComeUpWhateverCanWaitDoes) {
-    std::erase_if(Home().Checks, [](const HomeCheck& check) { return check.tag != "Enough"; });
-    Home().Checks.push_back(Present());
+    Home().Checks = {Present()};
+    Home().Checks[0].canWait = true;
     const auto comesUp = [] {
         Home().ExternalCheck();
         Play(1);
@@ -174,9 +174,9 @@ TEST_F(HomeVisitTest, WhenTwoThingsHaveComeUpWhateverCanWaitDoes) {
     UIManager::Instance().CloseWindow("Present", true);
     EXPECT_TRUE(comesUp());
     EXPECT_FALSE(comesUp());
-    Home().Checks.insert(Home().Checks.begin(), Present());
-    EXPECT_TRUE(comesUp()) << "this one can't wait";
-    Home().Checks.erase(Home().Checks.begin());
+    Home().Checks[0].canWait = false;
+    EXPECT_TRUE(comesUp());
+    Home().Checks[0].canWait = true;
     Leave();
     Arrive(SceneType::Login);
     EXPECT_TRUE(Opened("Present"));
