@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <chrono>
 #include <csignal>
 #include <cstdio>
@@ -12,6 +13,7 @@
 #include <map>
 #include <regex>
 #include <string>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -94,6 +96,7 @@ private:
         std::FILE* words = std::tmpfile();
         std::fflush(nullptr);
         const pid_t process = fork();
+        if (process < 0) throw std::system_error(errno, std::generic_category(), test);
         if (process == 0) {
             dup2(fileno(words), STDOUT_FILENO);
             dup2(fileno(words), STDERR_FILENO);
