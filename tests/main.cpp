@@ -72,7 +72,7 @@ public:
     // Whether all have passed.
     bool Run(std::vector<std::string> tests) {
         const auto begin = Clock::now();
-        std::ranges::stable_sort(tests, std::greater(), [&](const auto& test) { return times_.Of(test); });
+        std::ranges::sort(tests, std::greater(), [&](const auto& test) { return times_.Of(test); });
         const std::size_t sideBySide = std::max(std::thread::hardware_concurrency(), 1u);
         for (const std::string& test : tests) {
             if (running_.size() >= sideBySide) AwaitOne(tests.size());
