@@ -188,12 +188,12 @@ protected:
     }
     ~OffersAtHomeTest() override { StateInHome::Instance().Checks = HomeChecks(); }
 
-    // The packs that come up by themselves in so many looks at the home.
+    // The packs that come up by themselves when he comes home so many times.
     std::string Look(int times) {
         std::string came;
         for (int look = 0; look < times; ++look) {
             StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = wins += 3;
-            StateInHome::Instance().ExternalCheck();
+            StateInHome::Instance().enterRoom();
             Play(1);
             for (const PackGroup* offer : PackGroupSubSystem::Instance().GetAllOpeningPackGroup())
                 if (UIManager::Instance().CloseWindow(offer->uiPath(), true))
