@@ -4,10 +4,10 @@
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/HomeWindow.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "plugins/DeepLinkModel.h"
 #include "storage/resources/UserData.h"
+#include "ui/HomeWindow.h"
 #include "util/StringExtension.h"
 
 namespace {

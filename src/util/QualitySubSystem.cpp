@@ -6,7 +6,7 @@
 #include "engine/system/Program.h"
 #include "util/CameraManager.h"
 #include "util/DebugUtil.h"
-#include "util/RenderTextureFactory.h"
+#include "util/spare/RenderTextureFactory.h"
 
 namespace {
 

@@ -4,9 +4,9 @@
 #include <thread>
 
 #include "assets/DownloadInfo.h"
-#include "assets/MapDownloadMgr.h"
-#include "assets/NewDecoAssetManager.h"
 #include "assets/formats/AssetUtils.h"
+#include "assets/spare/MapDownloadMgr.h"
+#include "assets/spare/NewDecoAssetManager.h"
 #include "engine/draw/Texture.h"
 #include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"

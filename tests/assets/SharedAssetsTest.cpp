@@ -1,5 +1,5 @@
 #include "assets/FileMemoryCacheManager.h"
-#include "assets/ResObject.h"
+#include "assets/spare/ResObject.h"
 #include "engine/objects/Blueprint.h"
 #include "engine/time/Clock.h"
 #include "support/World.h"

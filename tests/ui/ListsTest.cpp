@@ -11,10 +11,10 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/UIRect.h"
 #include "support/World.h"
-#include "ui/widgets/ReuseScrollView.h"
 #include "ui/widgets/UIList.h"
-#include "ui/widgets/UIPageable.h"
 #include "ui/widgets/UITableView.h"
+#include "ui/widgets/spare/ReuseScrollView.h"
+#include "ui/widgets/spare/UIPageable.h"
 #include "util/CommonUtils.h"
 
 namespace {

@@ -5,8 +5,8 @@
 #include "framework/RoutineManager.h"
 #include "support/World.h"
 #include "ui/widgets/CurveAttr.h"
-#include "ui/widgets/UIProgress.h"
-#include "ui/widgets/UIToggleButton.h"
+#include "ui/widgets/spare/UIProgress.h"
+#include "ui/widgets/spare/UIToggleButton.h"
 
 namespace {
 

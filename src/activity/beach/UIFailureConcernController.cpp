@@ -4,7 +4,7 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "game/mainscreen/HomeWindow.h"
+#include "ui/HomeWindow.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"

@@ -1,7 +1,7 @@
 #include <string>
 
-#include "game/mainscreen/HomeWindow.h"
 #include "storage/resources/UserData.h"
+#include "ui/HomeWindow.h"
 #include "util/DebugUtil.h"
 #include "util/formats/ColumnText.h"
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "activity/events/EventGifts.h"
-#include "game/mainscreen/HomeWindow.h"
+#include "ui/HomeWindow.h"
 
 class RoomActivity;
 

@@ -1,6 +1,6 @@
 #include "activity/events/RoomActivity.h"
-#include "game/mainscreen/HomeWindow.h"
 #include "game/mainscreen/UIMainGroupController.h"
+#include "ui/HomeWindow.h"
 #include "util/CommonUtils.h"
 
 // Windows that several events have. Each one's template gives them its dress.

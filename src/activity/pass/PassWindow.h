@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "game/mainscreen/HomeWindow.h"
+#include "ui/HomeWindow.h"
 
 // What the windows of the season's track have in common: each leads to the next, and they dress for the
 // season that they show.

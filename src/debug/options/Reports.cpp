@@ -11,7 +11,7 @@
 #include "util/CameraManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
-#include "util/RenderTextureFactory.h"
+#include "util/spare/RenderTextureFactory.h"
 
 namespace {
 

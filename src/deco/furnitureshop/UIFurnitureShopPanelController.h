@@ -2,8 +2,8 @@
 
 #include <vector>
 
-#include "game/mainscreen/HomeWindow.h"
 #include "storage/resources/ItemData.h"
+#include "ui/HomeWindow.h"
 
 class Room;
 struct FurnitureSale;

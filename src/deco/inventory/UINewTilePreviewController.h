@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/mainscreen/HomeWindow.h"
+#include "ui/HomeWindow.h"
 
 // Shows all faces of a set of tiles that can be won, before the player has it. A tap anywhere leads back to
 // where it can be won: from here to the wheel.

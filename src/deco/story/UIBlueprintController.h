@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/time/Routine.h"
-#include "game/mainscreen/HomeWindow.h"
+#include "ui/HomeWindow.h"
 
 struct Sprite;
 

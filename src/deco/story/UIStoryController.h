@@ -4,7 +4,7 @@
 #include <optional>
 
 #include "deco/story/StorySide.h"
-#include "game/mainscreen/HomeWindow.h"
+#include "ui/HomeWindow.h"
 
 // A scene of the story on a small stage: two people between dark bars, and what one of them says. A tap
 // anywhere leads to the next line, Skip and the back key to the end. However the scene ends, it ends once.

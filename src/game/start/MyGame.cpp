@@ -24,9 +24,9 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/BackEventManager.h"
-#include "util/GameplayInfoManager.h"
 #include "util/QualitySubSystem.h"
-#include "util/RenderTextureFactory.h"
+#include "util/spare/GameplayInfoManager.h"
+#include "util/spare/RenderTextureFactory.h"
 
 void MyGame::InitSubSystems() {
     auto& all = subSystemManager_;

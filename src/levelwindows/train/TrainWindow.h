@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "game/mainscreen/HomeWindow.h"
 #include "storage/resources/ResData.h"
+#include "ui/HomeWindow.h"
 
 class StorageOneDayTrains;
 

@@ -2,10 +2,10 @@
 
 #include <memory>
 
-#include "game/mainscreen/HomeWindow.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/ResourceId.h"
 #include "tilegame/progression/LevelPauseHold.h"
+#include "ui/HomeWindow.h"
 
 struct PurchaseItem;
 

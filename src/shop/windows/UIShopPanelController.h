@@ -3,8 +3,8 @@
 #include <memory>
 #include <string>
 
-#include "game/mainscreen/HomeWindow.h"
 #include "tilegame/progression/LevelPauseHold.h"
+#include "ui/HomeWindow.h"
 
 class UINumberText;
 struct ShopDataJson;

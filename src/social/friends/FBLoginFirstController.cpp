@@ -1,6 +1,6 @@
-#include "game/mainscreen/HomeWindow.h"
 #include "game/title/SaveProgressController.h"
 #include "social/friends/InviteBackgroundController.h"
+#include "ui/HomeWindow.h"
 
 namespace {
 

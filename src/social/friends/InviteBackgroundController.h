@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 
-#include "game/mainscreen/HomeWindow.h"
 #include "social/friends/UIFriendItem.h"
+#include "ui/HomeWindow.h"
 
 // The player's friends: a page where he gives them energy, one where he asks them for some, and one to invite
 // others. What waits for him stands first on the page where it belongs.

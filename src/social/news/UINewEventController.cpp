@@ -5,8 +5,8 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Toggle.h"
-#include "game/mainscreen/HomeWindow.h"
 #include "social/news/NewEventModel.h"
+#include "ui/HomeWindow.h"
 #include "util/CommonUtils.h"
 
 namespace {

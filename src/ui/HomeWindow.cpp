@@ -1,0 +1,28 @@
+#include "ui/HomeWindow.h"
+
+#include <utility>
+
+#include "deco/decorating/UIDecorationMainController.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "ui/UIManager.h"
+
+void HomeWindow::OnOpenWindow(const Args&) {
+    UIMainGroupController::AnimHide();
+    UIDecorationMainController::showAllBubbles(false);
+}
+
+// Another one below may still need the room.
+void HomeWindow::OnCloseWindow(bool) {
+    const auto* below = UIManager::Instance().GetOpenedWindow<HomeWindow>();
+    if (!below || !below->IsWindowOpened()) {
+        UIMainGroupController::TryAnimShow(this);
+        UIDecorationMainController::UpdateBubbles();
+    }
+    if (isPopUp_) StateInHome::Instance().ExternalCheck();
+}
+
+void HomeWindow::LeaveThen(Callback<> next) {
+    isPopUp_ = false;
+    CloseWindowWithinUIMgr(true, std::move(next));
+}

@@ -1,7 +1,0 @@
-#include "ui/widgets/ButtonLongPress.h"
-
-namespace {
-
-REGISTER_COMPONENT(ButtonLongPress);
-
-}  // namespace

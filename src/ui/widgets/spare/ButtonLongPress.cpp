@@ -1,0 +1,7 @@
+#include "ui/widgets/spare/ButtonLongPress.h"
+
+namespace {
+
+REGISTER_COMPONENT(ButtonLongPress);
+
+}  // namespace

@@ -1,0 +1,35 @@
+#include "util/spare/ColorUtils.h"
+
+#include <fstream>
+#include <iterator>
+
+#include "engine/draw/Texture.h"
+#include "engine/ui/Image.h"
+#include "util/spare/myHelp.h"
+
+bool ColorUtils::SaveTexture2DToPNG(const Texture& texture, const std::filesystem::path& file) {
+    std::error_code error;
+    create_directories(file.parent_path(), error);
+    return bool(std::ofstream(file, std::ios::binary) << DuplicateTexture(texture) << std::flush);
+}
+
+std::string ColorUtils::DuplicateTexture(const Texture& source) { return source.Read().ToPng(); }
+
+bool ColorUtils::SetImageTexture2D(const std::filesystem::path& imagePath, Image& image) {
+    auto file = ReadByte(imagePath);
+    const auto texture = file ? Texture::Decode(std::move(*file)) : nullptr;
+    if (texture) image.SetTexture(texture);
+    return texture != nullptr;
+}
+
+bool ColorUtils::DeleteAllFile(const std::filesystem::path& folder) {
+    if (!is_directory(folder)) return false;
+    for (const auto& file : myHelp::GetAllFile(folder)) std::filesystem::remove(file);
+    return true;
+}
+
+std::optional<std::string> ColorUtils::ReadByte(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return {};
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}

@@ -1,0 +1,62 @@
+#include "util/spare/SceneRenderer.h"
+
+#include "engine/draw/Camera.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/time/Clock.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/UIRect.h"
+#include "framework/RoutineManager.h"
+#include "util/spare/RenderTextureFactory.h"
+
+SceneRenderer::SceneRenderer(const std::string& name, Camera& camera, Image& image)
+    : _camera_(&camera), _image_(&image) {
+    const Vec2 size = image.Owner().Rectangle()->Size();
+    _rt_ = RenderTextureFactory::Instance().Create(name, int(size.x), int(size.y), 24);
+    camera.SetEnabled(false);  // It draws into the image, not on the screen.
+}
+
+SceneRenderer::~SceneRenderer() {
+    _coRender_.Stop();
+    if (_image_) _image_->SetTexture(nullptr);
+    if (RenderTextureFactory::HasInstance()) RenderTextureFactory::Instance().Destroy(_rt_);
+}
+
+void SceneRenderer::Render(float time) {
+    _coRender_.Stop();
+    _coRender_ = RoutineManager::Instance().StartRoutine(Follow(this, time));
+}
+
+Routine SceneRenderer::Follow(Ref<SceneRenderer> self, float time) {
+    for (float passed = 0; self && passed <= time; passed += Clock::FrameTime()) {
+        self->Show();
+        co_await EndOfFrame();
+    }
+}
+
+void SceneRenderer::Show() {
+    if (!_camera_ || !_image_) return;
+    _rt_->Take(*_camera_);
+    _image_->SetTexture(_rt_->picture);
+}
+
+SceneRenderer2::~SceneRenderer2() {
+    _coRender_.Stop();
+    if (_camera_) _camera_->SetEnabled(false);
+}
+
+void SceneRenderer2::Render(float time) {
+    _camera_->SetEnabled(true);
+    _image_->colour.a = 0;
+    _coRender_.Stop();
+    _coRender_ = RoutineManager::Instance().StartRoutine(Freeze(this, time));
+}
+
+Routine SceneRenderer2::Freeze(Ref<SceneRenderer2> self, float time) {
+    co_await Seconds(time);
+    co_await EndOfFrame();
+    if (!self || !self->_camera_ || !self->_image_) co_return;
+    const Vec2 size = Screen::Size();
+    self->_image_->SetTexture(self->_camera_->Snapshot(int(size.x), int(size.y)));
+    self->_image_->colour = {};
+    self->_camera_->SetEnabled(false);
+}

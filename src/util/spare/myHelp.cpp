@@ -1,0 +1,128 @@
+#include "util/spare/myHelp.h"
+
+#include <fmt/format.h>
+
+#include <cctype>
+#include <fstream>
+#include <numbers>
+
+#include "engine/objects/SceneObject.h"
+#include "util/DebugUtil.h"
+#include "util/StringUtils.h"
+#include "util/TavikUtils.h"
+
+namespace {
+
+constexpr float degrees = 180 / std::numbers::pi_v<float>;
+
+}  // namespace
+
+SceneObject* myHelp::CloneAndSetParent(const SceneObject* target, SceneObject* parent) {
+    if (!target) DebugUtil::LogError("there is nothing to clone");
+    if (!parent) DebugUtil::LogError("the clone would have no parent");
+    return target && parent ? &target->Clone(parent) : nullptr;
+}
+
+SceneObject* myHelp::CloneAndSetParent(const SceneObject* target, SceneObject* parent, Vec3 position,
+                                       float degrees, Vec3 scale) {
+    SceneObject* clone = CloneAndSetParent(target, parent);
+    if (!clone) return nullptr;
+    clone->SetLocalPosition(position);
+    clone->SetTurn(degrees);
+    clone->SetScale(scale);
+    return clone;
+}
+
+SceneObject& myHelp::createSceneObject(const std::string& name, SceneObject& parent) {
+    return SceneObject::Make(name, &parent);
+}
+
+SceneObject* myHelp::GetChildObjWithName(const SceneObject& parent, const std::string& name) {
+    for (const auto& child : parent.Children())
+        if (child->name == name) return child.get();
+    return nullptr;
+}
+
+void myHelp::ClearChildsImmediate(SceneObject* object) {
+    if (object) object->DestroyChildren();
+}
+
+float myHelp::angleAB(Vec3 from, Vec3 to) {
+    const float angle = std::acos((to.z - from.z) / (to - from).Length());
+    return to.x < from.x ? 2 * std::numbers::pi_v<float> - angle : angle;
+}
+
+float myHelp::GetAngleY(Vec3 from, Vec3 to) {
+    if (from.z == to.z) return 90;
+    const float angle = std::atan((to.x - from.x) / (to.z - from.z)) * degrees;
+    if (from.z > to.z) return angle + 180;
+    return to.x <= from.x ? angle + 360 : angle;
+}
+
+float myHelp::GetAngle(Vec3 from, Vec3 to) {
+    const float x = to.x - from.x, z = to.z - from.z;
+    if (x == 0) return z >= 0 ? 0 : 180;
+    return std::atan(z / x) * degrees + (x > 0 ? 0 : 180);
+}
+
+std::string myHelp::SplitString(const std::string& text, int part) {
+    return StringUtils::Split(text, '_').at(std::size_t(part));
+}
+
+int myHelp::StrToInt(const std::string& text) { return StringUtils::StringToInt(text); }
+
+void myHelp::DelectDir(const std::filesystem::path& folder) {
+    try {
+        for (const auto& entry : std::filesystem::directory_iterator(folder)) remove_all(entry.path());
+    } catch (const std::filesystem::filesystem_error& error) {
+        TavikUtils::LogError(error, "a folder can't be emptied");
+    }
+}
+
+void myHelp::CreateFile(const std::filesystem::path& folder, const std::string& name,
+                        const std::string& text) {
+    std::string fileName;
+    for (const char c : name) fileName += char(std::tolower(static_cast<unsigned char>(c)));
+    create_directories(folder);
+    std::ofstream(folder / fileName, std::ios::binary) << text << "\n";
+}
+
+std::string myHelp::ReadTxt(const std::filesystem::path& file) {
+    std::ifstream stream(file);
+    std::string text;
+    for (std::string line; std::getline(stream, line);) text += line;
+    return text;
+}
+
+std::vector<std::filesystem::path> myHelp::GetAllFile(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> files;
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing))
+        if (entry.is_regular_file()) files.push_back(entry.path());
+    if (missing) DebugUtil::LogError("{0}: no such folder", folder.string());
+    return files;
+}
+
+std::vector<std::filesystem::path> myHelp::GetAllDirectory(const std::filesystem::path& folder) {
+    std::vector<std::filesystem::path> folders;
+    std::error_code missing;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
+        if (entry.is_directory()) folders.push_back(entry.path());
+    if (missing) DebugUtil::LogError("{0}: no such folder", folder.string());
+    return folders;
+}
+
+std::filesystem::path myHelp::FindAndGetFilePath(const std::string& name,
+                                                 const std::filesystem::path& folder) {
+    for (const auto& file : GetAllFile(folder))
+        if (file.filename() == name) return file;
+    return {};
+}
+
+DateTime myHelp::UnixTimeToDateTime(std::int64_t milliseconds) {
+    return DateTime::FromMilliseconds(0).ToLocal().AddMilliseconds(milliseconds);
+}
+
+std::string myHelp::TimeSpanToString(std::int64_t milliseconds) {
+    return fmt::format("{:02}:{:02}", milliseconds / 3600000, milliseconds / 60000 % 60);
+}
