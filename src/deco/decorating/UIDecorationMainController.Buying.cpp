@@ -158,6 +158,7 @@ void UIDecorationMainController::OnReview(const BaseEvent&) {
     room->ResetHostLayer();
     room->Return2Init();
     quiet_ = TouchMaskHold::Take();
+    lookBack_ = AttentionHold::Take();
     const auto reviewed = Bound(this, [this, room = Ref<Room>(room)] {
         BackToRoom();
         if (room)

@@ -308,8 +308,10 @@ void UIDecorationMainController::OnRoomTapped(Vec2 at) {
     ChooseItem(*node, false);
 }
 
-// He has come into another room or layer, or has other progress: what he was doing is over.
+// He has come into another room or layer, or has other progress: what he was doing is over. A look back at
+// his room begins in its outermost layer, and goes on.
 void UIDecorationMainController::OnRoomChanged() {
+    if (lookBack_.IsHeld()) return;
     _status_ == DecoStatus::Waiting ? ShowBubbles() : BackToRoom();
 }
 
@@ -338,6 +340,7 @@ void UIDecorationMainController::BackToRoom() {
 // Whatever he has begun ends, and nobody hears of it.
 void UIDecorationMainController::Rest() {
     quiet_.Release();
+    lookBack_.Release();
     _selectPanel_->Dismiss();
     _uiBubbleOperation_->Close();
     AniShowBackBtn(false);

@@ -9,6 +9,7 @@
 #include "deco/decorating/UIBubble.h"
 #include "deco/decorating/UIItemGroup.h"
 #include "deco/decorating/UINodePurcharsePanel.h"
+#include "ui/AttentionHold.h"
 #include "ui/UIWindow.h"
 
 class BaseEvent;
@@ -87,4 +88,5 @@ private:
     std::unique_ptr<UIItemGroup> _selectPanel_;
     std::unique_ptr<RoomProgressController> m_RoomProgress_;
     TouchMaskHold quiet_;
+    AttentionHold lookBack_;  // At the finished room.
 };

@@ -35,6 +35,7 @@ void CGVideoManager::TryStartCG(Callback<> onStart, Callback<> onEnd) {
     saved->CommonData.PlayCG = true;
     m_VideoStartPlayCallback_ = std::move(onStart);
     m_VideoEndCallback_ = std::move(onEnd);
+    attention_ = AttentionHold::Take();
 
     Velmora::AudioManager::Instance().StopAllMusic();
     ShowBlackMask(true);
@@ -85,6 +86,7 @@ bool CGVideoManager::IsVideoPlaying() const {
 
 void CGVideoManager::StopVideo() {
     if (m_VideoObject_) m_VideoObject_->Destroy();
+    attention_.Release();
     ShowBlackMask(false);
     std::exchange(m_VideoStartPlayCallback_, {})();
     std::exchange(m_VideoEndCallback_, {})();

@@ -2,6 +2,7 @@
 
 #include "deco/film/CGSubtitleDisplayer.h"
 #include "framework/Manager.h"
+#include "ui/AttentionHold.h"
 
 class VideoPlayer;
 
@@ -21,4 +22,5 @@ private:
 
     Ref<SceneObject> m_VideoObject_;
     Callback<> m_VideoStartPlayCallback_, m_VideoEndCallback_;
+    AttentionHold attention_;
 };

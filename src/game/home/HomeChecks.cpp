@@ -14,6 +14,7 @@
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/loading/UIDownLoadFinishController.h"
+#include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
 #include "game/start/SDKEventsHandler.h"
 #include "home/rooms/Room.h"
@@ -206,6 +207,7 @@ std::vector<HomeCheck> HomeChecks() {
     constexpr auto Always = HomeCheck::Always, AfterLevel = HomeCheck::AfterLevel;
     return {
         {"Account", Always, SDKEventsHandler::Tell},
+        {"Note", Always, Attention::ShowNote},
         {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
         {"News", Always, AskForNews},
         {"BeginOffers", Always, BeginOffers},

@@ -1,13 +1,8 @@
 #include "game/home/StateInHome.h"
 
-#include <algorithm>
-#include <memory>
-
 #include "ads/AdSubSystem.h"
-#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/furnitureshop/FurnitureShop.h"
-#include "deco/guide/GuideSubSystem.h"
-#include "deco/story/StorySubSystem.h"
+#include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
@@ -16,7 +11,6 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/UIRoot.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
@@ -27,17 +21,6 @@ namespace {
 enum class DailyLoginPopupFunc { DailyAd = 1, PiggyBank = 2 };
 
 int WonLevels() { return InGameLevelSubSystem::Instance().GetPassedLevelCount(); }
-
-// Whether the player sees a window, a scene or a curtain over his home, and be it on its way out. What is
-// fixed, as the touch mask is, shows nothing.
-bool IsHomeCovered() {
-    const auto covers = [](const std::unique_ptr<SceneObject>& object) {
-        const auto* window = object->Get<UIWindow>();
-        return window && object->IsActive() && window->WindowLayer() > UIWindowLayer::Normal &&
-               window->WindowType() != UIWindowType::Fixed;
-    };
-    return std::ranges::any_of(UIRoot::Instance().mRoot->Children(), covers);
-}
 
 }  // namespace
 
@@ -112,13 +95,7 @@ Routine StateInHome::CheckSomething() {
     }
 }
 
-// Not over anything that he has before him already, nor while he chooses his furniture, looks at the room
-// alone or learns something.
-bool StateInHome::MayPopUp() const {
-    return visit_ && !IsHomeCovered() && !StorySubSystem::Instance().IsShowing() &&
-           !GuideSubSystem::Instance().IsRunning() &&
-           UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Waiting;
-}
+bool StateInHome::MayPopUp() const { return visit_ && Attention::IsFree(); }
 
 bool StateInHome::MayOffer() const { return !visit_ || (winsAtOffer_ && WonLevels() >= *winsAtOffer_ + 3); }
 

@@ -30,7 +30,7 @@ public:
 
     // What it looks for, in this order.
     std::vector<HomeCheck> Checks = HomeChecks();
-    // Whether something may come up by itself now.
+    // Whether something may come up by itself now, over his home.
     bool MayPopUp() const;
     // Whether something may that wants money or a video: at home, three won levels after the last one, or
     // after the start of the game.

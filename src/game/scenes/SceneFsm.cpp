@@ -24,7 +24,9 @@ void SceneFsm::InitState() {
     mFsm_.InitCurrentState(GetState(SceneType::Loading), {target});
 }
 
-void SceneFsm::ChangeScene(SceneType type, Args objs) { Start(ChangeSoon(type, std::move(objs))); }
+void SceneFsm::ChangeScene(SceneType type, Args objs) {
+    changing_ = Start(ChangeSoon(type, std::move(objs)));
+}
 
 Routine SceneFsm::ChangeSoon(SceneType type, Args objs) {
     co_await NextFrame();

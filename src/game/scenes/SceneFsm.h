@@ -35,6 +35,8 @@ public:
     void InitState();
     // Takes effect in the second frame after the call.
     void ChangeScene(SceneType type, Args objs);
+    // Whether a change has been asked for that is still to take effect.
+    bool IsChanging() const { return changing_.IsRunning(); }
     void UpdateCurrFSM(float deltaTime) { mFsm_.FsmUpdate(deltaTime); }
 
     SceneType GetCurrSceneType() const { return TypeOf(mFsm_.GetCurrentState()); }
@@ -48,6 +50,7 @@ private:
     SceneType TypeOf(const FsmState<SceneFsm>* state) const;
 
     inline static Ref<SceneFsm> mInstance;
+    RoutineHandle changing_;
     FsmStateMachine<SceneFsm> mFsm_{*this};
     std::map<SceneType, std::unique_ptr<FsmState<SceneFsm>>> mStateDictionary_;
 };

@@ -7,6 +7,7 @@
 #include "core/timers/DelayAction.h"
 #include "engine/time/Clock.h"
 #include "game/home/StateInHome.h"
+#include "game/scenes/Attention.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
 #include "plugins/DeepLinkModel.h"
@@ -74,8 +75,9 @@ void SDKEventsHandler::Frame() {
     if (Place() == SceneType::Login) {
         isElsewhere_ = false;
         if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin)) AskForProgress();
+        if (Attention::HasNotes() && Attention::IsFree()) Attention::ShowNote();
     }
-    const bool hasNews = HasNews() || (HasGift() && !IsAsking());
+    const bool hasNews = HasNews() || ((HasGift() || Attention::HasNotes()) && !IsAsking());
     if (Place() != SceneType::Home || !hasNews || Clock::RealTime() < nextLook_) return;
     nextLook_ = Clock::RealTime() + 1;
     if (StateInHome::Instance().MayPopUp()) StateInHome::Instance().ExternalCheck();
