@@ -18,7 +18,7 @@ Routine Furnish() {
             ->SimulateButtonClick(button);
     };
     CoinModel::Instance().SetCoin(800, true);
-    tap("ScreenOrigin/FurniturePointButton_400109/PlaceBg");
+    tap("ScreenOrigin/FurniturePointButton_400102/PlaceBg");
     co_await RealSeconds(1);
     Gallery::Take("price");
     tap("NodePurcharse/BuyGroup/BuyButton");
@@ -28,6 +28,7 @@ Routine Furnish() {
     Gallery::Take("choice");
     tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
     co_await RealSeconds(2);
+    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);  // Nobody stands in front.
     Gallery::Take("home furnished");
     UIDecorationMainController::SetPreview(true);
     co_await RealSeconds(1);

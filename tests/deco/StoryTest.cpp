@@ -129,6 +129,31 @@ TEST_F(StoryTest, ASceneThatNobodyCanSeeLeadsOnAllTheSame) {
     EXPECT_EQ(Errors(), "Can't get story npc 77");
 }
 
+TEST_F(StoryTest, WhoeverAsksForTheNameGreetsThePlayerByIt) {
+    ReadTable(
+        R"({"id": 1, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400101", "stepFinishActionType": 1},
+                 {"id": 2, "npc_id": 1, "emotion_id": "idle", "triggerType": 3})");
+    const auto giveName = [] {
+        ASSERT_TRUE(Press(UINameConst::UINameEdit, "Root/Button"));
+        Play(1);
+    };
+    UIManager::Instance().OpenWindow(UINameConst::UINameEdit);  // As the settings do.
+    giveName();
+    EXPECT_FALSE(Story().IsShowing()) << "a stranger greets him";
+
+    // He quits instead of answering, and is asked anew when he comes back.
+    RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
+    EXPECT_TRUE(Story().TriggerStory(StoryTriggerType::RoomNode, 400101));
+    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);
+    Story().InitStoryTrigger();
+    StateInHome::Instance().ExternalCheck();
+    EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINameEdit); }));
+    giveName();
+    EXPECT_TRUE(Story().IsShowing());
+    EXPECT_TRUE(Told().FinishedStoryTrigger.Contains(2));
+    EXPECT_FALSE(Story().IsGreetingDue());
+}
+
 TEST_F(StoryTest, TheNameIsAskedForAndUsed) {
     const auto name = [] { return LocalizationManager::Instance().GetLocalizedString("&key.NAME"); };
     const struct {

@@ -83,11 +83,23 @@ bool StorySubSystem::TriggerStory(StoryTriggerType type, int parameter) {
     return true;
 }
 
-bool StorySubSystem::IsStoryTriggered(const StoryDataConfig& scene, int parameter) {
+// Who gives his name in the settings, before anybody has asked, isn't greeted by a stranger.
+bool StorySubSystem::IsGreetingDue() const {
+    const auto greetings = m_StoryTriggers_.find(StoryTriggerType::CloseNameUI);
+    if (greetings == m_StoryTriggers_.end() || greetings->second.empty()) return false;
+    const auto& scenes = StoryDataConfigManager::Instance();
+    return std::ranges::any_of(scenes.GetAllStoryData(), [&](const StoryDataConfig& line) {
+        return Told().FinishedStoryTrigger.Contains(line.id) &&
+               scenes.GetLastOf(line).finishActionType == StoryFinishActionType::PopUpNameUI;
+    });
+}
+
+bool StorySubSystem::IsStoryTriggered(const StoryDataConfig& scene, int parameter) const {
     switch (scene.triggerType) {
         case StoryTriggerType::DefaultOpen:
-        case StoryTriggerType::CloseNameUI:
             return true;
+        case StoryTriggerType::CloseNameUI:
+            return IsGreetingDue();
         case StoryTriggerType::RoomNode: {
             const auto& nodes = scene.triggerData.RoomNodeID;
             const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom();

@@ -19,6 +19,8 @@ public:
     // Whether a scene begins now. What `parameter` is follows from the type: the place that was furnished,
     // the level, the room's resource, or the scene itself.
     bool TriggerStory(StoryTriggerType type, int parameter);
+    // Whether somebody has asked for the player's name and still has to greet him by it.
+    bool IsGreetingDue() const;
     // What follows the scene that has just begun, unless that leads on by itself.
     void SetEndHandler(Callback<> handler);
     // Plays this scene, told or not, and leaves no trace of it.
@@ -28,7 +30,7 @@ public:
     void StoryEnd(const StoryDataConfig& last);
 
 private:
-    static bool IsStoryTriggered(const StoryDataConfig& scene, int parameter);
+    bool IsStoryTriggered(const StoryDataConfig& scene, int parameter) const;
     void Begin(const StoryDataConfig& scene);
     Routine EndSoon(StoryDataConfig last);
     void LeadOn(const StoryDataConfig& last);

@@ -104,12 +104,13 @@ bool ShowLevelTrain() {
     return window;
 }
 
-// Whoever quits before a scene begins doesn't miss it: what his places have set off comes at the next visit,
-// and so does the last word on a room that had begun to grow once more.
+// Whoever quits before a scene begins doesn't miss it: what his places have set off comes at the next visit.
+// So do the question for his name, and the last word on a room that had begun to grow once more.
 bool TellMissedStory() {
     auto& stories = StorySubSystem::Instance();
     const Room* room = RoomManager::Instance().CurrentInRoom();
     if (!room) return false;
+    if (stories.IsGreetingDue()) return UIManager::Instance().OpenWindow(UINameConst::UINameEdit);
     const auto tells = [&](const auto& node) {
         return room->Data().IsNodeOwned(node->Id()) &&
                stories.TriggerStory(StoryTriggerType::RoomNode, int(node->Id()));
