@@ -1,9 +1,13 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <array>
+#include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 #include <set>
 
 #include "deco/decorating/UIDecorationMainController.h"
@@ -23,22 +27,25 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
+#include "support/Gallery.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
 namespace {
 
 // Somebody who furnishes the whole home, and always has just the coins that his next place costs. The greedy
-// one takes what is cheapest, the thrifty one saves up for the dearest.
+// one takes what is cheapest, the thrifty one saves up for the dearest. With PICTURES=1 he reads whatever he is
+// told, and leaves a picture of each line and letter in build/pictures, with the room as it is then.
 class Furnisher {
 public:
     explicit Furnisher(bool isThrifty) : isThrifty_(isThrifty) {}
 
+    bool Reads() const { return reads_; }
     // Until nothing is left to buy and nobody has anything to tell any more.
     Routine FurnishAll() {
         for (int idle = 0, taps = 0; idle < patience && taps < mostTaps; ++idle) {
             co_await Seconds(0.25f);
-            if (IsLedOn() || (idle > breath && Buys())) idle = 0, ++taps;
+            if (IsReading() || IsLedOn() || (idle > breath && Buys())) idle = 0, ++taps;
         }
     }
 
@@ -60,10 +67,22 @@ private:
         return true;
     }
 
+    bool IsReading() {
+        constexpr int untilAllIsThere = 8;
+        const auto isOpen = [](const char* path) { return Window(path) != nullptr; };
+        if (!reads_ || !std::ranges::any_of(std::array{UINameConst::UIStory, UINameConst::Mail,
+                                                       UINameConst::UIBluePrint, UINameConst::UINameEdit},
+                                            isOpen))
+            return false;
+        if (++looks_ % untilAllIsThere) return true;
+        Gallery::Take(fmt::format("{} {:03}", isThrifty_ ? "thrifty" : "greedy", looks_ / untilAllIsThere));
+        return false;
+    }
+
     // Whether a window has taken him by the hand.
-    static bool IsLedOn() {
-        if (Tap(UINameConst::UIStory, "Root/SkipButton") || Tap(UINameConst::UIStory, "Root/MaskButton") ||
-            Tap(UINameConst::UINameEdit, "Root/Button"))
+    bool IsLedOn() const {
+        if ((!reads_ && Tap(UINameConst::UIStory, "Root/SkipButton")) ||
+            Tap(UINameConst::UIStory, "Root/MaskButton") || Tap(UINameConst::UINameEdit, "Root/Button"))
             return true;
         if (Tap(UINameConst::UIBluePrint, "") || Tap("Christmas/UIChristmasBegin", "Root/CloseButton")) return true;
         if (Tap(UINameConst::UIChoseRoom, "Root/RoomInformation/RomeItem2/Content/ButtonGo")) return true;
@@ -120,7 +139,8 @@ private:
     }
 
     static inline const std::string choice = "SelectUI/SelectFurnituresGroup/";
-    const bool isThrifty_;
+    const bool isThrifty_, reads_ = std::getenv("PICTURES");
+    int looks_ = 0;
 };
 
 // Nothing is left for him in any room, and nobody has kept a scene to himself.
@@ -153,9 +173,10 @@ TEST_P(AllRooms, CanBeFurnishedToTheLastScene) {
     Steps::Register("look", [](const std::string&) { return LookBack; });
 
     testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",     "--data",
-                                                folder,       "--steps",   folder / "steps", "--date",
-                                                "2030-12-24"};
+    std::vector<std::string> arguments = {"--headless", "--content", "build/pack",     "--data",
+                                          folder,       "--steps",   folder / "steps", "--date",
+                                          "2030-12-24"};
+    if (furnisher.Reads()) std::ranges::copy(Gallery::Options(folder), std::back_inserter(arguments));
     EXPECT_EQ(Program::Run(arguments, "rooms", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     std::filesystem::remove_all(folder);

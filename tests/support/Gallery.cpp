@@ -3,9 +3,11 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 
 #include "config/localization/LocalizationManager.h"
 #include "engine/draw/Renderer.h"
@@ -32,10 +34,14 @@ void Gallery::Take(const std::string& name) {
     EXPECT_TRUE(Renderer::SavePicture(folder / (name + " " + language + ".png")));
 }
 
+std::vector<std::string> Gallery::Options(const std::filesystem::path& data) {
+    std::filesystem::create_directories(folder);
+    return {"--size", Wish("PICTURE_SIZE", "1365x768"), "--screenshot", data / "last.png"};
+}
+
 void Gallery::Visit(const std::string& steps, const std::function<Routine()>& look,
                     const std::vector<std::string>& options) {
     const std::filesystem::path data = testing::TempDir() + "gallery" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
     std::filesystem::create_directories(data);
     std::ofstream file(data / "steps");
     file << steps;
@@ -49,17 +55,9 @@ void Gallery::Visit(const std::string& steps, const std::function<Routine()>& lo
         };
     });
 
-    std::vector<std::string> arguments = {"--headless",
-                                          "--content",
-                                          "build/pack",
-                                          "--data",
-                                          data,
-                                          "--steps",
-                                          data / "steps",
-                                          "--size",
-                                          Wish("PICTURE_SIZE", "1365x768"),
-                                          "--screenshot",
-                                          data / "last.png"};
+    std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
+                                          data,         "--steps",   data / "steps"};
+    std::ranges::copy(Options(data), std::back_inserter(arguments));
     arguments.insert(arguments.end(), options.begin(), options.end());
     testing::internal::CaptureStderr();
     EXPECT_EQ(Program::Run(arguments, "gallery", [] { Scenes::Load("Start"); }), 0);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <functional>
 #include <string>
 #include <vector>
@@ -20,6 +21,8 @@ public:
     // Plays these steps, then lets the routine walk around and take its pictures, once in each language.
     static void Visit(const std::string& steps, const std::function<Routine()>& look,
                       const std::vector<std::string>& options = {});
+    // What a game has to be started with for its pictures, when somebody else plays it. Its data lie there.
+    static std::vector<std::string> Options(const std::filesystem::path& data);
     // Keeps what is on the screen under this name, with the language behind it.
     static void Take(const std::string& name);
 };
