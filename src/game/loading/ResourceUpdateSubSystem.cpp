@@ -244,7 +244,7 @@ float ResourceUpdateSubSystem::GetDownloadProcess() const {
 }
 
 std::string ResourceUpdateSubSystem::GetDownloadProcessString() const {
-    return fmt::format("({}/{}){}%", DownloadedOfRooms(), FilesOfRooms(), int(GetDownloadProcess() * 100));
+    return fmt::format("({}/{}) {}%", DownloadedOfRooms(), FilesOfRooms(), int(GetDownloadProcess() * 100));
 }
 
 float ResourceUpdateSubSystem::GetRoomDownloadProgress(int roomId) const {
