@@ -1,6 +1,5 @@
 #include "engine/data/Preferences.h"
 
-#include <fmt/chrono.h>
 #include <fmt/format.h>
 
 #include <memory>
@@ -10,7 +9,6 @@
 
 #include "engine/data/PreferencesWriter.h"
 #include "engine/system/Log.h"
-#include "engine/time/Clock.h"
 
 namespace Preferences {
 
@@ -29,23 +27,9 @@ struct Waiting {
 };
 std::vector<Waiting> waiting;
 
-// "preferences.db.2031-02-28-17-05-59"; whatever was put aside before stays.
-std::string NameToKeep(const std::string& name) {
-    const std::string dated =
-        fmt::format("{}.{:%Y-%m-%d-%H-%M-%S}", name, fmt::gmtime(std::time_t(Clock::WallTime() / 1000)));
-    std::string free = dated;
-    for (int i = 2; std::filesystem::exists(free); ++i) free = fmt::format("{}-{}", dated, i);
-    return free;
-}
-
 // Throws when the folder doesn't let the file go: whoever tries again would find the same one for ever.
 void PutAside(std::string_view reason) {
-    const std::string aside = NameToKeep(file.string());
-    if (std::filesystem::exists(file)) std::filesystem::rename(file, aside);
-    for (const char* part : {"-wal", "-shm"}) {
-        std::error_code missing;
-        std::filesystem::rename(file.string() + part, aside + part, missing);
-    }
+    PreferencesFile::PutAside(file);
     const bool hasCopy = std::filesystem::exists(copy);
     if (hasCopy) std::filesystem::rename(copy, file);
     Log::Error(fmt::format("{} can't be read and was put aside: {}. {}", file.string(), reason,
@@ -62,12 +46,13 @@ bool IsLost() {
 void OpenFile() {
     if (IsLost()) PutAside("it is empty or missing");
     while (!writer) {
+        const bool isNew = !std::filesystem::exists(file);
         try {
             auto opened = std::make_unique<PreferencesFile>(file);
             values = opened->ReadAll();
             writer = std::make_unique<PreferencesWriter>(std::move(opened), copy);
         } catch (const PreferencesFile::Error& error) {
-            if (!error.IsDamage()) throw;
+            if (isNew || !error.IsDamage()) throw;
             PutAside(error.what());
         }
     }
@@ -158,6 +143,8 @@ void Flush() {
 void AfterWritten(Callback<> callback) {
     waiting.push_back({lastGroup + !changes.IsEmpty(), std::move(callback)});
 }
+
+double SecondsRefused() { return writer ? writer->SecondsRefused() : 0; }
 
 void KeepCopy() {
     if (writer) writer->Copy();

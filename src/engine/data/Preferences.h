@@ -40,6 +40,10 @@ void Flush();
 // Calls back at the beginning of the first frame that finds everything written so far on the disk.
 void AfterWritten(Callback<> callback);
 
+// For how long the disk has refused what was written, because it is full, for example; 0 while all is well.
+// It is tried again every second, and nothing is lost as long as the game runs.
+double SecondsRefused();
+
 // Says that all values are in order, so that the second file may be made from them.
 void KeepCopy();
 // Says that a value can't be read: the file is put aside, for this reason, and the second one takes its

@@ -1,9 +1,12 @@
 #include "engine/data/PreferencesFile.h"
 
 #include <fcntl.h>
+#include <fmt/chrono.h>
 #include <sqlite3.h>
 #include <sys/stat.h>
 #include <unistd.h>
+
+#include <ctime>
 
 namespace {
 
@@ -24,10 +27,12 @@ void Synchronise(const std::filesystem::path& path) {
 }
 
 // Makes sure, before anything is written, that nobody else can read the file: it holds what lets the player
-// into his account. Whatever goes wrong here shows when it is opened.
+// into his account. From here on it is known that this player may write it.
 void MakePrivate(const std::filesystem::path& path) {
     const int file = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0600);
-    if (file < 0) return;
+    if (file < 0)
+        throw std::filesystem::filesystem_error("can't be opened", path,
+                                                std::error_code(errno, std::generic_category()));
     fchmod(file, 0600);
     close(file);
 }
@@ -40,14 +45,31 @@ void PreferenceChanges::Add(PreferenceChanges later) {
     for (auto& [key, value] : later.values) values.insert_or_assign(key, std::move(value));
 }
 
-bool PreferencesFile::Error::IsDamage() const { return code == SQLITE_CORRUPT || code == SQLITE_NOTADB; }
+bool PreferencesFile::Error::IsDamage() const {
+    switch (code & 0xff) {
+        case SQLITE_BUSY:
+        case SQLITE_LOCKED:
+        case SQLITE_PROTOCOL:
+        case SQLITE_FULL:
+        case SQLITE_PERM:
+        case SQLITE_CANTOPEN:
+        case SQLITE_NOMEM:
+            return false;
+        case SQLITE_IOERR:
+            return code == SQLITE_IOERR_READ || code == SQLITE_IOERR_SHORT_READ;
+        default:
+            return true;
+    }
+}
 
-PreferencesFile::PreferencesFile(const std::filesystem::path& file) : database_(nullptr, sqlite3_close) {
+PreferencesFile::PreferencesFile(const std::filesystem::path& file)
+    : path_(file), database_(nullptr, sqlite3_close) {
     MakePrivate(file);
     sqlite3* database = nullptr;
     const int code = sqlite3_open(file.c_str(), &database);
     database_.reset(database);
     Check(code);
+    sqlite3_extended_result_codes(database, true);
     sqlite3_busy_timeout(database, longestWait);
     Run("PRAGMA journal_mode=WAL");
     Run("PRAGMA synchronous=FULL");
@@ -110,6 +132,35 @@ void PreferencesFile::CopyTo(const std::filesystem::path& file) {
     Synchronise(file.parent_path());
 }
 
+bool PreferencesFile::HasGone() const {
+    int hasMoved = 0;
+    sqlite3_file_control(database_.get(), "main", SQLITE_FCNTL_HAS_MOVED, &hasMoved);
+    return hasMoved != 0;
+}
+
+// Another file may lie there by now, such as an older one that somebody has fetched back.
+std::unique_ptr<PreferencesFile> PreferencesFile::WriteAnew() {
+    std::filesystem::create_directories(path_.parent_path());
+    const std::string whole = path_.string() + ".whole";
+    CopyTo(whole);
+    PutAside(path_);
+    std::filesystem::rename(whole, path_);
+    return std::make_unique<PreferencesFile>(path_);
+}
+
+// "preferences.db.2031-02-28-17-05-59"
+void PreferencesFile::PutAside(const std::filesystem::path& file) {
+    const std::string dated =
+        fmt::format("{}.{:%Y-%m-%d-%H-%M-%S}", file.string(), fmt::gmtime(std::time(nullptr)));
+    std::string aside = dated;
+    for (int i = 2; std::filesystem::exists(aside); ++i) aside = fmt::format("{}-{}", dated, i);
+    if (std::filesystem::exists(file)) std::filesystem::rename(file, aside);
+    for (const char* part : {"-wal", "-shm"}) {
+        std::error_code missing;
+        std::filesystem::rename(file.string() + part, aside + part, missing);
+    }
+}
+
 void PreferencesFile::Put(const std::string& key, const PreferenceValue& value) {
     const auto row = Prepare("INSERT OR REPLACE INTO preferences VALUES (?, ?)");
     Bind(row, 1, key);
@@ -139,7 +190,7 @@ void PreferencesFile::Run(const char* command) {
 
 void PreferencesFile::Check(int code) const {
     if (code == SQLITE_OK || code == SQLITE_ROW || code == SQLITE_DONE) return;
-    throw Error(code & 0xff, sqlite3_errmsg(database_.get()));
+    throw Error(code, sqlite3_errmsg(database_.get()));
 }
 
 PreferencesFile::Statement PreferencesFile::Prepare(const char* command) const {

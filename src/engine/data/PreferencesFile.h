@@ -39,7 +39,7 @@ class PreferencesFile {
 public:
     struct Error : std::runtime_error {
         Error(int code, const std::string& message) : std::runtime_error(message), code(code) {}
-        // Whether the file itself is broken, so that trying again is of no use.
+        // Whether the file itself is broken, so that neither time nor room nor permission helps.
         bool IsDamage() const;
         int code;
     };
@@ -52,6 +52,14 @@ public:
     void Write(const PreferenceChanges& changes);
     // Puts a copy of everything in the place of that file.
     void CopyTo(const std::filesystem::path& file);
+    // Whether it isn't where it was opened any more, because somebody has deleted or moved it.
+    bool HasGone() const;
+    // Puts a new file with everything there, since all of it can still be read here, and opens that one.
+    std::unique_ptr<PreferencesFile> WriteAnew();
+
+    // Gives a file another name, with the date, so that a new one can begin. Whatever was put aside before
+    // stays.
+    static void PutAside(const std::filesystem::path& file);
 
 private:
     using Statement = std::unique_ptr<sqlite3_stmt, int (*)(sqlite3_stmt*)>;
@@ -65,5 +73,6 @@ private:
     void Put(const std::string& key, const PreferenceValue& value);
     void Delete(const std::string& key);
 
+    const std::filesystem::path path_;
     std::unique_ptr<sqlite3, int (*)(sqlite3*)> database_;
 };

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <chrono>
 #include <utility>
 
 #include "engine/system/Log.h"
@@ -44,6 +43,12 @@ void PreferencesWriter::WaitFor(std::uint64_t group) {
     result_.wait(lock, [&] { return tried_ >= group; });
 }
 
+double PreferencesWriter::SecondsRefused() const {
+    using std::chrono::steady_clock;
+    std::lock_guard lock(mutex_);
+    return refusedSince_ ? std::chrono::duration<double>(steady_clock::now() - *refusedSince_).count() : 0;
+}
+
 void PreferencesWriter::Copy() {
     {
         std::lock_guard lock(mutex_);
@@ -77,7 +82,9 @@ bool PreferencesWriter::WriteDue(std::unique_lock<std::mutex>& lock) {
     lock.lock();
     if (isWritten) {
         written_ = group;
+        refusedSince_.reset();
     } else {
+        if (!refusedSince_) refusedSince_ = std::chrono::steady_clock::now();
         changes.Add(std::move(due_));
         due_ = std::move(changes);
     }
@@ -89,12 +96,14 @@ bool PreferencesWriter::WriteDue(std::unique_lock<std::mutex>& lock) {
 bool PreferencesWriter::Write(const PreferenceChanges& changes) {
     try {
         file_->Write(changes);
-        hasFailed_ = false;
+        if (file_->HasGone()) {
+            Log::Warning("the preferences have gone from their folder, and are written anew");
+            file_ = file_->WriteAnew();
+        }
         return true;
     } catch (const std::exception& error) {
         // One line is enough for a full disk.
-        if (!std::exchange(hasFailed_, true))
-            Log::Error(fmt::format("the preferences can't be written: {}", error.what()));
+        if (!refusedSince_) Log::Error(fmt::format("the preferences can't be written: {}", error.what()));
         return false;
     }
 }

@@ -164,6 +164,61 @@ TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
     }
 }
 
+// One changed byte in its head must not end the game for ever, whatever the database calls the fault.
+TEST_F(PreferencesTest, GoOnWhicheverByteOfTheirHeadIsDamaged) {
+    Preferences::Open(folder);
+    Preferences::SetInt("coins", 5);
+    Preferences::Flush();
+    Preferences::KeepCopy();
+    Preferences::Close();
+    const std::filesystem::path whole = folder.string() + "-whole";
+    std::filesystem::rename(folder, whole);
+    for (int place = 0; place < 100; ++place) {
+        for (const int change : {0x01, 0xff}) {
+            std::filesystem::remove_all(folder);
+            std::filesystem::copy(whole, folder);
+            std::fstream stream(file, std::ios::in | std::ios::out | std::ios::binary);
+            stream.seekg(place);
+            const int byte = stream.get();
+            stream.seekp(place);
+            stream.put(char(byte ^ change));
+            stream.close();
+            ASSERT_NO_THROW(Preferences::Open(folder)) << place << " ^ " << change;
+            ASSERT_EQ(Preferences::GetInt("coins"), 5) << place << " ^ " << change;
+            Preferences::SetInt("coins", 6);
+            Preferences::Open(folder);
+            ASSERT_EQ(Preferences::GetInt("coins"), 6) << place << " ^ " << change;
+            Preferences::Close();
+        }
+    }
+    std::filesystem::remove_all(whole);
+}
+
+TEST_F(PreferencesTest, ComeBackWhenSomebodyDeletesThem) {
+    const std::function<void()> losses[] = {
+        [&] { std::filesystem::remove_all(folder); },
+        [&] { std::filesystem::remove(file); },
+        [&] {
+            std::filesystem::remove(file);
+            std::ofstream(file) << "an older one, fetched back";
+        },
+    };
+    for (const auto& lose : losses) {
+        std::filesystem::remove_all(folder);
+        Preferences::Open(folder);
+        Preferences::SetInt("coins", 5);
+        Preferences::Flush();
+        lose();
+        Preferences::SetInt("goods", 1);
+        Preferences::Flush();
+        Preferences::SetInt("goods", 2);
+        Preferences::Open(folder);
+        EXPECT_EQ(Preferences::GetInt("coins"), 5);
+        EXPECT_EQ(Preferences::GetInt("goods"), 2);
+    }
+    EXPECT_EQ(errors, "");
+}
+
 TEST_F(PreferencesTest, NeverLetAFrameWaitForTheDisk) {
     Preferences::Open(folder);
     Preferences::SetInt("coins", 1);
