@@ -36,7 +36,7 @@ TEST_F(MailWindowTest, ShowsOneLetterAfterTheOther) {
     const int coins = UserData::Instance().GetRes(ResourceId::Coin);
     UIManager::Instance().OpenWindow(UINameConst::Mail);
     Play(1);
-    EXPECT_EQ(Words("MailItem/RightGroup/Title"), "Hello from the living room");
+    EXPECT_EQ(Words("MailItem/RightGroup/Title"), "Hello from next door");
     EXPECT_EQ(Words("MailItem/RightGroup/RewardUI/RewardItem1/PropsCount"), "X100");
     EXPECT_TRUE(Find("MailItem/RightGroup/RewardUI/RewardItem2").IsActive());
     EXPECT_FALSE(Find("MailItem/RightGroup/RewardUI/RewardItem3").IsActive());
