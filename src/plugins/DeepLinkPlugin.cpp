@@ -14,26 +14,21 @@
 
 namespace {
 
-std::string opened;  // The address.
-
-const bool isRegistered = [] {
-    Options::Register("--link", [](const std::string& address) { opened = address; });
-    return true;
-}();
-
-void Activate() {
-    const std::string query = DeepLinkPlugin::Activate(opened);
+void Open(const std::string& address) {
+    const std::string query = DeepLinkPlugin::Activate(address);
     using QuorraKit::Network::API::Protocol::BiEventCommon;
     if (!query.empty())
         BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DEEP_LINK,
-                                                  {opened, query});
+                                                  {address, query});
 }
 
 }  // namespace
 
 // Those who want to know of it are there in the next frame.
 void DeepLinkPlugin::Init() {
-    if (!opened.empty()) Tween::DelayedCall(0, ::Activate);
+    const std::string& address = Program::Started().link;
+    if (!address.empty()) Tween::DelayedCall(0, [address] { Open(address); });
+    Program::LinkOpened().Add(Open);
 }
 
 // Whoever reads the log could use a coupon that stands there, so it only tells that there was a link.

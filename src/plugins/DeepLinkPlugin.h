@@ -4,7 +4,8 @@
 
 #include "framework/Singleton.h"
 
-// Tells the game through which link it was opened. On a desktop that is an option: `--link ADDRESS`.
+// Tells the game through which link it was opened. On a desktop that is an option: `--link ADDRESS`. A game
+// that runs already opens the link of whoever starts it again.
 class DeepLinkPlugin : public Singleton<DeepLinkPlugin> {
 public:
     void Init();

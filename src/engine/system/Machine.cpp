@@ -1,6 +1,7 @@
 #include "engine/system/Machine.h"
 
 #include <SDL_clipboard.h>
+#include <SDL_messagebox.h>
 #include <SDL_misc.h>
 #include <glib.h>
 #include <sys/utsname.h>
@@ -64,6 +65,11 @@ bool Machine::OpenAddress(const std::string& address) {
 
 void Machine::Copy(const std::string& text) {
     if (Program::IsLive()) SDL_SetClipboardText(text.c_str());
+}
+
+void Machine::Tell(const std::string& title, const std::string& text) {
+    if (Program::IsLive())
+        SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, title.c_str(), text.c_str(), nullptr);
 }
 
 std::string Machine::PicturesFolder() {

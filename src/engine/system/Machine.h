@@ -19,6 +19,9 @@ std::string Language();
 bool OpenAddress(const std::string& address);
 // Puts a text on the clipboard, if there is a window.
 void Copy(const std::string& text);
+// Says something in a small window of the desktop, and waits until the player has read it: for moments in
+// which the game itself has none.
+void Tell(const std::string& title, const std::string& text);
 // Where the player keeps his pictures; empty when he has no such place, and in runs without a window.
 std::string PicturesFolder();
 

@@ -50,6 +50,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
         {"--content", Read([&](auto& value) { options.content = value; })},
         {"--settings", Read([&](auto& value) { options.settings.push_back(value); })},
         {"--steps", Read([&](auto& value) { options.steps = value; })},
+        {"--link", Read([&](auto& value) { options.link = value; })},
         {"--size", Read([&](auto& value) { ReadSize(value, options); })},
     };
     known.insert(GameOptions().begin(), GameOptions().end());

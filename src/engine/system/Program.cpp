@@ -20,7 +20,9 @@
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Http.h"
 #include "engine/system/Log.h"
+#include "engine/system/Machine.h"
 #include "engine/system/Notices.h"
+#include "engine/system/OneGame.h"
 #include "engine/system/Sound.h"
 #include "engine/system/Steps.h"
 #include "engine/system/WindowEvents.h"
@@ -91,27 +93,31 @@ struct Ending {
         Http::Close();
         Notices::Close();
         Preferences::Close();
+        OneGame::End();
         Sounds::Close();
         Renderer::Close();
         SDL_Quit();
     }
 };
 
-void OpenFolders(const std::string& game) {
+// False when another game has come to the front in place of this one.
+bool OpenFolders(const std::string& game) {
     if (started.content.empty()) {
         char* base = SDL_GetBasePath();
         started.content = std::filesystem::path(base ? base : ".") / "../pack";
         SDL_free(base);
     }
     if (!std::filesystem::is_directory(started.content))
-        throw UsageError(fmt::format("{}: can't be read", started.content.string()));
+        throw std::runtime_error(fmt::format("{}: can't be read", started.content.string()));
     if (started.data.empty()) {
         char* folder = SDL_GetPrefPath(nullptr, game.c_str());
         started.data = folder ? folder : game;
         SDL_free(folder);
     }
     SetFolders(started.data, started.content);
+    if (!OneGame::Begin(started.data, !started.headless, started.link)) return false;
     Preferences::Open(started.data);
+    return true;
 }
 
 // Keeps the frames apart. The display's own rhythm leads where there is one near the target: the wait ends a
@@ -137,8 +143,10 @@ public:
         Pace pace;
         while (true) {
             if (!started.headless) WindowEvents::Handle();
+            OneGame::Update();
             while (isPaused && !exitCode && !toldToEndAt) {
                 WindowEvents::Handle(100);
+                OneGame::Update();
                 Notices::Update();
             }
             const double begin = Now();
@@ -196,14 +204,14 @@ void SayFarewell() {
 int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
+    isLive = !started.headless;
     // Benchmarks play one game after another, and each has said farewell.
     Clock::SetSpeed(1);
     Sounds::HoldAll(false);
     lastFrame = Clock::FrameCount() + started.frames.value_or(0);
     if (!started.settings.empty()) Settings::SetFiles(started.settings);
-    OpenFolders(game);
+    if (!OpenFolders(game)) return 0;
     if (!started.steps.empty()) Steps::Start(started.steps);
-    isLive = !started.headless;
     if (isLive) Notices::Open(game);
     if (!isLive) Clock::SetWallTime(Clock::WallTime());
 
@@ -234,10 +242,13 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
     try {
         started = Options::Parse(arguments);
         return Play(game, begin);
+    } catch (const UsageError& error) {
+        std::fprintf(stderr, "%s\n", error.what());
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());
-        return 2;
+        Machine::Tell(game, error.what());
     }
+    return 2;
 }
 
 void Quit(int code) {
@@ -288,6 +299,11 @@ void SetTargetFrameRate(int frames) { targetFrameRate = std::max(frames, 1); }
 
 Signal<>& BackPressed() {
     static Signal<> signal;
+    return signal;
+}
+
+Signal<std::string>& LinkOpened() {
+    static Signal<std::string> signal;
     return signal;
 }
 

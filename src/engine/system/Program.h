@@ -23,6 +23,7 @@ struct Options {
     std::filesystem::path data;        // What the game writes; else a folder among the user's data.
     std::filesystem::path content;     // The starter pack; else "pack" beside the program's folder.
     std::filesystem::path steps;       // Taps and waits, one a line.
+    std::string link;                  // An address that the game is to open.
     // JSON that is laid over the packed settings, each file over the one before.
     std::vector<std::filesystem::path> settings;
     int width = 1365, height = 768;
@@ -40,7 +41,8 @@ namespace Program {
 
 // Runs the game of this name from its first scene to its end, and gives the exit code. `begin` loads that
 // scene, and may ask for pictures: they are decoded while the window opens. What is wrong with the arguments,
-// or keeps the game from starting, is one line on standard error and exit code 2.
+// or keeps the game from starting, is one line on standard error and exit code 2. The latter stands in a
+// small window, too: who starts the game by its icon sees nothing else.
 int Run(const std::vector<std::string>& arguments, const std::string& game,
         const std::function<void()>& begin);
 // Ends the program after this frame.
@@ -67,6 +69,9 @@ void SetTargetFrameRate(int frames);
 
 // Called when the player presses the back key or button.
 Signal<>& BackPressed();
+
+// Called with an address that the game is to open while it runs already.
+Signal<std::string>& LinkOpened();
 
 // For the window, steps files and tests: what happens to the program from outside. Paused means that nobody
 // can see it: frames and sounds stand still. Focus only goes to another window.
