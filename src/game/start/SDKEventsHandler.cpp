@@ -5,6 +5,8 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "core/timers/DelayAction.h"
+#include "engine/data/Preferences.h"
+#include "engine/system/Machine.h"
 #include "engine/time/Clock.h"
 #include "game/home/StateInHome.h"
 #include "game/scenes/Attention.h"
@@ -44,6 +46,10 @@ bool IsAsking() {
 
 bool HasGift() { return DeepLinkModel::HasInstance() && DeepLinkModel::Instance().HasNews(); }
 
+std::string FullDiskText() {
+    return LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text");
+}
+
 // A notice that leads nowhere but to the title.
 void TellAndStartOver(const char* text, bool isOnTop) {
     CommonUtils::OpenCommonConfirmWindow(
@@ -72,6 +78,7 @@ void SDKEventsHandler::Created() {
 
 // On the title there is nothing to say of another device: the next tap on play logs in anew.
 void SDKEventsHandler::Frame() {
+    NoteFullDisk();
     if (Place() == SceneType::Login) {
         isElsewhere_ = false;
         if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin)) AskForProgress();
@@ -126,10 +133,27 @@ void SDKEventsHandler::OnProfileReplaced(const ProfileReplacedEvent& event) {
     }
 }
 
+// It is tried again all the time, so he hears of it once, and when he leaves.
+void SDKEventsHandler::NoteFullDisk() {
+    constexpr double patience = 3;  // Seconds.
+    const bool isFull = Preferences::SecondsRefused() > patience;
+    if (isFull == isDiskFull_ || Place() == SceneType::Loading) return;
+    isDiskFull_ = isFull;
+    if (isFull) Note(FullDiskText());
+}
+
+// The game's window has gone by now. What is still to be written is tried once more when he has read this.
+void SDKEventsHandler::Quitting() {
+    StorageManager::Instance().SaveToLocal();
+    Preferences::Flush();
+    if (Preferences::SecondsRefused() == 0) return;
+    const auto& texts = LocalizationManager::Instance();
+    Machine::Tell(texts.GetLocalizedString("&key.UI_panel_small_title_notice_text"), FullDiskText());
+}
+
 // A full disk stops one file after the other, several times each: he hears of it once.
 void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
-    if (event.stage == "DiskFullException")
-        Note(LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text"));
+    if (event.stage == "DiskFullException") Note(FullDiskText());
     if (event.stage != "finish") return;
     DebugUtil::Log("GameEventDownloadFinish: {0}", event.name);
     DelayAction::Debounce("DownloadFinish", 1000,

@@ -17,10 +17,12 @@ public:
 
     void Created() override;
     void Frame() override;
+    void Quitting() override;
 
 private:
     void OnProfileReplaced(const ProfileReplacedEvent& event);
     void OnDownloadFile(const DownloadFileEvent& event);
+    void NoteFullDisk();
     void Note(const std::string& words);
     bool HasNews() const;
     void AskForProgress();
@@ -29,6 +31,7 @@ private:
 
     bool isElsewhere_ = false;  // The player has logged in on another device.
     std::string note_;          // What he still has to hear; the last word counts.
+    bool isDiskFull_ = false;   // His progress can't be written.
     double nextLook_ = 0;
     inline static Ref<SDKEventsHandler> instance_;
 };

@@ -1,7 +1,11 @@
 #include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/resource.h>
+#include <unistd.h>
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "engine/data/Preferences.h"
 #include "game/scenes/ClientMgr.h"
 #include "game/scenes/SceneFsm.h"
 #include "protocol/profile.pb.h"
@@ -166,6 +170,35 @@ TEST_F(SDKEventsHandlerTest, OfAFullDiskHeHearsOnceAndAtHome) {
     EXPECT_TRUE(Press(UINameConst::UIMsgBox, "GeneralPopupContent/ButtonGroup/ButtonOK"));
     Play(4);
     EXPECT_FALSE(isTold());
+}
+
+// It waits for room, and is tried again for some seconds before anybody is troubled.
+TEST_F(SDKEventsHandlerTest, OfProgressThatCannotBeWrittenHeHearsAtHome) {
+    const auto isTold = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox); };
+    const std::filesystem::path folder = testing::TempDir() + "full-" + std::to_string(getpid());
+    GoHome();
+    Preferences::Open(folder);
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit room{};
+    getrlimit(RLIMIT_FSIZE, &room);
+    const rlimit none{1000, room.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &none);
+    StorageManager::Instance().SaveToLocal();
+    Play(2);
+    EXPECT_FALSE(isTold());
+    for (int wait = 0; wait < 1000 && !isTold(); ++wait) {
+        Play(0.02f);
+        usleep(10'000);
+    }
+    EXPECT_TRUE(isTold());
+    Errors();
+
+    setrlimit(RLIMIT_FSIZE, &room);
+    StorageManager::Instance().SaveToLocal();
+    Preferences::Open(folder);
+    EXPECT_TRUE(Preferences::Has("StorageData"));
+    Preferences::Close();
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(SDKEventsHandlerTest, OnTheTitleNoNoticeIsNeeded) {
