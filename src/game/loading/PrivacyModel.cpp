@@ -1,6 +1,8 @@
 #include "game/loading/PrivacyModel.h"
 
+#include "config/ConfigurationController.h"
 #include "engine/data/Preferences.h"
+#include "plugins/SDK.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
 #include "tilegame/progression/LevelOption.h"
@@ -9,12 +11,20 @@
 namespace {
 
 constexpr const char* onDevice = "GDPR";
+constexpr const char* withoutListeners = "GDPRWithoutListeners";
 
 }  // namespace
 
 bool PrivacyModel::HasAgreed() const {
     const auto saved = StorageManager::Instance().GetStorage<StorageTovel>();
-    return Preferences::Has(onDevice) || (saved && saved->Privacy_agreed);
+    const bool hasAgreed = Preferences::Has(onDevice) || (saved && saved->Privacy_agreed);
+    return hasAgreed && !(Preferences::Has(withoutListeners) && HasListeners());
+}
+
+bool PrivacyModel::HasListeners() const {
+    const SDK& services = SDK::Instance();
+    return !ConfigurationController::Instance().APIServerURL().empty() || services.firebasePlugin ||
+           services.adjustPlugin;
 }
 
 // Whoever starts a level by its number works on it, and is nobody's player.
@@ -24,6 +34,7 @@ bool PrivacyModel::TryToShowPrivacy() { return UIManager::Instance().OpenTovelin
 
 void PrivacyModel::SetPrivacyAgreed(bool agreed) {
     Preferences::SetInt(onDevice, 1);
+    HasListeners() ? Preferences::Delete(withoutListeners) : Preferences::SetInt(withoutListeners, 1);
     if (const auto saved = StorageManager::Instance().GetStorage<StorageTovel>())
         saved->Privacy_agreed = agreed;
 }

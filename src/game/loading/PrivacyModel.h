@@ -10,14 +10,19 @@ public:
 };
 
 // The player's consent, which comes before everything else. The device and the save both remember it: neither
-// a new device nor a lost save asks again.
+// a new device nor a lost save asks again. But whoever has agreed while nobody was listening is asked once
+// more as soon as somebody does: after an update that brings a server, for example.
 class PrivacyModel : public Singleton<PrivacyModel> {
 public:
-    // Whether he has agreed. Until then nothing about him leaves the device.
+    // Whether he has agreed to all that this game does. Until then nothing about him leaves the device.
     bool HasAgreed() const;
+    // Whether anybody beyond this device hears how he plays.
+    bool HasListeners() const;
     bool ShouldShowPrivacy() const;
     // Asks the player; false when that isn't possible.
     bool TryToShowPrivacy();
+    // Notes that he has been asked. The device takes any answer for a yes from then on: only the save keeps a
+    // no.
     void SetPrivacyAgreed(bool agreed);
 
 private:

@@ -4,7 +4,6 @@
 #include "engine/system/Machine.h"
 #include "game/loading/PrivacyModel.h"
 #include "network/MirelBI.h"
-#include "plugins/SDK.h"
 #include "ui/UIWindow.h"
 
 namespace {
@@ -12,7 +11,8 @@ namespace {
 // Asks a new player for his consent, over the loading screen and before any download.
 class PrivacyPolicyController : public UIWindowController {
     void PrivateAwake() override {
-        if (SceneObject* words = GetItem("PrivacyPolicy/Text"); words && !HasListeners())
+        if (SceneObject* words = GetItem("PrivacyPolicy/Text");
+            words && !PrivacyModel::Instance().HasListeners())
             words->GetOrAdd<LocalizeRichText>().SetTerm("&key.UI_privacy_desc_text");
         isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
         const std::string& page = ConfigurationController::Instance().PrivacyPolicyURL;
@@ -24,13 +24,6 @@ class PrivacyPolicyController : public UIWindowController {
 
     void OnOpenWindow(const Args&) override {
         MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_PRIVACY);
-    }
-
-    // Whether anybody beyond this device hears how he plays.
-    static bool HasListeners() {
-        const SDK& services = SDK::Instance();
-        return !ConfigurationController::Instance().APIServerURL().empty() || services.firebasePlugin ||
-               services.adjustPlugin;
     }
 
     void Agree() {

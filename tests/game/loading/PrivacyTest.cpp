@@ -30,6 +30,19 @@ TEST_F(ConsentTest, IsAskedForWhileNeitherDeviceNorSaveKnowsIt) {
     EXPECT_TRUE(saved->Privacy_agreed);
 }
 
+// Without a server the question doesn't speak of reports, so the answer is no consent to them. Here is one.
+TEST_F(ConsentTest, IsAskedForOnceMoreWhenSomebodyListens) {
+    Start();
+    auto& privacy = PrivacyModel::Instance();
+    privacy.SetPrivacyAgreed(true);
+    EXPECT_TRUE(privacy.HasAgreed());
+    Preferences::SetInt("GDPRWithoutListeners", 1);
+    EXPECT_FALSE(privacy.HasAgreed());
+    EXPECT_TRUE(privacy.ShouldShowPrivacy());
+    privacy.SetPrivacyAgreed(true);
+    EXPECT_TRUE(privacy.HasAgreed());
+}
+
 // A new player's first start, with the real window.
 class FirstStartTest : public GameTest {
 protected:
