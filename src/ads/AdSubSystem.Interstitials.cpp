@@ -61,10 +61,8 @@ bool HasReallyPassed(std::int64_t saved, std::optional<double> since, int second
 
 bool IsReachInterstitialDailyLimit() {
     StorageAdData& saved = Kept().AdData;
-    const std::int64_t now = CommonUtils::GetCurTime();
-    if (saved.InterstitalDayTimestamp > now ||
-        CommonUtils::IsTimeOverNextClock(saved.InterstitalDayTimestamp, firstHour)) {
-        saved.InterstitalDayTimestamp = now;
+    if (CommonUtils::IsTimeOverNextClock(saved.InterstitalDayTimestamp, firstHour)) {
+        saved.InterstitalDayTimestamp = CommonUtils::GetCurTime();
         saved.PlayedInterstitalToday = 0;
     }
     return saved.PlayedInterstitalToday >= Rules().intTotalPerDay;

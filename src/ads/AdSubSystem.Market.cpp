@@ -43,9 +43,7 @@ std::vector<int> OffersAt(int place) {
     return today < 0 ? std::vector<int>() : days[std::size_t(today)];
 }
 
-bool IsOver(std::int64_t day) {
-    return day > CommonUtils::GetCurTime() || CommonUtils::IsTimeOverNextClock(day, firstHour);
-}
+bool IsOver(std::int64_t day) { return CommonUtils::IsTimeOverNextClock(day, firstHour); }
 
 }  // namespace
 

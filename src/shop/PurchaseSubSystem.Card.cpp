@@ -13,6 +13,7 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -123,12 +124,12 @@ bool PurchaseSubSystem::IsShopCouponNearExpired() const {
 }
 
 bool PurchaseSubSystem::ShouldShowLobbyCouponNearExpired() {
-    const std::int64_t now = CommonUtils::GetCurTime();
     if (!HasShopCoupon() ||
         GetMinShopCouponTime() - Now() > Settings().ShopCouponExpireTipTimeAtLobby * second ||
-        now - Record().LastTipCouponExpireInLobby < Settings().ShopCouponExpireTipCDAtLobby * second)
+        !TimeUtils::HasPassed(Record().LastTipCouponExpireInLobby,
+                              Settings().ShopCouponExpireTipCDAtLobby * second))
         return false;
-    Record().LastTipCouponExpireInLobby = now;
+    Record().LastTipCouponExpireInLobby = CommonUtils::GetCurTime();
     return true;
 }
 
@@ -194,8 +195,10 @@ bool PurchaseSubSystem::ShowMasterCardExpireTip() {
 }
 
 bool PurchaseSubSystem::IsInMasterCardExpireTipCD() {
-    if (Now() < Record().LastMastercardExpireTipAtLobbyTime) return false;
-    Record().LastMastercardExpireTipAtLobbyTime = Now() + Settings().MasterCardExpireTipCD * second;
+    const std::int64_t pause = Settings().MasterCardExpireTipCD * second;
+    auto& next = Record().LastMastercardExpireTipAtLobbyTime;
+    if (!TimeUtils::HasPassed(next - pause, pause, Now())) return false;
+    next = Now() + pause;
     return true;
 }
 

@@ -50,7 +50,7 @@ bool CommonUtils::IsToday(std::int64_t timestamp) {
 }
 
 bool CommonUtils::IsTimeOverNextClock(std::int64_t timestamp, int next_clock) {
-    return TimeDiffToNextClock(timestamp, next_clock) <= 0;
+    return timestamp > GetCurTime() || TimeDiffToNextClock(timestamp, next_clock) <= 0;
 }
 
 std::int64_t CommonUtils::TimeOnNextClock(const DateTime& time, int next_clock) {

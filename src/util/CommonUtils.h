@@ -68,7 +68,7 @@ public:
     // Whether a stamp of GetCurTime is of today. A clock that was wrong then, or is now, makes it another
     // day.
     static bool IsToday(std::int64_t timestamp);
-    // Whether it is at or after this hour of the day after the stamp's.
+    // Whether it is at or after this hour of the day after the stamp's. One from the future counts as past.
     static bool IsTimeOverNextClock(std::int64_t timestamp, int next_clock);
     static std::int64_t TimeOnNextClock(const DateTime& time, int next_clock);
     // Milliseconds until then; negative once it has passed.
@@ -150,8 +150,8 @@ public:
 
     // ---- CommonUtils.Story.cpp: the characters in windows ----
 
-    // The figure of this name in this pose, standing on the lower edge of the root; mirrored if asked. None, with
-    // an error line, when there is no such figure.
+    // The figure of this name in this pose, standing on the lower edge of the root; mirrored if asked. None,
+    // with an error line, when there is no such figure.
     static Figure* LoadSpineData(const std::string& spine_name, const std::string& action, SceneObject& root,
                                  bool flip);
     // The same by the number that the story gives the character.

@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-bool TimeUtils::HasPassed(std::int64_t since, std::int64_t milliseconds) {
-    const std::int64_t now = DateTime::Now().Milliseconds();
+bool TimeUtils::HasPassed(std::int64_t since, std::int64_t milliseconds, std::int64_t now) {
     return since > now || now - since >= milliseconds;
 }
 

@@ -9,9 +9,11 @@
 // Dates and lengths of time, most of them as texts for windows.
 class TimeUtils {
 public:
-    // Whether so many milliseconds have passed since a saved moment of CommonUtils::GetCurTime. One that lies
-    // in the future was written by a clock that had been wrong, and counts as long past.
-    static bool HasPassed(std::int64_t since, std::int64_t milliseconds);
+    // Whether so many milliseconds have passed since a saved moment, by the clock that has written it. One
+    // that lies in the future was written while the clock was wrong, and counts as long past: otherwise the
+    // player would be locked out until then. For the next day there is CommonUtils::IsTimeOverNextClock.
+    static bool HasPassed(std::int64_t since, std::int64_t milliseconds,
+                          std::int64_t now = DateTime::Now().Milliseconds());
 
     // Local time since the epoch as this zone began it; in milliseconds and in seconds.
     static std::int64_t GetTimeStampMilliseconds() { return Utils::GetTimeStamp(); }

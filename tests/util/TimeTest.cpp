@@ -73,6 +73,8 @@ TEST(DayTest, ComesBackAtItsHourOfTheNextDay) {
         EXPECT_EQ(CommonUtils::IsTimeOverNextClock(taken.Milliseconds(), clock), left <= 0);
     }
     EXPECT_TRUE(CommonUtils::IsTimeOverNextClock(0, 3));  // Never taken.
+    const std::int64_t ahead = CommonUtils::GetCurTime() + 30 * day;
+    EXPECT_TRUE(CommonUtils::IsTimeOverNextClock(ahead, 3)) << "the clock was wrong then";
 }
 
 TEST(DayTest, ANewYearIsALaterDay) {

@@ -4,9 +4,7 @@
 
 #include "util/CommonUtils.h"
 
-bool DailyLimit::IsNextDay() const {
-    return since_ > CommonUtils::GetCurTime() || CommonUtils::IsTimeOverNextClock(since_, hour_);
-}
+bool DailyLimit::IsNextDay() const { return CommonUtils::IsTimeOverNextClock(since_, hour_); }
 
 int DailyLimit::Left() const {
     if (begins_ == Begins::WithLast) return IsNextDay() ? std::max(limit_ - taken_, 0) : 0;

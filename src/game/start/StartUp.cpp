@@ -82,7 +82,9 @@ void UISubSystem::Init() {
 
 void GameStartWarmer::Start() {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
-    if (saved->LocalFirstRunTimeStamp == 0) saved->LocalFirstRunTimeStamp = Clock::WallTime();
+    auto& firstRun = saved->LocalFirstRunTimeStamp;
+    // One that is still to come was written while the clock was wrong.
+    if (firstRun == 0 || firstRun > Clock::WallTime()) firstRun = Clock::WallTime();
     SceneFsm::Instance().InitState();
 }
 

@@ -78,8 +78,7 @@ bool PackGroupSubSystem::IsItsDay(const PackGroup& group) const {
     if (IsPackGroupIsOpening(group.id())) return No("PackGroup {0} has opened for time", group.id());
     const auto before = Kept().OpenedPackgroup.Get(group.id());
     if (!before) return No("PackGroup {0} on cond 4 can't open for it has never opened", group.id());
-    return CanOpen(group) && (before->LastOpenTime > CommonUtils::GetCurTime() ||
-                              CommonUtils::IsTimeOverNextClock(before->LastOpenTime, group.OpenUnlockTime()));
+    return CanOpen(group) && CommonUtils::IsTimeOverNextClock(before->LastOpenTime, group.OpenUnlockTime());
 }
 
 bool PackGroupSubSystem::IsItsWeek(const PackGroup& group) const {

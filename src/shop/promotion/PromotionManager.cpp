@@ -12,6 +12,7 @@
 #include "ui/UIManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -42,12 +43,13 @@ bool IsPage(const std::string& address) {
 void PromotionManager::LoadConfig(const std::string& json) {
     DebugUtil::Log("Get promotion success : " + json);
     auto config = Json::Read<PromotionConfig>(json);
-    CoolDownTime_ = config.cooldownMinutes * 60'000;
+    CoolDownTime_ = std::int64_t(config.cooldownMinutes * 60'000);
     MaxPopTimes_ = config.maxPopTimes;
     promotionApps_.clear();
     for (PromotionApp& app : config.apps)
         promotionApps_.insert(
-            std::ranges::upper_bound(promotionApps_, app.priority, {}, &PromotionApp::priority), std::move(app));
+            std::ranges::upper_bound(promotionApps_, app.priority, {}, &PromotionApp::priority),
+            std::move(app));
     CheckDownloadImage();
 }
 
@@ -90,7 +92,7 @@ bool PromotionManager::IsPromotionEnabled(const PromotionApp& app, bool ignoreCD
     const StorageTovel& record = Record();
     if (ignoreCD || !record.PromotionDataNew.Contains(app.appName)) return true;
     return record.PromotionDataNew.Get(app.appName)->WatchCount < MaxPopTimes_ &&
-           float(CommonUtils::GetTimeStamp() - record.LastPromotionPopTime) >= CoolDownTime_;
+           TimeUtils::HasPassed(record.LastPromotionPopTime, CoolDownTime_, CommonUtils::GetTimeStamp());
 }
 
 std::vector<const PromotionManager::PromotionApp*> PromotionManager::Ready(bool ignoreCD) const {

@@ -41,7 +41,7 @@ private:
     static void AddPromotionWatchCount(const std::string& appName);
 
     std::vector<PromotionApp> promotionApps_;  // The most important first.
-    float CoolDownTime_ = 0;                   // Milliseconds.
+    std::int64_t CoolDownTime_ = 0;            // Milliseconds.
     int MaxPopTimes_ = 0;
     std::map<std::string, std::shared_ptr<Texture>> promotionTextures_;  // By the game's name,
     std::map<std::string, int> attempts_;                                // like these.
