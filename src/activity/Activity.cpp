@@ -3,14 +3,16 @@
 #include "activity/ActivitySchedule.h"
 #include "ads/formats/ActivityControlRow.h"
 #include "deco/guide/GuideSubSystem.h"
+#include "storage/Exchange.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
-static StorageDictionary<int, StorageActivityOpenData>& Openings() {
-    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityOpenStates;
+static StorageActivity& Progress() {
+    return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData;
 }
+static StorageDictionary<int, StorageActivityOpenData>& Openings() { return Progress().ActivityOpenStates; }
 
 std::string Activity::AtlasOf(const ActivityControlDataJson& row) {
     return "Activity/" + row.res_name + "/" + row.res_name + "Atlas";
@@ -18,6 +20,10 @@ std::string Activity::AtlasOf(const ActivityControlDataJson& row) {
 
 bool Activity::Init(const ActivityControlDataJson& row) {
     const auto opening = Openings().GetOrAdd(int(Type));
+    if (!opening->OpenDate->empty() && opening->OpenDate.Get() != row.open_time) {
+        Exchange(*opening, *Progress().ReplacedOpenStates.GetOrAdd(int(Type)));
+        ExchangeActivityStorage();
+    }
     const bool goesOn = opening->OpenDate.Get() == row.open_time;
     if (goesOn && opening->IsFinished) {
         DebugUtil::Log("Activity {0} can't open for player finished", row.res_name);

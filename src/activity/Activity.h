@@ -34,9 +34,12 @@ public:
 
     // Begins this opening, or goes on with it; false when the player has finished it.
     virtual bool Init(const ActivityControlDataJson& row);
-    virtual void ClearActivityStorage() {}  // A new opening: what the last one has left that mustn't stay.
-    virtual void ActivityBegin() {}         // The player has joined it.
-    virtual void ActivityFinish();          // He has won all that there is.
+    // Another opening than the last time, perhaps because the clock was wrong then. What mustn't stay changes
+    // places with what was kept of the one before; when that is no part of this one either, it is cleared.
+    virtual void ExchangeActivityStorage() {}
+    virtual void ClearActivityStorage() {}
+    virtual void ActivityBegin() {}  // The player has joined it.
+    virtual void ActivityFinish();   // He has won all that there is.
     bool IsFinished() const;
     DateTime EndTime() const { return end_; }
     std::string GetLeftTimeText() const;  // "02d", "01h05m"; "--:--" when it is over.

@@ -1,4 +1,6 @@
 #include <algorithm>
+#include <functional>
+#include <iterator>
 #include <limits>
 
 #include "ads/AdDataConfigManager.h"
@@ -34,6 +36,15 @@ bool HasBoughtNoAds() {
         return item.ContainsReward(int(ResourceId::RemoveAd)) &&
                PurchaseSubSystem::Instance().HasBoughtProduct(item.product_id);
     });
+}
+
+template <class F>
+void Move(StorageList<std::int64_t>& from, StorageList<std::int64_t>& to, F isMoved) {
+    std::vector<std::int64_t> moved;
+    std::ranges::copy_if(from, std::back_inserter(moved), isMoved);
+    if (moved.empty()) return;
+    from.RemoveAll(isMoved);
+    to.AddRange(moved);
 }
 
 // ---- What is sold with them ----
@@ -96,9 +107,14 @@ void PurchaseSubSystem::AddShopCoupon(int count, int seconds) {
     Record().ShopCoupons.AddRange(std::vector(std::size_t(std::max(count, 0)), Now() + seconds * second));
 }
 
+// He has paid for them: by a clock that is wrong now, or was, none of them is lost.
 void PurchaseSubSystem::UpdateShopCoupon() {
-    if (GetMinShopCouponTime() < Now())
-        Record().ShopCoupons.RemoveAll([now = Now()](std::int64_t end) { return end < now; });
+    constexpr int mostEnded = 50;
+    auto &good = Record().ShopCoupons, &ended = Record().EndedShopCoupons;
+    const auto hasEnded = [now = Now()](std::int64_t end) { return end < now; };
+    Move(good, ended, hasEnded);
+    Move(ended, good, std::not_fn(hasEnded));
+    if (ended.Count() > mostEnded) ended.RemoveRange(0, ended.Count() - mostEnded);
 }
 
 void PurchaseSubSystem::CostShopCoupon() {

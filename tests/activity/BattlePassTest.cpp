@@ -154,7 +154,8 @@ TEST_F(PassTest, ASeasonGoesOnWhereItWasWhateverTheClockHasSaid) {
     const std::pair<const char*, DateTime> clocks[] = {
         {"ahead by a season", {2027, 4, 1}},         {"ahead by two", {2027, 7, 1}},
         {"as after a flight", {2027, 3, 1, 1}},      {"behind, with a flat battery", {2000, 1, 1}},
-        {"behind, in another season", {2010, 7, 1}},
+        {"behind, in another season", {2010, 7, 1}}, {"ahead by a year", {2027, 12, 26}},
+        {"ahead by nine months", {2027, 10, 1}},     {"ahead by two years", {2028, 12, 26}},
     };
     for (const auto& [clock, time] : clocks) {
         SCOPED_TRACE(clock);
@@ -261,7 +262,7 @@ TEST_F(PassTest, ThePassThatWasBoughtIsOpenedWheneverThePaymentEnds) {
     EXPECT_THAT(paid(), ElementsAre(autumn));
     EXPECT_EQ(Delivery::Of(Gold()).rule, "BattlePass") << "the shop has forgotten how it was sold";
     arrive(Delivery::Of(Gold()).ToText());
-    EXPECT_THAT(paid(), ElementsAre(autumn, winter));
+    EXPECT_THAT(paid(), ElementsAre(winter, autumn));
 }
 
 TEST_F(PassTest, AGoldenSideIsThereForThoseWhoCanHaveIt) {

@@ -115,6 +115,18 @@ TEST_F(SummerBeachTest, TwentyTilesAreTheEndUntilTheNextSummer) {
     EXPECT_GT(purse.GetRes(ResourceId::Diamond), diamonds) << "he has all tiles from last year";
 }
 
+TEST_F(SummerBeachTest, ASummerGoesOnWhereItWasWhateverTheClockHasSaid) {
+    Begin();
+    Play("WWWOOOWW");
+    const int level = beach.GetCurActivityLevelID();
+    ASSERT_TRUE(beach.Init(Opening(2028)));
+    EXPECT_NE(beach.GetCurActivityLevelID(), level);
+    ASSERT_TRUE(beach.Init(Opening(2027)));
+    EXPECT_EQ(beach.GetCurActivityLevelID(), level);
+    Play("W");
+    EXPECT_EQ(Tiles(), "2/20");
+}
+
 TEST_F(SummerBeachTest, WinsThatAnOlderGameHasNotPaidCountAsAGroup) {
     Begin();
     Saved().SummerBeachCurGroupIndex = 3;

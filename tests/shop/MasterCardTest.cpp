@@ -115,13 +115,14 @@ TEST_F(MasterCardTest, CoinsComeForSomeWinsOfADayThatEndsAtNight) {
     shop_.GiveMasterCard(7, 0, 0);
     const struct {
         int date, hour, left;
-    } wins[] = {{1, 23, 3}, {1, 23, 2}, {2, 2, 1}, {2, 2, 0}, {2, 3, 3}, {2, 12, 2}, {3, 2, 1}, {3, 4, 3}};
+    } wins[] = {{1, 23, 3}, {1, 23, 2}, {2, 2, 1}, {2, 2, 0}, {2, 3, 3}, {2, 12, 2}, {3, 2, 1},
+                {3, 4, 3},  {6, 9, 3},  {6, 9, 2}, {6, 9, 1}, {6, 9, 0}, {4, 9, 3}};  // The clock was ahead.
     const int before = CoinModel::Instance().CoinNumber();
     for (const auto& [date, hours, expected] : wins) {
         SetHour(date, hours);
         EXPECT_EQ(win(), expected) << date << ". at " << hours;
     }
-    EXPECT_EQ(CoinModel::Instance().CoinNumber() - before, 7 * 20);
+    EXPECT_EQ(CoinModel::Instance().CoinNumber() - before, 11 * 20);
 }
 
 TEST_F(MasterCardTest, TheCouponThatEndsFirstIsSpentFirst) {
@@ -144,6 +145,13 @@ TEST_F(MasterCardTest, TheCouponThatEndsFirstIsSpentFirst) {
     shop_.UpdateShopCoupon();
     EXPECT_EQ(shop_.ShopCouponCount(), 1);
     EXPECT_FALSE(shop_.IsShopCouponNearExpired());
+
+    Wait(365 * day);
+    shop_.UpdateShopCoupon();
+    EXPECT_FALSE(shop_.HasShopCoupon());
+    Wait(-365 * day);
+    shop_.UpdateShopCoupon();
+    EXPECT_EQ(shop_.ShopCouponCount(), 1) << "his clock was wrong";
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "framework/RoutineManager.h"
 #include "game/home/StateInHome.h"
 #include "network/MirelBI.h"
+#include "storage/Exchange.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/Reward.h"
@@ -72,6 +73,11 @@ bool ActivitySummerBeach::Init(const ActivityControlDataJson& row) {
     }
     TryFinish();
     return !IsFinished();
+}
+
+void ActivitySummerBeach::ExchangeActivityStorage() {
+    StorageActivity& events = StorageManager::Instance().GetStorage<StorageMain>()->ActivityData;
+    Exchange(events.SummerBeach, events.ReplacedSummerBeach);
 }
 
 void ActivitySummerBeach::ClearActivityStorage() {

@@ -14,6 +14,7 @@
 #include "shop/Delivery.h"
 #include "shop/PurchaseItem.h"
 #include "shop/PurchaseSubSystem.h"
+#include "storage/Exchange.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
@@ -57,6 +58,20 @@ int SeasonBefore(const StorageOneBattlePass& pass) {
         if (record->StartDate < pass.StartDate && (!last || record->StartDate > last->StartDate))
             last = record.get();
     return last ? last->ID : 0;
+}
+
+// A record from the future was begun while the clock was ahead. What had given way to it is the player's
+// again.
+void BringBackRecords() {
+    StorageBattlePass& saved = Progress();
+    const std::int64_t now = DateTime::Now().Milliseconds();
+    for (const auto& [id, replaced] : saved.Replaced) {
+        const auto record = saved.BattlePassData.Get(id);
+        if (!record || record->StartDate <= now || replaced->StartDate == 0 || replaced->StartDate > now)
+            continue;
+        Exchange(*record, *replaced);
+        if (saved.CurBattlePassID == id) saved.CurBattlePassID = 0;  // It begins once more, where it was.
+    }
 }
 
 // ---- Rewards ----
@@ -161,6 +176,7 @@ int BattlePassSubSystem::FinishedBattlePassID() const {
 
 // It also ends when its season is still to come: the clock was ahead, and has been set right.
 void BattlePassSubSystem::UpdateBattlePass() {
+    BringBackRecords();
     if (!HasRunningBattlePass()) return;
     const int id = CurBattlePassID();
     const BattlePassControlDataJson* pass = Config().GetBattlePassControl(id);
@@ -168,7 +184,8 @@ void BattlePassSubSystem::UpdateBattlePass() {
     if (pass && now >= pass->OpenTime && now <= pass->EndTime && IsOf(*pass, *GetBattlePassStorage(id)))
         return;
     DebugUtil::Log("battlepass {0} over time finished", id);
-    Progress().LastBattlePassID = id;
+    const bool isToCome = pass && now < pass->OpenTime;
+    Progress().LastBattlePassID = isToCome ? SeasonBefore(*GetBattlePassStorage(id)) : id;
     Progress().CurBattlePassID = 0;
 }
 
@@ -182,11 +199,11 @@ void BattlePassSubSystem::TryActivateBattlePass() {
 // The same season goes on where it was, whatever the clock has said in between.
 void BattlePassSubSystem::Begin(const BattlePassControlDataJson& pass) {
     StorageBattlePass& saved = Progress();
-    Ref<StorageOneBattlePass> record = saved.BattlePassData.Get(pass.id);
-    const bool goesOn = record && IsOf(pass, *record), wasLast = saved.LastBattlePassID == pass.id;
+    const Ref<StorageOneBattlePass> record = saved.BattlePassData.GetOrAdd(pass.id);
+    if (record->ID == pass.id && !IsOf(pass, *record)) Exchange(*record, *saved.Replaced.GetOrAdd(pass.id));
+    const bool goesOn = IsOf(pass, *record), wasLast = saved.LastBattlePassID == pass.id;
     if (!goesOn) {
-        if (record) saved.BattlePassData.Remove(pass.id);
-        record = saved.BattlePassData.Add(pass.id);
+        record->Clear();
         record->ID = pass.id;
         record->StartDate = pass.OpenTime.Milliseconds();
     }

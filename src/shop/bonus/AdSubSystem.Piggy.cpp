@@ -71,10 +71,25 @@ static std::int64_t LeftTime() {
     return TodayAt(Settings().PiggyBankHours().second) - CommonUtils::GetCurTime();
 }
 
+// From the record of the running bank to that of the replaced one, or back.
+template <class From, class To>
+static void CopyBank(const From& from, To& to) {
+    to.CurPiggyBankOpenTime = from.CurPiggyBankOpenTime.Get();
+    to.CurPiggyBankIndex = from.CurPiggyBankIndex.Get();
+    to.CurPiggyID = from.CurPiggyID.Get();
+    to.CurPiggyDiamond = from.CurPiggyDiamond.Get();
+    to.CurPiggyAdCount = from.CurPiggyAdCount.Get();
+}
+
 void AdSubSystem::UpdatePiggyBank() {
+    StoragePiggyBank& replaced = Kept().ReplacedPiggyBank;
+    if (!CommonUtils::IsToday(Kept().CurPiggyBankOpenTime) &&
+        CommonUtils::IsToday(replaced.CurPiggyBankOpenTime))
+        CopyBank(replaced, Kept());
     const bool isOver = !CommonUtils::IsToday(Kept().CurPiggyBankOpenTime) || LeftTime() < 0;
     if (!isOver || InGameLevelSubSystem::Instance().GetPassedLevelCount() < Settings().PiggyBank_Unlock_Level)
         return;
+    if (Kept().CurPiggyID != 0) CopyBank(Kept(), replaced);
     const bool isActive =
         LeftTime() >= 0 && CommonUtils::GetCurTime() >= TodayAt(Settings().PiggyBankHours().first);
     if (isActive && std::ranges::any_of(BanksOfADay(), FindBank))

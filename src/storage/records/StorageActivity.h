@@ -112,4 +112,8 @@ public:
     StorageActivityValentine2022 Valentine2022{this, "valentine_2022"};
     StorageActivityEaster2022 Easter2022{this, "easter_2022"};
     StorageActivitySummerBeach SummerBeach{this, "summer_beach"};
+    // What has given way to another opening of the same event. It comes back with its own.
+    StorageDictionary<int, StorageActivityOpenData> ReplacedOpenStates{this, "replaced_open_states",
+                                                                       Sync::Save};
+    StorageActivitySummerBeach ReplacedSummerBeach{this, "replaced_summer_beach"};
 };

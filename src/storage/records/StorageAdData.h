@@ -12,6 +12,17 @@ public:
     Saved<std::int64_t, CountedSave> LastPlayTime{this, "last_play_time"};
 };
 
+// A piggy bank that has given way to another day's. It comes back with its own: the clock may be wrong now.
+class StoragePiggyBank : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    Saved<std::int64_t, Plain> CurPiggyBankOpenTime{this, "open_time"};
+    Saved<int, Plain> CurPiggyBankIndex{this, "index"};
+    Saved<int, Plain> CurPiggyID{this, "id"};
+    Saved<int, Plain> CurPiggyDiamond{this, "diamond"};
+    Saved<int, Plain> CurPiggyAdCount{this, "ad_count"};
+};
+
 // What advertising knows of the player, and how far he is with everything that he can win by videos: a shop,
 // a market, the piggy bank. An RV is a video with a reward. A day of advertising begins at three in the
 // morning.
@@ -57,4 +68,5 @@ public:
     Saved<bool, Counted> IsForceServerSubUserType{this, "is_force_server_sub_user_type"};
     Saved<int, Counted> MasterCardRVWatchCount{this, "mastercard_rv_watch_count"};
     Saved<std::int64_t, CountedSave> LastInterstitalTime{this, "last_interstital_time"};
+    StoragePiggyBank ReplacedPiggyBank{this, "replaced_piggy_bank"};
 };

@@ -29,4 +29,6 @@ public:
     // No reminder before; UTC.
     Saved<std::int64_t, CountedSave> LastMastercardExpireTipAtLobbyTime{
         this, "last_mastercard_expire_tip_at_lobby_time"};
+    // The last coupons that have run out. When the clock was wrong, they are good again.
+    StorageList<std::int64_t> EndedShopCoupons{this, "ended_shop_coupons", Sync::Save};
 };

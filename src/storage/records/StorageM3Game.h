@@ -66,4 +66,6 @@ public:
     Saved<int, Plain> TrainOddDayLevelGroupIndex{this, "train_odd_day_level_group_index"};
     Saved<int, Plain> TrainEvenDayLevelGroupIndex{this, "train_even_day_level_group_index"};
     Saved<int, Counted> MainStreamDifficulty{this, "main_stream_difficulty"};
+    Saved<std::int64_t, Plain> LevelTrainEndTime{this,
+                                                 "level_train_end_time"};  // When the last one came home.
 };

@@ -88,8 +88,10 @@ void InGameLevelSubSystem::CheckLevelTrain() {
     if (GetCurTrainDayIndex() >= Days && CanCurTrainLevelFinish()) CloseTrain();
 }
 
+// None sets out on the day on which the last one came home. If only the clock was wrong, that one goes on.
 void InGameLevelSubSystem::OpenTrain() {
     StorageM3Game& saved = Saved();
+    if (CommonUtils::IsToday(saved.LevelTrainEndTime)) return;
     const int days = CommonUtils::GetDayCountsFromInstallInLocal();
     for (const LevelTrainDataJson& train : AdDataConfigManager::Instance().GetAllTrains()) {
         if (saved.ParticipatedTrain.Contains(train.id) || GetPassedLevelCount() < train.open_level ||
@@ -112,6 +114,7 @@ void InGameLevelSubSystem::CloseTrain() {
     DebugUtil::Log("Finish LevelTrain {0}", saved.LevelTrainID.Get());
     saved.ParticipatedTrain.Add(saved.LevelTrainID);
     saved.LevelTrainID = 0;
+    saved.LevelTrainEndTime = CommonUtils::GetCurTime();
 }
 
 bool InGameLevelSubSystem::ResumeTrain() {

@@ -174,8 +174,10 @@ TEST_F(TrainTest, OutlivesAWrongClock) {
     Visit(2);
     Visit(3);
     Win(0);
-    Visit(60);
-    EXPECT_EQ(Running(), 0);
+    for (const int hour : {12, 13}) {
+        Visit(60, hour);
+        EXPECT_EQ(Running(), 0) << "the next one leaves its days alone";
+    }
     Visit(5);
     EXPECT_EQ(Running(), 1) << "it goes on";
     EXPECT_FALSE(Win(0));
