@@ -34,8 +34,8 @@
 namespace {
 
 // Somebody who furnishes the whole home, and always has just the coins that his next place costs. The greedy
-// one takes what is cheapest, the thrifty one saves up for the dearest. With PICTURES=1 he reads whatever he is
-// told, and leaves a picture of each line and letter in build/pictures, with the room as it is then.
+// one takes what is cheapest, the thrifty one saves up for the dearest. With PICTURES=1 he reads whatever he
+// is told, and leaves a picture of each line and letter in build/pictures, with the room as it is then.
 class Furnisher {
 public:
     explicit Furnisher(bool isThrifty) : isThrifty_(isThrifty) {}
@@ -84,7 +84,8 @@ private:
         if ((!reads_ && Tap(UINameConst::UIStory, "Root/SkipButton")) ||
             Tap(UINameConst::UIStory, "Root/MaskButton") || Tap(UINameConst::UINameEdit, "Root/Button"))
             return true;
-        if (Tap(UINameConst::UIBluePrint, "") || Tap("Christmas/UIChristmasBegin", "Root/CloseButton")) return true;
+        if (Tap(UINameConst::UIBluePrint, "") || Tap("Christmas/UIChristmasBegin", "Root/CloseButton"))
+            return true;
         if (Tap(UINameConst::UIChoseRoom, "Root/RoomInformation/RomeItem2/Content/ButtonGo")) return true;
         if (Tap(UINameConst::UIDecorationMain, choice + "FurnituresLayout/FurnitureItem1")) {
             Tap(UINameConst::UIDecorationMain, choice + "SureSelectButton/SureSelectButton");
@@ -131,7 +132,8 @@ private:
             const Vec2 from = place.Apply(Vec2{} - half).XY(), to = place.Apply(half).XY();
             return Rect{from.x, from.y, to.x - from.x, to.y - from.y};
         };
-        for (const Button* sign : Window(UINameConst::UIDecorationMain)->Find("ScreenOrigin")->GetAll<Button>())
+        for (const Button* sign :
+             Window(UINameConst::UIDecorationMain)->Find("ScreenOrigin")->GetAll<Button>())
             for (const Button* button : Window(UINameConst::UIMainGroup)->GetAll<Button>())
                 if (sign->Owner().IsActive() && button->Owner().IsActive())
                     EXPECT_FALSE(area(sign).Overlaps(area(button)))
@@ -166,16 +168,15 @@ class AllRooms : public testing::TestWithParam<bool> {};
 TEST_P(AllRooms, CanBeFurnishedToTheLastScene) {
     const std::filesystem::path folder = testing::TempDir() + "rooms" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
-    std::ofstream(folder / "steps")
-        << "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\nlive on\nlook back\n";
+    std::ofstream(folder / "steps") << "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap "
+                                       "SkipButton\nlive on\nlook back\n";
     Furnisher furnisher(GetParam());
     Steps::Register("live", [&](const std::string&) { return [&] { return furnisher.FurnishAll(); }; });
     Steps::Register("look", [](const std::string&) { return LookBack; });
 
     testing::internal::CaptureStderr();
-    std::vector<std::string> arguments = {"--headless", "--content", "build/pack",     "--data",
-                                          folder,       "--steps",   folder / "steps", "--date",
-                                          "2030-12-24"};
+    std::vector<std::string> arguments = {"--headless", "--content",      "build/pack", "--data",    folder,
+                                          "--steps",    folder / "steps", "--date",     "2030-12-24"};
     if (furnisher.Reads()) std::ranges::copy(Gallery::Options(folder), std::back_inserter(arguments));
     EXPECT_EQ(Program::Run(arguments, "rooms", [] { Scenes::Load("Start"); }), 0);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
