@@ -69,6 +69,11 @@ TEST_F(LettersTest, LinesEndWhereReadersExpectIt) {
         for (const std::string& start :
              LineStarts(Write("ここは、とても。しずか。です、ね。あした、また。", {width, 500})))
             EXPECT_TRUE(start != "。" && start != "、") << width;
+    // The packer has marked where phrases end.
+    const std::string marked = "新しい\u200Bお部屋が\u200B届きました。\u200B見に\u200B行きましょう！";
+    for (float width = 160; width < 400; width += 20)
+        for (const std::string& start : LineStarts(Write(marked, {width, 500})))
+            EXPECT_NE(marked.find("\u200B" + start), marked.npos) << start << " is no beginning of a phrase";
 }
 
 // Words on a button don't move when the language does.

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <set>
 
+#include "Phrases.h"
 #include "Sources.h"
 #include "engine/data/Json.h"
 
@@ -15,6 +16,7 @@ namespace packer {
 std::vector<Text> ReadTexts(const fs::path& folder) {
     std::vector<Text> texts;
     std::map<std::string, fs::path> known;
+    const Phrases phrases(folder / "../phrases.json");
     Refused refused;
     const auto refuse = [&](const fs::path& file, const std::string& key, const std::string& what) {
         refused.lines.merge(Refused(file, key, what).lines);
@@ -30,6 +32,8 @@ std::vector<Text> ReadTexts(const fs::path& folder) {
             for (const auto& [language, text] : words)
                 if (std::ranges::find(supportedLocales, language) == supportedLocales.end())
                     refuse(file, key, fmt::format("there is no language \"{}\"", language));
+            if (const auto japanese = words.find("jp"); japanese != words.end())
+                japanese->second = phrases.Mark(japanese->second);
             texts.push_back({key, std::move(words), file});
         }
     }

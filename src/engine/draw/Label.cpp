@@ -33,6 +33,7 @@ float FittingSize(LetteringPlan plan, float smallest, Vec2 room) {
 // The narrowest room in which the text takes no more lines than it has to.
 float EvenWidth(LetteringPlan plan) {
     const float height = Lettering::Measure(plan).y;
+    if (height < plan.size * 2) return plan.width;  // A single line.
     float tooNarrow = 0, enough = plan.width;
     while (enough - tooNarrow > 8) {
         plan.width = (tooNarrow + enough) / 2;
@@ -67,7 +68,7 @@ const Label::Setting& Label::Set() const {
 
     setting_ = std::make_shared<Setting>(Setting{plan, smallest, room, nullptr});
     if (smallest > 0 && room.x > 0 && room.y > 0) plan.size = FittingSize(plan, smallest, room);
-    if (evenLines) plan.width = EvenWidth(plan);
+    if (plan.width > 0 && (evenLines || align == TextAlign::Center)) plan.width = EvenWidth(plan);
     setting_->lettering = Lettering::Of(plan);
     return *setting_;
 }

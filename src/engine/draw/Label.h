@@ -61,8 +61,8 @@ public:
     float wordSpacing = 0, paragraphSpacing = 0;  // More room than usual, in units.
     TextFont font;
     bool wraps = true;
-    bool evenLines =
-        false;  // Wraps into lines about equally long, so that no word stands alone below the others.
+    // Wraps into lines about equally long: no word stands alone below the others. Centred texts always do.
+    bool evenLines = false;
     bool isPlain = false;  // Its tags are letters, too: for what players write.
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;

@@ -224,17 +224,23 @@ private:
     float gapBefore_ = 0, gapBehind_ = 0;  // What Pango leaves out at both ends of a line.
 };
 
-// Chooses the shapes of the language, and where its lines may end. Korean has blanks between its words, so a
-// line ends nowhere else; Pango would break it behind any syllable.
+// Chooses the shapes of the language, and where its lines may end; Pango would break some of them behind any
+// syllable. Korean has blanks between its words, and so has Japanese between its phrases, if of no width:
+// there a line ends nowhere else. Japanese without any, such as a player's, may end where it likes.
 void SpeakLanguage(const std::string& language, const std::string& text, PangoAttrList* attributes) {
+    constexpr std::string_view narrowBlank = "\u200B";
     if (language.empty()) return;
     Add(attributes, pango_attr_language_new(pango_language_from_string(language.c_str())), 0, text.size());
-    if (language != "ko") return;
-    for (std::size_t begin = 0, end; begin < text.size(); begin = end + 1) {
-        end = std::min(text.find_first_of(" \n", begin), text.size());
+    const bool isMarked = language == "ja" && text.find(narrowBlank) != text.npos;
+    if (language != "ko" && !isMarked) return;
+    const auto behind = [&](std::size_t blank, std::size_t length) {
+        return blank == text.npos ? text.size() : blank + length;
+    };
+    for (std::size_t begin = 0, end; begin < text.size(); begin = end) {
         // The blank stays on the line of its word.
-        if (end > begin)
-            Add(attributes, pango_attr_allow_breaks_new(false), begin, std::min(end + 1, text.size()));
+        end = behind(text.find_first_of(" \n", begin), 1);
+        if (isMarked) end = std::min(end, behind(text.find(narrowBlank, begin), narrowBlank.size()));
+        if (end > begin + 1) Add(attributes, pango_attr_allow_breaks_new(false), begin, end);
     }
 }
 

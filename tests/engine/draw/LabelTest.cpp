@@ -67,6 +67,7 @@ TEST_F(LabelTest, NoWordStandsAloneBelowEvenLines) {
     const float width = Write(text, {0, 0, 600, 200}).PreferredSize().x;
     for (const bool isEven : {false, true}) {
         Label& label = Write(text, {0, 0, width - 1, 200});
+        label.align = TextAlign::Left;  // Centred lines are even anyway.
         label.evenLines = isEven;
         const auto characters = label.Characters();
         EXPECT_EQ(characters[8].y < characters[0].y, isEven);  // "three"
