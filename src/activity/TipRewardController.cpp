@@ -8,6 +8,7 @@
 #include "storage/resources/UserData.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/UIUtils.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -18,7 +19,8 @@ constexpr float fromTheEdge = 16;  // So far the bubble stays inside the screen.
 std::string AmountText(int resource, int amount) {
     constexpr int minute = 60;
     const bool isTime = ResourceId(resource) == ResourceId::infinity_energy;
-    return isTime ? fmt::format("x{}m", amount / minute) : fmt::format("x{}", amount);
+    return "x" +
+           (isTime ? TimeUtils::InOwnUnits(fmt::format("{}m", amount / minute)) : std::to_string(amount));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "network/BIManager.h"
 #include "util/CollectionExtensions.h"
 #include "util/CommonUtils.h"
+#include "util/TimeUtils.h"
 #include "util/Utils.h"
 #include "util/formats/RandomSource.h"
 
@@ -37,7 +38,8 @@ std::string TavikUtils::displayTimeStr(std::int64_t second) {
     if (second < 3600) return Utils::GetTimeString("%mm:%ss", second);
     if (second < 86400) return Utils::GetTimeString("%hh:%mm:%ss", second);
     const std::int64_t days = second / 86400, hours = second / 3600 % 24;
-    return fmt::format("{}d", days) + (hours == 0 ? "" : fmt::format(" {:02}h", hours));
+    return TimeUtils::InOwnUnits(fmt::format("{}d", days) +
+                                 (hours == 0 ? "" : fmt::format(" {:02}h", hours)));
 }
 
 bool TavikUtils::IsSameDayWithToday(std::int64_t milliseconds) {

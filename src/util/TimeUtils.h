@@ -28,6 +28,10 @@ public:
         return GetDateTimeString(GetDateTime(timeStamp));
     }
 
+    // Lengths of time are put together as English writes them, "23h53m" or "2d". This says them in the
+    // player's language: "23:53 Std.", "2 T."
+    static std::string InOwnUnits(const std::string& english);
+
     // How long a reward lasts: "1d01h", "1h00m", "59m59s"; in short only the larger unit.
     static std::string GetTimeString(std::int64_t second, bool shortStr);
 };

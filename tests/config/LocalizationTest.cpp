@@ -11,6 +11,7 @@
 #include "storage/records/StorageCommon.h"
 #include "support/Saves.h"
 #include "util/CollectionExtensions.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -112,6 +113,17 @@ TEST_F(LocalizationTest, ANameMeansNothingButItself) {
         for (std::size_t at; (at = text.find("\u2060")) != text.npos;) text.erase(at, 3);
         EXPECT_EQ(text, name + ": 5 coins");
     }
+}
+
+TEST_F(LocalizationTest, TimesHaveTheUnitsOfTheLanguage) {
+    words = {
+        {"UI_common_time_h", "%s Std."}, {"UI_common_time_hm", "%s:%s Std."}, {"UI_common_time_d", "%s T."}};
+    Load();
+    EXPECT_EQ(TimeUtils::InOwnUnits("23h53m"), "23h53m");
+    Texts().SetCurrentLocale("de");
+    for (const auto& [english, german] : std::map<std::string, std::string>{
+             {"2h", "2 Std."}, {"23h53m", "23:53 Std."}, {"1h 30m", "1:30 Std."}, {"2D", "2 T."}})
+        EXPECT_EQ(TimeUtils::InOwnUnits(english), german);
 }
 
 TEST_F(LocalizationTest, ALanguageWithoutATableSpeaksEnglish) {

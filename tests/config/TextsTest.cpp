@@ -26,6 +26,7 @@
 #include "support/Saves.h"
 #include "util/PathManager.h"
 #include "util/StringUtils.h"
+#include "util/TimeUtils.h"
 #include "util/formats/ColumnText.h"
 
 namespace fs = std::filesystem;
@@ -39,6 +40,12 @@ std::vector<std::string> PlaceholdersOf(const std::string& text) {
     for (std::sregex_iterator match(text.begin(), text.end(), placeholder), end; match != end; ++match)
         found.push_back(match->str());
     return found;
+}
+
+// A length of time, "23h59m", has other units in other languages.
+bool IsTime(const std::string& text) {
+    static const std::regex time(R"((\d+[dhm])+)");
+    return std::regex_match(text, time);
 }
 
 bool HasLetters(std::string_view text) {
@@ -205,7 +212,7 @@ private:
                                            ? static_cast<const std::string&>(letters->Term)
                                            : label->text;
             const std::string text(StringUtils::Trimmed(words));
-            if (HasLetters(text) && !known_.contains(text))
+            if (HasLetters(text) && !known_.contains(text) && !IsTime(text))
                 Need(text, PlaceOf(*label, tree, path));
             else if (!text.empty())
                 worded.emplace_back(label, text);
@@ -215,6 +222,7 @@ private:
             for (const auto& [label, text] : worded) {
                 std::string words = text;
                 if (known_.contains(text)) LocalizationManager::Instance().TryGetLocalizedString(text, words);
+                if (IsTime(text)) words = TimeUtils::InOwnUnits(text);
                 label->Owner().GetOrAdd<LocalizeRichText>().SetText(words, false);
             }
             Layout::Refresh(tree);

@@ -1,5 +1,6 @@
 #include "levelwindows/hud/UIGamePropsButton.h"
 
+#include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/SoundSubSystem.h"
@@ -68,7 +69,8 @@ void UIGamePropsButton::ShowState() {
     CommonUtils::SetVisible(Owner().Find("PropsCount/CountTxt"), !m_IsUnlimited);
     CommonUtils::SetVisible(Owner().Find("PropsCount/Icon"), m_IsUnlimited);
     CommonUtils::SetVisible(Owner().Find("vfx_kuosan"), m_IsUnlimited);
-    SetText("LockGroup/Text", "Lv " + std::to_string(boost->unlockLevel));
+    SetText("LockGroup/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                                  "&key.UI_game_prop_level", std::to_string(boost->unlockLevel)));
     ShowCount();
 }
 

@@ -20,6 +20,7 @@
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
+#include "util/TimeUtils.h"
 
 REGISTER_WINDOW(UIResurgenceController);
 
@@ -74,7 +75,7 @@ void UIResurgenceController::ShowBanner() {
     CommonUtils::SetVisible(GetItem("Root/UI/IconGroup"), isTimed);
     CommonUtils::SetVisible(GetItem("Root/UI/IconGroup2"), !isTimed && !isAgain);
     CommonUtils::SetVisible(GetItem("Root/UI/IconGroup3"), !isTimed && isAgain);
-    SetText("Root/UI/IconGroup/Text", fmt::format("+{}s", seconds));
+    SetText("Root/UI/IconGroup/Text", "+" + TimeUtils::InOwnUnits(fmt::format("{}s", seconds)));
 }
 
 void UIResurgenceController::ShowButtons() {

@@ -7,6 +7,7 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -23,7 +24,8 @@ class UITimeUpController : public SecondChanceWindow {
         BindChoice(watch,
                    Bound(this, [this] { AskVideo(ConstDefine::FastCrashTimeUp, SecondChance::AddTime); }));
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::FastCrashTimeUp);
-        SetText("Root/UI/IconGroup/Text", fmt::format("+{}s", Rules().FastCrashAddTimeAtTimeUp));
+        SetText("Root/UI/IconGroup/Text",
+                "+" + TimeUtils::InOwnUnits(fmt::format("{}s", Rules().FastCrashAddTimeAtTimeUp)));
         InitDialog("upset");
     }
     void OnOpenWindow(const Args& objs) override {

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <cctype>
 #include <optional>
 #include <vector>
 
@@ -59,9 +58,8 @@ const DeliveryRule packs{"Pack",
 // Freedom from advertising has a name in place of a number, and maybe an end.
 std::string AmountOf(ResData reward, const char* prefix) {
     const auto resource = ResourceId(reward.id);
-    std::string amount = reward.ShouldShowNum() ? reward.NumString(prefix) : "";
+    const std::string amount = reward.ShouldShowNum() ? reward.NumString(prefix) : "";
     if (resource != ResourceId::RemoveAd && resource != ResourceId::RemoveAdWithTime) return amount;
-    std::ranges::transform(amount, amount.begin(), [](unsigned char c) { return char(std::toupper(c)); });
     return LocalizationManager::Instance().GetLocalizedString("&key.IAP_Pack_110_Txt1") + amount;
 }
 

@@ -7,6 +7,7 @@
 #include "storage/CappedSum.h"
 #include "storage/resources/ResourceId.h"
 #include "util/CommonUtils.h"
+#include "util/TimeUtils.h"
 #include "util/formats/ColumnText.h"
 #include "util/formats/RandomSource.h"
 
@@ -25,6 +26,8 @@ std::string ResData::NumString(const std::string& prefix) {
         ResourceId(id) == ResourceId::infinity_energy || ResourceId(id) == ResourceId::RemoveAdWithTime;
     if (!isTime) return prefix + std::to_string(num.Num());
     const int hours = num.Num() / 3600, minutes = num.Num() / 60 % 60;
-    if (hours == 0) return fmt::format("{}m", minutes);
-    return minutes == 0 ? fmt::format("{}h", hours) : fmt::format("{}h {}m", hours, minutes);
+    return TimeUtils::InOwnUnits(hours == 0        ? fmt::format("{}m", minutes)
+                                 : minutes != 0    ? fmt::format("{}h {}m", hours, minutes)
+                                 : hours % 24 == 0 ? fmt::format("{}d", hours / 24)
+                                                   : fmt::format("{}h", hours));
 }

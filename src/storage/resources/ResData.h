@@ -29,6 +29,6 @@ struct ResData {
 
     // Whether the entry has an amount to show.
     bool ShouldShowNum() const;
-    // "x250", or a time such as "1h 30m".
+    // "x250", or a time such as "1h 30m" or "7d".
     std::string NumString(const std::string& prefix);
 };

@@ -19,6 +19,7 @@
 #include "storage/resources/ItemData.h"
 #include "storage/resources/ResourceEvents.h"
 #include "storage/resources/UserDataModel.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -148,7 +149,7 @@ std::string UserData::GetResourceDesc(ResourceId id) {
 
 std::string UserData::ParseRewardNumText(int id, int num) {
     if (ResourceId(id) != ResourceId::infinity_energy) return std::to_string(num);
-    const auto unit = [](const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); };
-    if (num % 3600 != 0) return std::to_string(num / 60) + unit("&key.UI_common_time_m");
-    return std::to_string(num / 3600) + unit("&key.UI_common_time_h");
+    return TimeUtils::InOwnUnits(num % 3600 != 0    ? std::to_string(num / 60) + "m"
+                                 : num % 86400 != 0 ? std::to_string(num / 3600) + "h"
+                                                    : std::to_string(num / 86400) + "d");
 }

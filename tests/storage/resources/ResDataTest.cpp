@@ -27,7 +27,8 @@ TEST(ResDataTest, ShowsAmountsAndTimes) {
     } cases[] = {{ResourceId::Coin, "250", "x250"},
                  {ResourceId::infinity_energy, "45", "0m"},
                  {ResourceId::infinity_energy, "5400", "1h 30m"},
-                 {ResourceId::RemoveAdWithTime, "7230", "2h"}};
+                 {ResourceId::RemoveAdWithTime, "7230", "2h"},
+                 {ResourceId::RemoveAdWithTime, "604800", "7d"}};
     for (const auto& [id, amount, text] : cases) {
         ResData reward{int(id)};
         reward.num.Init(amount);
