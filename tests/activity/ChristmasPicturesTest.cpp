@@ -51,6 +51,7 @@ Routine LookAtChristmas() {
 
     event->PlayNode(fireplace);
     co_await RealSeconds(4);
+    Gallery::Take("Christmas level");
     event->ActivityLevelPassed(true);
     co_await LookAtWindow(event->event.Window("GetReward"), "ChristmasGetReward");
     event->ActivityLevelPassed(true);

@@ -8,6 +8,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/KitAudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "engine/draw/Label.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneStates.h"
 #include "levelwindows/hud/UIGamePropsButton.h"
@@ -119,6 +120,8 @@ void UIGameMainController::ShowTitle() {
     SetText("Root/LeftGroup/UILevelInfo/Text", title);
     const bool isNumber = !isEvent && level.LevelChallengeType == ChallengeType::Normal;
     CommonUtils::SetVisible(GetItem("Root/LeftGroup/UILevelInfo/Word"), isNumber);
+    if (Label* label = GetItem<Label>("Root/LeftGroup/UILevelInfo/Text"))
+        label->place = isNumber ? TextPlace::Bottom : TextPlace::Middle;
 }
 
 void UIGameMainController::RefreshMatchTarget() {
