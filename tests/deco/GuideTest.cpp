@@ -6,8 +6,11 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
+#include "engine/system/Program.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
+#include "game/home/StateInHome.h"
+#include "game/mainscreen/UIMainGroupController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResourceId.h"
@@ -96,6 +99,7 @@ TEST_F(GuideTest, TheFirstFullRowIsRevivedForNothing) {
                                .GetOpenedWindowByPath(UINameConst::UIGameMain)
                                ->Owner()
                                .Find("Root/LeftGroup/UILevelInfo/CollectionBanner");
+        if (!isShown) row->SetActive(false);
         std::map<int, int> seated;
         while (Board().IsPlaying()) {
             const auto open = Board().Board().TopItems();
@@ -106,8 +110,6 @@ TEST_F(GuideTest, TheFirstFullRowIsRevivedForNothing) {
             ASSERT_TRUE(Tap((*tile)->id));
             Play(1);
         }
-        if (!isShown) row->SetActive(false);
-        Play(0.1f);
         if (isShown) {
             EXPECT_TRUE(TapHole());
             EXPECT_TRUE(TapHole());
@@ -166,28 +168,56 @@ protected:
     }
 };
 
-TEST_F(GuideAtHomeTest, ALessonWithoutItsTargetLetsThePlayerGo) {
-    const std::pair<const char*, std::function<void()>> cases[] = {
-        {"hidden", [] { Target().SetActive(false); }},
-        {"outside of the window", [] { Target().SetLocalPosition(Target().LocalPosition() + Vec3(900, 0)); }},
-        {"covered", [] { UIManager::Instance().OpenWindow(UINameConst::Settings); }},
-        {"gone with its window", [] { UIManager::Instance().CloseWindow(UINameConst::UIMainGroup, true); }}};
-    for (const auto& [what, happens] : cases) {
+TEST_F(GuideAtHomeTest, ALessonWithoutItsTargetLetsThePlayerGoAndComesBackWithIt) {
+    const auto push = [](float by) { Target().SetLocalPosition(Target().LocalPosition() + Vec3(by, 0)); };
+    const struct {
+        const char* what;
+        std::function<void()> happens, ends;
+    } cases[] = {
+        {"hidden", [] { Target().SetActive(false); }, [] { Target().SetActive(true); }},
+        {"outside of the window", [=] { push(900); }, [=] { push(-900); }},
+        {"covered", [] { UIManager::Instance().OpenWindow(UINameConst::Settings); },
+         [] { UIManager::Instance().CloseWindow(UINameConst::Settings, true); }},
+        {"gone with its window", [] { UIManager::Instance().CloseWindow(UINameConst::UIMainGroup, true); },
+         UIMainGroupController::Show}};
+    Learned().Add(1001);  // Or the sofa would be next.
+    Guide().Init();
+    Guide().TriggerGuide(Story, {1010201});
+    for (const auto& [what, happens, ends] : cases) {
         SCOPED_TRACE(what);
         ASSERT_TRUE(Guide().IsRunning());
-        const Vec3 place = Target().LocalPosition();
         happens();
-        Play(0.3f);
+        Play(5);
         EXPECT_FALSE(Guide().IsRunning());
         EXPECT_FALSE(Hole());
-        EXPECT_FALSE(IsLearned(1061));
-        UIManager::Instance().CloseWindow(UINameConst::Settings, true);
-        if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMainGroup)) continue;
-        Target().SetActive(true);
-        Target().SetLocalPosition(place);
-        Guide().TriggerGuide(Story, {1010201});
-        Play(0.5f);
+        ends();
+        EXPECT_TRUE(Comes(Hole));
     }
+    EXPECT_TRUE(TapHole());
+    EXPECT_TRUE(IsLearned(1061));
+}
+
+// The back key closes what the hand has led him to.
+TEST_F(GuideAtHomeTest, WhoeverTurnsBackIsLedFromTheBeginning) {
+    const auto buying = [] { return SceneObject::FindActive("BuyButton") != nullptr; };
+    ASSERT_TRUE(Guide().TriggerGuide(Story, {1010101}));
+    for (int way = 0; way < 2; ++way) {
+        EXPECT_TRUE(TapHole());
+        EXPECT_TRUE(Comes(buying));
+        Play(1);
+        Program::PressBack();
+        Play(0.5f);
+        EXPECT_TRUE(Comes([=] { return !buying() && Hole(); }));
+    }
+    EXPECT_FALSE(IsLearned(1001));
+}
+
+TEST_F(GuideAtHomeTest, WhoeverQuitsInALessonIsLedAtHisNextVisit) {
+    Guide().Init();
+    EXPECT_FALSE(Guide().IsRunning());
+    StateInHome::Instance().ExternalCheck();
+    EXPECT_TRUE(Comes(Hole));
+    EXPECT_EQ(Guide().CurGuideTrigger(), 1001);
 }
 
 TEST_F(GuideAtHomeTest, TheHoleStaysOnItsTargetInEveryWindow) {

@@ -50,6 +50,12 @@ protected:
     static void Tap(const char* button) {
         if (UIWindow* window = Window()) window->SimulateButtonClick(button);
     }
+    static bool HearOut() {
+        return Comes([] {
+            Tap("Root/MaskButton");
+            return !Story().IsShowing();
+        });
+    }
 };
 
 TEST_F(StoryTest, TheFirstSceneWhoseOccasionHasComeIsToldOnce) {
@@ -84,10 +90,23 @@ TEST_F(StoryTest, TheFirstSceneWhoseOccasionHasComeIsToldOnce) {
         if (owns) RoomManager::Instance().CurrentInRoom()->BuyNode(owns, {});
         if (isNextLogin) Story().InitStoryTrigger();
         EXPECT_EQ(Story().TriggerStory(type, parameter), begins != 0);
+        if (!begins) continue;
+        EXPECT_TRUE(HearOut());
         const auto& told = Told().FinishedStoryTrigger;
-        if (begins) EXPECT_EQ(told[told.Count() - 1], begins);
-        UIManager::Instance().CloseWindow(UINameConst::UIStory, true);
+        EXPECT_EQ(told[told.Count() - 1], begins);
     }
+}
+
+TEST_F(StoryTest, TheLastWordsOfARoomComeBeforeTheFirstOfTheNext) {
+    ReadTable(
+        R"({"id": 1, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400101", "storyRoom": 1},
+                 {"id": 2, "npc_id": 1, "emotion_id": "idle", "triggerType": 7, "triggerParam": "4002", "storyRoom": 2})");
+    RoomManager::Instance().CurrentInRoom()->DebugFinish();
+    EXPECT_EQ(RoomManager::Instance().GetCurrentUnlockedRoomId(), 2);
+    EXPECT_EQ(Story().RoomToComeTo(), 1);
+    ASSERT_TRUE(Story().TriggerStory(StoryTriggerType::RoomNode, 400101));
+    EXPECT_TRUE(HearOut());
+    EXPECT_EQ(Story().RoomToComeTo(), 2);
 }
 
 TEST_F(StoryTest, WhoeverQuitsBeforeASceneHearsItAtHisNextVisit) {
@@ -111,10 +130,7 @@ TEST_F(StoryTest, ASceneEndsOnceWhateverIsTapped) {
             Story().SetEndHandler([&ends] { ++ends; });
             for (float now = 0; now < moment; now += 0.1f) Play(0.1f), Tap("Root/MaskButton");
             for (int tap = 0; tap < 3; ++tap) way == std::string("back") ? Program::PressBack() : Tap(way);
-            EXPECT_TRUE(Comes([] {
-                Tap("Root/MaskButton");
-                return !Story().IsShowing();
-            }));
+            EXPECT_TRUE(HearOut());
             Play(1);
             EXPECT_EQ(ends, 1);
         }
@@ -141,15 +157,28 @@ TEST_F(StoryTest, WhoeverAsksForTheNameGreetsThePlayerByIt) {
     giveName();
     EXPECT_FALSE(Story().IsShowing()) << "a stranger greets him";
 
-    // He quits instead of answering, and is asked anew when he comes back.
+    // Whenever he quits, he comes back to what he hasn't heard to its end.
+    const auto comesBack = [] {
+        for (const char* window : {UINameConst::UIStory, UINameConst::UINameEdit})
+            UIManager::Instance().CloseWindow(window, true);
+        Story().InitStoryTrigger();
+        StateInHome::Instance().ExternalCheck();
+        return Comes([] { return Story().IsShowing(); });
+    };
+    const auto isAsked = [] {
+        return HearOut() &&
+               Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINameEdit); });
+    };
     RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
     EXPECT_TRUE(Story().TriggerStory(StoryTriggerType::RoomNode, 400101));
-    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);
-    Story().InitStoryTrigger();
-    StateInHome::Instance().ExternalCheck();
-    EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINameEdit); }));
+    EXPECT_TRUE(comesBack()) << "while he is asked";
+    EXPECT_TRUE(isAsked());
+    EXPECT_TRUE(comesBack()) << "instead of answering";
+    EXPECT_TRUE(isAsked());
     giveName();
     EXPECT_TRUE(Story().IsShowing());
+    EXPECT_TRUE(comesBack()) << "while he is greeted";
+    EXPECT_TRUE(HearOut());
     EXPECT_TRUE(Told().FinishedStoryTrigger.Contains(2));
     EXPECT_FALSE(Story().IsGreetingDue());
 }

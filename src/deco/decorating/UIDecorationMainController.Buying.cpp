@@ -4,11 +4,13 @@
 #include "deco/story/StorySubSystem.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/UIRect.h"
+#include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
+#include "plugins/DeepLinkModel.h"
 #include "social/mail/MailModel.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
@@ -96,7 +98,11 @@ void UIDecorationMainController::OnNodeBought(RoomNode& node) {
     room.SetItem(node.Id(), automatic, true);
     BackToRoom();
     room.CheckTriggeredSubPart();
-    node.TryAppear([id = int(node.Id())] { TellStory(id); });
+    const auto undisturbed = std::make_shared<AttentionHold>(AttentionHold::Take());
+    node.TryAppear([id = int(node.Id()), undisturbed] {
+        undisturbed->Release();
+        TellStory(id);
+    });
 }
 
 // ---- Choosing what stands there ----
@@ -115,8 +121,10 @@ void UIDecorationMainController::OnChosen(UIItemGroup::Event event, int nodeId) 
 }
 
 // The last place of a room can be the occasion for two scenes. Letters that the room has sent come after
-// them.
+// them. A gift that he is waiting for comes before: the home shows it, and then tells the scenes itself.
 void UIDecorationMainController::TellStory(int nodeId) {
+    if (DeepLinkModel::HasInstance() && DeepLinkModel::Instance().HasNews())
+        return StateInHome::Instance().ExternalCheck();
     const auto showLetters = [] {
         if (MailModel::Instance().HasUnReadMail()) UIManager::Instance().OpenWindow(UINameConst::Mail);
     };
@@ -160,6 +168,7 @@ void UIDecorationMainController::OnReview(const BaseEvent&) {
     quiet_ = TouchMaskHold::Take();
     lookBack_ = AttentionHold::Take();
     const auto reviewed = Bound(this, [this, room = Ref<Room>(room)] {
+        if (!lookBack_.IsHeld()) return;  // He has left meanwhile.
         BackToRoom();
         if (room)
             StorySubSystem::Instance().TriggerStory(StoryTriggerType::CloseCompareNewNOld, room->ResId());

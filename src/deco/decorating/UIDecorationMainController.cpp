@@ -323,6 +323,8 @@ bool UIDecorationMainController::OnBack() {
 }
 
 void UIDecorationMainController::Cancel() {
+    Room* room = RoomManager::Instance().CurrentInRoom();
+    if (lookBack_.IsHeld() && room) return room->HurryReview();
     if (_uiBubbleOperation_->IsActive()) return BackToRoom();
     _selectPanel_->OnSelectionCancelClick();
 }

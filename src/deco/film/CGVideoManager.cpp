@@ -11,6 +11,7 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "ui/BackEventManager.h"
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
@@ -20,6 +21,7 @@ namespace {
 REGISTER_COMPONENT(CGVideoManager);
 
 constexpr float skipAfter = 3;  // Seconds.
+constexpr const char* backKey = "film";
 
 // Hides the home until the film covers it.
 void ShowBlackMask(bool isShown) {
@@ -39,6 +41,7 @@ void CGVideoManager::TryStartCG(Callback<> onStart, Callback<> onEnd) {
 
     Velmora::AudioManager::Instance().StopAllMusic();
     ShowBlackMask(true);
+    BackEventManager::Subscribe([this] { return OnBack(); }, -1, backKey);
     if (VideoPlayer* player = PreloadVideo()) return player->Prepare();
     DebugUtil::LogError("the window of the film is missing");
     Start(CommonUtils::DelayWorkFrame(1, [this] { StopVideo(); }));
@@ -79,6 +82,13 @@ void CGVideoManager::OnStarted() {
     std::exchange(m_VideoStartPlayCallback_, {})();
 }
 
+// The back key does what the skip button does, once that is there.
+bool CGVideoManager::OnBack() {
+    const SceneObject* skip = m_VideoObject_ ? m_VideoObject_->Find("SkipButton") : nullptr;
+    if (skip && skip->IsActive()) StopVideo();
+    return true;
+}
+
 bool CGVideoManager::IsVideoPlaying() const {
     const auto* player = m_VideoObject_ ? m_VideoObject_->Get<VideoPlayer>() : nullptr;
     return player && player->IsPlaying();
@@ -86,6 +96,7 @@ bool CGVideoManager::IsVideoPlaying() const {
 
 void CGVideoManager::StopVideo() {
     if (m_VideoObject_) m_VideoObject_->Destroy();
+    BackEventManager::UnSubscribe(backKey);
     attention_.Release();
     ShowBlackMask(false);
     std::exchange(m_VideoStartPlayCallback_, {})();

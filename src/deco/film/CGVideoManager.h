@@ -19,6 +19,7 @@ public:
 private:
     VideoPlayer* PreloadVideo();
     void OnStarted();
+    bool OnBack();
 
     Ref<SceneObject> m_VideoObject_;
     Callback<> m_VideoStartPlayCallback_, m_VideoEndCallback_;

@@ -44,6 +44,11 @@ void GuideMask::ChangeRectTarget(Vec2 halfSize, Vec2 gradient) {
     sheet.Set("_GradientY", gradient.y);
 }
 
+void GuideMask::Close() {
+    ChangeRectTarget({}, {});
+    Owner().Find("Hole")->SetActive(false);
+}
+
 void GuideMask::Open(bool isRound, Vec2 halfSize) {
     isRound_ = isRound;
     halfSize_ = halfSize;
@@ -51,6 +56,7 @@ void GuideMask::Open(bool isRound, Vec2 halfSize) {
     Owner().Find("MaskRect")->SetActive(!isRound);
     SceneObject& hole = *Owner().Find("Hole");
     hole.Rectangle()->SetSize(halfSize * 2);
+    hole.SetActive(true);
     hole.Find("Circle")->SetActive(isRound);
     hole.Find("Frame")->SetActive(!isRound);
     Owner().SetActive(true);

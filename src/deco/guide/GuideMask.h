@@ -17,6 +17,8 @@ public:
     void ChangeTarget(float radius, float gradient);
     void ChangeRectTarget(Vec2 halfSize, Vec2 gradient);
     void MoveTo(Vec2 screen);
+    // Nothing can be tapped yet.
+    void Close();
 
     void Frame() override;
     // With the lift of the finger: a board that goes on below must not take the same tap for its own.

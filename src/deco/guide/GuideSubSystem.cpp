@@ -12,6 +12,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
+#include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -51,8 +52,10 @@ Ref<Visual> Load(const char* name) {
 }
 
 UIWindow* FindWindow(const std::string& name) {
-    for (UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
-        if (window->IsWindowOpened() && window->ClassName() == name + "Controller") return window;
+    for (const auto& object : UIRoot::Instance().mRoot->Children())
+        if (auto* window = object->Get<UIWindow>();
+            window && window->IsWindowOpened() && window->ClassName() == name + "Controller")
+            return window;
     return nullptr;
 }
 
@@ -86,6 +89,19 @@ void GuideSubSystem::Init() {
     HideVisuals();
 }
 
+// At home nothing else begins it again. Where he has gone on without it there is nothing to point at.
+bool GuideSubSystem::TeachMissed() {
+    const auto& told = StorageManager::Instance().GetStorage<StorageMain>()->StoryData.FinishedStoryTrigger;
+    for (const GuideStepJson& lesson : m_GuideTriggers_[GuideTriggerType::Story]) {
+        const auto leads = [&lesson](int scene) { return lesson.IsTriggeredBy({scene}); };
+        if (std::ranges::none_of(told, leads) || !FindTarget(lesson)) continue;
+        m_CurGuideTrigger_ = lesson;
+        DoGuide(lesson);
+        return true;
+    }
+    return false;
+}
+
 bool GuideSubSystem::TriggerGuide(GuideTriggerType type, const std::vector<int>& arguments) {
     for (const GuideStepJson& lesson : m_GuideTriggers_[type]) {
         if (!lesson.IsTriggeredBy(arguments)) continue;
@@ -105,29 +121,46 @@ void GuideSubSystem::DebugStartGuide(int step) {
 
 // ---- A step ----
 
+// Between two steps the sheet stays dark: the game doesn't blink.
 void GuideSubSystem::DoGuide(const GuideStepJson& step) {
     DebugUtil::Log("Do Guide {0}", step.id);
+    const bool staysDark = isShown_ && m_CurGuide_->hasMask && step.hasMask;
     HideVisuals();
     m_CurGuide_ = step;
+    place_ = SceneFsm::Instance().GetCurrSceneType();
     ++begun_;
     m_TickTime_ = 0;
-    if (step.delayStartTime > 0 || !TryShow()) quiet_ = TouchMaskHold::Take();
-    UIDecorationMainController::UpdateInvitation();
+    if (step.delayStartTime > 0 || !TryShow()) {
+        isExpected_ = true;
+        quiet_ = TouchMaskHold::Take();
+        if (staysDark) mask_->Close();
+        UIDecorationMainController::UpdateInvitation();
+    }
 }
 
 void GuideSubSystem::Update(float deltaTime) {
     if (!m_CurGuide_) return;
+    if (SceneFsm::Instance().GetCurrSceneType() != place_) return HideGuide();
     m_TickTime_ += deltaTime;
-    if (!isShown_) {
-        const float late = m_TickTime_ - m_CurGuide_->delayStartTime;
-        if (late < 0 || TryShow() || late < patience) return;
-        return HideGuide();
-    }
-    if (const auto target = FindTarget()) {
+    isShown_ ? Lead() : Wait();
+}
+
+void GuideSubSystem::Wait() {
+    const float late = m_TickTime_ - m_CurGuide_->delayStartTime;
+    if (late < 0 || TryShow() || (isExpected_ && late < patience)) return;
+    const bool isFirst = !m_CurGuideTrigger_ || m_CurGuideTrigger_->id == m_CurGuide_->id;
+    if (isExpected_ && isFirst) return HideGuide();
+    if (isExpected_) Hide();
+    // He has left the way on which it was leading him, and can follow it from its beginning.
+    if (!isFirst && FindTarget(*m_CurGuideTrigger_)) DoGuide(*m_CurGuideTrigger_);
+}
+
+void GuideSubSystem::Lead() {
+    if (const auto target = FindTarget(*m_CurGuide_)) {
         lastSeen_ = m_TickTime_;
         PointTo(*target);
     }
-    if (m_TickTime_ - lastSeen_ > blink) return HideGuide();
+    if (m_TickTime_ - lastSeen_ > blink) return Hide();
     if (m_TickTime_ < MaxWaitTime) return;
     DebugUtil::Log("EndGuide By MaxWaitTime");
     EndGuide();
@@ -135,12 +168,12 @@ void GuideSubSystem::Update(float deltaTime) {
 
 // False while there is nothing to point at.
 bool GuideSubSystem::TryShow() {
-    const auto target = HasVisuals() ? FindTarget() : std::nullopt;
+    const auto target = HasVisuals() ? FindTarget(*m_CurGuide_) : std::nullopt;
     if (!target) return false;
     const GuideStepJson& step = *m_CurGuide_;
+    HideVisuals();
     isShown_ = true;
     m_TickTime_ = lastSeen_ = 0;
-    quiet_.Release();
     pause_ = LevelPauseHold::Take();
     if (!step.hasMask)
         touchAnywhere_->Owner().SetActive(true);
@@ -153,6 +186,7 @@ bool GuideSubSystem::TryShow() {
         npcSay_->NpcSay(step.dialogKey, {float(step.dialogPos[0]), float(step.dialogPos[1])}, step.showNext,
                         step.npcType);
     PointTo(*target);
+    UIDecorationMainController::UpdateInvitation();
     return true;
 }
 
@@ -169,24 +203,23 @@ void GuideSubSystem::PointTo(Vec2 target) {
 }
 
 // In pixels of the screen; none while a finger couldn't reach it either, were it not for the guide.
-std::optional<Vec2> GuideSubSystem::FindTarget() {
-    const GuideStepJson& step = *m_CurGuide_;
+std::optional<Vec2> GuideSubSystem::FindTarget(const GuideStepJson& step) {
     if (step.actionParam1.empty()) return Screen::Size() / 2;
-    if (!m_WindowObj_) m_WindowObj_ = FindWindow(step.actionParam1);
-    if (!m_WindowObj_ || !m_WindowObj_->IsWindowOpened()) return {};
-    if (!target_)
-        target_ = step.PointsIntoScene()
-                      ? SceneObject::FindActive(step.actionParam2.substr(GuideStepJson::SceneFindKey.size()))
-                      : m_WindowObj_->Owner().Find(step.actionParam2);
-    if (!target_ || !target_->IsActive()) return {};
+    const UIWindow* window = FindWindow(step.actionParam1);
+    if (!window) return {};
+    const SceneObject* target =
+        step.PointsIntoScene()
+            ? SceneObject::FindActive(step.actionParam2.substr(GuideStepJson::SceneFindKey.size()))
+            : window->Owner().Find(step.actionParam2);
+    if (!target || !target->IsActive()) return {};
 
-    const Vec2 place = PlaceOf(*target_, step.objectCamera), screen = Screen::Size();
+    const Vec2 place = PlaceOf(*target, step.objectCamera), screen = Screen::Size();
     if (!Rect{0, 0, screen.x, screen.y}.Contains(place)) return {};
     const SceneObject* touched = Touch::ObjectAt(place, [](const SceneObject& object) {
-        const auto* window = object.GetUpwards<UIWindow>();
-        return window && window->WindowName() != UINameConst::UITouchMask;
+        const auto* above = object.GetUpwards<UIWindow>();
+        return above && above->WindowName() != UINameConst::UITouchMask;
     });
-    if (touched && touched->GetUpwards<UIWindow>() != m_WindowObj_.Get()) return {};
+    if (touched && touched->GetUpwards<UIWindow>() != window) return {};
     return place;
 }
 
@@ -200,7 +233,8 @@ void GuideSubSystem::OnTouchMaskEvent(bool isInside) {
     const int begun = begun_;
     if (!step.actionParam3.empty()) {
         if (!isInside) return;
-        if (!m_WindowObj_->Call(step.actionParam3, step.actionParam4))
+        UIWindow* window = FindWindow(step.actionParam1);
+        if (!window || !window->Call(step.actionParam3, step.actionParam4))
             DebugUtil::LogError("Guide {0}: {1} can't {2}", step.id, step.actionParam1, step.actionParam3);
     }
     if (begun == begun_)
@@ -241,11 +275,15 @@ void GuideSubSystem::HideGuide() {
     if (wasRunning) UIDecorationMainController::UpdateInvitation();
 }
 
+// Something covers its target, or has taken it away: the lesson comes back with it.
+void GuideSubSystem::Hide() {
+    HideVisuals();
+    UIDecorationMainController::UpdateInvitation();
+}
+
 void GuideSubSystem::HideVisuals() {
-    isShown_ = false;
+    isShown_ = isExpected_ = false;
     pointsTo_ = {};
-    m_WindowObj_ = nullptr;
-    target_ = nullptr;
     quiet_.Release();
     pause_.Release();
     if (!HasVisuals()) return;

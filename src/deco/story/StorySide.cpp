@@ -86,9 +86,9 @@ void StorySide::ShowName(bool shown) {
     Fade(box_, shown, NameTime);
 }
 
-void StorySide::ShowText(bool shown, bool hasNext) {
+void StorySide::ShowText(bool shown) {
     Fade(text_, shown, TextTime);
-    more_->SetActive(shown && hasNext);
+    more_->SetActive(shown);
 }
 
 void StorySide::Light(bool lit) {

@@ -24,8 +24,8 @@ public:
     bool IsOnStage() const;
     void ShowPortrait(bool shown);
     void ShowName(bool shown);
-    // A small arrow beside the text says that there is more.
-    void ShowText(bool shown, bool hasNext = false);
+    // An arrow beside the text says that a tap leads on.
+    void ShowText(bool shown);
     // Whoever listens stands in the shade.
     void Light(bool lit);
 

@@ -42,6 +42,16 @@ constexpr FirstScene firstScenes[] = {{1010101, BiEventRovanti::GAME_EVENT_GUIDE
                                       {1012101, BiEventRovanti::GAME_EVENT_GUIDE_STORY_1012101_START,
                                        BiEventRovanti::GAME_EVENT_GUIDE_STORY_1012101_END}};
 
+// What belongs to a scene and comes after its last line, and what is told when the player has seen it.
+struct Epilogue {
+    StoryFinishActionType begin;
+    StoryTriggerType end;
+};
+constexpr Epilogue epilogues[] = {
+    {StoryFinishActionType::PopUpNameUI, StoryTriggerType::CloseNameUI},
+    {StoryFinishActionType::PopUpBluePrint, StoryTriggerType::CloseBluePrintUI},
+    {StoryFinishActionType::CompareOldNNew, StoryTriggerType::CloseCompareNewNOld}};
+
 void TellFirstScene(int id, BiEventRovanti::GameEventType FirstScene::*what) {
     for (const FirstScene& scene : firstScenes)
         if (scene.id == id) MirelBI::SendFunnelGameEvent(scene.*what);
@@ -69,16 +79,14 @@ void StorySubSystem::InitStoryTrigger() {
 }
 
 bool StorySubSystem::TriggerStory(StoryTriggerType type, int parameter) {
-    auto& waiting = m_StoryTriggers_[type];
+    if (std::ranges::count(epilogues, type, &Epilogue::end)) NoteTold();
+    const auto& waiting = m_StoryTriggers_[type];
     const auto found = std::ranges::find_if(
         waiting, [&](const StoryDataConfig& scene) { return IsStoryTriggered(scene, parameter); });
     if (found == waiting.end() || IsShowing()) return false;
-
     const StoryDataConfig scene = *found;
-    waiting.erase(found);
-    AddOnce(Told().FinishedStoryTrigger, scene.id);
-    if (scene.storyGroup >= 1) AddOnce(Told().FinishedStoryGroup, scene.storyGroup);
     Begin(scene);
+    telling_ = scene;
     m_StoryEndHandler_ = {};
     return true;
 }
@@ -94,6 +102,21 @@ bool StorySubSystem::IsGreetingDue() const {
     });
 }
 
+void StorySubSystem::NoteTold() {
+    const auto scene = std::exchange(heard_, {});
+    if (!scene) return;
+    std::erase_if(m_StoryTriggers_[scene->triggerType],
+                  [&](const StoryDataConfig& other) { return other.id == scene->id; });
+    AddOnce(Told().FinishedStoryTrigger, scene->id);
+    if (scene->storyGroup >= 1) AddOnce(Told().FinishedStoryGroup, scene->storyGroup);
+}
+
+// Whether everything stands there that the scene is about.
+static bool HasPlaces(const Room& room, const StoryDataConfig& scene) {
+    return std::ranges::all_of(scene.triggerData.RoomNodeID,
+                               [&](int node) { return room.Data().IsNodeOwned(node); });
+}
+
 bool StorySubSystem::IsStoryTriggered(const StoryDataConfig& scene, int parameter) const {
     switch (scene.triggerType) {
         case StoryTriggerType::DefaultOpen:
@@ -101,10 +124,9 @@ bool StorySubSystem::IsStoryTriggered(const StoryDataConfig& scene, int paramete
         case StoryTriggerType::CloseNameUI:
             return IsGreetingDue();
         case StoryTriggerType::RoomNode: {
-            const auto& nodes = scene.triggerData.RoomNodeID;
             const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom();
-            return room && std::ranges::find(nodes, parameter) != nodes.end() &&
-                   std::ranges::all_of(nodes, [&](int node) { return room->Data().IsNodeOwned(node); });
+            return room && std::ranges::count(scene.triggerData.RoomNodeID, parameter) &&
+                   HasPlaces(*room, scene);
         }
         case StoryTriggerType::CompleteTileLevel:
             return parameter == scene.triggerData.LevelID;
@@ -119,6 +141,22 @@ bool StorySubSystem::IsStoryTriggered(const StoryDataConfig& scene, int paramete
     }
 }
 
+int StorySubSystem::RoomToComeTo() {
+    auto& rooms = RoomManager::Instance();
+    const int furthest = rooms.GetCurrentUnlockedRoomId();
+    const auto& arrivals = m_StoryTriggers_[StoryTriggerType::EnterRoom];
+    if (!std::ranges::count(arrivals, furthest, &StoryDataConfig::storyRoom)) return furthest;
+    int first = furthest;
+    for (const auto type : {StoryTriggerType::RoomNode, StoryTriggerType::CloseCompareNewNOld})
+        for (const StoryDataConfig& scene : m_StoryTriggers_[type]) {
+            if (scene.storyRoom < 1 || scene.storyRoom >= first || !rooms.IsRoomUnlocked(scene.storyRoom))
+                continue;
+            const Room* room = rooms.GetRoom(scene.storyRoom);
+            if (room && room->IsAllMainNodesFinished() && HasPlaces(*room, scene)) first = scene.storyRoom;
+        }
+    return first;
+}
+
 // ---- From its beginning to its end ----
 
 void StorySubSystem::DEBUG_StartStory(int id) {
@@ -129,6 +167,7 @@ void StorySubSystem::DEBUG_StartStory(int id) {
 void StorySubSystem::Begin(const StoryDataConfig& scene) {
     DebugUtil::Log("Begin trigger story {0}", scene.id);
     m_TriggerStory_ = scene.id;
+    telling_.reset();
     if (!UIStoryController::StartStory(scene))
         unshown_ = RoutineManager::Instance().StartRoutine(
             EndSoon(StoryDataConfigManager::Instance().GetLastOf(scene)));
@@ -153,6 +192,8 @@ void StorySubSystem::SetEndHandler(Callback<> handler) {
 void StorySubSystem::StoryEnd(const StoryDataConfig& last) {
     DebugUtil::Log("story {0} end", last.id);
     TellFirstScene(m_TriggerStory_, &FirstScene::end);
+    heard_ = std::exchange(telling_, {});
+    if (!std::ranges::count(epilogues, last.finishActionType, &Epilogue::begin)) NoteTold();
     LeadOn(last);
 }
 

@@ -110,7 +110,7 @@ Routine UIStoryController::Play(StoryNpcDataJson speaker, StoryDataConfig line,
         side.ShowName(true);
         co_await Seconds(StorySide::NameTime);
     }
-    side.ShowText(true, line.next_id > 0);
+    side.ShowText(true);
     co_await Seconds(StorySide::TextTime);
 }
 

@@ -5,6 +5,7 @@
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/objects/Scenes.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Touch.h"
@@ -102,7 +103,7 @@ void SceneFsmHome::Enter(const Args&) {
     const ActivityType event = std::exchange(m_ReturnActivity_, ActivityType::ActivityNone);
     const Activity* returned = RunningEvent(event);
     const int ownRoom = returned ? returned->GetActivityRoomID() : 0;
-    const int room = ownRoom > 0 ? ownRoom : RoomManager::Instance().GetCurrentUnlockedRoomId();
+    const int room = ownRoom > 0 ? ownRoom : StorySubSystem::Instance().RoomToComeTo();
     Main::Game().EnterGame(room, false, [event, isOwn = ownRoom > 0] {
         if (Activity* returned = isOwn ? RunningEvent(event) : nullptr) returned->Change2ActivityMain();
         if (UITransitionController* curtain = UITransitionController::CurInstance())

@@ -112,6 +112,7 @@ void Room::QuitPreview(std::int64_t nodeId) {
 // ---- The room as it was, and how it became what it is ----
 
 void Room::Return2Init() {
+    isHurried_ = false;
     for (const auto& node : nodes_) node->ShowOldItem();
 }
 
@@ -125,7 +126,8 @@ Routine Room::Review(Ref<Room> room, Callback<> cb) {
         if (i >= order.size()) break;
         const auto isDone = std::make_shared<bool>(false);
         room->ReviewStep(order[i], [isDone] { *isDone = true; });
-        if (!*isDone) co_await Until([isDone] { return *isDone; });
+        const auto canGoOn = [isDone, room] { return *isDone || !room || room->isHurried_; };
+        if (!canGoOn()) co_await Until(canGoOn);
     }
     cb();
 }

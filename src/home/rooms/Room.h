@@ -126,6 +126,8 @@ public:
     // The room as it was at first, and then furnished anew in the order of his purchases.
     void Return2Init();
     void ReviewInstall(Callback<> cb = {});
+    // Whoever has seen enough sees the rest at once.
+    void HurryReview() { isHurried_ = true; }
 
     // For developers: buys all main nodes.
     void DebugFinish();
@@ -151,6 +153,7 @@ private:
     RoomData data_;
     Status status_ = Status::Out;
     int layer_ = 0;
+    bool isHurried_ = false;
     std::vector<const TableRoom_Node*> suggested_;
     std::vector<std::unique_ptr<RoomNode>> nodes_;
     std::unique_ptr<RoomGraphic> graphic_;

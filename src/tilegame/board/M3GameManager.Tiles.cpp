@@ -125,8 +125,10 @@ Routine M3GameManager::OfferRevive() {
     const bool isMainLevel = level.LevelActivityType == ActivityType::ActivityNone &&
                              level.LevelChallengeType == ChallengeType::Normal;
     auto& guide = GuideSubSystem::Instance();
-    if (isMainLevel && guide.TriggerGuide(GuideTriggerType::ComplexWriteInCode, {firstFullRow}))
-        co_await While([&guide] { return guide.IsRunning(); });
+    if (isMainLevel && guide.TriggerGuide(GuideTriggerType::ComplexWriteInCode, {firstFullRow})) {
+        co_await While([&] { return guide.CurGuideTrigger() == firstFullRow && !level.IsOver(); });
+        if (guide.CurGuideTrigger() == firstFullRow) guide.HideGuide();
+    }
     const bool isOffered = level.LevelRuntime().ResurrectTimes > revives ||
                            UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIResurrect);
     if (!isOffered) level.GameResurrect();
