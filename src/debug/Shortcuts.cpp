@@ -9,6 +9,8 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideDataConfigManager.h"
 #include "deco/guide/GuideSubSystem.h"
+#include "deco/story/StoryDataConfigManager.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/system/Program.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
@@ -55,6 +57,11 @@ void FurnishRoom() {
     if (!room) throw UsageError("the player is in no room");
     room->DebugFinish();
     const int id = room->Id();
+    auto& told = StorageManager::Instance().GetStorage<StorageMain>()->StoryData.FinishedStoryTrigger;
+    for (const StoryDataConfig& scene : StoryDataConfigManager::Instance().GetAllStoryData())
+        if (scene.triggerType != StoryTriggerType::None && scene.storyRoom == id && !told.Contains(scene.id))
+            told.Add(scene.id);
+    StorySubSystem::Instance().InitStoryTrigger();
     rooms.ExitRoom();
     rooms.PrepareRoom(id, UIDecorationMainController::UpdateBubbles);
 }

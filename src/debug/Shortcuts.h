@@ -16,7 +16,7 @@ void BeginAnew();
 
 // Makes the player one who has won so many levels, and needs no lessons any more.
 void SetWins(int wins);
-// Furnishes all of the room that he is in.
+// Furnishes all of the room that he is in, and he knows its scenes.
 void FurnishRoom();
 // Opens an offer for him, and its window.
 void OpenOffer(int id);

@@ -18,9 +18,7 @@ class CouponController : public HomeWindow {
         BindWayOut("Coupon/Button", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 
-    // Opened with a 1 when it comes up by itself.
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         HomeWindow::OnOpenWindow(objs);
         auto& given = DeepLinkModel::Instance().CouponList;
         if (given.empty()) return;

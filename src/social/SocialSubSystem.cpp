@@ -34,10 +34,10 @@ bool SocialSubSystem::ShouldPopUpFBLikeUs() const {
     return AsksForLike() && (!Likes().Has_popuped || (!IsNew() && !CommonUtils::IsToday(Likes().Dt)));
 }
 
-void SocialSubSystem::LikedUs(Callback<> then) {
-    if (Likes().IsLiked) return then();
+void SocialSubSystem::LikedUs() {
+    if (Likes().IsLiked) return;
     Likes().IsLiked = true;
     const ResData thanks = RewardOf(int(ResourceId::Diamond), Rules().LikeUsBonusDiamond);
-    UIGetRewardController::Show({thanks}, std::move(then), UserData::Reason::ITEM_CHANGE_REASON_LIKEUS);
+    UIGetRewardController::Show({thanks}, {}, UserData::Reason::ITEM_CHANGE_REASON_LIKEUS);
     if (auto* bar = CurrencyUtils::InsUi()) bar->UpdateExtras();
 }

@@ -11,6 +11,6 @@ public:
     bool AsksForLike() const;
     // Whether it is time to ask him for it: once, and then on any later day.
     bool ShouldPopUpFBLikeUs() const;
-    // He has been there. His diamonds come once; calls back when he has seen them.
-    void LikedUs(Callback<> then = {});
+    // He has been there. His diamonds come once.
+    void LikedUs();
 };

@@ -1,7 +1,6 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/system/Machine.h"
-#include "game/home/StateInHome.h"
 #include "network/MirelBI.h"
 #include "social/SocialSubSystem.h"
 #include "storage/StorageManager.h"
@@ -31,9 +30,7 @@ class UILikeUsController : public HomeWindow {
             CommonUtils::CreateSpineNpcAt(*place, ConstDefine::NeighbourNpcID, "happy", false);
     }
 
-    // Opened with a 1 when it comes up by itself.
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         auto& saved = StorageManager::Instance().GetStorage<StorageTovel>()->LikeUsData;
         saved.Dt = CommonUtils::GetCurTime();
         saved.Has_popuped = true;
@@ -54,10 +51,7 @@ class UILikeUsController : public HomeWindow {
     Routine Thank() {
         WaitingManager::Instance().OpenWindow(2);
         co_await RealSeconds(2);
-        const Callback<> goOn = [isPopUp = isPopUp_] {
-            if (isPopUp) StateInHome::Instance().ExternalCheck();
-        };
-        LeaveThen([goOn] { SocialSubSystem::Instance().LikedUs(goOn); });
+        CloseWindowWithinUIMgr(true, [] { SocialSubSystem::Instance().LikedUs(); });
     }
 
     static void Report(const char* choice) {

@@ -27,9 +27,7 @@ class UIRateUsController : public HomeWindow {
             CommonUtils::CreateSpineNpcAt(*place, ConstDefine::NeighbourNpcID, "idle", false);
     }
 
-    // Opened with a 1 when it comes up by itself.
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         Answer().LastPopUpTime = CommonUtils::GetTimeStamp();
         HomeWindow::OnOpenWindow(objs);
     }
@@ -44,7 +42,7 @@ class UIRateUsController : public HomeWindow {
     void OnContact() {
         Report("contact");
         Answer().Finished = true;
-        LeaveThen([] { UIManager::Instance().OpenWindow(UINameConst::UIContactUs); });
+        CloseWindowWithinUIMgr(true, [] { UIManager::Instance().OpenWindow(UINameConst::UIContactUs); });
     }
 
     static StorageTovelRateUs& Answer() {

@@ -1,9 +1,6 @@
 #include "ui/HomeWindow.h"
 
-#include <utility>
-
 #include "deco/decorating/UIDecorationMainController.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
 
@@ -19,10 +16,4 @@ void HomeWindow::OnCloseWindow(bool) {
         UIMainGroupController::TryAnimShow(this);
         UIDecorationMainController::UpdateBubbles();
     }
-    if (isPopUp_) StateInHome::Instance().ExternalCheck();
-}
-
-void HomeWindow::LeaveThen(Callback<> next) {
-    isPopUp_ = false;
-    CloseWindowWithinUIMgr(true, std::move(next));
 }

@@ -10,6 +10,7 @@
 #include <iterator>
 #include <set>
 
+#include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
@@ -18,6 +19,7 @@
 #include "engine/system/Steps.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/UIRect.h"
+#include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
@@ -30,8 +32,47 @@
 #include "support/Gallery.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
 
 namespace {
+
+// The player sees a room that he has finished grow once more, and nothing lies over it.
+class Onlooker : public Object {
+public:
+    // With a name it leaves a picture of every second.
+    explicit Onlooker(std::string name) : name_(std::move(name)) {
+        EventDispatcher::Instance().AddEventListener("REVIEW_CUR_ROOM_DECOR",
+                                                     Bound(this, [this](const BaseEvent&) { seconds_ = 0; }));
+    }
+
+    void Watch(float passed) {
+        if (seconds_ < 0) return;
+        if (StorySubSystem::Instance().IsShowing()) {
+            seconds_ = -1;
+            ++ends;
+            return;
+        }
+        const int second = int(seconds_);
+        seconds_ += passed;
+        if (int(seconds_) == second) return;  // The home's buttons take a moment to go.
+        const int room = RoomManager::Instance().CurrentInRoom()->Id();
+        EXPECT_FALSE(UIMainGroupController::Instance()->isBtnsShowed()) << "in room " << room;
+        EXPECT_FALSE(StateInHome::Instance().MayPopUp()) << "in room " << room;
+        for (const auto& object : UIRoot::Instance().mRoot->Children())
+            if (const auto* window = object->Get<UIWindow>(); window && object->IsActive())
+                EXPECT_TRUE(window->WindowLayer() <= UIWindowLayer::Normal ||
+                            window->WindowType() == UIWindowType::Fixed)
+                    << window->WindowName() << " in room " << room;
+        if (!name_.empty())
+            Gallery::Take(fmt::format("{} room {:02} look back {}", name_, room, int(seconds_)));
+    }
+
+    int ends = 0;
+
+private:
+    const std::string name_;
+    float seconds_ = -1;
+};
 
 // Somebody who furnishes the whole home, and always has just the coins that his next place costs. The greedy
 // one takes what is cheapest, the thrifty one saves up for the dearest. With PICTURES=1 he reads whatever he
@@ -43,13 +84,18 @@ public:
     bool Reads() const { return reads_; }
     // Until nothing is left to buy and nobody has anything to tell any more.
     Routine FurnishAll() {
+        Onlooker onlooker(reads_ ? Name() : "");
         for (int idle = 0, taps = 0; idle < patience && taps < mostTaps; ++idle) {
             co_await Seconds(0.25f);
+            onlooker.Watch(0.25f);
             if (IsReading() || IsLedOn() || (idle > breath && Buys())) idle = 0, ++taps;
         }
+        EXPECT_EQ(onlooker.ends, 11);
     }
 
 private:
+    const char* Name() const { return isThrifty_ ? "thrifty" : "greedy"; }
+
     // Quarters of a second: before he taps, and until he is sure that nothing more comes.
     static constexpr int breath = 8, patience = 100;
     static constexpr int mostTaps = 3000;  // He needs a third of them.
@@ -75,7 +121,7 @@ private:
                                             isOpen))
             return false;
         if (++looks_ % untilAllIsThere) return true;
-        Gallery::Take(fmt::format("{} {:03}", isThrifty_ ? "thrifty" : "greedy", looks_ / untilAllIsThere));
+        Gallery::Take(fmt::format("{} {:03}", Name(), looks_ / untilAllIsThere));
         return false;
     }
 
@@ -91,8 +137,9 @@ private:
             Tap(UINameConst::UIDecorationMain, choice + "SureSelectButton/SureSelectButton");
             return true;
         }
-        if (!Window(UINameConst::Mail) && !Window(UINameConst::UIChoseRoom))
-            return StorySubSystem::Instance().IsShowing();
+        const std::array others{UINameConst::Mail, UINameConst::UIChoseRoom, UINameConst::UIBattlePass,
+                                UINameConst::UISpin, UINameConst::UINewTile};
+        if (std::ranges::none_of(others, Window)) return StorySubSystem::Instance().IsShowing();
         Program::PressBack();
         return false;
     }
@@ -112,6 +159,7 @@ private:
         if (places.empty() && room->CurHostLayer()) room->ResetHostLayer();
         if (places.empty()) return false;
         ExpectToSeeAll();
+        ExpectToHaveArrived(room->Id());
         std::ranges::sort(places, {}, [](auto* place) { return std::pair(place->price, place->id); });
         const TableRoom_Node& place = isThrifty_ ? *places.back() : *places.front();
         UIDecorationMainController::UpdateBubbles();
@@ -122,6 +170,15 @@ private:
         screen.Call("GuideClickBubble", std::to_string(place.id));
         if (!leadsIn) screen.Call("GuideClickBuyNode", "");
         return true;
+    }
+
+    // Each room begins with its scene.
+    static void ExpectToHaveArrived(int room) {
+        const auto& told =
+            StorageManager::Instance().GetStorage<StorageMain>()->StoryData.FinishedStoryTrigger;
+        for (const StoryDataConfig& line : StoryDataConfigManager::Instance().GetAllStoryData())
+            if (line.triggerType == StoryTriggerType::EnterRoom && line.storyRoom == room)
+                EXPECT_TRUE(told.Contains(line.id)) << line.id;
     }
 
     // No sign over a place lies behind a button of the home.

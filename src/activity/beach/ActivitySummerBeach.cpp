@@ -255,7 +255,7 @@ bool ActivitySummerBeach::ShowEnterLevelTip(SceneObject& button) {
 
 int ActivitySummerBeach::GetPopUpIntervalInSecond() const { return Rules().popupInterval; }
 
-bool ActivitySummerBeach::PopUp() { return UIManager::Instance().OpenActivityWindow(Window, {1}); }
+bool ActivitySummerBeach::PopUp() { return UIManager::Instance().OpenActivityWindow(Window); }
 
 bool ActivitySummerBeach::PopAtReturnHome() {
     StateInHome& home = StateInHome::Instance();

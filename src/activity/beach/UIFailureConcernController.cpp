@@ -24,7 +24,6 @@ class UIFailureConcernController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = true;
         HomeWindow::OnOpenWindow(objs);
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (event_)

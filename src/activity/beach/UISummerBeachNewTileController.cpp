@@ -20,12 +20,12 @@ class UISummerBeachNewTileController : public HomeWindow {
         for (const char* button : {"Root/UIPreviewBubble/UIBox2/ButtonPreview", "Root/ButtonNewTile"})
             BindEvent(
                 button, Bound(this, [this] {
-                    LeaveThen([] {
+                    CloseWindowWithinUIMgr(true, [] {
                         UIManager::Instance().OpenActivityWindow("SummerBeach/UISummerBeachNewTilePreview");
                     });
                 }));
         BindEvent("Root/ButtonPlayNow", Bound(this, [this] {
-                      LeaveThen([] {
+                      CloseWindowWithinUIMgr(true, [] {
                           if (auto* screen = UIMainGroupController::Instance()) screen->PlayActivityGame();
                       });
                   }));
@@ -36,7 +36,6 @@ class UISummerBeachNewTileController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Count() > 0;
         HomeWindow::OnOpenWindow(objs);
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (!event_) return;

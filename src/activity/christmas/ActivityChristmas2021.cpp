@@ -196,8 +196,7 @@ bool ActivityChristmas2021::ExitActivityRoom() {
 }
 
 bool ActivityChristmas2021::ShowHelp() {
-    if (Progress().HasShowedHelp ||
-        !UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp", {1}))
+    if (Progress().HasShowedHelp || !UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp"))
         return false;
     Progress().HasShowedHelp = true;
     return true;

@@ -12,17 +12,12 @@ class UIChristmasHelpController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
-    void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Count() > 0;
-        HomeWindow::OnOpenWindow(objs);
-    }
 };
 REGISTER_WINDOW(UIChristmasHelpController);
 
 // Bells for who has a new version of the game. "3" says how many.
 class UIChristmasVersionUpdateRewardController : public HomeWindow {
     void PrivateAwake() override {
-        isPopUp_ = true;
         BindWayOut("Root/OKButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
     void OnOpenWindow(const Args& objs) override {

@@ -10,7 +10,6 @@
 #include "activity/pass/formats/BattlePassTable.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/objects/SceneObject.h"
-#include "game/home/StateInHome.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/LevelWindow.h"
@@ -145,9 +144,7 @@ bool ActivityEaster2022::CheckSmashEgg(Callback<> after_cb) {
 
 // ---- At home ----
 
-bool ActivityEaster2022::PopAtReturnHome() {
-    return CheckSmashEgg([] { StateInHome::Instance().ExternalCheck(); });
-}
+bool ActivityEaster2022::PopAtReturnHome() { return CheckSmashEgg({}); }
 
 void ActivityEaster2022::OnClickEgg() { UIManager::Instance().OpenActivityWindow(event.Window("")); }
 

@@ -132,13 +132,13 @@ void EventGiftWindow::ShowTaken(Place place) {
 // Coins come from levels, diamonds from the shop, which leads back here.
 void EventGiftWindow::FindMore(ResourceId currency) {
     if (currency == ResourceId::Diamond)
-        return LeaveThen([event = event_] {
+        return CloseWindowWithinUIMgr(true, [event = event_] {
             PurchaseSubSystem::Instance().OpenShopPanel([event](bool) {
                 if (event) event->OpenGiftShop();
             });
         });
     UIInterface::Instance().ShowLackResMsgBox(
-        currency, Bound(this, [this] { LeaveThen(UIMainGroupController::PlayGame); }));
+        currency, Bound(this, [this] { CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame); }));
 }
 
 // ---- The windows ----

@@ -30,7 +30,6 @@ REGISTER_WINDOW(UIEasterFinishRoomController);
 // The event has begun, and invites the player.
 class InvitationWindow : public HomeWindow {
     void PrivateAwake() override {
-        isPopUp_ = true;
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/OKButton", Bound(this, &InvitationWindow::Accept));
     }
@@ -41,7 +40,7 @@ class InvitationWindow : public HomeWindow {
     }
     void Accept() {
         if (event_) RoomEvent::Tell(event_->event.accepted);
-        LeaveThen([event = event_] {
+        CloseWindowWithinUIMgr(true, [event = event_] {
             if (event) event->EnterRoom();
         });
     }
@@ -58,7 +57,8 @@ class EarnMoreWindow : public HomeWindow {
     void PrivateAwake() override {
         constexpr int neighbour = 3;
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-        BindEvent("Root/ConfirmButton", Bound(this, [this] { LeaveThen(UIMainGroupController::PlayGame); }));
+        BindEvent("Root/ConfirmButton",
+                  Bound(this, [this] { CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame); }));
         if (SceneObject* person = GetItem("Root/Middle/Person/Person"))
             CommonUtils::CreateSpineNpcAt(*person, neighbour, "idle", false);
     }

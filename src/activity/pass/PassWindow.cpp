@@ -16,5 +16,5 @@ void PassWindow::Dress(int pass) {
 }
 
 void PassWindow::LeaveFor(const std::string& window, const Args& objs) {
-    LeaveThen([window, objs] { UIManager::Instance().OpenWindow(window, objs); });
+    CloseWindowWithinUIMgr(true, [window, objs] { UIManager::Instance().OpenWindow(window, objs); });
 }

@@ -65,7 +65,6 @@ class UIBattlePassController : public PassWindow,
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Count() > 0;
         PassWindow::OnOpenWindow(objs);
         const int running = Rules().CurBattlePassID();
         const int pass = running ? running : Rules().FinishedBattlePassID();

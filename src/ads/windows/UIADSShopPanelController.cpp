@@ -52,7 +52,6 @@ class UIADSShopPanelController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         HomeWindow::OnOpenWindow(objs);
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
         PurchaseSubSystem::Instance().CheckMasterCard();
@@ -176,8 +175,7 @@ class UIADSShopPanelController : public HomeWindow {
     // The card lies in a window of its own, and leads back here.
     void ShowCard() {
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MASTERCARD_OPEN_REASON, "1");
-        const Args way{std::exchange(isPopUp_, false) ? 1 : 0};
-        const Callback<> back = [way] { UIManager::Instance().OpenWindow(UINameConst::UIRVMarket, way); };
+        const Callback<> back = [] { UIManager::Instance().OpenWindow(UINameConst::UIRVMarket); };
         CloseWindowWithinUIMgr(
             true, [back] { UIManager::Instance().OpenWindow(UINameConst::UIMasterCard, {back}); });
     }

@@ -44,7 +44,6 @@ class UIRVShopPanelController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         HomeWindow::OnOpenWindow(objs);
         if (SceneObject* person = GetItem("Root/Person"))
             CommonUtils::CreateSpineNpcAt(*person, lady, "smile", false);
@@ -155,10 +154,9 @@ class UIRVShopPanelController : public HomeWindow {
 
     // He goes for diamonds, and comes back.
     void FetchDiamonds() {
-        const Args way{std::exchange(isPopUp_, false) ? 1 : 0};
-        CloseWindowWithinUIMgr(true, [way] {
+        CloseWindowWithinUIMgr(true, [] {
             PurchaseSubSystem::Instance().OpenShopPanel(
-                [way](bool) { UIManager::Instance().OpenWindow(UINameConst::UIRVShop, way); });
+                [](bool) { UIManager::Instance().OpenWindow(UINameConst::UIRVShop); });
         });
     }
 

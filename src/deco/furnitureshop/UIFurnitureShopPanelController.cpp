@@ -33,7 +33,6 @@ void UIFurnitureShopPanelController::PrivateAwake() {
 }
 
 void UIFurnitureShopPanelController::OnOpenWindow(const Args& objs) {
-    isPopUp_ = objs.Get(0, 0) == 1;
     HomeWindow::OnOpenWindow(objs);
     Refresh();
 }

@@ -18,7 +18,7 @@ public:
     static UIFurnitureShopPanelController* Instance();
     void Refresh();
     // Closes it for what the player wants to see next.
-    void ClosePanel(Callback<> next) { LeaveThen(std::move(next)); }
+    void ClosePanel(Callback<> next) { CloseWindowWithinUIMgr(true, std::move(next)); }
 
 private:
     void PrivateAwake() override;

@@ -23,7 +23,6 @@ class UINewTileController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         HomeWindow::OnOpenWindow(objs);
         UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
     }
@@ -40,7 +39,7 @@ class UINewTileController : public HomeWindow {
     }
 
     void LeadToInventory() {
-        LeaveThen([] { UIManager::Instance().OpenWindow(UINameConst::UIInventory); });
+        CloseWindowWithinUIMgr(true, [] { UIManager::Instance().OpenWindow(UINameConst::UIInventory); });
     }
 };
 REGISTER_WINDOW(UINewTileController);

@@ -10,6 +10,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
@@ -20,7 +21,6 @@
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "home/rooms/RoomNode.h"
-#include "levelwindows/train/TrainWindow.h"
 #include "network/DeviceHelper.h"
 #include "plugins/DeepLinkModel.h"
 #include "shop/PurchaseSubSystem.h"
@@ -58,12 +58,10 @@ bool ShowCoupon() {
     if (std::exchange(links.IsRefused, false)) {
         const auto& texts = LocalizationManager::Instance();
         CommonUtils::OpenCommonConfirmWindow(
-            {.DescString = texts.GetLocalizedString("&key.UI_coupon_refused_text"),
-             .OKCallback = [] { StateInHome::Instance().ExternalCheck(); },
-             .HasCloseButton = false});
+            {.DescString = texts.GetLocalizedString("&key.UI_coupon_refused_text"), .HasCloseButton = false});
         return true;
     }
-    return !links.CouponList.empty() && UIManager::Instance().OpenWindow(UINameConst::UICoupon, Args{1});
+    return !links.CouponList.empty() && UIManager::Instance().OpenWindow(UINameConst::UICoupon);
 }
 
 bool ShowNoInternet() {
@@ -99,18 +97,16 @@ bool HasRushNews() {
 // One of the two is enough for a visit: when a cake has grown, the train has had its turn.
 bool ShowLevelTrain() {
     if (!Levels().CheckLevelTrainPopup() || HasRushNews()) return false;
-    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UILevelTrain);
-    if (auto* train = dynamic_cast<TrainWindow*>(window)) train->CloseRecheck = true;
-    return window;
+    return UIManager::Instance().OpenWindow(UINameConst::UILevelTrain);
 }
 
-// Whoever quits before a scene begins doesn't miss it: what his places have set off comes at the next visit.
-// So do the question for his name, and the last word on a room that had begun to grow once more.
+// Whoever quits before a scene or its lesson has ended doesn't miss it: what his places have set off comes at
+// the next visit, and so does the last word on a room that had begun to grow once more.
 bool TellMissedStory() {
     auto& stories = StorySubSystem::Instance();
     const Room* room = RoomManager::Instance().CurrentInRoom();
     if (!room) return false;
-    if (stories.IsGreetingDue()) return UIManager::Instance().OpenWindow(UINameConst::UINameEdit);
+    if (stories.IsGreetingDue()) return stories.TriggerStory(StoryTriggerType::CloseNameUI, 0);
     const auto tells = [&](const auto& node) {
         return room->Data().IsNodeOwned(node->Id()) &&
                stories.TriggerStory(StoryTriggerType::RoomNode, int(node->Id()));
@@ -124,22 +120,27 @@ bool TellStory() {
     auto& stories = StorySubSystem::Instance();
     const auto& rooms = RoomManager::Instance();
     const int room = rooms.GetRoomResID(rooms.CurrentInOrMaxUnlockedRoomId());
-    if (stories.TriggerStory(StoryTriggerType::EnterRoom, room) || TellMissedStory()) return true;
+    if (stories.TriggerStory(StoryTriggerType::EnterRoom, room) || TellMissedStory() ||
+        GuideSubSystem::Instance().TeachMissed())
+        return true;
     const auto& trip = ClientMgr::Instance().WorldParm;
     return trip && trip->CompletedLevelId >= 1 &&
            stories.TriggerStory(StoryTriggerType::CompleteTileLevel, trip->CompletedLevelId);
+}
+
+// In his empty room the player learns first what he is here for. Gifts and letters come when the sofa stands.
+bool BeginStory() {
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    return room && room->Id() == 1 && room->Data().GetFinishedNodeCount() == 0 && TellStory();
 }
 
 bool ShowMail() {
     auto& mails = MailModel::Instance();
     std::vector<ResData> late = mails.TakeLatePresents();
     std::ranges::move(FBModel::Instance().TakeLatePresents(), std::back_inserter(late));
-    if (!late.empty())
-        return UIGetRewardController::Show(
-            late, [] { StateInHome::Instance().ExternalCheck(); }, {}, {}, {}, {}, {}, false);
+    if (!late.empty()) return UIGetRewardController::Show(late, {}, {}, {}, {}, {}, {}, false);
     const bool isThanked = mails.ClaimMailClaimReward();
-    return (mails.HasUntriedMail() && UIManager::Instance().OpenWindow(UINameConst::Mail, Args{1})) ||
-           isThanked;
+    return (mails.HasUntriedMail() && UIManager::Instance().OpenWindow(UINameConst::Mail)) || isThanked;
 }
 
 bool HasCompletedTiles() {
@@ -149,9 +150,7 @@ bool HasCompletedTiles() {
 // What the wheel has brought to somebody who was gone before it stopped.
 bool ShowWheelPrize() {
     const auto prize = Ads().TakeSpinPrize();
-    return prize && UIGetRewardController::Show(
-                        {WheelPrize::Entry(*prize)}, [] { StateInHome::Instance().ExternalCheck(); }, {}, {},
-                        {}, {}, {}, false);
+    return prize && UIGetRewardController::Show({WheelPrize::Entry(*prize)}, {}, {}, {}, {}, {}, {}, false);
 }
 
 // It doesn't turn for a player who has just started the game, unless he can turn it twice.
@@ -203,32 +202,31 @@ HomeCheck Sale(HomeCheck check) {
 
 }  // namespace
 
-// Windows that open with a 1 know that they came up by themselves, and let the home go on when they close.
 std::vector<HomeCheck> HomeChecks() {
     constexpr auto Always = HomeCheck::Always, AfterLevel = HomeCheck::AfterLevel;
     return {
         {"Account", Always, SDKEventsHandler::Tell},
+        {"Beginning", Always, BeginStory},
         {"Note", Always, Attention::ShowNote},
-        {"ActivityGuide", AfterLevel, [] { return Events().ActivityDoGuide(); }},
+        {.tag = "ActivityGuide",
+         .when = AfterLevel,
+         .isDue = [] { return Events().ActivityDoGuide(); },
+         .comesOnce = true},
         {"News", Always, AskForNews},
         {"BeginOffers", Always, BeginOffers},
         {"WheelPrize", Always, ShowWheelPrize},
         {"Coupon", Always, ShowCoupon},
-        {"Purchase", Always,
-         [] {
-             return PurchaseSubSystem::Instance().ShowRecovered(
-                 [] { StateInHome::Instance().ExternalCheck(); });
-         }},
+        {"Purchase", Always, [] { return PurchaseSubSystem::Instance().ShowRecovered({}); }},
         {"RoomArrived", Always, UIDownLoadFinishController::ShowMissed},
-        {"Downloads", Always, ShowDownloads},
+        {.tag = "Downloads", .when = Always, .isDue = ShowDownloads, .comesOnce = true},
         {"ActivityReturn", AfterLevel, [] { return Events().PopAtReturnHome(); }},
         {"LevelTrain", AfterLevel, ShowLevelTrain},
-        {"LevelRush", AfterLevel, HasRushNews, UINameConst::UILevelRush, Args{1}, 1},
+        {"LevelRush", AfterLevel, HasRushNews, UINameConst::UILevelRush, 1},
         {"Activity", Always, [] { return Events().PopUpActivity(); }},
         Sale({"CheckRateUs", AfterLevel, [] { return RateUsModel::Instance().ShouldPopUpRateUs(); },
-              UINameConst::UIRateUs, Args{1}}),
+              UINameConst::UIRateUs}),
         Sale({"CheckLikeUs", Always, [] { return SocialSubSystem::Instance().ShouldPopUpFBLikeUs(); },
-              UINameConst::UILikeUs, Args{1}}),
+              UINameConst::UILikeUs}),
         {.tag = "Story", .when = Always, .isDue = TellStory, .waitsForCoins = true},
         {.tag = "DailyLoginPopup",
          .when = AfterLevel,
@@ -238,11 +236,10 @@ std::vector<HomeCheck> HomeChecks() {
          .when = Always,
          .isDue = [] { return BattlePassSubSystem::Instance().Time2PopUp(); },
          .window = UINameConst::UIBattlePass,
-         .arguments = Args{1},
          .sells = [] { return PurchaseSubSystem::Instance().HasStore(); },
          .canWait = true},
         {"RewardMail", Always, ShowMail},
-        {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile, Args{1}},
+        {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile},
         // It turns for a video where there are any, and else for nothing.
         {.tag = "Spin",
          .when = Always,
@@ -252,8 +249,8 @@ std::vector<HomeCheck> HomeChecks() {
         Sale({"FullPiggy", Always, [] { return Ads().CanShowBackMainPiggyBank(); }, UINameConst::UISafeBox}),
         Sale({"CheckGift", Always, ShowOffer}),
         Sale({"CheckFurnitureShop", Always, StateInHome::IsCurRoomShouldPopupFurnitureShop,
-              UINameConst::UIFurnitureShop, Args{1}}),
-        Sale({"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop, Args{1}}),
-        Sale({"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket, Args{1}}),
+              UINameConst::UIFurnitureShop}),
+        Sale({"CheckRVShop", AfterLevel, HasVideoShopNews, UINameConst::UIRVShop}),
+        Sale({"CheckRVMarket", AfterLevel, HasVideoMarketNews, UINameConst::UIRVMarket}),
     };
 }

@@ -4,8 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "framework/Args.h"
-
 // Something that the home may have for the player when he comes in: a gift, an offer, news of an event.
 struct HomeCheck {
     enum When { Always, AfterLevel };
@@ -15,12 +13,12 @@ struct HomeCheck {
     // Whether it is there. Where no window is named, it has shown itself by then.
     std::function<bool()> isDue;
     std::string window = {};
-    Args arguments = {};
     float pause = 0;             // For so many seconds the player sees the home alone first.
     bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.
     // Whether it wants money, a video or a good word. There is a rest between two of these.
     std::function<bool()> sells = [] { return false; };
-    bool canWait = false;  // For the next visit, when two things have come up in this one.
+    bool canWait = false;    // For the next visit, when two things have come up in this one.
+    bool comesOnce = false;  // In a visit: it would only say the same again.
 };
 
 // All there is, in the order in which the home looks for it.

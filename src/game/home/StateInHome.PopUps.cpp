@@ -1,5 +1,7 @@
 #include "game/home/StateInHome.h"
 
+#include <algorithm>
+
 #include "ads/AdSubSystem.h"
 #include "deco/furnitureshop/FurnitureShop.h"
 #include "game/scenes/Attention.h"
@@ -79,19 +81,22 @@ Routine StateInHome::CheckSomething() {
         if (!MayPopUp()) co_return ExternalCheck();
         if (check.when == HomeCheck::AfterLevel && ClientMgr::Instance().EnterScene != SceneType::TileGame)
             continue;
-        if ((check.canWait && shown_ >= 2) || (check.sells() && !MayOffer())) continue;
+        if ((check.canWait && shown_.size() >= 2) || (check.sells() && !MayOffer())) continue;
+        if (check.comesOnce && std::ranges::count(shown_, check.tag)) continue;
         if (!check.isDue()) continue;
         if (check.pause > 0) {
             const TouchMaskHold quiet = TouchMaskHold::Take();
             co_await Seconds(check.pause);
             if (!MayPopUp()) co_return ExternalCheck();
         }
-        if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window, check.arguments))
-            continue;
+        if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window)) continue;
         if (check.sells()) NoteOffer();
-        ++shown_;
+        shown_.push_back(check.tag);
         DebugUtil::Log("Enter Home check interrupted by " + check.tag);
-        co_return;
+        co_await NextFrame();
+        if (MayPopUp()) co_return;  // There was nothing to see, and there would be nothing again and again.
+        co_await Until([this] { return MayPopUp(); });
+        co_return ExternalCheck();
     }
 }
 

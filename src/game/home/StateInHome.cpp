@@ -7,6 +7,7 @@
 #include "assets/ResourcesManager.h"
 #include "core/audio/AudioManager.h"
 #include "deco/film/CGVideoManager.h"
+#include "deco/story/StorySubSystem.h"
 #include "game/mainscreen/UICurrencyGroupController.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
@@ -50,10 +51,10 @@ StateInHome& StateInHome::Instance() {
 
 void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
     AdSubSystem::Instance().CheckPlatformUserType();
-    UIManager::Instance().HideLoading();
     // After a level the home first shows itself, and what it has to say comes a second later. Behind a
     // curtain there is nothing to see, so that second would only keep the player waiting.
     if (ClientMgr::Instance().EnterScene == SceneType::TileGame && !UITransitionController::CurInstance()) {
+        UIManager::Instance().HideLoading();
         arrival_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
         return;
     }
@@ -62,10 +63,19 @@ void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
     };
     if (IsNewHere()) {
         visit_ = std::make_unique<Object>();
-        return CGVideoManager::Instance().TryStartCG(opened, Bound(visit_.get(), [this] { Arrive(); }));
+        return CGVideoManager::Instance().TryStartCG(opened, Bound(visit_.get(), [this] { Begin(); }));
     }
+    UIManager::Instance().HideLoading();
     Arrive();
     opened();
+}
+
+// The film goes over into the first scene. The home's buttons come after that.
+void StateInHome::Begin() {
+    Arrive();
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    if (room && StorySubSystem::Instance().TriggerStory(StoryTriggerType::EnterRoom, room->ResId()))
+        UIMainGroupController::HideAtOnce();
 }
 
 // Whether he still has to be shown how he came here.
@@ -107,7 +117,7 @@ void StateInHome::SendArrivalEvents() {
 void StateInHome::enterRoom() {
     EndVisit();
     visit_ = std::make_unique<Object>();
-    shown_ = 0;
+    shown_.clear();
     NoteVisit();
     if (!std::exchange(CGVideoPlay, false))
         Velmora::AudioManager::Instance().PlayMusic(RoomManager::Instance().CurrentRoomMusic(), true);

@@ -10,9 +10,8 @@
 #include "game/start/Game.h"
 
 // The player is at home: his room is on screen, with its music, and the home brings up what it has for him.
-// That is one thing at a time, and never over what he has opened himself; the next one comes when its window
-// closes and calls ExternalCheck, or at his next visit. Whatever is still under way when he leaves ends with
-// his visit.
+// That is one thing at a time, and never over what he has opened himself; the next one comes when he has
+// closed it. Whatever is still under way when he leaves ends with his visit.
 class StateInHome : public FSMState<Game> {
 public:
     static StateInHome& Instance();
@@ -36,8 +35,7 @@ public:
     // after the start of the game.
     bool MayOffer() const;
     void NoteOffer();  // Something has come up elsewhere, too.
-    // Something that came up by itself has closed, or there is news: looks for the next thing, as soon as the
-    // player is free. Nothing outside the home.
+    // There is news: looks for what comes next, as soon as the player is free. Nothing outside the home.
     void ExternalCheck();
     // The day's gift pops up, or the piggy bank once something can be taken out, unless he has seen them
     // today. Whether one did.
@@ -47,6 +45,7 @@ public:
 
 private:
     static bool IsNewHere();
+    void Begin();
     void Arrive();
     Routine ArriveSoon(std::function<void()> onChangeSuccess);
     void SendArrivalEvents();
@@ -65,6 +64,6 @@ private:
     std::unique_ptr<Object> visit_;  // Answers to what was asked during a visit are bound to it.
     RoutineHandle enterHomeRoutine_;
     bool areCoinsFlying_ = false;     // Those of the last win.
-    int shown_ = 0;                   // What has come up in this visit.
+    std::vector<std::string> shown_;  // What has come up in this visit.
     std::optional<int> winsAtOffer_;  // When something was last offered, or when he first came home.
 };

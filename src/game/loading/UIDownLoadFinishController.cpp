@@ -30,9 +30,7 @@ bool UIDownLoadFinishController::ShowMissed() {
 
 void UIDownLoadFinishController::PrivateAwake() {
     BindEvent("Root/ButtonOk", Bound(this, &UIDownLoadFinishController::OnOKClicked));
-    BindWayOut("Root/ButtonClose", Bound(this, [this] {
-                   CloseWindowWithinUIMgr(true, [] { StateInHome::Instance().ExternalCheck(); });
-               }));
+    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
 }
 
 void UIDownLoadFinishController::OnOKClicked() {

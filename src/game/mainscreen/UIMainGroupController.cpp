@@ -96,6 +96,14 @@ void UIMainGroupController::AnimHide(bool without_currency) {
     screen->MoveReturnButton(false);
 }
 
+void UIMainGroupController::HideAtOnce() {
+    AnimHide();
+    const UIMainGroupController* screen = Instance();
+    for (const Group& group : groups)
+        if (SceneObject* object = screen ? screen->GetItem(group.path) : nullptr)
+            Tween::KillTarget(*object, true);
+}
+
 void UIMainGroupController::PlayInAnims() { MoveGroups(true); }
 void UIMainGroupController::PlayOutAnims() { MoveGroups(false); }
 

@@ -26,6 +26,8 @@ public:
     // needs the room. The window that closes just now doesn't count.
     static bool TryAnimShow(const UIWindow* closing = nullptr);
     static void AnimHide(bool without_currency = false);
+    // For a player who hasn't seen it yet.
+    static void HideAtOnce();
     // Whether its buttons are where the player can tap them.
     bool isBtnsShowed() const { return isBtnsShowed_; }
 

@@ -7,6 +7,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
+#include "game/home/StateInHome.h"
 #include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
 #include "plugins/NotificationSubsystem.h"
@@ -57,7 +58,7 @@ void GameMain::ComeBack() {
     NotificationSubsystem::Instance().ClearNotifications();
     auto& ads = AdSubSystem::Instance();
     const bool isSkipped = ads.CheckSkipPauseInt();
-    if (!isSkipped && SceneFsm::Instance().GetCurrSceneType() == SceneType::Home &&
+    if (!isSkipped && StateInHome::Instance().MayPopUp() &&
         ads.CanPlayInterstitial(ConstDefine::Back2GameFromBGInt))
         ads.PlayInterstital(ConstDefine::Back2GameFromBGInt);
 }

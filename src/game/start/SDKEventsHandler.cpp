@@ -166,10 +166,7 @@ void SDKEventsHandler::Note(const std::string& words) {
 }
 
 void SDKEventsHandler::ShowNote() {
-    const Callback<> read = Bound(this, [this] {
-        note_.clear();
-        StateInHome::Instance().ExternalCheck();
-    });
+    const Callback<> read = Bound(this, [this] { note_.clear(); });
     UIMsgBoxController::Popup(
         {.content = note_,
          .txtOk = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok"),

@@ -30,7 +30,6 @@ class UIClockOfCakeController : public HomeWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         if (auto news = InGameLevelSubSystem::Instance().ShowLevelRush()) {
             news_ = std::move(*news);
             Fill();
@@ -118,7 +117,7 @@ class UIClockOfCakeController : public HomeWindow {
         if (auto* bubble = GetItem<Animator>("Root/DialogBox")) bubble->Play("Appear");
     }
 
-    void Play() { LeaveThen(UIMainGroupController::PlayGame); }
+    void Play() { CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame); }
 
     LevelRushNews news_;
     Ref<Animator> cake_;

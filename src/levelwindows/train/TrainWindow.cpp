@@ -1,7 +1,6 @@
 #include "levelwindows/train/TrainWindow.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
@@ -10,7 +9,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
-#include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "levelwindows/train/TrainReward.h"
 #include "network/MirelBI.h"
@@ -48,11 +46,6 @@ void TrainWindow::OnOpenWindow(const Args& objs) {
 void TrainWindow::OnAppearAnimFinished() {
     if (Trains().HasRunningTrain() && today_ >= Days) return ShowLastReward();
     GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {plan_.lesson});
-}
-
-void TrainWindow::OnCloseWindow(bool destroy) {
-    HomeWindow::OnCloseWindow(destroy);
-    if (CloseRecheck) StateInHome::Instance().ExternalCheck();
 }
 
 Routine TrainWindow::KeepUpToDate() {
@@ -144,7 +137,6 @@ void TrainWindow::Play() {
     const int state = chosen_ != today_ ? 1 : data->HasFinished ? 2 : 0;
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_TRAIN_LEVEL_START, std::to_string(state),
                            std::to_string(today_), std::to_string(chosen_), std::to_string(level));
-    CloseRecheck = false;  // He is on his way.
     CloseWindowWithinUIMgr(true, [day = chosen_, level, state] {
         if (auto* home = UIMainGroupController::Instance()) home->PlayLevelTrainGame(day, level, state);
     });
@@ -155,10 +147,8 @@ void TrainWindow::PlayOnceMoreForDiamonds() {
         Trains().RefreshTrain(chosen_, false);
         return Refresh();
     }
-    const auto comeBack = [day = chosen_, isPopUp = std::exchange(CloseRecheck, false)](bool) {
-        auto* window = dynamic_cast<TrainWindow*>(
-            UIManager::Instance().OpenWindow(UINameConst::UILevelTrain, Args{day}));
-        if (window) window->CloseRecheck = isPopUp;
+    const auto comeBack = [day = chosen_](bool) {
+        UIManager::Instance().OpenWindow(UINameConst::UILevelTrain, Args{day});
     };
     CloseWindowWithinUIMgr(true, [comeBack] { PurchaseSubSystem::Instance().OpenShopPanel(comeBack); });
 }

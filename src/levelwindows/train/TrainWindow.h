@@ -14,9 +14,6 @@ class StorageOneDayTrains;
 // looks is up to each window.
 class TrainWindow : public HomeWindow {
 public:
-    // It came up by itself: when it closes, the home looks for the next thing.
-    bool CloseRecheck = false;
-
     // Shows what a day has to offer.
     void SelectDay(int day);
     int CurDayIndex() const { return today_; }
@@ -33,7 +30,6 @@ protected:
     // May be given the day to show.
     void OnOpenWindow(const Args& objs) override;
     void OnAppearAnimFinished() override;
-    void OnCloseWindow(bool destroy) override;
 
     // ---- What each window shows in its own way ----
 

@@ -38,9 +38,7 @@ class UIMailController : public HomeWindow {
             BindWayOut(group + "/ButtonClaim", Bound(this, &UIMailController::OnClaimClicked));
     }
 
-    // Opened with a 1 when it comes up by itself.
     void OnOpenWindow(const Args& objs) override {
-        isPopUp_ = objs.Get(0, 0) == 1;
         HomeWindow::OnOpenWindow(objs);
         m_Mails_ = MailModel::Instance().MailList();
         m_CurIndex_ = 0;

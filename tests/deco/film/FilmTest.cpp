@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "deco/film/CGVideoManager.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
@@ -21,7 +22,7 @@ protected:
     FilmTest() { fs::create_directories(folder_ / "pack"); }
     ~FilmTest() override { fs::remove_all(folder_); }
 
-    // How many seconds after the title he can furnish his room, if he does this on the way.
+    // How many seconds after the title somebody greets him at home, if he does this on the way.
     double SecondsToTheHome(const std::string& steps = "") {
         for (const auto& entry : fs::directory_iterator("build/pack"))
             if (entry.path().filename() != missing)
@@ -49,7 +50,7 @@ private:
     }
     static Routine Arrive(double& time) {
         const auto isThere = [](const char* name) { return SceneObject::FindActive(name) != nullptr; };
-        co_await Until([=] { return isThere("FurniturePointButton_400101"); });
+        co_await Until([] { return StorySubSystem::Instance().IsShowing(); });
         time = Clock::RealTime();
         EXPECT_FALSE(isThere("UICGVideo") || isThere("BlackMask"));
         EXPECT_FALSE(CGVideoManager::Instance().IsVideoPlaying());
@@ -67,6 +68,13 @@ TEST_F(FilmTest, LeadsHomeWhenItIsOver) {
 
 TEST_F(FilmTest, CanBeSkippedAfterThreeSeconds) {
     const double seconds = SecondsToTheHome("tap SkipButton");
+    EXPECT_GT(seconds, 3);
+    EXPECT_LT(seconds, 7);
+    EXPECT_EQ(errors_, "");
+}
+
+TEST_F(FilmTest, EndsAtTheBackKeyOnceItCanBeSkipped) {
+    const double seconds = SecondsToTheHome("wait 120\nback\nwait 180\nback");
     EXPECT_GT(seconds, 3);
     EXPECT_LT(seconds, 7);
     EXPECT_EQ(errors_, "");

@@ -81,15 +81,18 @@ protected:
         Enter(10001);
         Play(3);
     }
-    // Each check says its name when it is asked. This one has something for the player.
+    // Each check says its name when it is asked. This one has something for the player, once.
     static void Listen(const std::string& due = {}) {
         for (HomeCheck& check : Home().Checks) {
-            check.window.clear();
-            check.isDue = [tag = check.tag, due] { return Recorder::Say(tag), tag == due; };
+            check.window = check.tag == due ? "Present" : "";
+            check.isDue = [tag = check.tag, isDue = check.tag == due]() mutable {
+                Recorder::Say(tag);
+                return std::exchange(isDue, false);
+            };
         }
     }
     static HomeCheck Present(float pause = 0) {
-        return {"Present", HomeCheck::Always, [] { return true; }, "Present", {}, pause};
+        return {"Present", HomeCheck::Always, [] { return true; }, "Present", pause};
     }
     static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
 
@@ -105,19 +108,20 @@ TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
     Listen();
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
-              "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity "
+              "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity "
               "Story BattlePass RewardMail NewTiles Spin");
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 3;
     Leave();
     Arrive(SceneType::TileGame);
-    EXPECT_EQ(Recorder::Said(),
-              "Account ActivityGuide News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads "
-              "ActivityReturn "
-              "LevelTrain "
-              "LevelRush "
-              "Activity "
-              "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
-              "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
+    EXPECT_EQ(
+        Recorder::Said(),
+        "Account Beginning Note ActivityGuide News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads "
+        "ActivityReturn "
+        "LevelTrain "
+        "LevelRush "
+        "Activity "
+        "CheckRateUs CheckLikeUs Story DailyLoginPopup BattlePass RewardMail "
+        "NewTiles Spin FullPiggy CheckGift CheckFurnitureShop CheckRVShop CheckRVMarket");
 }
 
 // He is away from his tap on the play button on, also while the curtain is still falling over the home.
@@ -148,14 +152,13 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
     Listen("Activity");
     Arrive(SceneType::Login);
     EXPECT_EQ(Recorder::Said(),
-              "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity");
-    Listen();
-    Home().ExternalCheck();
+              "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity");
+    UIManager::Instance().CloseWindow("Present", true);
     Home().ExternalCheck();  // Two at once are one.
     Play(1);
     const std::string said = Recorder::Said();
     EXPECT_TRUE(said.starts_with(
-        "Account News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity Story"))
+        "Account Beginning Note News BeginOffers WheelPrize Coupon Purchase RoomArrived Downloads Activity Story"))
         << said;
     EXPECT_EQ(said.find("News"), said.rfind("News"));
 }
@@ -163,23 +166,31 @@ TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
 TEST_F(HomeVisitTest, WhenTwoThingsHaveComeUpWhateverCanWaitDoes) {
     Home().Checks = {Present()};
     Home().Checks[0].canWait = true;
-    const auto comesUp = [] {
-        Home().ExternalCheck();
-        Play(1);
-        const bool isOpen = Opened("Present");
+    const auto comesOnceMore = [] {
         UIManager::Instance().CloseWindow("Present", true);
-        return isOpen;
+        Play(1);
+        return Opened("Present") != nullptr;
     };
     Arrive(SceneType::Login);
-    UIManager::Instance().CloseWindow("Present", true);
-    EXPECT_TRUE(comesUp());
-    EXPECT_FALSE(comesUp());
+    EXPECT_TRUE(comesOnceMore());
+    EXPECT_FALSE(comesOnceMore());
     Home().Checks[0].canWait = false;
-    EXPECT_TRUE(comesUp());
+    Home().ExternalCheck();
+    EXPECT_TRUE(comesOnceMore());
     Home().Checks[0].canWait = true;
     Leave();
     Arrive(SceneType::Login);
     EXPECT_TRUE(Opened("Present"));
+}
+
+TEST_F(HomeVisitTest, WhatWouldSayTheSameAgainComesOnce) {
+    Home().Checks = {Present()};
+    Home().Checks[0].comesOnce = true;
+    Arrive(SceneType::Login);
+    EXPECT_TRUE(Opened("Present"));
+    UIManager::Instance().CloseWindow("Present", true);
+    Play(2);
+    EXPECT_FALSE(Opened("Present"));
 }
 
 TEST_F(HomeVisitTest, ThreeWonLevelsLieBetweenTwoThingsThatSell) {
