@@ -4,22 +4,32 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "Deals.h"
 #include "Solver.h"
 
-static constexpr int Plays = 500, FewPlays = 50;
-static constexpr double Near = 0.025, RoughlyNear = 0.12;
+static constexpr int Plays = 250, SomePlays = 100, FewPlays = 40;
+static constexpr double Near = 0.04, RoughlyNear = 0.12;
 
-// So much harder may a deal look than the one just lost; it is chance, not the deal.
-static constexpr double Doubt = 0.03;
+// Others take the tiles in another order, and some boards have only one that leads out: for somebody who digs
+// where the average player collects, the level is about as hard as for him.
+static constexpr LevelPlayer OtherPlayer{.slips = AveragePlayer.slips, .digs = true};
+static constexpr double NearForOthers = 0.15;
 
-static constexpr int MostAttempts = 20000;
+// The weak player slips twice as often, so he may lose twice as often, but not always: a board has to
+// forgive.
+static constexpr double Forgiven = 0.6;
 
-// From so many kinds on, a level gets easier for those who keep losing it: by a kind each time, but it keeps the
-// fewest that a board may have. Later levels go further down, or a weak player has days without a single win.
-static constexpr int FewestToLower = 6, FewestKinds = 3;
-static constexpr int FirstLater = 10101;
+// Whoever loses gets a level that he wins more often by so much, until it is easy enough.
+static constexpr double Help = 0.04, EasyEnough = 0.88;
+
+// From so many kinds on, a level gets easier for those who keep losing it: by two kinds each time, but it
+// keeps the fewest that a board may have.
+static constexpr int FewestToLower = 6, FewestKinds = 3, KindsLess = 2, MostTimes = 3;
+
+// Where so many states don't give what is planned, a kind less may.
+static constexpr int AttemptsWithKinds = 400, MostAttempts = 2400;
 
 static std::string StateOf(int level, int attempt) {
     return RandomSource(level * 100000ull + attempt).State();
@@ -27,8 +37,8 @@ static std::string StateOf(int level, int attempt) {
 
 static void SetKinds(HomeTileLevelConfig& level, int kinds) {
     level.difficulty = kinds;
-    const int lower = std::min(level.id < FirstLater ? 3 : 6, kinds - FewestKinds);
-    level.difficultyLow = kinds < FewestToLower ? "" : fmt::format("1;1;{}", lower);
+    const int times = std::min(MostTimes, (kinds - FewestKinds) / KindsLess);
+    level.difficultyLow = kinds < FewestToLower ? "" : fmt::format("1;{};{}", KindsLess, times);
 }
 
 DealtLevel Dealer::Deal(const PlannedLevel& planned) const {
@@ -36,12 +46,14 @@ DealtLevel Dealer::Deal(const PlannedLevel& planned) const {
         if (const auto dealt = Judge(*old, planned.wins)) return *dealt;
 
     HomeTileLevelConfig level = planned.row;
-    SetKinds(level, planned.kinds ? planned.kinds : KindsFor(planned));
+    const int most = planned.kinds ? planned.kinds : KindsFor(planned);
     for (int attempt = 0; attempt < MostAttempts; ++attempt) {
+        const int fewer = planned.kinds ? 0 : attempt / AttemptsWithKinds;
+        SetKinds(level, std::max(most - fewer, FewestKinds));
         level.randomState = StateOf(level.id, attempt);
         if (const auto dealt = Judge(level, planned.wins)) return *dealt;
     }
-    return {.row = level, .fault = fmt::format("{} kinds never give that", level.difficulty)};
+    return {.row = level, .fault = fmt::format("{} kinds never give that", most)};
 }
 
 // The level as the table has it, if it is still planned like that.
@@ -59,38 +71,40 @@ std::optional<HomeTileLevelConfig> Dealer::AsBefore(const PlannedLevel& planned)
 // The most kinds with which boards of this shape are won so often, by and large.
 int Dealer::KindsFor(const PlannedLevel& planned) const {
     HomeTileLevelConfig level = DealsOf(table_, planned.row)[0];
-    const int most =
-        std::min(M3GameCollectionBanner::Kinds, sources_.layouts.at(level.layout)->TileCount() / 3);
-    int kinds = table_.global.at(0).LevelDiff_Lowest;
-    for (; kinds < most; ++kinds) {
-        static constexpr int States = 12;
+    const auto isEasyEnough = [&](int kinds) {
+        static constexpr int States = 12, PlaysOfEach = 12;
         double wins = 0;
-        level.difficulty = kinds + 1;
+        level.difficulty = kinds;
         for (int i = 0; i < States; ++i) {
             level.randomState = StateOf(level.id, -1 - i);
-            wins += Wins(level, FewPlays) / States;
+            wins += Wins(level, AveragePlayer, PlaysOfEach) / States;
         }
-        if (wins < planned.wins - 0.001) break;
-    }
-    return kinds;
+        return wins > planned.wins - 0.001;
+    };
+    const int most =
+        std::min(M3GameCollectionBanner::Kinds, sources_.layouts.at(level.layout)->TileCount() / 3);
+    const auto more = std::views::iota(FewestKinds + 1, most + 1);
+    return int(std::ranges::partition_point(more, isEasyEnough) - more.begin()) + FewestKinds;
 }
 
-double Dealer::Wins(const HomeTileLevelConfig& deal, int plays) const {
+double Dealer::Wins(const HomeTileLevelConfig& deal, const LevelPlayer& player, int plays) const {
     M3QuickPlay play(deal, sources_.layouts.at(deal.layout), table_.levelitems);
-    return ShareOfWins(play, plays);
+    return ShareOfWins(play, player, plays);
 }
 
 // Tries the deal and all others of this level. Nothing, when they aren't as wanted.
 std::optional<DealtLevel> Dealer::Judge(const HomeTileLevelConfig& level, double wanted) const {
     const std::vector<HomeTileLevelConfig> deals = DealsOf(table_, level);
-    if (std::abs(Wins(deals[0], FewPlays) - wanted) > RoughlyNear) return {};
-    DealtLevel dealt{.row = level, .wins = Wins(deals[0], Plays)};
+    if (std::abs(Wins(deals[0], AveragePlayer, FewPlays) - wanted) > RoughlyNear) return {};
+    if (std::abs(Wins(deals[0], OtherPlayer, FewPlays) - wanted) > NearForOthers) return {};
+    if (Wins(deals[0], WeakPlayer, FewPlays) < Forgiven * wanted * wanted) return {};
+    DealtLevel dealt{.row = level, .wins = Wins(deals[0], AveragePlayer, Plays)};
     if (std::abs(dealt.wins - wanted) > Near) return {};
 
     double before = dealt.wins;
     for (std::size_t i = 1; i < deals.size(); ++i) {
-        const double wins = Wins(deals[i], Plays);
-        if (wins < before - Doubt) return {};
+        const double wins = Wins(deals[i], AveragePlayer, SomePlays);
+        if (wins < std::min(before + Help, EasyEnough)) return {};
         before = wins;
     }
     M3QuickPlay play(deals[0], sources_.layouts.at(level.layout), table_.levelitems);

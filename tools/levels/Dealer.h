@@ -4,12 +4,13 @@
 #include <vector>
 
 #include "Plan.h"
+#include "Solver.h"
 
 // A level as it goes into the table.
 struct DealtLevel {
     HomeTileLevelConfig row;
     std::vector<int> taps;  // They win it.
-    double wins = 0;        // The share of plays that a careful player wins.
+    double wins = 0;        // The share of plays that the average player wins.
     std::string fault;      // Why there is no such deal.
 };
 
@@ -26,7 +27,7 @@ public:
 private:
     std::optional<HomeTileLevelConfig> AsBefore(const PlannedLevel& planned) const;
     int KindsFor(const PlannedLevel& planned) const;
-    double Wins(const HomeTileLevelConfig& deal, int plays) const;
+    double Wins(const HomeTileLevelConfig& deal, const LevelPlayer& player, int plays) const;
     std::optional<DealtLevel> Judge(const HomeTileLevelConfig& level, double wanted) const;
 
     const LevelSources& sources_;

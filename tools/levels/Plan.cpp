@@ -21,7 +21,11 @@ static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001, F
 static constexpr int TrainDays = 14;
 static constexpr int GroupOfFirstBoards = 4;
 
-static constexpr int FewestBetween = 15;  // Levels between two of the same shape.
+static constexpr int FewestBetween = 15;        // Levels between two of the same shape,
+static constexpr int FewestBetweenPairs = 300;  // and between the same two in a row.
+
+// Two minutes of steady tapping: whoever has no more time than that must get on, too.
+static constexpr int MostTiles = 150;
 
 static constexpr int ClockStep = 10;  // Seconds; nobody wants to read "1:53".
 
@@ -89,9 +93,17 @@ PlannedLevel LevelPlan::ReadLevel(const std::string& text, const LevelSources& s
     return level;
 }
 
-// A shape that comes back too soon bores.
+// A shape that comes back too soon bores, and so does the same one behind it.
 static void KeepApart(const std::vector<PlannedLevel>& levels) {
     std::map<std::string, int> last;
+    std::map<std::pair<std::string, std::string>, int> lastPairs;
+    for (std::size_t i = 1; i < levels.size(); ++i) {
+        const std::pair shapes(levels[i - 1].shape, levels[i].shape);
+        const int id = levels[i].row.id, before = std::exchange(lastPairs[shapes], id);
+        if (before && id - before < FewestBetweenPairs)
+            throw std::runtime_error(fmt::format("levels {} and {} both show a {} behind a {}", before, id,
+                                                 shapes.second, shapes.first));
+    }
     for (const PlannedLevel& level : levels) {
         const int before = std::exchange(last[level.shape], level.row.id);
         if (before && level.row.id - before <= FewestBetween)
@@ -100,7 +112,8 @@ static void KeepApart(const std::vector<PlannedLevel>& levels) {
     }
 }
 
-// Time for a calm player to clear the board, and the largest of the boards that may come before it.
+// Gives a calm player the time to clear the board, and the largest of the boards that may come before it.
+// Throws when anybody would sit before them for too long.
 void LevelPlan::SetClocks(std::vector<PlannedLevel>& levels, const LevelSources& sources) const {
     const auto tiles = [&](const PlannedLevel& level) {
         return sources.layouts.at(level.row.layout)->TileCount();
@@ -109,9 +122,11 @@ void LevelPlan::SetClocks(std::vector<PlannedLevel>& levels, const LevelSources&
     for (const PlannedLevel& level : levels)
         if (level.row.id >= FirstOfTwo && level.row.id < FirstOfTrains) first = std::max(first, tiles(level));
     for (PlannedLevel& level : levels) {
-        if (level.row.type != 1) continue;
         const int taps = tiles(level) + (level.row.firstStageLevelGroup ? first : 0);
-        level.row.matchTime = (taps * 60 / tapsPerMinute / ClockStep + 1) * ClockStep;
+        if (taps > MostTiles)
+            throw std::runtime_error(fmt::format("level {} has up to {} tiles", level.row.id, taps));
+        if (level.row.type == 1)
+            level.row.matchTime = (taps * 60 / tapsPerMinute / ClockStep + 1) * ClockStep;
     }
 }
 

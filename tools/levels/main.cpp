@@ -1,31 +1,23 @@
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <algorithm>
-#include <atomic>
 #include <fstream>
 #include <iostream>
 #include <iterator>
 #include <stdexcept>
-#include <thread>
+#include <string_view>
 
 #include "Dealer.h"
+#include "Threads.h"
+#include "Trial.h"
 #include "engine/data/Json.h"
 
-// Deals the levels as they are planned, writes them into the table, and shows how hard they have become.
+// Deals the levels as they are planned, writes them into the table, and shows how hard they have become. With
+// "try" it changes nothing, and tells how players fare.
 
-// It takes minutes, so all cores help, and leave the way free for whatever else the machine has to do.
 static std::vector<DealtLevel> DealAll(const Dealer& dealer, const std::vector<PlannedLevel>& planned) {
-    if (nice(10) < 0) std::cerr << "This may slow down the machine\n";
     std::vector<DealtLevel> dealt(planned.size());
-    std::atomic<std::size_t> next = 0;
-    std::vector<std::jthread> threads;
-    for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i)
-        threads.emplace_back([&] {
-            for (std::size_t level; (level = next++) < planned.size();)
-                dealt[level] = dealer.Deal(planned[level]);
-        });
-    threads.clear();
+    OnAllCores(int(planned.size()), [&](int level) { dealt[level] = dealer.Deal(planned[level]); });
     return dealt;
 }
 
@@ -97,14 +89,31 @@ static std::vector<int> Keep(const std::filesystem::path& content, const LevelSo
     return missing;
 }
 
+// Whoever has lost one of these finds another board there: that must not happen unseen.
+static void PrintChanges(const std::vector<HomeTileLevelConfig>& before,
+                         const std::vector<DealtLevel>& dealt) {
+    std::vector<int> changed;
+    for (const DealtLevel& level : dealt) {
+        const auto old = std::ranges::find(before, level.row.id, &HomeTileLevelConfig::id);
+        if (level.fault.empty() && old != before.end() && Json::Write(*old) != Json::Write(level.row))
+            changed.push_back(level.row.id);
+    }
+    if (!changed.empty()) fmt::print("Changed: {}\n", fmt::join(changed, " "));
+}
+
 int main(int count, char** arguments) {
-    if (count != 2) {
-        std::cerr << "Usage: levels CONTENT\n";
+    const bool onlyTries = count == 3 && std::string_view(arguments[2]) == "try";
+    if (count != 2 && !onlyTries) {
+        std::cerr << "Usage: levels CONTENT [try]\n";
         return 2;
     }
     try {
         const std::filesystem::path content = arguments[1];
         const LevelSources sources = LevelSources::Read(content);
+        if (onlyTries) {
+            TryLevels(sources);
+            return 0;
+        }
         const std::vector<PlannedLevel> planned =
             LevelPlan::Read(content / "levels/plan.json").Levels(sources);
         LevelTable table = sources.table;
@@ -114,6 +123,7 @@ int main(int count, char** arguments) {
         const std::vector<DealtLevel> dealt = DealAll(Dealer(sources, table), planned);
         for (std::size_t i = 0; i < planned.size(); ++i)
             Print(planned[i], dealt[i], *sources.layouts.at(planned[i].row.layout));
+        PrintChanges(sources.table.level_config, dealt);
         const std::vector<int> missing = Keep(content, sources, dealt);
         if (!missing.empty()) {
             std::cerr << fmt::format("Not dealt as planned, and left as they were: {}\n",

@@ -154,7 +154,7 @@ TEST_F(LevelTest, ALossLeadsToTheSameLevelAndItIsEasier) {
     ASSERT_TRUE(Press(UINameConst::UIRetry, "Root/UI/ButtonRetry"));
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_EQ(LevelDataModel::Instance().CurrLevelID(), 10012);
-    EXPECT_EQ(LevelDataModel::Instance().CurLevelFinalDiff, difficulty - 1);
+    EXPECT_LT(LevelDataModel::Instance().CurLevelFinalDiff, difficulty);
 }
 
 TEST_F(LevelTest, EachPlayCostsEnergyAsLongAsThereIsSome) {
