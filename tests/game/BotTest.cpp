@@ -11,6 +11,7 @@
 #include <ostream>
 #include <set>
 
+#include "levels/Solver.h"
 #include "support/Bot.h"
 #include "support/Server.h"
 
@@ -20,6 +21,9 @@ double Wish(const char* name, double otherwise) {
     const char* wish = std::getenv(name);
     return wish ? std::atof(wish) : otherwise;
 }
+
+// Whoever wins nothing for three days stays away for good.
+constexpr int mostSittingsInVain = 8;
 
 // Milliseconds since 1970.
 std::int64_t FirstDay() {
@@ -93,9 +97,9 @@ protected:
     std::optional<ServerProcess> server_;
 };
 
-// DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer; SEED begins
-// elsewhere, and BEGIN=2026-12-3 on another day. ONLINE=1 gives the players a server, a store and
-// advertising; with PAYS=0 they never buy, and VIDEOS=1 or 0 lets them watch each video or none.
+// DAYS, SEEDS, MINUTES of a sitting, and FIRST_MINUTES of the first one make it longer: 20 and 20 are an
+// hour a day. SEED begins elsewhere, and BEGIN=2026-12-3 on another day. ONLINE=1 gives the players a server,
+// a store and advertising; with PAYS=0 they never buy, and VIDEOS=1 or 0 lets them watch each video or none.
 // KEEP=FOLDER keeps what they have after 1, 3, 10, 30 and 60 days.
 TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
@@ -112,7 +116,7 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     for (int seed = first; seed < first + seeds; ++seed) {
         std::bitset<31> failedHim;
         Sitting::Diary before;
-        int offersToday = 0;
+        int offersToday = 0, inVain = 0;
         for (int number = 0; number < 3 * days; ++number) {
             const int day = number / 3, time = std::array{8, 13, 20}[number % 3];
             const Sitting sitting{
@@ -133,6 +137,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
             if (!isOnline) EXPECT_LE(offersToday, 2) << "the home asks too much of him";
             EXPECT_GE(diary.closestSale, 3) << "the home wants his money too often";
             if (diary.thirdRoomAt) fmt::print("third room complete with level {}\n", diary.thirdRoomAt);
+            inVain = diary.won ? 0 : inVain + 1;
+            ASSERT_LE(inVain, mostSittingsInVain) << "nobody loses for so long and comes back";
             Compare(before, diary);
             before = diary;
             failedHim |= diary.failed;
@@ -147,8 +153,9 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, BotTest,
-                         testing::Values(Kind{"weak", Wish("WEAK", 0.2)},
-                                         Kind{"average", Wish("AVERAGE", 0.1)}, Kind{"good", 0}),
+                         testing::Values(Kind{"weak", Wish("WEAK", WeakPlayer.slips)},
+                                         Kind{"average", Wish("AVERAGE", AveragePlayer.slips)},
+                                         Kind{"good", 0}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace
