@@ -19,6 +19,7 @@
 static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001, FirstOfTrains = 22001,
                      FirstOfBeach = 23001, FirstOfChristmas = 24001;
 static constexpr int TrainDays = 14;
+static constexpr int ATrainsNumbers = 100;  // So a longer one leaves all others as they are.
 static constexpr int GroupOfFirstBoards = 4;
 
 static constexpr int FewestBetween = 15;        // Levels between two of the same shape,
@@ -53,7 +54,7 @@ int LevelPlan::WinsOf(int level) const {
     if (level >= FirstOfChristmas) return christmasWins;
     if (level >= FirstOfBeach) return beachWins.at(std::size_t(level - FirstOfBeach) % beachWins.size());
     if (level >= FirstOfTrains) {
-        const double way = double((level - FirstOfTrains) % TrainDays) / (TrainDays - 1);
+        const double way = double((level - FirstOfTrains) % ATrainsNumbers) / (TrainDays - 1);
         return int(std::lround(std::lerp(double(trainWins.at(0)), double(trainWins.at(1)), way)));
     }
     if (level >= FirstEasy) return easyWins;
@@ -149,7 +150,8 @@ std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
     KeepApart(planned);
     add(easy, FirstEasy);
     add(first, FirstOfTwo);
-    add(trains, FirstOfTrains);
+    for (std::size_t i = 0; i < trains.size(); ++i)
+        add({trains[i]}, FirstOfTrains + int(i) * ATrainsNumbers);
     add(beach, FirstOfBeach);
     add(christmas, FirstOfChristmas);
     SetClocks(planned, sources);
