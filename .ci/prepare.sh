@@ -10,7 +10,7 @@ packages=(
     clang-19 libclang-rt-19-dev lld-19 cmake ninja-build ccache pkg-config
     libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev libpango1.0-dev libglib2.0-dev libsqlite3-dev libfmt-dev
     libssl-dev zlib1g-dev libzip-dev libtsl-ordered-map-dev nlohmann-json3-dev libprotobuf-dev protobuf-compiler
-    librsvg2-dev libwebp-dev libpng-dev libfluidsynth-dev libvorbis-dev libogg-dev
+    librsvg2-dev libwebp-dev libpng-dev libjpeg62-turbo-dev libfluidsynth-dev libvorbis-dev libogg-dev
     musescore-general-soundfont-small
     fonts-quicksand fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
     libcurl4-openssl-dev ca-certificates libwslay-dev libmicrohttpd-dev dbus-daemon libimgui-dev libfontconfig-dev

@@ -5,10 +5,10 @@
 
 class Texture;
 
-// Pictures that others have put on the web. A small file can hold a picture that takes all memory there is,
-// so its size is read first.
+// Pictures that others have put on the web: whatever comes from there is decoded here. A small file can hold
+// a picture that takes all memory there is, so large ones are refused.
 struct ForeignPicture {
     static constexpr std::size_t mostPixels = 4'000'000;
-    // A PNG or JPEG file's bytes; none when they are anything else, or too large a picture.
+    // None when the file's bytes are no picture, or too large a one.
     static std::shared_ptr<Texture> Decode(const std::string& file);
 };

@@ -21,6 +21,9 @@ TEST(ForeignPicture, IsShownUnlessItIsTooLarge) {
     const Pixels large = Plain(2001, 2000);
     EXPECT_FALSE(ForeignPicture::Decode(large.ToPng()));
     EXPECT_FALSE(ForeignPicture::Decode(large.ToJpeg()));
+    // Decoders skip what stands between the parts of a file, and find the size behind it.
+    EXPECT_FALSE(ForeignPicture::Decode(large.ToJpeg().insert(2, 3, '\xFF')));
+    EXPECT_FALSE(ForeignPicture::Decode(large.ToJpeg().insert(2, "\xFF\xD0")));
     EXPECT_FALSE(ForeignPicture::Decode("<html>"));
     EXPECT_FALSE(ForeignPicture::Decode(""));
 }

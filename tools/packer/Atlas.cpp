@@ -202,12 +202,27 @@ void SpreadEdges(Page& page) {
     }
 }
 
+// The colour of a pixel that can hardly be seen is rounded to anything, and the encoder would carry that over
+// to its neighbours. So it takes their mean colour, as far as they can be seen.
+std::uint32_t Faint(const Picture& picture, int x, int y) {
+    std::uint32_t sums[4] = {};
+    for (int nearY = std::max(y - 1, 0); nearY <= std::min(y + 1, picture.Height() - 1); ++nearY)
+        for (int nearX = std::max(x - 1, 0); nearX <= std::min(x + 1, picture.Width() - 1); ++nearX)
+            for (int i = 0; i < 4; ++i) sums[i] += picture.Row(nearY)[nearX] >> 8 * i & 255;
+    const auto part = [&](int i) { return std::min(sums[i] * 255 / sums[3], 255u); };
+    return (picture.Row(y)[x] & 0xFF000000) | part(0) << 16 | part(1) << 8 | part(2);
+}
+
 // Finished pixels with the empty ones around them.
 Page Finish(const Picture& picture) {
+    constexpr std::uint32_t faint = 64;
     Page page(picture.Width() + 2 * padding, picture.Height() + 2 * padding);
     for (int y = 0; y < picture.Height(); ++y)
-        std::transform(picture.Row(y), picture.Row(y) + picture.Width(), &page.At(padding, y + padding),
-                       Straight);
+        for (int x = 0; x < picture.Width(); ++x) {
+            const std::uint32_t pixel = picture.Row(y)[x], alpha = pixel >> 24;
+            page.At(x + padding, y + padding) =
+                alpha > 0 && alpha < faint ? Faint(picture, x, y) : Straight(pixel);
+        }
     SpreadEdges(page);
     return page;
 }
@@ -297,11 +312,11 @@ std::set<std::string> Atlas::Write(const std::filesystem::path& folder, PictureS
 
     std::set<std::string> files;
     for (std::size_t i = 0; i < pages.size(); ++i) {
-        index["pages"].push_back(fmt::format("{}.{}.png", name_, i));
+        index["pages"].push_back(fmt::format("{}.{}.webp", name_, i));
         files.insert(index["pages"].back());
     }
     InParallel(pages.size(), [&](std::size_t i) {
-        WriteFile(folder / index["pages"][i].get<std::string>(), pages[i].ToPng());
+        WriteFile(folder / index["pages"][i].get<std::string>(), pages[i].ToWebP());
     });
     WriteFile(folder / (name_ + ".atlas.json"), index.dump());
     files.insert(name_ + ".atlas.json");

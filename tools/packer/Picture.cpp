@@ -1,7 +1,7 @@
 #include "Picture.h"
 
-#include <png.h>
 #include <webp/decode.h>
+#include <webp/encode.h>
 
 #include <algorithm>
 #include <cmath>
@@ -162,25 +162,28 @@ std::string Picture::ToPng() const {
     return file;
 }
 
-std::string Page::ToPng() const {
-    std::string file;
-    png_structp png = png_create_write_struct(PNG_LIBPNG_VER_STRING, nullptr, nullptr, nullptr);
-    png_infop info = png_create_info_struct(png);
-    png_set_write_fn(
-        png, &file,
-        [](png_structp png, png_bytep bytes, size_t length) {
-            static_cast<std::string*>(png_get_io_ptr(png))->append(reinterpret_cast<char*>(bytes), length);
-        },
-        nullptr);
-    png_set_IHDR(png, info, png_uint_32(width), png_uint_32(height), 8, PNG_COLOR_TYPE_RGBA,
-                 PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
-    // The filter that is undone fastest: the game's first picture waits for its atlas.
-    png_set_filter(png, PNG_FILTER_TYPE_BASE, PNG_FILTER_UP);
-    png_write_info(png, info);
-    for (int y = 0; y < height; ++y)
-        png_write_row(png, reinterpret_cast<png_const_bytep>(&pixels[std::size_t(y) * width]));
-    png_write_end(png, info);
-    png_destroy_write_struct(&png, &info);
+std::string Page::ToWebP() const {
+    WebPConfig config;
+    WebPConfigInit(&config);
+    config.quality = 92;
+    config.exact = 1;
+    config.use_sharp_yuv = 1;  // Or thin lines in strong colours would look washed out.
+    WebPPicture picture;
+    WebPPictureInit(&picture);
+    picture.use_argb = 1;
+    picture.width = width;
+    picture.height = height;
+    WebPMemoryWriter writer;
+    WebPMemoryWriterInit(&writer);
+    picture.writer = WebPMemoryWrite;
+    picture.custom_ptr = &writer;
+    const bool isDone =
+        WebPPictureImportRGBA(&picture, reinterpret_cast<const std::uint8_t*>(pixels.data()), width * 4) &&
+        WebPEncode(&config, &picture);
+    std::string file(reinterpret_cast<const char*>(writer.mem), writer.size);
+    WebPMemoryWriterClear(&writer);
+    WebPPictureFree(&picture);
+    if (!isDone) throw std::runtime_error("a page of an atlas can't be encoded");
     return file;
 }
 

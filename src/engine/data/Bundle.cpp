@@ -39,7 +39,9 @@ std::optional<std::string> ReadEntry(zip_t* archive, zip_uint64_t index) {
 }
 
 // Pictures and sounds are as small as they get.
-bool IsPacked(const std::string& name) { return name.ends_with(".png") || name.ends_with(".ogg"); }
+bool IsPacked(const std::string& name) {
+    return name.ends_with(".webp") || name.ends_with(".png") || name.ends_with(".ogg");
+}
 
 void Check(bool isDone, zip_t* archive) {
     if (!isDone) throw std::runtime_error(std::string("a bundle can't be packed: ") + zip_strerror(archive));
@@ -111,13 +113,13 @@ std::string Bundle::Pack(const Entries& entries) {
     Check(zip_close(archive.get()) == 0, archive.get());
     (void)archive.release();
 
-    std::string file;
     zip_stat_t stat;
-    if (zip_source_stat(buffer, &stat) == 0 && zip_source_open(buffer) == 0) {
-        file.resize(stat.size);
-        file.resize(std::size_t(std::max<zip_int64_t>(zip_source_read(buffer, file.data(), stat.size), 0)));
-        zip_source_close(buffer);
-    }
+    if (zip_source_stat(buffer, &stat) != 0 || zip_source_open(buffer) != 0)
+        throw std::runtime_error("a bundle is packed but can't be read");
+    std::string file(stat.size, '\0');
+    const zip_int64_t size = zip_source_read(buffer, file.data(), stat.size);
+    zip_source_close(buffer);
+    if (size != zip_int64_t(stat.size)) throw std::runtime_error("a bundle is packed but can't be read");
     return file;
 }
 

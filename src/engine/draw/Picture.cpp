@@ -6,8 +6,8 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstring>
 
+#include "engine/draw/PictureFile.h"
 #include "engine/draw/RendererState.h"
 #include "engine/system/Log.h"
 
@@ -19,48 +19,6 @@ std::future<Pixels> Ready(Pixels pixels) {
     std::promise<Pixels> promise;
     promise.set_value(std::move(pixels));
     return promise.get_future();
-}
-
-// Empty when the bytes are no picture.
-Pixels DecodeFile(const std::string& file) {
-    Surface read(IMG_Load_RW(SDL_RWFromConstMem(file.data(), int(file.size())), 1), SDL_FreeSurface);
-    if (read && read->format->format != SDL_PIXELFORMAT_RGBA32)
-        read.reset(SDL_ConvertSurfaceFormat(read.get(), SDL_PIXELFORMAT_RGBA32, 0));
-    if (!read) return {};
-    Pixels pixels{read->w, read->h, {}};
-    const std::size_t row = std::size_t(read->w) * 4;
-    pixels.rgba.reserve(row * read->h);
-    for (int y = 0; y < read->h; ++y) {
-        const auto* from = static_cast<const std::uint8_t*>(read->pixels) + std::size_t(y) * read->pitch;
-        pixels.rgba.insert(pixels.rgba.end(), from, from + row);
-    }
-    return pixels;
-}
-
-// Nearly all pictures are PNG files, and the player waits for them: this takes half the time of the above.
-Pixels DecodePng(const std::string& file) {
-    constexpr png_uint_32 longestSide = 8192;
-    png_image png{};
-    png.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) return {};
-    png.format = PNG_FORMAT_RGBA;
-    Pixels pixels{int(png.width), int(png.height), {}};
-    if (std::max(png.width, png.height) <= longestSide) pixels.rgba.resize(PNG_IMAGE_SIZE(png));
-    if (!pixels.IsEmpty() && png_image_finish_read(&png, nullptr, pixels.rgba.data(), 0, nullptr))
-        return pixels;
-    png_image_free(&png);
-    return {};
-}
-
-// A PNG file tells its size in its first bytes. 0 for other files.
-std::pair<int, int> PngSize(const std::string& file) {
-    if (file.size() < 24 || std::memcmp(file.data(), "\x89PNG\r\n\x1a\n", 8) != 0) return {0, 0};
-    const auto number = [&](int at) {
-        int value = 0;
-        for (int i = 0; i < 4; ++i) value = value << 8 | std::uint8_t(file[at + i]);
-        return value;
-    };
-    return {number(16), number(20)};
 }
 
 // SDL writes into this text as if into a file.
@@ -121,15 +79,13 @@ std::string Pixels::ToPng(bool withAlpha) const {
 
 std::shared_ptr<Texture> Texture::Make(Pixels pixels) { return std::make_shared<Picture>(std::move(pixels)); }
 
-std::shared_ptr<Texture> Texture::Decode(std::string file) {
-    const auto [width, height] = PngSize(file);
-    if (width <= 0 || height <= 0) {
-        Pixels pixels = DecodeFile(file);
-        return pixels.IsEmpty() ? nullptr : Make(std::move(pixels));
-    }
+std::shared_ptr<Texture> Texture::Decode(std::string file, std::size_t mostPixels) {
+    const auto size = PictureFile::Measure(file);
+    if (!size || size->Pixels() > mostPixels) return nullptr;
     const auto when = RendererState::Instance().willDraw ? std::launch::async : std::launch::deferred;
-    return std::make_shared<Picture>(width, height,
-                                     std::async(when, [file = std::move(file)] { return DecodePng(file); }));
+    return std::make_shared<Picture>(size->width, size->height, std::async(when, [file = std::move(file)] {
+                                         return PictureFile::Decode(file);
+                                     }));
 }
 
 Picture::Picture(Pixels pixels)

@@ -26,9 +26,9 @@ public:
     virtual int Height() const = 0;
 
     static std::shared_ptr<Texture> Make(Pixels pixels);
-    // A PNG, WebP or JPEG file's bytes; none when they aren't a picture. Only PNG files, which all atlases
-    // are, leave the decoding to another thread.
-    static std::shared_ptr<Texture> Decode(std::string file);
+    // A PNG, WebP or JPEG file's bytes; none when they are anything else, or a picture with more pixels. The
+    // decoding is left to another thread.
+    static std::shared_ptr<Texture> Decode(std::string file, std::size_t mostPixels = 1 << 24);
     // Whether it can be drawn without waiting for another thread.
     virtual bool IsReady() const = 0;
     // Reads the pixels back, of snapshots too. Empty when there are none.
