@@ -129,7 +129,7 @@ void BreakPointDownloader::OnChecked(const std::string& md5, std::exception_ptr 
     BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS,
                                               {info_->fileName, std::to_string(info_->downloadedSize)});
     // Before the answer, which may load the new bundle at once.
-    TellStage(*info_, "finish");
+    if (!info_->isForUpdate) TellStage(*info_, "finish");
     DownloadManager::Instance().FinishDownloadTask(info_);
 }
 

@@ -11,9 +11,9 @@
 
 struct DownloadInfo;
 
-// One attempt to fetch what is still missing of a file. Only a file that is whole, by its MD5, takes the
-// place of the old one; until then the bytes are kept beside it, for the next attempt. The download manager
-// hears how it went. Destroying the downloader ends the attempt: nothing is written any more.
+// One attempt to fetch what is still missing of a file. Only one that is whole, by its MD5, comes to where it
+// is to be saved; until then the bytes are kept beside it, for the next attempt. The download manager hears
+// how it went. Destroying the downloader ends the attempt: nothing is written any more.
 class BreakPointDownloader : public std::enable_shared_from_this<BreakPointDownloader> {
 public:
     explicit BreakPointDownloader(std::shared_ptr<DownloadInfo> info) : info_(std::move(info)) {}

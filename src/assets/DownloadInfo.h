@@ -24,6 +24,7 @@ struct DownloadInfo {
     std::string fileMd5;
     std::string url;
     std::string savePath;
+    bool isForUpdate = false;  // It waits beside its place, where it may be already.
     std::string tempPath;  // What has arrived so far. It outlives the program, and the next attempt goes on.
     float timeout = 20;    // Seconds for each request.
     int downloadSize = 0;  // Of the whole file.

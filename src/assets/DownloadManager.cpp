@@ -69,7 +69,14 @@ std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::stri
                                                                  const std::string& md5,
                                                                  Callback<const DownloadInfo&> onComplete) {
     const std::string name = FilePathTools::NormalizePath(filename);
-    return Enqueue(name, md5, VersionManager::Instance().GetRemoteAssetBundleUrl(name),
+    return Enqueue(name, md5, VersionManager::Instance().GetRemoteAssetBundleUrl(name), false,
+                   std::move(onComplete));
+}
+
+std::shared_ptr<DownloadInfo> DownloadManager::DownloadForUpdate(const std::string& filename,
+                                                                 const std::string& md5,
+                                                                 Callback<const DownloadInfo&> onComplete) {
+    return Enqueue(filename, md5, VersionManager::Instance().GetRemoteAssetBundleUrl(filename), true,
                    std::move(onComplete));
 }
 
@@ -79,11 +86,11 @@ std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::stri
                                                                  Callback<const DownloadInfo&> onComplete) {
     const std::string name = FilePathTools::NormalizePath(filename);
     return Enqueue(name, md5, FilePathTools::AssetBundleDownloadPath() + "/" + directoryName + "/" + name,
-                   std::move(onComplete));
+                   false, std::move(onComplete));
 }
 
 std::shared_ptr<DownloadInfo> DownloadManager::Enqueue(const std::string& fileName, const std::string& md5,
-                                                       const std::string& url,
+                                                       const std::string& url, bool isForUpdate,
                                                        Callback<const DownloadInfo&> onComplete) {
     auto info = std::make_shared<DownloadInfo>();
     info->fileName = fileName;
@@ -91,7 +98,8 @@ std::shared_ptr<DownloadInfo> DownloadManager::Enqueue(const std::string& fileNa
     std::erase_if(info->fileMd5, [](unsigned char letter) { return std::isspace(letter); });
 
     const auto isSame = [&](const std::shared_ptr<DownloadInfo>& other) {
-        return other->fileName == info->fileName && other->fileMd5 == info->fileMd5;
+        return other->fileName == fileName && other->fileMd5 == info->fileMd5 &&
+               other->isForUpdate == isForUpdate;
     };
     const auto running = downloadingTasks_.find(info->fileName);
     const auto waiting = std::ranges::find_if(pendingDownloads_, isSame);
@@ -101,7 +109,9 @@ std::shared_ptr<DownloadInfo> DownloadManager::Enqueue(const std::string& fileNa
         info = *waiting;
     } else {
         info->url = url;
-        info->savePath = FilePathTools::GetBundleLoadPath(info->fileName);
+        info->isForUpdate = isForUpdate;
+        info->savePath = isForUpdate ? FilePathTools::GetBundleWaitPath(fileName, info->fileMd5)
+                                     : FilePathTools::GetBundleLoadPath(fileName);
         info->tempPath = info->savePath + ".temp";
         pendingDownloads_.push_back(info);
     }
@@ -130,6 +140,10 @@ bool DownloadManager::StartNext() {
 }
 
 void DownloadManager::StartTask(const std::shared_ptr<DownloadInfo>& info) {
+    if (info->isForUpdate && std::filesystem::exists(info->savePath)) {
+        info->result = DownloadResult::Success;
+        return FinishDownloadTask(info);
+    }
     const bool hasAddress = info->url.find("://") != std::string::npos;
     if (!hasAddress || info->savePath.empty() || !OpenPart(*info)) {
         info->result = DownloadResult::Failed;

@@ -28,7 +28,11 @@ public:
     // happens, `onComplete` comes once, and never inside this call.
     std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& filename, const std::string& md5,
                                                     Callback<const DownloadInfo&> onComplete);
-    // The same from another folder of the server. It comes to where its name alone says.
+    // The same for one of several files that only fit together: it waits beside its place, for
+    // VersionManager::TakeUpdate.
+    std::shared_ptr<DownloadInfo> DownloadForUpdate(const std::string& filename, const std::string& md5,
+                                                    Callback<const DownloadInfo&> onComplete);
+    // The same as the first from another folder of the server. It comes to where its name alone says.
     std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
                                                     const std::string& filename, const std::string& md5,
                                                     Callback<const DownloadInfo&> onComplete);
@@ -74,7 +78,8 @@ private:
     };
 
     std::shared_ptr<DownloadInfo> Enqueue(const std::string& fileName, const std::string& md5,
-                                          const std::string& url, Callback<const DownloadInfo&> onComplete);
+                                          const std::string& url, bool isForUpdate,
+                                          Callback<const DownloadInfo&> onComplete);
     bool StartNext();
     void StartTask(const std::shared_ptr<DownloadInfo>& info);
     void AskForSize(DownloadingTask& task);

@@ -4,13 +4,18 @@
 #include "assets/DownloadManager.h"
 #include "assets/VersionManager.h"
 
+static VersionInfo Offered() {
+    const VersionInfo* remote = VersionManager::Instance().GetRemoteVersion();
+    return remote ? *remote : VersionInfo();
+}
+
 DownloadTask::DownloadTask(OrderedMap<std::string> files, Callback<bool> finished, int roomResId)
-    : files_(std::move(files)), roomResId_(roomResId), finished_(std::move(finished)) {}
+    : files_(std::move(files)), offered_(Offered()), roomResId_(roomResId), finished_(std::move(finished)) {}
 
 void DownloadTask::Start() {
     for (const auto& [name, md5] : files_)
         infos_.push_back(
-            DownloadManager::Instance().DownloadInSeconds(name, md5, Bound(this, &DownloadTask::OnFile)));
+            DownloadManager::Instance().DownloadForUpdate(name, md5, Bound(this, &DownloadTask::OnFile)));
     if (files_.empty()) Finish(true);
 }
 
@@ -21,23 +26,11 @@ void DownloadTask::OnFile(const DownloadInfo& file) {
     if (ended_ == FileCount() || (!isHere && !WaitsForAll)) Finish(DownloadedCount() == FileCount());
 }
 
-// The record is written once for all files: if the game ends before, the next look at them puts it right. The
-// server may have a newer version of some by now, which still has to be fetched, so those aren't recorded.
-void DownloadTask::Record() const {
-    auto& manager = VersionManager::Instance();
-    std::vector<std::string> newest;
-    for (const std::string& name : downloaded_) {
-        const AssetBundleInfo* info =
-            manager.GetRemoteVersion() ? manager.GetRemoteVersion()->FindBundle(name) : nullptr;
-        if (info && info->Md5 == files_.at(name)) newest.push_back(name);
-    }
-    if (!newest.empty()) manager.RefreshRemoteToLocal(newest);
-}
-
 // Whoever hears of the end may destroy the task.
 void DownloadTask::Finish(bool success) {
     if (std::exchange(hasFinished_, true)) return;
-    Record();
+    if ((success || WaitsForAll) && !downloaded_.empty())
+        success &= VersionManager::Instance().TakeUpdate(offered_, downloaded_);
     const Callback<bool> finished = finished_;
     finished(success);
 }

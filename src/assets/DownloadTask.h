@@ -4,19 +4,22 @@
 #include <string>
 #include <vector>
 
+#include "assets/formats/VersionInfo.h"
 #include "engine/data/OrderedMap.h"
 #include "engine/objects/Callback.h"
 
 struct DownloadInfo;
 
-// Files that are only worth something together: an update, a room, the pictures of an event. Its owner hears
-// once how it ended; when the task goes, nobody does, and the files come all the same.
+// Files that are only worth something together: an update, a room, the pictures of an event. They wait beside
+// their places until all of them are there, and go in together. Its owner hears once how it ended; when the
+// task goes before, the next one finds what has come.
 class DownloadTask : public Object {
 public:
     // Files by their bundle keys, with their MD5. The resource is that of the room they belong to.
     DownloadTask(OrderedMap<std::string> files, Callback<bool> finished, int roomResId = 0);
 
-    // The first file that can't be had ends the task. With this set, the others are waited for.
+    // The first file that can't be had ends the task. With this set, the others are waited for and go in
+    // without it.
     bool WaitsForAll = false;
 
     // Without files it succeeds at once.
@@ -33,10 +36,10 @@ public:
 
 private:
     void OnFile(const DownloadInfo& file);
-    void Record() const;
     void Finish(bool success);
 
     const OrderedMap<std::string> files_;
+    const VersionInfo offered_;  // The server may have a newer one when they have come.
     const int roomResId_;
     Callback<bool> finished_;
     std::vector<std::shared_ptr<const DownloadInfo>> infos_;

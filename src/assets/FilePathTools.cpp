@@ -9,6 +9,7 @@
 #include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "util/DebugUtil.h"
+#include "util/StringUtils.h"
 
 std::string FilePathTools::downLoadPath() { return Program::Started().data.string() + "/DownLoad/"; }
 
@@ -26,6 +27,10 @@ std::string FilePathTools::GetBundleLoadPath(std::string_view bundleKey) {
     if (Resources::IsSafePath(bundleKey)) return persistentDataPath_Platform() + "/" + std::string(bundleKey);
     DebugUtil::LogError("bundle \"{0}\": the path leaves its folder", bundleKey);
     return {};
+}
+
+std::string FilePathTools::GetBundleWaitPath(const std::string& bundleKey, const std::string& md5) {
+    return GetBundleLoadPath(bundleKey + "." + std::string(StringUtils::Trimmed(md5)));
 }
 
 bool FilePathTools::IsFileExists(std::string_view bundleKey) {

@@ -20,6 +20,8 @@ public:
     // Where a bundle lies, by its key. Empty, with an error line, when the key would lead out of the folder:
     // paths come from tables and servers.
     static std::string GetBundleLoadPath(std::string_view bundleKey);
+    // Where a new version of it waits until all that belongs to it is there, too.
+    static std::string GetBundleWaitPath(const std::string& bundleKey, const std::string& md5);
     // Whether a bundle has been installed.
     static bool IsFileExists(std::string_view bundleKey);
 

@@ -128,4 +128,8 @@ void ResourcesManager::Clear() {
     AssetBundleCache.Clear();
 }
 
-void ResourcesManager::UnLoadAllCache() { Templates::ClearCache(); }
+void ResourcesManager::UnLoadAllCache() {
+    Templates::ClearCache();
+    for (const std::string& atlas : std::exchange(outdatedAtlases_, {}))
+        UnloadSpriteAtlasImmediateVariant(atlas);
+}

@@ -7,6 +7,7 @@
 
 #include "assets/DownloadManager.h"
 #include "assets/FilePathTools.h"
+#include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetConfigController.h"
 #include "assets/formats/AssetUtils.h"
@@ -183,6 +184,12 @@ std::vector<std::string> VersionManager::InitialPacket() {
     return keys;
 }
 
+// Each atlas comes in two forms, and this device shows one of them. The other is installed should it be
+// wanted.
+static bool IsForThisDevice(const std::string& bundleKey) {
+    return !bundleKey.ends_with(ResourcesManager::Instance().IsSdVariant() ? "/hd.ab" : "/sd.ab");
+}
+
 // Which of these are missing or aren't what the record says.
 Routine VersionManager::FindWrongBundles(const VersionInfo* record, std::vector<std::string> bundleKeys,
                                          std::vector<std::string>* wrong) {
@@ -210,8 +217,9 @@ Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
 
     // What the player has fetched since may be newer than what came with the game, and stays.
     localVersionFile_ = ReadDownloadedVersionFile().value_or(builtIn);
-    std::vector<std::string> wrong;
-    co_await FindWrongBundles(&localVersionFile_, InitialPacket(), &wrong);
+    std::vector<std::string> bundleKeys = InitialPacket(), wrong;
+    std::erase_if(bundleKeys, [](const std::string& key) { return !IsForThisDevice(key); });
+    co_await FindWrongBundles(&localVersionFile_, std::move(bundleKeys), &wrong);
 
     const auto copy = CopyPackaged(wrong);
     while (!copy->isDone) {

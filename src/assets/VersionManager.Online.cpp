@@ -160,6 +160,7 @@ AppUpdateResult VersionManager::TakeAppVersion(const std::string& json, std::opt
 void VersionManager::StartOfflineMode(bool isChosen) {
     OfflineMode = true;
     isOfflineChosen_ |= isChosen;
+    isOldContentChosen_ |= isChosen;
     if (HasServer() && !endOfOfflineMode_.IsRunning()) endOfOfflineMode_ = Start(ShouldQuiteOffline());
 }
 
@@ -208,6 +209,6 @@ void VersionManager::EndProtect() {
 
 void VersionManager::EndOfflineMode() {
     endOfOfflineMode_.Stop();
-    isOfflineChosen_ = false;
+    isOfflineChosen_ = isOldContentChosen_ = false;
     OfflineMode = !HasServer();
 }

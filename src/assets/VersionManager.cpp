@@ -2,11 +2,14 @@
 
 #include <algorithm>
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
 #include "assets/FilePathTools.h"
 #include "assets/formats/AssetConfigController.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
@@ -24,6 +27,7 @@ constexpr double downloadRemoteVersionCD = 86400;
 }  // namespace
 
 void VersionManager::InitImmediately() {
+    if (const auto next = ReadDownloadedVersionFile(nextVersionFileName)) FinishUpdate(*next);
     localVersionFile_ = ReadBuiltInVersionFile();
     OfflineMode = !HasServer();
 }
@@ -38,8 +42,8 @@ VersionInfo VersionManager::ReadBuiltInVersionFile() {
     return VersionInfo::Parse(ReadBuiltInText()).value_or(VersionInfo());
 }
 
-std::optional<VersionInfo> VersionManager::ReadDownloadedVersionFile() {
-    std::ifstream file(FilePathTools::GetBundleLoadPath(versionFileName), std::ios::binary);
+std::optional<VersionInfo> VersionManager::ReadDownloadedVersionFile(const char* name) {
+    std::ifstream file(FilePathTools::GetBundleLoadPath(name), std::ios::binary);
     if (!file) return {};
     return VersionInfo::Parse(std::string(std::istreambuf_iterator(file), {}));
 }
@@ -89,6 +93,7 @@ bool VersionManager::TakeRemoteVersionFile(const std::string& address, const Res
     if (const auto common = StorageManager::Instance().GetStorage<StorageCommon>())
         common->ResVersion = version->Version;
     SetRemoteVersion(std::move(*version), false);
+    DeleteOldParts();
     lastDownloadRemoteVersionTime_ = Clock::GameTime();
     return true;
 }
@@ -213,6 +218,53 @@ void VersionManager::Record(const VersionInfo& from, const std::vector<std::stri
                 localVersionFile_.Add(groupName, {{}, group.Version, group.UpdateWholeGroup});
             localVersionFile_.ResGroups[groupName].Refresh(key, *info);
         }
+    }
+}
+
+// ---- Updates ----
+
+bool VersionManager::TakeUpdate(const VersionInfo& offered, const std::vector<std::string>& bundleKeys) {
+    VersionInfo before = localVersionFile_;
+    Record(offered, bundleKeys);
+    if (!CreateFile(nextVersionFileName, localVersionFile_.Text()) || !FinishUpdate(localVersionFile_)) {
+        localVersionFile_ = std::move(before);
+        return false;
+    }
+    for (const std::string& key : bundleKeys)
+        EventManager::Instance().Trigger<DownloadFileEvent>().Data(key, "finish", "", 0).Trigger();
+    return true;
+}
+
+// Once the next record is written, the update is decided. Each step from there on can be taken again: whoever
+// is killed in between finds the rest done at his next start.
+bool VersionManager::FinishUpdate(const VersionInfo& next) {
+    const auto move = [](const std::string& from, const std::string& to) {
+        std::error_code error;
+        std::filesystem::rename(from, to, error);
+        const bool isDone = !error || error == std::errc::no_such_file_or_directory;
+        if (!isDone) DebugUtil::LogError("{0}: {1}", to, error.message());
+        return isDone;
+    };
+    for (const auto& [name, group] : next.ResGroups)
+        for (const auto& [key, info] : group.AssetBundles)
+            if (!move(FilePathTools::GetBundleWaitPath(key, info.Md5), FilePathTools::GetBundleLoadPath(key)))
+                return false;
+    return move(FilePathTools::GetBundleLoadPath(nextVersionFileName),
+                FilePathTools::GetBundleLoadPath(versionFileName));
+}
+
+// What waits of an update that was withdrawn, or followed by another one, would lie there for ever.
+void VersionManager::DeleteOldParts() const {
+    const std::string folder = FilePathTools::persistentDataPath_Platform() + "/";
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored)) {
+        const std::string file = entry.path();
+        const auto ending = file.rfind(".ab.");
+        if (ending == file.npos) continue;
+        const std::string key = file.substr(folder.size(), ending + 3 - folder.size());
+        const AssetBundleInfo* info = remoteVersionFile_->FindBundle(key);
+        const bool isOld = info && !file.starts_with(FilePathTools::GetBundleWaitPath(key, info->Md5));
+        if (isOld) std::filesystem::remove(file, ignored);
     }
 }
 

@@ -21,6 +21,8 @@ class VersionManager : public Manager<VersionManager> {
 public:
     // The record's name in the player's folder of bundles.
     static constexpr const char* versionFileName = "Version.txt";
+    // The next record, while the bundles of an update go in.
+    static constexpr const char* nextVersionFileName = "Version.next.txt";
 
     bool OfflineMode = false;  // Only the manager sets it: no server is asked.
     bool ProtectMode = false;  // What came with the game counts as the server's, and as new.
@@ -54,6 +56,9 @@ public:
     // A group that is updated as a whole is taken over as a whole.
     void RefreshRemoteToLocal(const std::vector<std::string>& bundleKeys);
     void RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey);
+    // Lets these bundles in, which wait beside their places, and notes them as this version file has them:
+    // all or none, whenever the game ends. False, with an error line, when that can't be written.
+    bool TakeUpdate(const VersionInfo& offered, const std::vector<std::string>& bundleKeys);
     // The address of a bundle; empty when no server offers it.
     std::string GetRemoteAssetBundleUrl(const std::string& bundleKey) const;
     static std::string RemoteVersionFileName();
@@ -102,6 +107,8 @@ public:
     // From now on no server is asked. That ends by itself when there is a network again. A player who has
     // chosen it, because the server didn't answer, stays offline until it does.
     void StartOfflineMode(bool isChosen = false);
+    // Whether he has chosen it in this run, and not tried again since.
+    bool IsOldContentChosen() const { return isOldContentChosen_; }
     void EndOfflineMode();
     // Plays with what came with the game until EndProtect, which also ends the offline mode.
     void StartProtect();
@@ -133,7 +140,7 @@ private:
     static std::string ReadBuiltInText();
     static VersionInfo ReadBuiltInVersionFile();
     // The record as it lies in the player's folder; none when it is missing or damaged.
-    static std::optional<VersionInfo> ReadDownloadedVersionFile();
+    static std::optional<VersionInfo> ReadDownloadedVersionFile(const char* name = versionFileName);
     // Writes a file into the player's folder of bundles; false, with an error line, when that fails.
     static bool CreateFile(const std::string& name, const std::string& text);
 
@@ -142,6 +149,8 @@ private:
     OrderedMap<std::string> UpdateOfOneBundle(const std::string& groupName,
                                               const std::string& bundleKey) const;
     void Record(const VersionInfo& from, const std::vector<std::string>& bundleKeys);
+    static bool FinishUpdate(const VersionInfo& next);
+    void DeleteOldParts() const;
 
     static void ForgetInstallation();
     void KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn);
@@ -156,7 +165,8 @@ private:
     double lastDownloadRemoteVersionTime_ = -1;
     double lastCheckAppVersionTime_ = -1;
     AppUpdateResult versionStatus_ = AppUpdateResult::Newest;
-    bool isOfflineChosen_ = false;
+    bool isOfflineChosen_ = false;  // Until the server speaks.
+    bool isOldContentChosen_ = false;
     RoutineHandle endOfOfflineMode_;
     float exportProgress_ = 0;
     std::set<std::string> restored_;  // Tried to.

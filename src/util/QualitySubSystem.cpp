@@ -1,5 +1,6 @@
 #include "util/QualitySubSystem.h"
 
+#include "assets/ResourcesManager.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
 #include "engine/system/Machine.h"
@@ -31,7 +32,9 @@ QualitySubSystem::QualityLevel QualitySubSystem::LevelFor(int megahertz, int meg
 }
 
 void QualitySubSystem::AutoApply() {
-    ApplyLevel(LevelFor(Machine::ProcessorMegahertz(), Machine::MemoryMegabytes()));
+    const QualityLevel level = LevelFor(Machine::ProcessorMegahertz(), Machine::MemoryMegabytes());
+    ResourcesManager::Instance().UseSDAtlas(level == QualityLevel::Medium);
+    ApplyLevel(level);
 }
 
 void QualitySubSystem::ApplyLevel(QualityLevel level) {

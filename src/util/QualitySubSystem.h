@@ -2,7 +2,8 @@
 
 #include "framework/SubSystem.h"
 
-// Fits the frame rate, and how smooth pictures of pictures are, to what the device can do.
+// Fits the frame rate, the size of the atlases, and how smooth pictures of pictures are, to what the device
+// can do.
 class QualitySubSystem : public GlobalSystem<QualitySubSystem>, public IStart {
 public:
     enum class QualityLevel { VeryLow = 0, Low = 1, Medium = 2, High = 3, MobileHigh = 4, Ultra = 5 };

@@ -4,8 +4,6 @@
 
 #include "assets/DownloadInfo.h"
 #include "assets/DownloadManager.h"
-#include "assets/DownloadTask.h"
-#include "assets/VersionManager.h"
 #include "assets/formats/AssetUtils.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
@@ -99,36 +97,6 @@ TEST_F(DownloadTest, EverybodyWhoAsksGetsAnAnswer) {
     ASSERT_NO_FATAL_FAILURE(Await(3));
     EXPECT_EQ(results, std::vector({0, 0, 0}));
     EXPECT_EQ(server.Requests().size(), 2u);
-}
-
-// The server gets a newer version while the first one is on its way, and that one is fetched as well.
-TEST_F(DownloadTest, OnlyWhatHasComeIsRecorded) {
-    const auto offer = [this](const std::string& bytes) {
-        WriteWhole(content / "server/a.ab", bytes);
-        VersionInfo version;
-        const std::string digest = AssetUtils::CreateMD5(bytes);
-        version.ResGroups["G"].UpdateWholeGroup = true;
-        version.ResGroups["G"].Refresh("a.ab",
-                                       {.AssetBundleName = "a.ab", .HashString = digest, .Md5 = digest});
-        EXPECT_TRUE(VersionManager::Instance().TakeRemoteVersionFile("", {200, version.Text()}));
-        return OrderedMap<std::string>{{"a.ab", digest}};
-    };
-    const auto fetch = [this](const OrderedMap<std::string>& files, const std::function<void()>& meanwhile) {
-        DownloadTask task(files, [this](bool success) { results.push_back(success); });
-        task.Start();
-        const auto info = Ask(files.begin()->second);  // The same request, which learns its address so.
-        meanwhile();
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!task.Finished() && std::chrono::steady_clock::now() < end) Pass();
-    };
-    const auto isNewest = [] { return VersionManager::Instance().GetUpdateFilesDict("G", "").empty(); };
-    const auto first = offer(whole);
-    fetch(first, [&] { offer(whole + "!"), WriteWhole(content / "server/a.ab", whole); });
-    EXPECT_EQ(ReadWhole(Mine("a.ab")), whole);
-    EXPECT_FALSE(isNewest());
-    fetch(offer(whole + "!"), [] {});
-    EXPECT_EQ(ReadWhole(Mine("a.ab")), whole + "!");
-    EXPECT_TRUE(isNewest());
 }
 
 TEST_F(DownloadTest, WithoutAnAddressTheAnswerComesAtOnce) {

@@ -81,8 +81,10 @@ TEST_F(InstallTest, AFullDiskIsToldOnceAndTheNextStartGoesOn) {
         EXPECT_THAT(event.UiData.DescString, HasSubstr("storage_full"));
     });
     Build("first", both_);
-    fs::create_directories(Mine("configs"));
-    for (const char* file : {"ui.ab.new", "configs/home.ab.new"}) fs::create_symlink("/dev/full", Mine(file));
+    for (const std::string file : {"ui.ab", "configs/home.ab"}) {
+        fs::create_directories(Mine(file + ".link/in the way"));  // A link would take no room.
+        fs::create_symlink("/dev/full", Mine(file + ".new"));
+    }
     Install();
     EXPECT_EQ(told, 1);
     EXPECT_THAT(Errors(), HasSubstr("ui.ab"));

@@ -33,6 +33,7 @@ std::string ReadWhole(const fs::path& file) {
 
 void WriteWhole(const fs::path& file, const std::string& text) {
     fs::create_directories(file.parent_path());
+    fs::remove(file);  // The player's bundles may be the same files as those of the pack.
     std::ofstream(file, std::ios::binary) << text;
 }
 

@@ -206,14 +206,23 @@ Routine LoadingController::LoadResources() {
 Routine LoadingController::UpdateBasicResources() {
     auto& resources = ResourceUpdateSubSystem::Instance();
     auto isDone = std::make_shared<bool>(false);
-    resources.DownLoadBasicUpdateFiles([isDone] { *isDone = true; },
-                                       Bound(this, &LoadingController::TipNetworkError));
+    // What he has is complete. Whoever has chosen to play with it isn't asked at each door whether he still
+    // wants to.
+    const auto failed = [this, isDone] {
+        auto& version = VersionManager::Instance();
+        if (!version.IsOldContentChosen()) return TipNetworkError();
+        version.StartOfflineMode(true);
+        version.ForgetRemoteVersionTime();
+        version.LoadVersionFile([isDone](bool) { *isDone = true; });
+    };
+    resources.DownLoadBasicUpdateFiles([isDone] { *isDone = true; }, Bound(this, failed));
     Explain("&key.UI_loading_download_text");
     while (!*isDone) {
         toProgress_ =
             appVersionCheckOver + (resDownloadOver - appVersionCheckOver) * resources.BasicDownloadProgress();
         co_await EndOfFrame();
     }
+    ResourcesManager::Instance().UnLoadAllCache();
     EndExplanation();
 }
 
