@@ -2,20 +2,18 @@
 
 #include <filesystem>
 #include <fstream>
+#include <iterator>
 
 #include "assets/CustomDownloadSubsystem.h"
-#include "engine/data/Resources.h"
+#include "assets/ForeignPicture.h"
+#include "assets/formats/AssetUtils.h"
 #include "engine/system/Program.h"
 #include "util/DebugUtil.h"
-#include "util/Texture2DManager.h"
 
 namespace {
 
-// Where the picture of an address is kept; empty when its name would lead elsewhere.
 std::filesystem::path FileOf(const std::string& url) {
-    const std::string name = url.substr(url.rfind('/') + 1);
-    if (!Resources::IsSafePath(name)) return {};
-    return Program::Started().data / "room_img" / name;
+    return Program::Started().data / "room_img" / AssetUtils::CreateMD5(url);
 }
 
 }  // namespace
@@ -30,7 +28,6 @@ void OnlineImgManager::LoadImage(const std::string& url, Answer callback, bool f
 void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(bool)> callback) {
     const auto keep = [this, url](const std::string& body) {
         const auto path = FileOf(url);
-        if (path.empty()) return false;
         std::error_code error;
         std::filesystem::create_directories(path.parent_path(), error);
         if (!(std::ofstream(path, std::ios::binary) << body).flush()) return false;
@@ -46,5 +43,7 @@ void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(
 
 std::shared_ptr<Texture> OnlineImgManager::LocalLoad(const std::string& url) const {
     const auto known = _onlineImgs_.find(url);
-    return known == _onlineImgs_.end() ? nullptr : Texture2DManager::Decode(known->second);
+    if (known == _onlineImgs_.end()) return nullptr;
+    std::ifstream file(known->second, std::ios::binary);
+    return ForeignPicture::Decode({std::istreambuf_iterator(file), {}});
 }

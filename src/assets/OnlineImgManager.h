@@ -9,8 +9,7 @@
 
 class Texture;
 
-// Pictures from the network, by their address. Each is kept as a file under the last part of its address, and
-// fetched anew once in every run.
+// Pictures from the network, by their address. Each is kept as a file, and fetched anew once in every run.
 class OnlineImgManager : public Singleton<OnlineImgManager> {
 public:
     using Answer = std::function<void(const std::shared_ptr<Texture>& texture)>;

@@ -14,16 +14,19 @@ ConfigurationController ConfigurationController::Read() {
     return settings;
 }
 
-// Each request shows the server who the player is. On its way nobody else may read that.
+// Each request shows the game's server who the player is, and from the resource server come tables and words.
+// On their way nobody else may read the one or change the other.
 void ConfigurationController::CheckAPIServer() const {
-    const std::string& address = APIServerURL();
-    if (address.empty()) return;
     const std::string ending = version == VersionStatus::RELEASE ? "_Release" : "_Beta";
-    const bool isNear = address.starts_with("http://") && Program::IsOnThisMachine(address);
-    if (!address.starts_with("https://") && !isNear)
-        throw UsageError("API_Server_URL" + ending +
-                         ": https is needed, except for a server on this machine");
-    if (APIServerSecret().empty()) throw UsageError("API_Server_Secret" + ending + ": the server needs one");
+    const auto check = [&](const std::string& name, const std::string& address) {
+        const bool isNear = address.starts_with("http://") && Program::IsOnThisMachine(address);
+        if (!address.empty() && !address.starts_with("https://") && !isNear)
+            throw UsageError(name + ending + ": https is needed, except for a server on this machine");
+    };
+    check("API_Server_URL", APIServerURL());
+    check("Res_Server_URL", ResServerURL());
+    if (!APIServerURL().empty() && APIServerSecret().empty())
+        throw UsageError("API_Server_Secret" + ending + ": the server needs one");
 }
 
 std::string ConfigurationController::ResServerURL() const {

@@ -67,6 +67,11 @@ std::vector<std::string> HeadersOf(const APIEntry& route, const std::string& tok
     return headers;
 }
 
+// Many requests may be under way at the same time, and a faulty server may answer all of them without an end.
+std::size_t MostOfAnswer(const APIEntry& route) {
+    return route.uri.starts_with("/api/profile") ? ServerMessage::most : ServerMessage::mostOfOthers;
+}
+
 // The values of a header, in the order in which they came.
 std::vector<std::string> Values(const Http::Answer& web, std::string_view header) {
     const auto found = web.headers.find(std::string(header));
@@ -138,6 +143,7 @@ Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
     co_await Seal(question, sent);
     if (question->isOver) co_return;
 
+    const std::size_t most = MostOfAnswer(route);
     const auto web = std::make_shared<std::optional<Http::Answer>>();
     Http::Send({.url = settings.APIServerURL() + std::string(route.uri),
                 .headers = HeadersOf(route, question->token, sent->isPacked),
@@ -145,15 +151,15 @@ Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
                 .onNewConnection = true,
                 .connectTimeout = secondsToReachServer,
                 .timeout = double(timeout),
-                .largestBody = ServerMessage::most},
+                .largestBody = most},
                Bound(this, [web](const Http::Answer& answer) { *web = answer; }));
     co_await Until([web] { return web->has_value(); });
     CheckAnswer(*question, **web);
     if (question->isOver) co_return;
 
-    co_await Pack(question, [question, web, secret = settings.APIServerSecret()] {
+    co_await Pack(question, [question, web, most, secret = settings.APIServerSecret()] {
         const ServerMessage received{std::move((*web)->body), !Values(**web, ServerHeader::gzip).empty()};
-        if (!question->answer->ParseFromString(received.Open(secret)))
+        if (!question->answer->ParseFromString(received.Open(secret, most)))
             throw std::runtime_error("this is no answer to " + question->name);
     });
     if (!question->isOver) TakeAnswer(*question, **web);

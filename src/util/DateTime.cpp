@@ -15,6 +15,8 @@ namespace {
 using namespace std::chrono;
 
 constexpr std::int64_t dayLength = 24LL * 60 * 60 * 1000;
+// Eight thousand years, in milliseconds. A changed progress may hold any number where a time is expected.
+constexpr std::int64_t longest = 8000 * 365 * dayLength;
 
 sys_days DayOf(std::int64_t milliseconds) {
     return floor<days>(sys_time<std::chrono::milliseconds>(std::chrono::milliseconds(milliseconds)));
@@ -45,7 +47,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 
 DateTime DateTime::FromMilliseconds(std::int64_t milliseconds) {
     DateTime time;
-    time.milliseconds_ = milliseconds;
+    time.milliseconds_ = std::clamp(milliseconds, -longest, longest);
     return time;
 }
 
@@ -74,7 +76,7 @@ int DateTime::Millisecond() const { return int(TimeOfDay(milliseconds_) % 1000);
 DateTime DateTime::Date() const { return AddMilliseconds(-TimeOfDay(milliseconds_)); }
 DateTime DateTime::AddDays(int days) const { return AddMilliseconds(days * dayLength); }
 DateTime DateTime::AddMilliseconds(std::int64_t milliseconds) const {
-    return FromMilliseconds(milliseconds_ + milliseconds);
+    return FromMilliseconds(milliseconds_ + std::clamp(milliseconds, -2 * longest, 2 * longest));
 }
 
 std::string DateTime::Text(std::string_view pattern) const {

@@ -62,7 +62,7 @@ TEST_F(ServerSettingsTest, AWrongValueIsNamedAndNoSecretWithIt) {
     }
 }
 
-TEST_F(ServerSettingsTest, WhatShowsWhoThePlayerIsTravelsSafely) {
+TEST_F(ServerSettingsTest, WhatOthersMustNotReadOrChangeTravelsSafely) {
     const std::pair<const char*, const char*> cases[] = {
         {"https://play.example.org", ""},
         {"http://127.0.0.1:8000", ""},
@@ -86,6 +86,7 @@ TEST_F(ServerSettingsTest, WhatShowsWhoThePlayerIsTravelsSafely) {
         EXPECT_THAT(line, testing::HasSubstr(fault)) << address;
         EXPECT_EQ(line.empty(), !*fault) << address;
     }
+    EXPECT_THROW(With(R"({"Res_Server_URL_Release": "http://files.example.org"})"), UsageError);
 }
 
 }  // namespace

@@ -28,11 +28,22 @@ struct LocalServer::Visit {
             return MHD_YES;
         }
         try {
-            return static_cast<LocalServer*>(user)->answer_(visit.request) ? MHD_YES : MHD_NO;
+            const bool isAnswered = IsMeant(visit.request)
+                                        ? static_cast<LocalServer*>(user)->answer_(visit.request)
+                                        : visit.request.Answer(MHD_HTTP_FORBIDDEN, "Only for this machine.");
+            return isAnswered ? MHD_YES : MHD_NO;
         } catch (const std::exception& error) {
             std::cerr << path << ": " << error.what() << std::endl;
             return MHD_NO;
         }
+    }
+
+    // A page on the web can lead its own name to this machine, and would read through the player's browser
+    // what lies here.
+    static bool IsMeant(const WebRequest& request) {
+        const std::string host = request.Header("Host");
+        const std::string name = host.substr(0, host.find(':'));
+        return name == "127.0.0.1" || name == "localhost";
     }
 
     static void End(void*, MHD_Connection*, void** seen, MHD_RequestTerminationCode) {

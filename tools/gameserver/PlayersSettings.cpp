@@ -29,7 +29,9 @@ private:
 
 PlayersSettings::Json PlayersSettings::Change(const std::filesystem::path& folder,
                                               const std::function<void(Json&)>& change) {
+    // Secrets and tokens lie there.
     std::filesystem::create_directories(folder);
+    std::filesystem::permissions(folder, std::filesystem::perms::owner_all);
     const Lock lock(folder);
     const std::filesystem::path file = folder / "settings.json";
     Json settings = Json::object();

@@ -9,6 +9,8 @@
 #include <iterator>
 #include <utility>
 
+#include "engine/data/Resources.h"
+
 // One answer on its way.
 struct ResourceServer::Transfer {
     const LocalServer& web;
@@ -60,8 +62,10 @@ bool ResourceServer::Answer(const WebRequest& request) {
 
     int status = fault.status;
     std::string body = "an error page";
-    std::ifstream file(folder_ / request.path.substr(1), std::ios::binary);
-    if (!status && (!file || request.path.find("..") != std::string::npos)) status = MHD_HTTP_NOT_FOUND;
+    const std::string name = request.path.substr(1);
+    std::ifstream file;
+    if (Resources::IsSafePath(name)) file.open(folder_ / name, std::ios::binary);
+    if (!status && !file.is_open()) status = MHD_HTTP_NOT_FOUND;
     if (!status) {
         status = MHD_HTTP_OK;
         body.assign(std::istreambuf_iterator<char>(file), {});

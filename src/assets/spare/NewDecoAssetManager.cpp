@@ -11,6 +11,7 @@
 #include "assets/DownloadInfo.h"
 #include "assets/DownloadManager.h"
 #include "assets/FilePathTools.h"
+#include "assets/ForeignPicture.h"
 #include "assets/ResourcesManager.h"
 #include "assets/formats/AssetUtils.h"
 #include "assets/formats/BundleKey.h"
@@ -83,7 +84,7 @@ std::shared_ptr<AssetData> ReadPicture(const std::string& filePath) {
     const bool isBundle = filePath.ends_with(".ab");
     const auto bytes =
         isBundle ? Resources::Read(AssetIn(filePath) + ".png", ResourceKind::Picture) : ReadFile(filePath);
-    const auto texture = Texture::Decode(bytes.value_or(""));
+    const auto texture = ForeignPicture::Decode(bytes.value_or(""));
     return texture ? Hold(std::make_shared<const Sprite>(Sprite::Whole(texture))) : nullptr;
 }
 

@@ -7,6 +7,7 @@
 #include <cmath>
 #include <future>
 #include <map>
+#include <optional>
 #include <unordered_map>
 
 #include "engine/draw/Texture.h"
@@ -201,8 +202,8 @@ public:
     // In units, y pointing down; where nothing is drawn, but the letters have their room.
     Rect Room() const;
     Rect Ink() const;
-    // The room of the character at this byte of the text.
-    Rect Character(int index) const;
+    // The rooms of the characters that begin at these bytes of the text, and where the next one would stand.
+    std::vector<Rect> Characters(const std::vector<std::size_t>& breaks) const;
     const TagFreeText& Text() const { return text_; }
     // Does it with each line, the pen being where the line begins.
     void Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* line)) const;
@@ -244,6 +245,15 @@ void SpeakLanguage(const std::string& language, const std::string& text, PangoAt
     }
 }
 
+// Letters and answers come from outside, and each character takes time and memory. Nobody reads on behind
+// this.
+std::string Readable(const std::string& text) {
+    std::size_t end = 20'000;
+    if (text.size() <= end) return text;
+    while ((text[end] & 0xC0) == 0x80) --end;  // Not in the middle of a character.
+    return text.substr(0, end);
+}
+
 Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle& style, PangoWrapMode wrap)
     : size_(std::max(plan.size, 1.0f)),
       unit_(layoutSize / size_ * PANGO_SCALE),
@@ -256,8 +266,8 @@ Layout::Layout(PangoContext* context, const LetteringPlan& plan, const TextStyle
     pango_layout_set_font_description(layout_, font.get());
 
     const Attributes attributes(pango_attr_list_new());
-    text_ = plan.isPlain ? TagFreeText{plan.text, {}, {}}
-                         : TagReader(plan.text, plan.size, unit_, attributes.get()).Read();
+    text_ = plan.isPlain ? TagFreeText{Readable(plan.text), {}, {}}
+                         : TagReader(Readable(plan.text), plan.size, unit_, attributes.get()).Read();
     const std::string& plain = text_.plain;
     if (plan.letterSpacing != 0)
         Add(attributes.get(), pango_attr_letter_spacing_new(int(plan.letterSpacing * unit_)), 0,
@@ -312,14 +322,33 @@ Rect Layout::Ink() const {
     return all;
 }
 
-Rect Layout::Character(int index) const {
-    PangoRectangle r;
-    pango_layout_index_to_pos(layout_, index, &r);
-    if (r.width < 0) r = {r.x + r.width, r.y, -r.width, r.height};  // Written from right to left.
-    int line = 0;
-    pango_layout_index_to_line_x(layout_, index, false, &line, nullptr);
-    const Rect& room = lines_[std::size_t(line)].room;
-    return {r.x / unit_, room.y, r.width / unit_, room.height};
+// Which of the characters that begin at these bytes holds this one.
+std::size_t CharacterAt(const std::vector<std::size_t>& breaks, std::size_t byte) {
+    return std::size_t(std::ranges::upper_bound(breaks, byte) - breaks.begin()) - 1;
+}
+
+// In one walk: Pango would look for each of them from the start, and take a minute for a long letter.
+std::vector<Rect> Layout::Characters(const std::vector<std::size_t>& breaks) const {
+    std::vector<std::optional<Rect>> rooms(breaks.size());
+    auto line = lines_.begin();
+    PangoLayoutIter* place = pango_layout_get_iter(layout_);
+    do {
+        while (line->line != pango_layout_iter_get_line_readonly(place)) ++line;
+        std::optional<Rect>& room =
+            rooms[CharacterAt(breaks, std::size_t(pango_layout_iter_get_index(place)))];
+        PangoRectangle r;
+        pango_layout_iter_get_char_extents(place, &r);
+        const Rect part{r.x / unit_, line->room.y, r.width / unit_, line->room.height};
+        room = room ? Around(*room, part) : part;
+    } while (pango_layout_iter_next_char(place));
+    pango_layout_iter_free(place);
+
+    PangoRectangle end;
+    pango_layout_index_to_pos(layout_, int(breaks.back()), &end);
+    rooms.back() = {end.x / unit_, lines_.back().room.y, 0, lines_.back().room.height};
+    std::vector<Rect> all;
+    for (const auto& room : rooms) all.push_back(room.value_or(Rect()));
+    return all;
 }
 
 void Layout::Draw(cairo_t* cairo, void (*draw)(cairo_t* cairo, PangoLayoutLine* line)) const {
@@ -501,7 +530,7 @@ std::shared_ptr<Lettering> Lettering::Of(const LetteringPlan& plan) {
     const auto place = [&](const Rect& r) { return Rect{r.x - room.x, room.y - r.Top(), r.width, r.height}; };
     const auto breaks = Breaks(pango_layout_get_text(layout.Get()));
     auto& characters = lettering->characters;
-    for (const std::size_t at : breaks) characters.push_back(place(layout.Character(int(at))));
+    for (const Rect& character : layout.Characters(breaks)) characters.push_back(place(character));
     lettering->end = characters.back();
     characters.pop_back();
     for (const auto& [address, from, to] : layout.Text().links) {
@@ -510,7 +539,7 @@ std::shared_ptr<Lettering> Lettering::Of(const LetteringPlan& plan) {
             if (breaks[i] >= from && breaks[i] < to) link.characters.push_back(characters[i]);
     }
     for (const auto& [sprite, size, at] : layout.Text().insets) {
-        const Rect r = place(layout.Character(int(at)));
+        const Rect& r = characters[CharacterAt(breaks, at)];
         lettering->insets.push_back({sprite, {r.x, r.Center().y - size.y / 2, size.x, size.y}});
     }
     return lettering;

@@ -34,7 +34,11 @@ std::map<RequestId, std::unique_ptr<Transfer>> transfers;
 RequestId lastId = 0;
 std::string userAgent;
 
+constexpr std::size_t mostKept = 32 << 20;
+std::size_t kept = 0;  // Of all bodies together.
+
 Transfer::~Transfer() {
+    kept -= answer.body.size();
     curl_multi_remove_handle(Network(), handle);
     curl_easy_cleanup(handle);
     curl_slist_free_all(headers);
@@ -57,12 +61,13 @@ std::size_t ReadHeader(char* bytes, std::size_t, std::size_t size, void* user) {
 // Keeps a piece of the body for the answer.
 bool Keep(Transfer& transfer, std::string_view bytes) {
     std::string& body = transfer.answer.body;
-    const bool fits = bytes.size() <= transfer.request.largestBody - body.size();
-    if (fits)
-        body += bytes;
-    else
+    if (bytes.size() > std::min(transfer.request.largestBody - body.size(), mostKept - kept)) {
         transfer.answer.error = "the answer is too large";
-    return fits;
+        return false;
+    }
+    body += bytes;
+    kept += bytes.size();
+    return true;
 }
 
 std::size_t ReadBody(char* bytes, std::size_t, std::size_t size, void* user) {

@@ -28,7 +28,9 @@ struct Request {
     // Takes the body piece by piece, but never that of an error page: the status is one from 200 to 299.
     // False ends the request with an error. Without it, the body is in the answer.
     std::function<bool(int status, std::string_view bytes)> receive;
-    std::size_t largestBody = 64 << 20;  // What is larger doesn't fit into the answer, and is an error.
+    // What is larger doesn't fit into the answer, and is an error. So it is when all answers that are under
+    // way hold more than 32 MB together.
+    std::size_t largestBody = 4 << 20;
 };
 
 enum class State { Finished, Error, Aborted, ConnectionTimedOut, TimedOut };

@@ -17,6 +17,7 @@
 #include <vector>
 
 #include "engine/data/Resources.h"
+#include "engine/objects/Callback.h"
 #include "engine/system/Log.h"
 #include "engine/time/Clock.h"
 
@@ -48,8 +49,8 @@ public:
     }
     Vorbis(const Vorbis&) = delete;
 
-    // Seconds, without decoding anything; 0 when it is no such file.
-    double Length() { return isOpen_ ? ov_time_total(&file_, -1) : 0; }
+    // Seconds, without decoding anything; 0 when it is no such file, or a senseless one.
+    double Length();
     // Tells after the first second where all samples will lie: who listens from then on never catches up.
     Samples Decode(const std::function<void(Mix_Chunk)>& tellBeginning);
 
@@ -108,6 +109,9 @@ constexpr int bufferSize = 512;
 constexpr double longestAtOnce = 1;
 // A minute of music takes 11 MB: what is longer is kept only while it is heard.
 constexpr double longestKept = 10;
+// What a damaged file says of itself may take all memory there is.
+constexpr double longestOfAll = 600;
+constexpr int lowestRate = 8000, highestRate = 192000;
 
 bool isOpen = false;
 bool isHeld = false;
@@ -115,8 +119,15 @@ bool areTapsHeard = true;
 std::vector<std::shared_ptr<Sound::Playing>> playing;
 std::map<std::string, std::shared_ptr<Clip>, std::less<>> clips;
 
+double Vorbis::Length() {
+    if (!isOpen_ || ov_streams(&file_) != 1) return 0;
+    const long rate = ov_info(&file_, -1)->rate;
+    const double length = ov_time_total(&file_, -1);
+    return rate >= lowestRate && rate <= highestRate && length <= longestOfAll ? length : 0;
+}
+
 Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
-    if (!isOpen_) return {};
+    if (Length() <= 0) return {};
     const vorbis_info* info = ov_info(&file_, -1);
     SDL_AudioStream* stream =
         SDL_NewAudioStream(AUDIO_S16SYS, Uint8(info->channels), int(info->rate), AUDIO_S16SYS, 2, sampleRate);
@@ -133,7 +144,8 @@ Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
     const std::size_t all = info->rate == sampleRate ? std::size_t(ov_pcm_total(&file_, -1)) * 4 : 0;
     bool isTold = all <= sampleRate * 4;
     // A damaged file may be longer than it says, or shorter.
-    while (all == 0 || samples.size() < all) {
+    const std::size_t most = all > 0 ? all : std::size_t(longestOfAll * sampleRate) * 4;
+    while (samples.size() < most) {
         const long size = ov_read(&file_, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
         if (size == OV_HOLE) continue;
         if (size <= 0) break;
@@ -165,7 +177,11 @@ void Clip::Decode() {
 bool Clip::IsDecoding() {
     if (!later_.valid()) return false;
     if (later_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return true;
-    samples_ = later_.get();  // They stay where they lie.
+    try {
+        samples_ = later_.get();  // They stay where they lie.
+    } catch (...) {
+        LogCaught("the decoding of a sound");  // Which nobody hears, then.
+    }
     if (sound.alen == 0) sound = {0, samples_.data(), Uint32(samples_.size()), MIX_MAX_VOLUME};
     return false;
 }
@@ -314,9 +330,7 @@ void BeginFrame() {
     ForgetClips(longestKept);
 }
 
-Sound PlayTap(std::string_view path) {
-    return areTapsHeard && !path.empty() ? Sound::Play(path) : Sound();
-}
+Sound PlayTap(std::string_view path) { return areTapsHeard && !path.empty() ? Sound::Play(path) : Sound(); }
 
 void SetTapsHeard(bool heard) { areTapsHeard = heard; }
 

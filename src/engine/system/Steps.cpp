@@ -110,7 +110,8 @@ void ExpectNothing(const std::string& rest) {
 
 Step ReadWait(const std::string& rest) {
     const auto frames = Numbers(rest, 1);
-    if (!frames || frames->front() < 1) throw UsageError(fmt::format("\"{}\" is no number of frames", rest));
+    if (!frames || frames->front() < 1 || frames->front() > 1e9f)
+        throw UsageError(fmt::format("\"{}\" is no number of frames", rest));
     return [count = int(frames->front())] { return WaitFrames(count); };
 }
 

@@ -9,6 +9,7 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "game/scenes/SceneStates.h"
+#include "storage/CappedSum.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -88,7 +89,7 @@ void UIGamePropsButton::OnBagChanged(const BaseEvent& event) {
 void UIGamePropsButton::ShowAdd() {
     const int before = m_LastCount;
     ShowCount();
-    SetText("PropsCount/AddText", std::to_string(m_LastCount - before));
+    SetText("PropsCount/AddText", std::to_string(CappedDifference(m_LastCount, before)));
     if (m_LastCount > before) Owner().Get<Animator>()->Play("AddText");
     Flash("vfx_ObtainLight");
 }

@@ -13,8 +13,8 @@ ServerMessage ServerMessage::Seal(std::string message, bool mayPack, std::string
     return {RC4::Encrypt(secret, message), isPacked};
 }
 
-std::string ServerMessage::Open(std::string_view secret) const {
-    if (body.size() > most) throw std::runtime_error("larger than anything that is expected");
+std::string ServerMessage::Open(std::string_view secret, std::size_t mostBytes) const {
+    if (body.size() > mostBytes) throw std::runtime_error("larger than anything that is expected");
     std::string message = RC4::Decrypt(secret, body);
-    return isPacked && !message.empty() ? Gzip::Unpack(message, most) : message;
+    return isPacked && !message.empty() ? Gzip::Unpack(message, mostBytes) : message;
 }

@@ -30,8 +30,9 @@ constexpr std::string_view gzip = "x-gzip";
 // An encoded message as it travels between the game and its server, in both directions: packed if that pays,
 // then enciphered with the secret that both know.
 struct ServerMessage {
-    // Nothing larger is taken, neither before nor after unpacking.
-    static constexpr std::size_t most = 64 << 20;
+    // Nothing larger is taken, neither before nor after unpacking: so much for a player's progress, and for
+    // all that isn't.
+    static constexpr std::size_t most = 16 << 20, mostOfOthers = 1 << 20;
 
     std::string body;
     bool isPacked = false;
@@ -39,5 +40,5 @@ struct ServerMessage {
     // Packing a large message takes longer than a frame may: do it beside the game.
     static ServerMessage Seal(std::string message, bool mayPack, std::string_view secret);
     // The message. Throws a std::runtime_error when it can't be unpacked.
-    std::string Open(std::string_view secret) const;
+    std::string Open(std::string_view secret, std::size_t mostBytes = most) const;
 };

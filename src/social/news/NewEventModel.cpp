@@ -7,12 +7,12 @@
 
 #include "assets/ForeignPicture.h"
 #include "assets/NetworkFileIOManager.h"
+#include "assets/formats/AssetUtils.h"
 #include "config/ConfigurationController.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "network/APIManager.h"
 #include "network/DeviceHelper.h"
@@ -39,7 +39,8 @@ constexpr const char* seenNews = "SeenAnnouncements";
 
 std::filesystem::path Folder() { return Program::Started().data / "Announcement"; }
 std::filesystem::path List() { return Folder() / "announcement.txt"; }
-std::filesystem::path Picture(const std::string& id) { return Folder() / (id + ".jpg"); }
+// Servers may give it any name, and not each name is one for a file.
+std::filesystem::path Picture(const std::string& id) { return Folder() / AssetUtils::CreateMD5(id); }
 
 std::string Read(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -90,12 +91,11 @@ void NewEventModel::GetUpdateInfo() {
                                                                         failed);
 }
 
-// The id becomes the name of a file, so it mustn't lead anywhere else.
 void NewEventModel::Take(const SListAnnouncements& answer) {
     const std::vector<AnnouncementData> before = Kept();
     std::vector<AnnouncementData> kept;
     for (const Announcement& found : answer.announcement()) {
-        if (found.img_url().empty() || !Resources::IsSafePath(found.announcement_id())) {
+        if (found.img_url().empty() || found.announcement_id().empty()) {
             DebugUtil::LogWarning("announcement {0} has no image url, or no name", found.announcement_id());
             continue;
         }
@@ -156,7 +156,6 @@ void NewEventModel::Keep(const std::vector<AnnouncementData>& kept) {
 std::vector<AnnouncementData> NewEventModel::Ready() {
     std::vector<AnnouncementData> ready;
     for (const AnnouncementData& data : Kept()) {
-        if (!Resources::IsSafePath(data.id)) continue;
         if (std::filesystem::exists(Picture(data.id)))
             ready.push_back(data);
         else

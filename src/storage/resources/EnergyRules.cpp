@@ -5,7 +5,16 @@
 #include "config/tables/formats/GlobalTable.h"
 #include "storage/records/StorageTovel.h"
 
+namespace {
+
+// The end of the year 9999, in seconds. A changed progress may name a later one.
+constexpr std::int64_t latest = 253'402'300'799;
+
+}  // namespace
+
 int EnergyRules::Most() const { return config_.MaxUserEnergy; }
+
+int EnergyRules::Missing() const { return Most() - std::max<int>(wallet_.Energy, 0); }
 
 std::int64_t EnergyRules::Period() const { return std::int64_t(config_.EnergyRefillTime) * 1000; }
 
@@ -20,7 +29,7 @@ bool EnergyRules::Set(int amount) {
 }
 
 int EnergyRules::TakeRefill() {
-    const int missing = Most() - wallet_.Energy;
+    const int missing = Missing();
     if (missing < 1 || Period() < 1) return 0;
     // A period that never began, or that began while the device's clock was ahead, would not end for years.
     if (wallet_.LastAddEnergyTime < 1 || wallet_.LastAddEnergyTime > now_) wallet_.LastAddEnergyTime = now_;
@@ -36,16 +45,18 @@ int EnergyRules::TakeRefill() {
 }
 
 std::int64_t EnergyRules::TimeToRefill() const {
-    return std::max<std::int64_t>(wallet_.LastAddEnergyTime + Period() - now_, 0);
+    const std::int64_t begun = std::clamp<std::int64_t>(wallet_.LastAddEnergyTime, 0, latest * 1000);
+    return std::max<std::int64_t>(begun + Period() - now_, 0);
 }
 
 std::int64_t EnergyRules::TimeToFull() const {
-    const int missing = Most() - wallet_.Energy;
+    const int missing = Missing();
     return missing < 1 ? 0 : TimeToRefill() + (missing - 1) * Period();
 }
 
 std::int64_t EnergyRules::UnlimitedTime() const {
-    return std::max<std::int64_t>(wallet_.UnlimitEnergyEndUTCTimeInSeconds * 1000 - now_, 0);
+    const std::int64_t end = std::clamp<std::int64_t>(wallet_.UnlimitEnergyEndUTCTimeInSeconds, 0, latest);
+    return std::max<std::int64_t>(end * 1000 - now_, 0);
 }
 
 void EnergyRules::SetUnlimitedTime(std::int64_t time) {

@@ -30,6 +30,7 @@ public:
     void SetUnlimitedTime(std::int64_t time);
 
 private:
+    int Missing() const;
     std::int64_t Period() const;
 
     StorageTovel& wallet_;

@@ -2,8 +2,11 @@
 
 #include "tilegame/progression/InGameLevelSubSystem.h"
 
+#include <algorithm>
+
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
+#include "storage/CappedSum.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -46,9 +49,12 @@ StorageM3Game& InGameLevelSubSystem::Saved() {
 
 // ---- Where the player is ----
 
-int InGameLevelSubSystem::GetPassedLevelCount() const { return Saved().PlayedLevelCount; }
+// A changed progress may hold any number, and everybody goes on counting from here.
+int InGameLevelSubSystem::GetPassedLevelCount() const {
+    return std::min<int>(Saved().PlayedLevelCount, 1'000'000'000);
+}
 
-int InGameLevelSubSystem::CurMainStreamProgress() const { return Saved().MainLevelCount + 1; }
+int InGameLevelSubSystem::CurMainStreamProgress() const { return CappedSum<int>(Saved().MainLevelCount, 1); }
 
 int InGameLevelSubSystem::GetCurMainDiffculty() const { return Saved().MainStreamDifficulty; }
 

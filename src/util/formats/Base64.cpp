@@ -22,13 +22,12 @@ std::string Base64::Encode(std::string_view bytes) {
 }
 
 std::string Base64::Decode(std::string_view text) {
-    // OpenSSL would skip blanks, and take "=" in the middle for a letter.
-    const std::size_t end = std::min(text.find('='), text.size());
-    const auto isWhite = [](unsigned char c) { return c <= ' '; };
+    // OpenSSL would skip blanks, end at "-", and take "=" in the middle for a letter.
+    constexpr std::string_view letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    const std::size_t end = std::min(text.find_first_not_of(letters), text.size());
     const bool isPadded = text.size() - end <= 2 && text.find_first_not_of('=', end) == text.npos;
     std::string bytes(text.size() / 4 * 3, '\0');
-    if (text.size() % 4 != 0 || !isPadded || std::any_of(text.begin(), text.end(), isWhite) ||
-        EVP_DecodeBlock(Raw(bytes), Raw(text), int(text.size())) < 0)
+    if (text.size() % 4 != 0 || !isPadded || EVP_DecodeBlock(Raw(bytes), Raw(text), int(text.size())) < 0)
         throw std::invalid_argument("the text is no Base64");
     bytes.resize(bytes.size() - (text.size() - end));
     return bytes;

@@ -1,5 +1,6 @@
 #include "engine/draw/DrawnStage.h"
 #include "engine/draw/Label.h"
+#include "engine/draw/Lettering.h"
 
 namespace {
 
@@ -117,6 +118,12 @@ TEST_F(LabelTest, CountersKeepTheirWidth) {
 TEST_F(LabelTest, CharactersAreWhatAPlayerCounts) {
     const std::pair<const char*, std::size_t> cases[] = {{"Aあ가🍓", 4}, {"e\u0301", 1}, {"", 0}, {"a\nb", 3}};
     for (const auto& [text, count] : cases) EXPECT_EQ(Write(text).Characters().size(), count) << text;
+}
+
+TEST_F(LabelTest, AnEndlessLetterEndsWhereNobodyReadsOn) {
+    const std::size_t whole = Lettering::Of({std::string(20'000, 'a'), "", 20, 400})->characters.size();
+    EXPECT_EQ(whole, 20'000u);
+    EXPECT_EQ(Lettering::Of({std::string(100'000, 'a'), "", 20, 400})->characters.size(), whole);
 }
 
 TEST_F(LabelTest, LinksAreFoundOnEveryLine) {

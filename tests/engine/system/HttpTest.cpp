@@ -205,6 +205,17 @@ TEST_F(HttpTest, AnAnswerHasItsLimit) {
     EXPECT_EQ(answers[1].error, "the answer is too large");
 }
 
+// Each of them stays below its own limit, and none of them ends.
+TEST_F(HttpTest, AllAnswersTogetherHaveOneToo) {
+    std::ofstream(folder_ / "large") << std::string(5'000'000, 'x');
+    server.SetFault("/large", {.cutAfter = 4'900'000, .stalls = true});
+    for (int i = 0; i < 7; ++i)
+        Http::Send({.url = server.Address("/large"), .largestBody = 5'000'000},
+                   [this](const Http::Answer& answer) { answers.push_back(answer); });
+    ASSERT_NO_FATAL_FAILURE(Await(1));
+    EXPECT_EQ(answers[0].error, "the answer is too large");
+}
+
 // Whoever stands between the player and the server could make himself such a certificate.
 TEST_F(HttpTest, AServerWithACertificateOfItsOwnMakingHearsNothing) {
     const auto [key, certificate] = OwnCertificate();

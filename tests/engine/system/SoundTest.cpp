@@ -2,8 +2,10 @@
 
 #include <SDL.h>
 #include <gtest/gtest.h>
+#include <ogg/ogg.h>
 #include <unistd.h>
 
+#include <cstring>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -78,6 +80,25 @@ TEST_F(SoundTest, ALoopEndsOnlyWhenStopped) {
     sound.Stop();
     Frames(2);
     EXPECT_FALSE(sound.IsPlaying());
+}
+
+// The place in the last page of a file tells how long it is.
+TEST_F(SoundTest, ATuneThatClaimsTwentyYearsIsLeftOut) {
+    std::ifstream whole(folder_ / "short.ogg", std::ios::binary);
+    std::string file{std::istreambuf_iterator(whole), {}};
+    auto* const page = reinterpret_cast<unsigned char*>(&file[file.rfind("OggS")]);
+    const std::int64_t end = 20LL * 365 * 24 * 60 * 60 * 48000;
+    std::memcpy(page + 6, &end, sizeof end);
+    const int headerSize = 27 + page[26];
+    ogg_page last{page, headerSize, page + headerSize,
+                  long(&file.back() + 1 - reinterpret_cast<char*>(page)) - headerSize};
+    ogg_page_checksum_set(&last);
+    std::ofstream(folder_ / "endless.ogg", std::ios::binary) << file;
+
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Sounds::Open();
+    const Sound sound = Sound::Play("endless");
+    EXPECT_TRUE(Comes([&] { return !sound.IsPlaying(); }));
 }
 
 TEST_F(SoundTest, AMissingClipIsOverAtOnce) { EXPECT_FALSE(Sound::Play("nothing").IsPlaying()); }

@@ -71,7 +71,7 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
     Announce(
         R"({"a": {"title": "A", "picture": "a.png"}, "../b": {"picture": "b.png"}, "c": {"picture": "none.png"},
                  "d": {"title": "no picture"}})");
-    EXPECT_TRUE(Becomes("a "));
+    EXPECT_TRUE(Becomes("../b a ")) << "a name is no path";
     EXPECT_TRUE(News().HasNews());
     NewEventModel::NoteSeen(News().GetCurAnnouncements());
     EXPECT_FALSE(News().HasNews()) << "he knows it";

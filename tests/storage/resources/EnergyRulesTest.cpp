@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
+
 #include "config/tables/MainDataConfigManager.h"
 #include "storage/records/StorageTovel.h"
+#include "util/DateTime.h"
 
 namespace {
 
@@ -58,6 +61,18 @@ TEST_F(EnergyRulesTest, ThePeriodBeginsWhenSomethingIsMissing) {
 
     EXPECT_FALSE(At(now).Set(-1));
     EXPECT_EQ(wallet.Energy, 3);
+}
+
+TEST_F(EnergyRulesTest, AChangedProgressMayHoldAnyNumber) {
+    using Limits = std::numeric_limits<std::int64_t>;
+    for (const std::int64_t number : {Limits::min(), Limits::max()}) {
+        wallet.Energy = number < 0 ? std::numeric_limits<int>::min() : 0;
+        wallet.LastAddEnergyTime = wallet.UnlimitEnergyEndUTCTimeInSeconds = number;
+        EXPECT_GE(At(now).TimeToFull(), 0);
+        EXPECT_EQ(At(now).UnlimitedTime() > 0, number > 0);
+        EXPECT_EQ(At(now).TakeRefill(), 0) << "a new period begins";
+        EXPECT_GE(DateTime::FromMilliseconds(number).AddMilliseconds(number).Hour(), 0);
+    }
 }
 
 TEST_F(EnergyRulesTest, UnlimitedTimeAddsUp) {

@@ -70,6 +70,8 @@ TEST(LayoutPictureTest, WhatCouldNeverBeClearedIsRefusedWithTheReason) {
     EXPECT_EQ(close.Fault(), "layer 1: tiles 1 and 2 overlap");
     const M3LevelLayout torn{{{{{0, 0}, {300}, {600, 0}}}}};
     EXPECT_EQ(torn.Fault(), "layer 1: tile 2 has no place");
+    const M3LevelLayout wide{{{{{0, 0}, {2'000'000'000, 0}, {-2'000'000'000, 0}}}}};
+    EXPECT_EQ(wide.Fault(), "layer 1: tile 2 lies far off");
 }
 
 TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {

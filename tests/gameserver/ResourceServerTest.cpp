@@ -1,0 +1,40 @@
+#include "gameserver/ResourceServer.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <optional>
+#include <thread>
+
+#include "engine/system/Http.h"
+#include "support/PackedWorld.h"
+
+namespace {
+
+TEST(ResourceServerTest, HandsOutItsFolderToThisMachineOnly) {
+    const std::filesystem::path folder = testing::TempDir() + "published" + std::to_string(getpid());
+    WriteWhole(folder / "files/a/file", "public");
+    WriteWhole(folder / "secret", "secret");
+    const ResourceServer server(folder / "files");
+    const auto ask = [&](const std::string& path, const char* host) {
+        std::optional<Http::Answer> answer;
+        Http::Send({.url = server.Address(path), .headers = {std::string("Host: ") + host}},
+                   [&](const Http::Answer& web) { answer = web; });
+        while (!answer) {
+            Http::BeginFrame(true);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return answer->status;
+    };
+    EXPECT_EQ(ask("/a/file", "127.0.0.1:80"), 200);
+    EXPECT_EQ(ask("/a/file", "localhost"), 200);
+    EXPECT_EQ(ask("/a/file", "example.org"), 403) << "a page on the web asks through the player's browser";
+    for (const std::string& path : {"/" + (folder / "secret").string(), std::string("/%2e%2e/secret"),
+                                    std::string("/a/..%2f..%2fsecret"), std::string("/..%5csecret"),
+                                    std::string("/%2f") + (folder / "secret").string().substr(1)})
+        EXPECT_EQ(ask(path, "localhost"), 404) << path;
+    std::filesystem::remove_all(folder);
+}
+
+}  // namespace
