@@ -66,6 +66,7 @@ bool IsLimited(const std::string& placement) {
 }
 
 void CountVideo(const std::string& placement) {
+    StorageManager::Instance().NotePlay();
     auto& records = Kept().AdPlayRecords;
     const Ref<StorageAdPlayRecord> record = records.GetOrAdd(placement);
     record->PlayCount += 1;

@@ -43,12 +43,14 @@ void APIManager::BeatAgain() {
     HeartBeat();
 }
 
-void APIManager::HeartBeat() {
-    const auto answered = [this](const SHeartBeat& answer) {
+void APIManager::HeartBeat(Callback<> over) {
+    const auto answered = [=, this](const SHeartBeat& answer) {
         SaveServerTime(std::int64_t(answer.timestamp()));
+        over();
     };
-    const auto failed = [](ErrorCode code, const std::string& reason, const SHeartBeat*) {
+    const auto failed = [=](ErrorCode code, const std::string& reason, const SHeartBeat*) {
         DebugUtil::LogWarning("heart beat errno = {0} errmsg = {1}", ValueText(code), reason);
+        over();
     };
     Send<CHeartBeat, SHeartBeat>({}, Bound(this, answered), failed);
     if (AdjustPlugin* adjust = SDK::Instance().adjustPlugin) adjust->TrackEvent("heart_beat", 0, "{}");

@@ -87,7 +87,7 @@ public:
     std::int64_t GetLastSyncLocalTime() const { return lastSyncLocalTime_; }
     std::int64_t GetServerTimeOffset() const { return lastSyncServerTime_ - lastSyncLocalTime_; }
     // Tells the server that somebody plays, and asks it for the time. Comes once a minute by itself.
-    void HeartBeat();
+    void HeartBeat(Callback<> over = {});
 
     // ---- The open line: APIManager.Channel.cpp ----
 

@@ -165,6 +165,7 @@ void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, Sto
 }
 
 void PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
+    StorageManager::Instance().NotePlay();
     const ::PurchaseItem& item = *Find(payment.ProductId);
     UIGetRewardController::Give(item.rewards, BiEventRovanti::ITEM_CHANGE_REASON_IAP, payment.ProductId,
                                 payment.TransactionId);

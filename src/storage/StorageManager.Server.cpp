@@ -126,7 +126,7 @@ bool StorageManager::IsLate(int asking, const Callback<bool>& callback) const {
 
 void StorageManager::ForgetServer() {
     ++asking_;
-    syncLock = InConflict = isDecided_ = false;
+    syncLock = InConflict = isDecided_ = wasChoiceOpen_ = false;
     SetRemoteVersionACK(0);
     SetRemoteVersionSYN(0);
     std::exchange(resolved_, {})(false);
@@ -135,7 +135,6 @@ void StorageManager::ForgetServer() {
 void StorageManager::MoveServerCopy() {
     sinceUpload_ += Clock::RealFrameTime();
     if (isDecided_ && MayReplace()) CarryOutDecision();
-    if (Place() == SceneType::Home || Place() == SceneType::TileGame) NotePlay();
 
     const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
     if (!isTime || syncLock || InConflict || LocalVersion <= remoteVersionACK_) return;
@@ -200,7 +199,7 @@ void StorageManager::GetOrCreateProfile(Callback<bool> callback) {
     const auto answered = [=, this](const SGetProfile&) {
         if (IsLate(asking, callback)) return;
         Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_GET_SUCESS);
-        syncLock = false;
+        syncLock = wasChoiceOpen_ = false;
         callback(true);
         EventManager::Instance().Trigger<ProfileFetchedEvent>().Trigger();
     };
@@ -255,7 +254,7 @@ void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callba
         "local_version={3} force={4}",
         version, remoteVersionACK_, remoteVersionSYN_, LocalVersion, Word(serverProfile.force()));
     if (callback) std::exchange(resolved_, callback)(false);
-    InConflict = isDecided_ = false;
+    InConflict = isDecided_ = wasChoiceOpen_ = false;
 
     const std::uint64_t offered = OfferedVersionIn(serverProfile);
     const std::string mark = MarkOf(serverProfile);
@@ -293,6 +292,7 @@ void StorageManager::CarryOutDecision() {
 
 void StorageManager::AskPlayer() {
     isDecided_ = false;
+    SyncForce = true;  // Should he quit, it is still open at the next start.
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CONFLICT,
            {std::to_string(conflict_->version()), std::to_string(remoteVersionACK_),
             std::to_string(remoteVersionSYN_), std::to_string(LocalVersion), Word(conflict_->force())});
@@ -319,11 +319,15 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     if (useServer) return TakeServerProgress(Profile(serverProfile));
     KeepReplaced(serverProfile.json());
     const std::uint64_t version = serverProfile.version();
+    // What this device has offered itself gives way without his word.
+    const bool hasChosen = std::ranges::none_of(
+        offers_, [mark = MarkOf(serverProfile)](const Offered& offer) { return offer.mark == mark; });
+    const bool isPlay = hasChosen || HasNewPlay();
     SetRemoteVersionACK(version);
     SetRemoteVersionSYN(version);
     offers_ = {{version, MarkOf(serverProfile)}};
     LocalVersion = std::max(LocalVersion, version + 1);
-    NotePlay();
+    playedVersion_ = isPlay ? LocalVersion : std::min(playedVersion_, version);
     SyncForceRemote = true;
     EndConflict(false);
     return true;

@@ -9,6 +9,8 @@
 #include "engine/data/Preferences.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
+#include "game/scenes/SceneFsm.h"
 #include "network/DeviceHelper.h"
 #include "storage/StorageTree.h"
 #include "util/DebugUtil.h"
@@ -27,9 +29,21 @@ constexpr const char* playedVersionKey = "PlayedVersion";
 constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
 constexpr const char* offeredVersionKey = "RemoteVersionLocal";
 constexpr const char* offersKey = "RemoteVersionsOffered";
+constexpr const char* openChoiceKey = "ProgressChoiceOpen";
 constexpr const char* runOnceKey = "RunOnce";
 
 constexpr double saveInterval = 1;  // Seconds.
+
+// Whatever happens in a level is the player's doing, unless he has left it open and gone away: energy returns
+// then, too.
+bool IsPlayingLevel() {
+    constexpr std::int64_t longestThought = 60'000;  // Milliseconds.
+    static std::int64_t lastTouch = 0;
+    if (!SceneFsm::HasInstance() || SceneFsm::Instance().GetCurrSceneType() != SceneType::TileGame)
+        return false;
+    if (!Touch::Fingers().empty()) lastTouch = Clock::WallTime();
+    return Clock::WallTime() - lastTouch < longestThought;
+}
 
 std::string TextOf(const StorageTree& tree, bool withNulls) {
     static std::size_t longest = 0;  // The next text is hardly longer than this one.
@@ -95,6 +109,7 @@ bool StorageManager::ReadVersions() {
         remoteVersionACK_ = StoredVersion(acknowledgedVersionKey);
         remoteVersionSYN_ = StoredVersion(offeredVersionKey);
         ReadOffers(Utils::ReadFromLocal(offersKey, ""));
+        wasChoiceOpen_ = StoredVersion(openChoiceKey) != 0;
         return true;
     } catch (const std::exception& error) {
         DebugUtil::LogError("the version of the save can't be read and begins at 0: {0}", error.what());
@@ -120,8 +135,14 @@ void StorageManager::CountChange(bool saves, bool uploads) {
     if (!HasInstance()) return;
     StorageManager& manager = Instance();
     ++manager.LocalVersion;
+    if (manager.playedFrame_ == Clock::FrameCount()) manager.playedVersion_ = manager.LocalVersion;
     manager.SyncForce |= saves;
     manager.SyncForceRemote |= uploads;
+}
+
+void StorageManager::NotePlay() {
+    playedFrame_ = Clock::FrameCount();
+    playedVersion_ = LocalVersion;
 }
 
 void StorageManager::MarkUnsaved() {
@@ -131,6 +152,7 @@ void StorageManager::MarkUnsaved() {
 // The timers run in real time: a game that stutters or stands still has to save all the same.
 void StorageManager::LateFrame() {
     if (!tree_) return;
+    if (IsPlayingLevel()) NotePlay();
     sinceSave_ += Clock::RealFrameTime();
     const bool hasChanged = isUnsaved_ || LocalVersion > savedVersion_;
     if (SyncForce || (hasChanged && sinceSave_ > saveInterval)) SaveToLocal();
@@ -149,6 +171,7 @@ void StorageManager::SaveToLocal() {
     Utils::SaveToLocal(acknowledgedVersionKey, std::to_string(remoteVersionACK_));
     Utils::SaveToLocal(offeredVersionKey, std::to_string(remoteVersionSYN_));
     Utils::SaveToLocal(offersKey, OffersText());
+    Utils::SaveToLocal(openChoiceKey, IsChoiceOpen() ? "1" : "0");
     savedVersion_ = LocalVersion;
     isUnsaved_ = SyncForce = false;
     sinceSave_ = 0;
@@ -184,7 +207,34 @@ bool StorageManager::ReplaceTree(std::string_view text, std::uint64_t version) {
     SaveTree(replacedTreeKey);
     // Pushes go to this device, whoever plays on it.
     const std::string pushId = tree_->Common.FirebaseInstanceId;
+    KeepIdentity(fresh);
     Replace(fresh, version, pushId);
+    return true;
+}
+
+// The device stays the one that it is, and whoever has signed in has done so also where other progress
+// doesn't know of it.
+void StorageManager::KeepIdentity(StorageTree& fresh) const {
+    StorageCommon &own = tree_->Common, &other = fresh.Common;
+    const auto keep = [](const auto& known, auto& field) {
+        if (!known->empty()) field.Stamp(known.Get());
+    };
+    keep(own.DeviceId, other.DeviceId);
+    const bool isSomebodyElse = other.PlayerId != 0 && other.PlayerId != own.PlayerId;
+    if (isSomebodyElse || !other.FacebookId->empty()) return;
+    keep(own.FacebookId, other.FacebookId);
+    keep(own.FacebookName, other.FacebookName);
+    keep(own.FacebookEmail, other.FacebookEmail);
+}
+
+// What he has now is kept in its place, so that the way back is open as well.
+bool StorageManager::PutBackReplaced() {
+    const std::uint64_t acknowledged = remoteVersionACK_;
+    const std::uint64_t player = tree_->Common.PlayerId;
+    if (!ReplaceTree(Utils::ReadFromLocal(replacedTreeKey, ""), acknowledged)) return false;
+    tree_->Common.PlayerId = player;
+    ++LocalVersion;
+    NotePlay();
     return true;
 }
 
@@ -203,6 +253,7 @@ void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const st
     tree_->TakeOver(fresh);
     offers_.clear();
     LocalVersion = playedVersion_ = remoteVersionACK_ = remoteVersionSYN_ = version;
+    playedFrame_ = -1;
     if (!pushId.empty()) tree_->Common.FirebaseInstanceId = pushId;
     EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(tree_->Common.PlayerId == 0).Trigger();
     SaveToLocal();

@@ -92,8 +92,15 @@ public:
     bool ResolveProfileConfictWithServer();
     // Another player has this progress from now on: what the server has said of it means nothing to him.
     void ForgetServer();
-    // What has changed up to now is the player's own doing, not that of time or of the server.
-    void NotePlay() { playedVersion_ = LocalVersion; }
+    // What changes in this frame is the player's own doing, not that of time or of the server, and he is
+    // asked before it gives way to other progress. That is whatever happens in a level, and elsewhere: what
+    // he wins, takes or spends, buys for money, puts up in a room or chooses there, which tiles he uses, and
+    // his name.
+    void NotePlay();
+    // Whether he still has to say which progress is his, be it since the last time.
+    bool IsChoiceOpen() const { return wasChoiceOpen_ || ServerProgress(); }
+    // For the support: gives the player back what had to give way to other progress last. False without any.
+    bool PutBackReplaced();
     // When the game ends: sends what is new, and says whether the server has it, or can't be told. The other
     // devices go on from there without a question.
     bool SayFarewell();
@@ -111,6 +118,7 @@ private:
     bool ReadTree();
     bool ReadVersions();
     void SaveTree(const char* key) const;
+    void KeepIdentity(StorageTree& fresh) const;
     void Replace(StorageTree& fresh, std::uint64_t version, const std::string& pushId);
     StorageBase* Find(const std::type_info& type) const;
     void RefreshDevice();
@@ -139,6 +147,7 @@ private:
     std::unique_ptr<StorageTree> tree_;
     std::uint64_t remoteVersionACK_ = 0, remoteVersionSYN_ = 0;
     std::uint64_t savedVersion_ = 0, playedVersion_ = 0;
+    std::int64_t playedFrame_ = -1;
     bool isUnsaved_ = false;  // By a change that isn't counted.
     double sinceSave_ = 0;
     std::vector<Callback<>> afterSave_;
@@ -151,5 +160,6 @@ private:
     int farewells_ = 0;
     std::shared_ptr<const Profile> conflict_;
     bool isDecided_ = false;  // It takes this one's place as soon as nobody is in the middle of something.
+    bool wasChoiceOpen_ = false;  // When the game was closed.
     Callback<bool> resolved_;
 };

@@ -151,4 +151,48 @@ TEST_F(ProfileConflictTest, ThePlayersChoiceDecidesTheRest) {
     }
 }
 
+TEST_F(ProfileConflictTest, AChoiceThatWasLeftOpenIsAskedAgainBeforeHePlays) {
+    Begin(5, 7, 7);
+    Differ<SGetProfile>("CGetProfile", elsewhere, 12, false);
+    Fetch();
+    ASSERT_TRUE(Manager().ServerProgress());
+    Frame();
+    Restart();
+    EXPECT_FALSE(Manager().ServerProgress());
+    Differ<SGetProfile>("CGetProfile", elsewhere, 12, false);
+    AccountManager::Instance().loginStatus = LoginStatus::LOGIN;
+    AccountManager::Instance().token = server.LogIn(100);
+    AccountManager::Instance().Login([this](bool isDone) { answers.push_back(isDone); });
+    EXPECT_TRUE(Comes([] { return Manager().ServerProgress() != nullptr; }));
+    EXPECT_THAT(answers, IsEmpty());
+
+    Manager().ResolveProfileConfict(*Manager().ServerProgress(), false);
+    Restart();
+    EXPECT_FALSE(Manager().IsChoiceOpen());
+}
+
+// The other device's progress says nothing of this one, and may come from before he has signed in.
+TEST_F(ProfileConflictTest, WhoHeIsAndWhereStaysAsItIs) {
+    Begin(5, 5, 5);
+    Common().FacebookId = "mia";
+    Differ<SGetProfile>("CGetProfile", R"({"StorageCommon": {"name": "elsewhere", "deviceId": "that one"}})",
+                        8, false);
+    Fetch();
+    EXPECT_EQ(Common().Name, "elsewhere");
+    EXPECT_EQ(Common().DeviceId, "this one");
+    EXPECT_EQ(Common().FacebookId, "mia");
+}
+
+TEST_F(ProfileConflictTest, WhatHadToGiveWayCanBePutBack) {
+    Begin(5, 5, 5);
+    EXPECT_FALSE(Manager().PutBackReplaced());
+    Differ<SGetProfile>("CGetProfile", elsewhere, 8, false);
+    Fetch();
+    for (const char* name : {"here", "elsewhere"}) {
+        EXPECT_TRUE(Manager().PutBackReplaced());
+        EXPECT_EQ(Common().Name, name);
+        EXPECT_GT(Manager().LocalVersion, Manager().RemoteVersionACK()) << "the server has to hear of it";
+    }
+}
+
 }  // namespace

@@ -13,14 +13,21 @@
 #include <stdexcept>
 #include <thread>
 
+#include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
+#include "game/scenes/SceneFsm.h"
 #include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
 #include "protocol/profile.pb.h"
+#include "storage/records/StorageTovel.h"
+#include "storage/resources/EnergyModel.h"
+#include "storage/resources/UserData.h"
 #include "support/OtherDevice.h"
 #include "support/Saves.h"
 #include "support/Server.h"
@@ -30,11 +37,32 @@ namespace {
 
 using QuorraKit::Network::API::Protocol::Profile;
 
-// One player, two devices, one server. On each device he begins as a guest, until he signs in. Each sitting
-// is a process of its own, so that it can be killed for good. The player's name tells all that he has ever
-// done, "a,b,c,": progress has grown out of other progress when it begins with the other's name.
+// The title, the home and the levels, with nothing in them.
+class EmptyPlaces : public SceneFsm {
+public:
+    void Created() override {
+        SceneFsm::Created();
+        for (auto& [type, place] : mStateDictionary_) place = std::make_unique<FsmState<SceneFsm>>();
+    }
+};
+REGISTER_COMPONENT(EmptyPlaces);
+
+// One player, two devices, one server. On each device he begins as a guest, until he signs in. In many
+// sittings he only looks at his home: time passes there, events are shown and energy returns, and none of
+// that is worth a question. Each sitting is a process of its own, so that it can be killed for good. The
+// player's name tells all that he has ever done, "a,b,c,": progress has grown out of other progress when it
+// begins with the other's name.
 class TwoDevicesTest : public SaveTest {
 protected:
+    TwoDevicesTest() {
+        Resources::SetSource([](const std::string&, ResourceKind) {
+            return R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1}],
+                       "resource": [], "boosts": []})";
+        });
+        MainDataConfigManager::Instance().InitConfigs();
+        ProvideKey();
+    }
+
     static bool GrewOutOf(const std::string& progress, const std::string& older) {
         return progress.starts_with(older);
     }
@@ -69,14 +97,20 @@ protected:
         Preferences::Open(folder / std::to_string(device));
         Start();
         Clock::SetWallTime(GameServer::Now());
-        if (Common().DeviceId->empty()) Common().DeviceId = "device " + std::to_string(device);
+        SceneObject::Make("Places").Add<EmptyPlaces>();
+        purse_.ToGlobal();
+        EnergyModel::Instance();
+        device_ = "device " + std::to_string(device);
+        Common().DeviceId = device_;
         own_ = Common().Name;
         stored_ = ServersNames();
         Note("began");
         Listen();
 
+        Go(SceneType::Login);
         Login();
-        for (int moves = Any(40); moves > 0 && !testing::Test::HasFailure(); --moves) Move(seed);
+        const bool plays = Any(2);
+        for (int moves = Any(40); moves > 0 && !testing::Test::HasFailure(); --moves) Move(seed, plays);
         if (Any(3) == 0) {
             Note("killed");
             kill(getpid(), SIGKILL);
@@ -89,8 +123,11 @@ private:
     // What the server has of each player.
     std::map<std::int64_t, std::string> ServersNames() {
         std::map<std::int64_t, std::string> names;
-        for (const auto& row : database_->Run("SELECT player, json FROM profiles"))
-            names[row.Number(0)] = Name(row.Text(1));
+        for (const auto& row : database_->Run("SELECT player, json FROM profiles")) {
+            auto& [json, name] = read_[row.Number(0)];
+            if (json != row.Text(1)) name = Name(json = row.Text(1));
+            names[row.Number(0)] = name;
+        }
         return names;
     }
 
@@ -100,6 +137,7 @@ private:
             const std::string now = Common().Name;
             EXPECT_TRUE(GrewOutOf(now, own_) || IsGivenUp(own_)) << own_ << " gave way to " << now;
             own_ = now;
+            EXPECT_EQ(Common().DeviceId, device_);
             Note("replaced");
         }));
         events.Subscribe<ProfileConflictEvent>(Bound(&Manager(), [this](const ProfileConflictEvent& event) {
@@ -122,17 +160,46 @@ private:
         AccountManager::Instance().BindFacebook(hear, [=] { hear(false); });
     }
 
-    void Move(unsigned seed) {
+    void Go(SceneType place) {
+        SceneFsm::Instance().ChangeScene(place, {});
+        while (SceneFsm::Instance().GetCurrSceneType() != place) Pass(0.1);
+    }
+
+    // An event comes up, the system has a new address for pushes, and he leaves the game open for hours.
+    void LookAround() {
+        Go(SceneType::Home);
+        Manager().GetStorage<StorageTovel>()->RateUsData.LastPopUpTime = Clock::WallTime();
+        Common().FirebaseInstanceId = std::to_string(random_());
+        if (Any(3) == 0) Clock::SetWallTime(Clock::WallTime() + 3'600'000);
+    }
+
+    // Wins something in a level, or takes a present at home.
+    void Play(unsigned seed) {
+        const bool isLevel = Any(2);
+        Go(isLevel ? SceneType::TileGame : SceneType::Home);
+        constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_DEBUG;
+        if (isLevel) {
+            Touch::Press(0, {});
+            Touch::Release(0);
+            EnergyModel::Instance().CostEnergy(1, reason);
+        } else {
+            UserData::Instance().AddRes(ResourceId::Coin, 10, reason);
+        }
+        own_ += std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+        Common().Name = own_;
+        Note("played");
+        for (int frames = Any(30); frames > 0; --frames) Pass(0.1);
+        if (isLevel) Go(SceneType::Home);
+    }
+
+    void Move(unsigned seed, bool plays) {
         static constexpr const char* questions[] = {"CUpdateProfile", "CGetProfile", "CCreateProfile",
                                                     "CLogin", "CBindFacebook"};
         switch (Any(11)) {
             case 0:
             case 1:
             case 2:
-                own_ += std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
-                Common().Name = own_;
-                Manager().NotePlay();
-                Note("played");
+                plays ? Play(seed) : LookAround();
                 break;
             case 3:
                 server_->Misbehave({.isLost = true}, 1, questions[Any(5)]);
@@ -190,10 +257,12 @@ private:
         }
     }
 
-    // The other device has the newest progress, and goes on from there. Nothing may arrive from this one meanwhile.
+    // The other device has the newest progress, and goes on from there. Nothing may arrive from this one
+    // meanwhile.
     void PlayElsewhere(unsigned seed) {
         const auto player = std::int64_t(Common().PlayerId);
-        const std::string deed = "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+        const std::string deed =
+            "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
         database_->Transact([&] {
             const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
             if (rows.empty()) return;
@@ -203,13 +272,19 @@ private:
         });
     }
 
+    // He is only asked outside of levels.
     void Choose() {
+        Go(SceneType::Home);
         const auto other = Manager().ServerProgress();
         if (!other) return;
         const bool takesOther = Any(2) == 0;
         const std::string others = Name(other->json());
         takesOther ? Note("chose", others, own_) : Note("chose", own_, others);
         EXPECT_TRUE(Manager().ResolveProfileConfict(*other, takesOther));
+        if (takesOther) return;
+        own_ += "chose" + std::to_string(random_()) + ",";  // He would mind losing that, too.
+        Common().Name = own_;
+        Manager().NotePlay();
     }
 
     void End() {
@@ -223,10 +298,14 @@ private:
     }
 
     std::mt19937 random_;
+    UserData purse_;
+    std::string device_;
     SignInService network_;
     int signIns_ = 0;  // So many of them have been answered.
     std::optional<GameServer> server_;
     std::optional<Database> database_;
+    std::map<std::int64_t, std::pair<std::string, std::string>>
+        read_;                                    // What it had of them, and their names.
     std::string own_;                             // What the device has,
     std::map<std::int64_t, std::string> stored_;  // and the server, of each player.
     int deeds_ = 0, logins_ = 0, answers_ = 0;

@@ -107,6 +107,8 @@ constexpr int hides = DebugOption::Hides;
 
 const DebugOption options[] = {
     {"DeleteAllStorage", "清空存档", ForgetAll},
+    {"PutBackProgress", "恢复被替换的存档",
+     FromTheTitle([] { StorageManager::Instance().PutBackReplaced(); })},
     {"ResetDialog", "重置剧情存档", ForgetStory},
     {"ClearChapterRoomStorage", "清除房间存档", FromTheTitle([] { Main().HomeData.Clear(); })},
     {"DelGuide", "重置新手引导", [] { Main().Guide.FinishedGuideStep.Clear(); }},

@@ -128,6 +128,7 @@ void InventorySubSystem::AddTileByTileGroup(int count, int groupId, int chestId,
                                             BiEventRovanti::ItemChangeReason reason) {
     const int before = TilesGot(groupId), added = std::min(count, FullTileCount - before);
     if (added < 1) return;
+    StorageManager::Instance().NotePlay();
     StorageInventory& saved = Saved();
     if (!saved.TileGroupInBag.Contains(groupId)) saved.NewTileList.Add(groupId);
     auto& tiles = saved.TileGroupInBag.GetOrAdd(groupId)->TilesAlreadyGot;
@@ -200,6 +201,7 @@ void InventorySubSystem::GiveTileEffect(int effectId) {
     const TileEffectDataJson* effect = Tables().GetTileEffectData(effectId);
     if (!effect) return;
     if (IsTileEffectOwned(effectId)) return DebugUtil::LogError("Give exist tile effect {0}", effectId);
+    StorageManager::Instance().NotePlay();
     StorageInventory& saved = Saved();
     saved.TileEffectInBag.Add(effectId);
     switch (TileEffectType(effect->type)) {

@@ -138,6 +138,7 @@ class UIInventoryController : public UIWindowController {
             BindEvent("Mask/UseButton",
                       Bound(this,
                             [this, id = tiles.id] {
+                                StorageManager::Instance().NotePlay();
                                 InventorySubSystem::Instance().SetCurTile(id);
                                 RefreshTiles();
                             }),

@@ -111,6 +111,7 @@ class UIInventoryEffectController : public LevelWindow {
         const int chosen = items_[page][place].Id();
         auto& inUse = Saved().*pages[page].inUse;
         if (inUse == chosen) return;
+        StorageManager::Instance().NotePlay();
         inUse = chosen;
         Mark(page);
         ShowPreview();

@@ -42,6 +42,7 @@ class UIYourNameController : public UIWindowController {
     void OnOKClick() {
         if (const std::string name(StringUtils::Trimmed(m_NameInput_->Text()));
             !name.empty() && name != before_) {
+            StorageManager::Instance().NotePlay();
             SavedName() = name;
             LocaleConfigManager::Instance().AddOrChangeKeyString("NAME", name);
         }

@@ -45,6 +45,9 @@ public:
 
     void Created() override;
 
+protected:
+    std::map<SceneType, std::unique_ptr<FsmState<SceneFsm>>> mStateDictionary_;
+
 private:
     Routine ChangeSoon(SceneType type, Args objs);
     SceneType TypeOf(const FsmState<SceneFsm>* state) const;
@@ -52,5 +55,4 @@ private:
     inline static Ref<SceneFsm> mInstance;
     RoutineHandle changing_;
     FsmStateMachine<SceneFsm> mFsm_{*this};
-    std::map<SceneType, std::unique_ptr<FsmState<SceneFsm>>> mStateDictionary_;
 };

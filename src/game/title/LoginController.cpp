@@ -89,7 +89,7 @@ void LoginController::OnClickPlayButton() {
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOGIN_TAP_PLAY);
     auto& account = AccountManager::Instance();
     if (AdSubSystem::NeedRefreshUseOldHomeData()) account.Clear();
-    account.Login(Bound(this, &LoginController::OnLoginResult));
+    account.LoginForPlay(Bound(this, &LoginController::OnLoginResult));
     UIRoot::Instance().LoginClosed();
 }
 

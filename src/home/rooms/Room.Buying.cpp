@@ -3,6 +3,7 @@
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "social/mail/MailModel.h"
+#include "storage/StorageManager.h"
 #include "storage/records/StorageHome.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
@@ -25,6 +26,7 @@ void Room::BuyNode(std::int64_t nodeId, Callback<> cleaned) {
     if (!row) return DebugUtil::LogError("Node not found:{0}", nodeId);
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUY_ROOM_NODE, std::to_string(ResId()),
                            std::to_string(nodeId));
+    StorageManager::Instance().NotePlay();
     data_.BuyNode(nodeId);
     ReceiveItems(*row);
     for (const int hidden : row->hideNode)

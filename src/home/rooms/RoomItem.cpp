@@ -6,6 +6,7 @@
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomItemView.h"
+#include "storage/StorageManager.h"
 
 RoomItem::RoomItem(const RoomItemCfg& viewConfig, RoomNode& node) : config_(viewConfig), node_(node) {}
 RoomItem::~RoomItem() = default;
@@ -44,7 +45,10 @@ Vec2 RoomItem::Offset() const {
 
 Vec2 RoomItem::ScreenPos() const { return node_.GetRoom().ToScreen(Offset()); }
 
-void RoomItem::SaveSelection() { node_.GetRoom().SetSelectedItem(node_.Id(), Id()); }
+void RoomItem::SaveSelection() {
+    StorageManager::Instance().NotePlay();
+    node_.GetRoom().SetSelectedItem(node_.Id(), Id());
+}
 
 // ---- Its picture ----
 

@@ -83,12 +83,12 @@ bool AccountManager::HasBindApple() const {
            !Common()->AppleAccountId->empty();
 }
 
-void AccountManager::BindFacebook(Callback<bool> callback, Callback<> cancelled) {
-    HasBindFacebook() ? callback(true) : Bind<Facebook>(callback, cancelled);
+void AccountManager::BindFacebook(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
+    HasBindFacebook() ? callback(true) : Bind<Facebook>(callback, cancelled, signedIn);
 }
 
-void AccountManager::BindApple(Callback<bool> callback, Callback<> cancelled) {
-    HasBindApple() ? callback(true) : Bind<Apple>(callback, cancelled);
+void AccountManager::BindApple(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
+    HasBindApple() ? callback(true) : Bind<Apple>(callback, cancelled, signedIn);
 }
 
 void AccountManager::LogoutWithFacebook(Callback<bool> callback) { Unbind<Facebook>(callback); }
@@ -133,12 +133,13 @@ void AccountManager::LoginAs(const UserInfo& user, Callback<bool> callback) {
 
 // Who is just being logged in keeps his account: the request waits for that.
 template <class Kind>
-void AccountManager::Bind(Callback<bool> callback, Callback<> cancelled) {
-    const auto signedIn = [=, this](const UserInfo& user) {
+void AccountManager::Bind(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
+    const auto goOn = [=, this](const UserInfo& user) {
+        signedIn();
         const bool hasAccount = loginStatus != LoginStatus::LOGOUT;
         hasAccount ? BindWithServer<Kind>(user, callback) : LoginAs<Kind>(user, callback);
     };
-    SignIn<Kind>(signedIn, cancelled);
+    SignIn<Kind>(goOn, cancelled);
 }
 
 template <class Kind>

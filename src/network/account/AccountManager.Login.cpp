@@ -37,6 +37,8 @@ void AccountManager::Login(Callback<bool> callback, Callback<> cancelled) {
     if (HasLogin()) {
         if (Preferences::GetInt("FBAccessTokenReauth") == 1)
             ReauthFacebook(std::move(callback));
+        else if (StorageManager::Instance().IsChoiceOpen())
+            StorageManager::Instance().GetOrCreateProfile(std::move(callback));
         else
             callback(true);
         return ConfigHubManager::Instance().OnLoginSuccess();
@@ -45,6 +47,22 @@ void AccountManager::Login(Callback<bool> callback, Callback<> cancelled) {
     if (HasBindFacebook()) return LoginWithFacebook(std::move(callback), std::move(cancelled));
     if (HasBindApple()) return LoginWithApple(std::move(callback), std::move(cancelled));
     LoginWithDeviceId(std::move(callback));
+}
+
+void AccountManager::LoginForPlay(Callback<bool> callback) {
+    loginCalled_ = true;
+    IsSettling() ? (void)Start(LoginSoon(std::move(callback))) : Login(std::move(callback));
+}
+
+// Whether the server is still to say how he stands with it: after the start, and while a login is renewed.
+bool AccountManager::IsSettling() const {
+    return isGreeting_ || loginStatus == LoginStatus::LOGIN_LOCKING ||
+           loginStatus == LoginStatus::TOKEN_EXPIRED || StorageManager::Instance().syncLock;
+}
+
+Routine AccountManager::LoginSoon(Callback<bool> callback) {
+    co_await While([this] { return IsSettling(); });
+    Login(std::move(callback));
 }
 
 void AccountManager::Relogin(Callback<bool> callback) {

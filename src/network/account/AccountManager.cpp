@@ -116,7 +116,9 @@ void AccountManager::OnRefreshTokenExpire() {
 
 // Another device may have taken the account over. That should show while the game loads.
 void AccountManager::Started() {
-    if (HasLogin()) APIManager::Instance().HeartBeat();
+    if (!HasLogin()) return;
+    isGreeting_ = true;
+    APIManager::Instance().HeartBeat(Bound(this, [this] { isGreeting_ = false; }));
 }
 
 void AccountManager::Frame() {

@@ -54,6 +54,9 @@ public:
     // Logs the player in, in the way that he has used before. It has worked once his progress has been
     // compared with the server's.
     void Login(Callback<bool> callback, Callback<> cancelled = {});
+    // The same for the player's tap on play. What the server has just been asked decides which home he sees,
+    // as he may have played on another device: so that comes first.
+    void LoginForPlay(Callback<bool> callback);
     void LoginWithEmailAndPassword(const std::string& email, const std::string& password,
                                    Callback<bool> callback);
 
@@ -64,8 +67,9 @@ public:
     bool HasBindEmail() const;
     std::string GetFacebookId() const;
     // Binds the account to whoever signs in. If he has another account already, the device changes to that.
-    void BindFacebook(Callback<bool> callback, Callback<> cancelled = {});
-    void BindApple(Callback<bool> callback, Callback<> cancelled = {});
+    // `signedIn` comes in between, when he has done so and the server is asked.
+    void BindFacebook(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
+    void BindApple(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
     // Unbinds it, and signs out.
     void LogoutWithFacebook(Callback<bool> callback);
     void LogoutWithApple(Callback<bool> callback);
@@ -82,6 +86,8 @@ private:
     void LoginAgain();
     void RefreshActiveDays();
 
+    bool IsSettling() const;
+    Routine LoginSoon(Callback<bool> callback);
     void Relogin(Callback<bool> callback);
     void LoginWithDeviceId(Callback<bool> callback);
     void LoginWithFacebook(Callback<bool> callback, Callback<> cancelled);
@@ -98,7 +104,7 @@ private:
     template <class Kind>
     void LoginAs(const UserInfo& user, Callback<bool> callback);
     template <class Kind>
-    void Bind(Callback<bool> callback, Callback<> cancelled);
+    void Bind(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn);
     template <class Kind>
     void BindWithServer(const UserInfo& user, Callback<bool> callback);
     template <class Kind>
@@ -109,6 +115,7 @@ private:
 
     std::string refreshToken_;
     std::unique_ptr<SLogin> loginResult_;  // The last one.
+    bool isGreeting_ = false;              // The server hasn't answered since the start.
     int attempt_ = 0;                      // Only the last attempt to log in counts.
     bool loginCalled_ = false;             // The player wants to be logged in.
     float autoLoginTimer_ = 0, refreshActiveTimer_ = 0;

@@ -12,6 +12,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -117,6 +118,7 @@ TEST_F(SDKEventsHandlerTest, WhoHasWonSomethingSinceIsAsked) {
     storage.SetRemoteVersionACK(storage.LocalVersion);
     Differ(30);
     Levels().PlayedLevelCount = 31;
+    Tap(Vec2{1, 1});
     GoHome();
     EXPECT_TRUE(Comes(IsAsked));
     EXPECT_EQ(Levels().PlayedLevelCount, 31);
@@ -140,6 +142,7 @@ TEST_F(SDKEventsHandlerTest, WhatIsFoundOnTheWayWaitsForTheHome) {
 TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
     for (const std::string& answer : {std::string(servers) + "Further", std::string(own) + "Other"}) {
         GoHome();
+        UserData::Instance().AddRes(ResourceId::Coin, 10, UserData::Reason::ITEM_CHANGE_REASON_DEBUG);
         Differ(Levels().PlayedLevelCount + 2);
         ASSERT_TRUE(Comes(IsAsked));
         EXPECT_TRUE(Press(question, answer.c_str()));
