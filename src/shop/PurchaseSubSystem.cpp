@@ -12,6 +12,7 @@
 #include "core/events/EventDispatcher.h"
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/Attention.h"
 #include "plugins/SDK.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
@@ -226,8 +227,9 @@ void PurchaseSubSystem::OnRestored(const std::vector<std::string>& products, boo
         PackGroupSubSystem::Instance().RemoveAdItemRestored(product);
         UIMainGroupController::RefreshUI();
     }
+    const auto tellOfThem = [] { return Tell("&key.UI_store_common_restore_purchase_notice"), true; };
     if (!products.empty())
-        Tell("&key.UI_store_common_restore_purchase_notice");
+        isAsked ? (void)tellOfThem() : Attention::Note("restored", tellOfThem);
     else if (isAsked)
         Tell(isComplete ? "&key.UI_store_common_restore_purchase_notice1"
                         : "&key.UI_cannot_connect_to_google_play");

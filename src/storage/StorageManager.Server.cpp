@@ -7,7 +7,7 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/SceneFsm.h"
+#include "game/scenes/Attention.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
 #include "network/account/AccountManager.h"
@@ -40,13 +40,6 @@ void Report(BiEventCommon::CommonGameEventType type, const std::vector<std::stri
 std::string Word(bool value) { return value ? "True" : "False"; }
 
 bool IsLoggedIn() { return AccountManager::HasInstance() && AccountManager::Instance().HasLogin(); }
-
-SceneType Place() {
-    return SceneFsm::HasInstance() ? SceneFsm::Instance().GetCurrSceneType() : SceneType::Login;
-}
-
-// No level ends in a save that it didn't begin in, and nothing changes while the game loads.
-bool MayReplace() { return Place() == SceneType::Login || Place() == SceneType::Home; }
 
 std::string MarksIn(const Profile& profile) {
     StorageTree tree;
@@ -134,7 +127,7 @@ void StorageManager::ForgetServer() {
 
 void StorageManager::MoveServerCopy() {
     sinceUpload_ += Clock::RealFrameTime();
-    if (isDecided_ && MayReplace()) CarryOutDecision();
+    if (isDecided_ && Attention::MayReplaceProgress()) CarryOutDecision();
 
     const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
     if (!isTime || syncLock || InConflict || LocalVersion <= remoteVersionACK_) return;
@@ -277,7 +270,7 @@ void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callba
     InConflict = true;
     isDecided_ = serverProfile.force() ||
                  ((remoteVersionACK_ || offered) && version > remoteVersionACK_ && !HasNewPlay());
-    if (isDecided_) return MayReplace() ? CarryOutDecision() : void();
+    if (isDecided_) return Attention::MayReplaceProgress() ? CarryOutDecision() : void();
     // Where only time has passed there is nothing to lose.
     if (std::ranges::any_of(offers_, holdsNothingElse))
         return (void)ResolveProfileConfict(serverProfile, false);

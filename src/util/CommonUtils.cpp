@@ -9,8 +9,6 @@
 #include "engine/objects/SceneObject.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
-#include "ui/UIManager.h"
-#include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
@@ -85,12 +83,7 @@ void CommonUtils::SendFireBaseEvent(const std::string& name, const std::string& 
     if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->TrackEvent(name, 0, info);
 }
 
-// A question that can't be asked is answered with "no", so that nobody waits for ever.
-void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) {
-    UIWindow* window = UIManager::Instance().OpenHomeWindow(UINameConst::UINotice);
-    if (auto* shown = dynamic_cast<NoticeController*>(window)) return shown->SetData(notice);
-    Tween::DelayedCall(0, [answer = notice.CancelCallback] { answer(); });
-}
+void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) { NoticeController::Show(notice); }
 
 bool CommonUtils::IsLocalConfigValid(const std::string& fetchedSecond) {
     try {

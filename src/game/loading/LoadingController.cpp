@@ -45,6 +45,7 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/ConflictDialogManager.h"
 #include "ui/RedPointCenter.h"
+#include "ui/UIManager.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/Device.h"
 #include "util/PathManager.h"
@@ -276,6 +277,9 @@ Routine LoadingController::WaitForRoom() {
 
 // Once, and again when there are new tables: then the rooms must not stand on rows of the old ones.
 Routine LoadingController::LoadOnce() {
+    // Whatever window is still open shows rows that are about to go.
+    LeaveCurtain();
+    UIManager::Instance().CloseAllWindows();
     auto& rooms = RoomManager::Instance();
     const bool hadRooms = rooms.Inited();
     rooms.Release();

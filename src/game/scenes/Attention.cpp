@@ -9,6 +9,7 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "game/scenes/SceneFsm.h"
+#include "game/title/SaveProgressController.h"
 #include "ui/AttentionHold.h"
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
@@ -46,6 +47,13 @@ bool Attention::IsFree() {
     return !IsElsewhere() && !AttentionHold::IsAnyHeld() && !IsCovered() &&
            !StorySubSystem::Instance().IsShowing() && !GuideSubSystem::Instance().IsRunning() &&
            UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Waiting;
+}
+
+bool Attention::MayReplaceProgress() {
+    if (IsElsewhere()) return false;
+    const bool isAtHome =
+        SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::Home;
+    return !isAtHome || SaveProgressController::IsAwaited() || IsFree();
 }
 
 void Attention::Note(const std::string& name, std::function<bool()> show) {

@@ -14,7 +14,16 @@ REGISTER_COMPONENT(ClientMgr);
 
 }  // namespace
 
+// In the home the curtain belongs to a trip, too: to a room, or into a level.
+bool ClientMgr::IsUnderWay() {
+    const auto& scenes = SceneFsm::Instance();
+    const SceneType scene = scenes.GetCurrSceneType();
+    return scenes.IsChanging() || scene == SceneType::Loading ||
+           (scene == SceneType::Home && UITransitionController::CurInstance());
+}
+
 void ClientMgr::BeforeEnterWorld(std::shared_ptr<EnterWorldParm> parm) {
+    if (IsUnderWay()) return DebugUtil::LogWarning("a trip is under way already");
     WorldParm = parm;
     if (parm->WorldId == -1) parm->WorldId = CurrWorldId;
     NextWorldId = parm->WorldId;
@@ -39,6 +48,7 @@ void ClientMgr::ChangeRoom() {
 }
 
 void ClientMgr::GoNextLevelDirectly(std::shared_ptr<EnterWorldParm> parm) {
+    if (IsUnderWay()) return DebugUtil::LogWarning("a trip is under way already");
     WorldParm = parm;
     CommonUtils::FillNextGameLevel(true);
     UIManager::Instance().SaveExistWindows();

@@ -16,11 +16,14 @@ public:
     std::shared_ptr<EnterWorldParm> WorldParm;  // What the last trip brought along.
 
     void Init() {}
+    // Only the player's own tap begins a trip, and none while another one is under way.
+
     // A trip home. From inside the home only the room changes, behind the curtain.
     void BeforeEnterWorld(std::shared_ptr<EnterWorldParm> parm);
     // A trip into the next level.
     void GoNextLevelDirectly(std::shared_ptr<EnterWorldParm> parm);
 
 private:
+    static bool IsUnderWay();
     void ChangeRoom();
 };

@@ -3,6 +3,7 @@
 #include "engine/objects/SceneObject.h"
 #include "game/scenes/SceneStates.h"
 #include "tilegame/progression/LevelOption.h"
+#include "ui/TouchMaskHold.h"
 
 namespace {
 
@@ -25,12 +26,18 @@ void SceneFsm::InitState() {
 }
 
 void SceneFsm::ChangeScene(SceneType type, Args objs) {
+    changing_.Stop();
     changing_ = Start(ChangeSoon(type, std::move(objs)));
 }
 
+// Nobody opens anything more of the scene that he leaves.
 Routine SceneFsm::ChangeSoon(SceneType type, Args objs) {
-    co_await NextFrame();
-    co_await NextFrame();
+    {
+        const TouchMaskHold quiet = TouchMaskHold::Take();
+        co_await NextFrame();
+        co_await NextFrame();
+    }
+    changing_ = {};
     mFsm_.ChangeState(GetState(type), objs);
 }
 

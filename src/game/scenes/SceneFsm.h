@@ -33,7 +33,7 @@ public:
 
     // Begins with Loading, on the way to Login, or to the level that the program was started with.
     void InitState();
-    // Takes effect in the second frame after the call.
+    // Takes effect in the second frame after the call; until then the last word counts.
     void ChangeScene(SceneType type, Args objs);
     // Whether a change has been asked for that is still to take effect.
     bool IsChanging() const { return changing_.IsRunning(); }

@@ -69,7 +69,7 @@ class UISetController : public UIWindowController {
     }
 
     void SignIn() {
-        SaveProgressController::BindFacebook(Bound(this, [this] {
+        SaveProgressController::BindFacebook(*this, Bound(this, [this] {
             SaveProgressController::SendLoginEvent();
             CloseWindowWithinUIMgr(true);
         }));

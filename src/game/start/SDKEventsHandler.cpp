@@ -12,6 +12,7 @@
 #include "game/scenes/Attention.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
+#include "game/title/SaveProgressController.h"
 #include "plugins/DeepLinkModel.h"
 #include "storage/StorageManager.h"
 #include "ui/Global.h"
@@ -28,6 +29,9 @@ namespace {
 
 REGISTER_COMPONENT(SDKEventsHandler);
 
+constexpr const char* fullDisk = "&key.UI_storage_full_notice_text";
+constexpr const char* otherDevice = "other device";  // The player has logged in there.
+
 SceneType Place() {
     return SceneFsm::HasInstance() ? SceneFsm::Instance().GetCurrSceneType() : SceneType::Non;
 }
@@ -38,17 +42,7 @@ void StartOver() {
     TovelingDataUtils::Instance().BackToLogin();
 }
 
-// Whether the player has something to answer already.
-bool IsAsking() {
-    return UIChooseProgressController::IsOpenWindow() || NoticeController::IsLockSystemBack() ||
-           UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox);
-}
-
 bool HasGift() { return DeepLinkModel::HasInstance() && DeepLinkModel::Instance().HasNews(); }
-
-std::string FullDiskText() {
-    return LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text");
-}
 
 // A notice that leads nowhere but to the title.
 void TellAndStartOver(const char* text, bool isOnTop) {
@@ -63,11 +57,14 @@ void TellAndStartOver(const char* text, bool isOnTop) {
 }  // namespace
 
 void SDKEventsHandler::Created() {
-    instance_ = this;
     Owner().KeepAcrossScenes();
     auto& events = EventManager::Instance();
-    events.Subscribe<AccountLoginOtherDeviceEvent>(
-        Bound(this, [this](const AccountLoginOtherDeviceEvent&) { isElsewhere_ = true; }));
+    events.Subscribe<AccountLoginOtherDeviceEvent>(Bound(this, [](const AccountLoginOtherDeviceEvent&) {
+        Attention::Note(otherDevice, [] {
+            TellAndStartOver("&key.UI_errmsg_duplicate_login_native", false);
+            return true;
+        });
+    }));
     events.Subscribe<DeepLinkEvent>(
         Bound(this, [](const DeepLinkEvent& link) { DeepLinkModel::Instance().OnWorking(link); }));
     events.Subscribe<ProfileReplacedEvent>(Bound(this, &SDKEventsHandler::OnProfileReplaced));
@@ -76,47 +73,30 @@ void SDKEventsHandler::Created() {
         Bound(this, [this](const ConfirmWindowEvent& event) { Note(event.UiData.DescString); }));
 }
 
-// On the title there is nothing to say of another device: the next tap on play logs in anew.
+// At home all this has its turn among what else there is for him, unless he is waiting for it. On the title
+// there is nothing to say of another device: the next tap on play logs in anew.
 void SDKEventsHandler::Frame() {
     NoteFullDisk();
-    if (Place() == SceneType::Login) {
-        isElsewhere_ = false;
-        if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin)) AskForProgress();
-        if (Attention::HasNotes() && Attention::IsFree()) Attention::ShowNote();
-    }
-    const bool hasNews = HasNews() || ((HasGift() || Attention::HasNotes()) && !IsAsking());
-    if (Place() != SceneType::Home || !hasNews || Clock::RealTime() < nextLook_) return;
-    nextLook_ = Clock::RealTime() + 1;
-    if (StateInHome::Instance().MayPopUp()) StateInHome::Instance().ExternalCheck();
-}
+    const bool isOnTitle = Place() == SceneType::Login;
+    if (isOnTitle) Attention::ForgetNote(otherDevice);
+    if (isOnTitle || SaveProgressController::IsAwaited()) Tell();
 
-bool SDKEventsHandler::HasNews() const {
-    return !IsAsking() && (isElsewhere_ || StorageManager::Instance().ServerProgress() || !note_.empty());
+    const bool hasNews = Attention::HasNotes() || HasGift() || StorageManager::Instance().ServerProgress();
+    if (!hasNews || Clock::RealTime() < nextLook_) return;
+    nextLook_ = Clock::RealTime() + 1;
+    if (!Attention::IsFree()) return;
+    isOnTitle ? (void)Attention::ShowNote() : StateInHome::Instance().ExternalCheck();
 }
 
 bool SDKEventsHandler::Tell() {
-    if (!instance_ || !instance_->HasNews()) return false;
-    if (instance_->isElsewhere_)
-        instance_->TellOfOtherDevice();
-    else if (StorageManager::Instance().ServerProgress())
-        instance_->AskForProgress();
-    else
-        instance_->ShowNote();
-    return true;
-}
-
-void SDKEventsHandler::TellOfOtherDevice() {
-    isElsewhere_ = false;
-    TellAndStartOver("&key.UI_errmsg_duplicate_login_native", false);
-}
-
-void SDKEventsHandler::AskForProgress() {
     const auto progress = StorageManager::Instance().ServerProgress();
-    if (!progress || UIChooseProgressController::IsOpenWindow()) return;
+    if (!progress || UIChooseProgressController::IsOpenWindow() || SceneFsm::Instance().IsChanging())
+        return false;
     Global::HideUIWaiting();
     auto* window = dynamic_cast<UIChooseProgressController*>(
         UIManager::Instance().OpenTovelingWindow(UINameConst::UIChooseProgress));
     if (window) window->SetData(progress);
+    return window;
 }
 
 // Whoever has chosen it himself needs no notice, and is led to the title by his choice.
@@ -139,7 +119,7 @@ void SDKEventsHandler::NoteFullDisk() {
     const bool isFull = Preferences::SecondsRefused() > patience;
     if (isFull == isDiskFull_ || Place() == SceneType::Loading) return;
     isDiskFull_ = isFull;
-    if (isFull) Note(FullDiskText());
+    if (isFull) Note(fullDisk);
 }
 
 // The game's window has gone by now. What is still to be written is tried once more when he has read this.
@@ -148,28 +128,29 @@ void SDKEventsHandler::Quitting() {
     Preferences::Flush();
     if (Preferences::SecondsRefused() == 0) return;
     const auto& texts = LocalizationManager::Instance();
-    Machine::Tell(texts.GetLocalizedString("&key.UI_panel_small_title_notice_text"), FullDiskText());
+    Machine::Tell(texts.GetLocalizedString("&key.UI_panel_small_title_notice_text"),
+                  texts.GetLocalizedString(fullDisk));
 }
 
 // A full disk stops one file after the other, several times each: he hears of it once.
 void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
-    if (event.stage == "DiskFullException") Note(FullDiskText());
+    if (event.stage == "DiskFullException") Note(fullDisk);
     if (event.stage != "finish") return;
     DebugUtil::Log("GameEventDownloadFinish: {0}", event.name);
     DelayAction::Debounce("DownloadFinish", 1000,
                           [] { EventDispatcher::Instance().DispatchEvent("DOWNLOAD_FINISH"); });
 }
 
-// The loading screen says it by itself.
+// Words or their key: he may choose another language before he reads them. The loading screen says it by
+// itself.
 void SDKEventsHandler::Note(const std::string& words) {
-    if (Place() != SceneType::Loading) note_ = words;
-}
-
-void SDKEventsHandler::ShowNote() {
-    const Callback<> read = Bound(this, [this] { note_.clear(); });
-    UIMsgBoxController::Popup(
-        {.content = note_,
-         .txtOk = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok"),
-         .onButtonOk = read,
-         .onButtonCancel = read});
+    if (Place() == SceneType::Loading) return;
+    Attention::Note("device", [words] {
+        std::string said;
+        LocalizationManager::Instance().TryGetLocalizedString(words, said);
+        UIMsgBoxController::Popup(
+            {.content = said,
+             .txtOk = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok")});
+        return true;
+    });
 }

@@ -40,9 +40,9 @@ void LoginController::PrivateAwake() {
     const std::string signIn = "ButtonGroup/LoginButtonGroup/";
     facebookLoginSceneObject_ =
         BindEvent(signIn + "FacebookButton",
-                  Bound(this, [] { SaveProgressController::SignInWithFacebook(DoSomeInit); }));
+                  Bound(this, [this] { SaveProgressController::SignInWithFacebook(*this, DoSomeInit); }));
     otherLoginSceneObject_ = BindEvent(
-        signIn + "AppleButton", Bound(this, [] { SaveProgressController::SignInWithApple(DoSomeInit); }));
+        signIn + "AppleButton", Bound(this, [this] { SaveProgressController::SignInWithApple(*this, DoSomeInit); }));
     for (const auto& [place, person, pose] : {std::tuple("Person1", 3, "idle"), {"Person2", 1, "idle2"}})
         if (SceneObject* root = GetItem("UIPersons/" + std::string(place)))
             CommonUtils::CreateSpineNpcAt(*root, person, pose, false);

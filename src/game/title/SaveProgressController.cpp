@@ -4,13 +4,16 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
 #include "network/account/AccountManager.h"
 #include "network/account/AppleAccountSubSystem.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/SDK.h"
 #include "storage/resources/ItemData.h"
+#include "ui/Global.h"
 #include "ui/popups/NoticeController.h"
+#include "ui/popups/UIChooseProgressController.h"
 #include "ui/popups/UIItemData.h"
 #include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
@@ -21,22 +24,61 @@ REGISTER_WINDOW(SaveProgressController);
 
 constexpr const char *facebookButton = "Root/FBSignButton", *appleButton = "Root/AppleSignButton";
 
-// The answer to a binding: what is told when it fails, and where it leads.
-Callback<bool> Answer(const char* failure, const char* notice, Callback<> bound) {
-    return [=](bool isBound) {
-        WaitingManager::Instance().CloseWindow();
-        if (isBound) return bound();
-        CommonUtils::SendFireBaseEvent(failure, AccountManager::Instance().LastErrorMessage);
-        CommonUtils::OpenCommonConfirmWindow(
-            {.TitleText = "UI_panel_small_title_notice_text",
-             .DescString = LocalizationManager::Instance().GetLocalizedString(notice)});
-    };
+// The window in which the player has asked to sign in, as long as he waits for what comes of it.
+Ref<UIWindow> asksIn;
+
+// Whether he hasn't gone anywhere else since.
+bool IsStillThere() { return asksIn && asksIn->IsWindowOpened() && !SceneFsm::Instance().IsChanging(); }
+
+// The time for an answer begins when he is back from the service's own window: typing a password takes
+// longer.
+void Wait() {
+    if (IsStillThere()) WaitingManager::Instance().OpenWindow(30, [] { asksIn = nullptr; });
 }
 
-Callback<> GoHome(Callback<> prepare) {
-    return [prepare] {
-        prepare();
+// Whether he was still waiting.
+bool EndWait() {
+    const bool isAwaited = IsStillThere();
+    asksIn = nullptr;
+    if (isAwaited) WaitingManager::Instance().CloseWindow();
+    return isAwaited;
+}
+
+// `bound` hears whether he was still waiting. Who has changed his mind needs no notice.
+void SignIn(UIWindow& window, void (AccountManager::*bind)(Callback<bool>, Callback<>, Callback<>),
+            const char* failure, const char* notice, Callback<bool> bound) {
+    const auto answered = [=](bool isBound) {
+        const bool isAwaited = EndWait();
+        if (isBound) return bound(isAwaited);
+        CommonUtils::SendFireBaseEvent(failure, AccountManager::Instance().LastErrorMessage);
+        const auto tell = [notice] {
+            CommonUtils::OpenCommonConfirmWindow(
+                {.TitleText = "UI_panel_small_title_notice_text",
+                 .DescString = LocalizationManager::Instance().GetLocalizedString(notice)});
+            return true;
+        };
+        isAwaited ? (void)tell() : Attention::Note("sign-in", tell);
+    };
+    asksIn = &window;
+    (AccountManager::Instance().*bind)(answered, EndWait, Wait);
+}
+
+void WithFacebook(UIWindow& window, Callback<bool> bound) {
+    SignIn(window, &AccountManager::BindFacebook, "FaceBook_Bind_Fail",
+           "&key.UI_fb_accesstoken_ru_pwchange_text", std::move(bound));
+}
+
+void WithApple(UIWindow& window, Callback<bool> bound) {
+    SignIn(window, &AccountManager::BindApple, "Apple_Bind_Fail",
+           "&key.UI_Apple_accesstoken_ru_pwchange_text", std::move(bound));
+}
+
+// Whoever does something else by now isn't taken away from it.
+Callback<bool> GoHome(Callback<> prepare) {
+    return [prepare](bool isAwaited) {
         SaveProgressController::SendLoginEvent();
+        if (!isAwaited) return;
+        prepare();
         ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
     };
 }
@@ -45,9 +87,9 @@ Callback<> GoHome(Callback<> prepare) {
 
 void SaveProgressController::PrivateAwake() {
     BindWayOut("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    CommonUtils::SetVisible(BindEvent(facebookButton, [] { SignInWithFacebook({}); }),
+    CommonUtils::SetVisible(BindEvent(facebookButton, Bound(this, [this] { SignInWithFacebook(*this, {}); })),
                             SDK::Instance().loginService);
-    CommonUtils::SetVisible(BindEvent(appleButton, [] { SignInWithApple({}); }),
+    CommonUtils::SetVisible(BindEvent(appleButton, Bound(this, [this] { SignInWithApple(*this, {}); })),
                             AppleAccountSubSystem::Instance().SupportAppleLogin());
 }
 
@@ -66,22 +108,21 @@ void SaveProgressController::ShowReward(const std::string& button, const std::st
             .SetData(ItemData::ParseList(reward).front(), UIItemData::Added, false, false);
 }
 
-void SaveProgressController::BindFacebook(Callback<> bound) {
-    WaitingManager::Instance().OpenWindow();
-    AccountManager::Instance().BindFacebook(
-        Answer("FaceBook_Bind_Fail", "&key.UI_fb_accesstoken_ru_pwchange_text", std::move(bound)));
+void SaveProgressController::BindFacebook(UIWindow& window, Callback<> bound) {
+    WithFacebook(window, [bound](bool) { bound(); });
 }
 
-void SaveProgressController::BindApple(Callback<> bound) {
-    WaitingManager::Instance().OpenWindow();
-    AccountManager::Instance().BindApple(
-        Answer("Apple_Bind_Fail", "&key.UI_Apple_accesstoken_ru_pwchange_text", std::move(bound)));
+void SaveProgressController::SignInWithFacebook(UIWindow& window, Callback<> prepare) {
+    WithFacebook(window, GoHome(prepare));
 }
 
-void SaveProgressController::SignInWithFacebook(Callback<> prepare) {
-    BindFacebook(GoHome(std::move(prepare)));
+void SaveProgressController::SignInWithApple(UIWindow& window, Callback<> prepare) {
+    WithApple(window, GoHome(prepare));
 }
-void SaveProgressController::SignInWithApple(Callback<> prepare) { BindApple(GoHome(std::move(prepare))); }
+
+bool SaveProgressController::IsAwaited() {
+    return IsStillThere() && (Global::IsUIWaiting() || UIChooseProgressController::IsOpenWindow());
+}
 
 void SaveProgressController::SendLoginEvent() {
     if (AdjustPlugin* adjust = SDK::Instance().adjustPlugin) adjust->TrackEvent("social_login", 0, "{}");

@@ -9,11 +9,12 @@
 class SaveProgressController : public UIWindowController {
 public:
     // Binds the account to whoever signs in, and then calls back. When that fails, a notice says so.
-    static void BindFacebook(Callback<> bound);
-    static void BindApple(Callback<> bound);
+    static void BindFacebook(UIWindow& window, Callback<> bound);
     // The same from outside the home: after `prepare`, the player goes home.
-    static void SignInWithFacebook(Callback<> prepare);
-    static void SignInWithApple(Callback<> prepare);
+    static void SignInWithFacebook(UIWindow& window, Callback<> prepare);
+    static void SignInWithApple(UIWindow& window, Callback<> prepare);
+    // Whether the player has just signed in and waits for what comes of it.
+    static bool IsAwaited();
     // Tells the outside service that knows where players come from.
     static void SendLoginEvent();
 

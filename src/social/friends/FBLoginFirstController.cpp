@@ -12,7 +12,7 @@ class FBLoginFirstController : public HomeWindow {
     }
 
     void SignIn() {
-        SaveProgressController::BindFacebook(Bound(this, [this] {
+        SaveProgressController::BindFacebook(*this, Bound(this, [this] {
             CloseWindowWithinUIMgr(
                 true, [] { InviteBackgroundController::Open(InviteBackgroundController::Send); });
         }));

@@ -1,6 +1,10 @@
 #include "ui/popups/NoticeController.h"
 
 #include "config/localization/LocalizationManager.h"
+#include "engine/time/Tween.h"
+#include "framework/RoutineManager.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/CommonUtils.h"
 
@@ -12,6 +16,20 @@ constexpr const char* okButton = "Root/ButtonObject/RetryButton";
 constexpr const char* cancelButton = "Root/ButtonObject/MapButton";
 
 }  // namespace
+
+// A question that can't be asked is answered with "no", so that nobody waits for ever.
+void NoticeController::Show(const NoticeUIData& data) {
+    if (IsOpen() && !shown_->isAnswering_)
+        return (void)RoutineManager::Instance().StartRoutine(ShowAfterwards(data));
+    UIWindow* window = UIManager::Instance().OpenHomeWindow(UINameConst::UINotice);
+    if (auto* shown = dynamic_cast<NoticeController*>(window)) return shown->SetData(data);
+    Tween::DelayedCall(0, [answer = data.CancelCallback] { answer(); });
+}
+
+Routine NoticeController::ShowAfterwards(NoticeUIData data) {
+    co_await While(IsOpen);
+    Show(data);
+}
 
 void NoticeController::PrivateAwake() {
     shown_ = this;
@@ -50,6 +68,8 @@ void NoticeController::ReloadUi() {
 
 void NoticeController::Answer(const Callback<>& callback) {
     const int answered = told_;
+    isAnswering_ = true;
     Guarded([answer = callback] { answer(); });
+    isAnswering_ = false;
     if (answered == told_) CloseWindowWithinUIMgr(true);
 }

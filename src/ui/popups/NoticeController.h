@@ -22,10 +22,11 @@ struct NoticeUIData {
 
 // Asks or tells the player something that can't wait, even over a curtain, and before anything is installed.
 // CommonUtils::OpenCommonConfirmWindow opens it. An answer calls back first; then the notice leaves, unless
-// the callback has given it something new to say.
+// the callback has given it something new to say. No other one takes its place: the next waits until this one
+// is answered.
 class NoticeController : public UIWindowController {
 public:
-    void SetData(const NoticeUIData& data);
+    static void Show(const NoticeUIData& data);
     // Whether the player has one before him.
     static bool IsOpen() { return shown_ && shown_->IsWindowOpened(); }
     // Whether a notice is there that has to be answered.
@@ -37,12 +38,15 @@ private:
     void OnCloseWindow(bool destroy) override;
     bool OnBack() override;
 
+    void SetData(const NoticeUIData& data);
+    static Routine ShowAfterwards(NoticeUIData data);
     void ReloadUi();
     void OnClickOKButton() { Answer(data_.OKCallback); }
     void OnClickCancelButton() { Answer(data_.CancelCallback); }
     void Answer(const Callback<>& callback);
 
     NoticeUIData data_;
-    int told_ = 0;  // So many notices it has shown.
+    int told_ = 0;              // So many notices it has shown.
+    bool isAnswering_ = false;  // An answer calls back just now.
     inline static Ref<NoticeController> shown_;
 };

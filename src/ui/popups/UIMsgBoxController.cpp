@@ -1,5 +1,6 @@
 #include "ui/popups/UIMsgBoxController.h"
 
+#include "framework/RoutineManager.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -12,9 +13,17 @@ constexpr const char* closeButton = "GeneralPopupContent/Top/Btnclose";
 constexpr const char* okButton = "GeneralPopupContent/ButtonGroup/ButtonOK";
 constexpr const char* cancelButton = "GeneralPopupContent/ButtonGroup/ButtonCancel";
 
+bool IsOpen() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox); }
+
+Routine PopupAfterwards(UIMsgBoxController::PopupInfo info) {
+    co_await While(IsOpen);
+    UIMsgBoxController::Popup(info);
+}
+
 }  // namespace
 
 void UIMsgBoxController::Popup(const PopupInfo& info) {
+    if (IsOpen()) return (void)RoutineManager::Instance().StartRoutine(PopupAfterwards(info));
     auto* box =
         dynamic_cast<UIMsgBoxController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBox));
     if (!box) return info.onButtonCancel();  // Somebody waits for an answer.

@@ -5,7 +5,8 @@
 #include "ui/UIWindow.h"
 
 // Tells the player something or asks him a yes-or-no question: words, and up to two answers. An answer starts
-// to close the box and calls back at once, so the next box may follow from inside the callback.
+// to close the box and calls back at once, so the next box may follow from inside the callback. Any other one
+// waits until this one is answered.
 // UIInterface::ShowMsgBox opens it one frame later, for callers in the middle of something.
 class UIMsgBoxController : public UIWindowController {
 public:
