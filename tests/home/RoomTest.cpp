@@ -269,6 +269,9 @@ TEST_F(RoomTest, BubblesLieOnTheirNodes) {
         for (int i = 0; i < 8; ++i) Frame(0.1);
         EXPECT_LT(lies(400101), 0.1f);
         EXPECT_EQ(room.GetRoomNodeScreenPos(400101), ahead);
+        Renderer::Choose(Renderer::Target::Nothing, 900, 900);  // The window gets another shape.
+        Frame(0.1);
+        EXPECT_LT(lies(400101), 0.1f);
     }
 }
 

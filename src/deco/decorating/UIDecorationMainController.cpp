@@ -15,6 +15,7 @@
 #include "core/events/SDKEvents.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
+#include "engine/draw/Camera.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
@@ -41,6 +42,11 @@ public:
     FIELDS(RoomTaps)
     Signal<Vec2> tapped;
 
+    bool Answers(Vec2 screen) const override {
+        const Room* room = RoomManager::Instance().CurrentInRoom();
+        return UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating ||
+               (room && room->NodeAt(screen));
+    }
     void PointerTapped(const PointerEvent& event) override {
         if ((event.at - event.pressedAt).Length() < 20) tapped(event.at);
     }
@@ -140,6 +146,16 @@ void UIDecorationMainController::OnCloseWindow(bool) {
     Rest();
     EventDispatcher::Instance().RemoveEventListener(review,
                                                     Bound(this, &UIDecorationMainController::OnReview));
+}
+
+void UIDecorationMainController::LateFrame() {
+    if (std::exchange(screen_, Screen::Size()) != Screen::Size()) Start(FollowSize());
+}
+
+// The buttons, which bubbles keep clear of, have their new places with the end of this frame.
+Routine UIDecorationMainController::FollowSize() {
+    co_await NextFrame();
+    _uiBubbleOperation_->IsActive() ? BackToRoom() : ShowBubbles();
 }
 
 // ---- Bubbles ----

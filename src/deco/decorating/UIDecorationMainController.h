@@ -50,8 +50,10 @@ private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override;
+    void LateFrame() override;
     bool OnBack() override;
 
+    Routine FollowSize();
     void ShowBubbles();
     void ShowBubble(const TableRoom_Node& node, const Room& room);
     void SpreadBubbles();
@@ -81,6 +83,7 @@ private:
     void OnReview(const BaseEvent&);
 
     DecoStatus _status_ = DecoStatus::Waiting;
+    Vec2 screen_;  // For which everything has its place.
     BubbleFDG _bubbleFdg_;
     std::map<int, std::unique_ptr<UIBubble>>
         _uiBubbles_;  // By node. They stay, and are hidden when not needed.

@@ -23,6 +23,7 @@ public:
     void Frame() override;
     // With the lift of the finger: a board that goes on below must not take the same tap for its own.
     void PointerTapped(const PointerEvent& event) override { OnTouchMaskEvent(IsTouchMask(event.at)); }
+    bool Answers(Vec2 screen) const override { return IsTouchMask(screen); }
 
 private:
     void Open(bool isRound, Vec2 halfSize);

@@ -18,6 +18,7 @@ auto& SavedName() { return StorageManager::Instance().GetStorage<StorageCommon>(
 class UIYourNameController : public UIWindowController {
     void PrivateAwake() override {
         m_NameInput_ = GetItem<InputField>("Root/InputFieldName");
+        m_NameInput_->entered.Add(Bound(this, &UIYourNameController::OnOKClick));
         BindEvent("Root/Button", Bound(this, &UIYourNameController::OnOKClick));
         BindEvent("Root/ButtonClose", Bound(this, &UIYourNameController::Close));
     }

@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/draw/DrawList.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/RendererState.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/SceneObject.h"
@@ -114,7 +115,9 @@ std::shared_ptr<Texture> Camera::Snapshot(int width, int height) const {
     SDL_SetRenderTarget(renderer, target);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
     SDL_RenderClear(renderer);
-    DrawList().Draw(*this, {float(width), float(height)});
+    Drawing drawing;
+    DrawList().Draw(*this, {float(width), float(height)}, drawing);
+    drawing.Draw(renderer);
     Pixels pixels{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), width * 4);
     SDL_SetRenderTarget(renderer, nullptr);

@@ -7,7 +7,6 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/ClippedPainter.h"
-#include "engine/draw/RendererState.h"
 #include "engine/draw/ScreenPainter.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Canvas.h"
@@ -112,8 +111,8 @@ void DrawList::Add(const SceneObject& object, Branch branch) {
     for (std::size_t i = 0; i < object.ChildCount(); ++i) Add(object.Child(i), branch);
 }
 
-void DrawList::Draw(const Camera& camera, Vec2 size) const {
-    ScreenPainter painter(RendererState::Instance().sdl, camera.ToPicture(size), size);
+void DrawList::Draw(const Camera& camera, Vec2 size, Drawing& drawing) const {
+    ScreenPainter painter(drawing, camera.ToPicture(size), size);
     if (camera.background.a > 0) painter.Fill(camera.background);
     int layer = -1;
     bool isSeen = false;

@@ -5,6 +5,7 @@
 #include "engine/objects/Geometry.h"
 
 class Camera;
+class Drawing;
 class Graphic;
 class SceneObject;
 class ScreenPainter;
@@ -28,8 +29,8 @@ public:
     ~DrawList();
     DrawList(const DrawList&) = delete;
     const std::vector<Item>& Items() const { return items_; }
-    // Draws what this camera sees into a picture of this size.
-    void Draw(const Camera& camera, Vec2 size) const;
+    // Adds what this camera sees to a picture of this size.
+    void Draw(const Camera& camera, Vec2 size, Drawing& drawing) const;
 
 private:
     // What a branch of the tree hands down.

@@ -4,12 +4,15 @@
 
 #include <fstream>
 #include <stdexcept>
+#include <utility>
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
+#include "engine/draw/Drawing.h"
 #include "engine/draw/Lettering.h"
 #include "engine/draw/RendererState.h"
 #include "engine/system/Log.h"
+#include "engine/system/WindowPlace.h"
 
 RendererState& RendererState::Instance() {
     static RendererState state;
@@ -21,9 +24,14 @@ namespace Renderer {
 namespace {
 
 Target target = Target::Nothing;
+bool isSizeAskedFor = false;
 SDL_Window* window = nullptr;
 SDL_Surface* memory = nullptr;
 RendererState& state = RendererState::Instance();
+
+Drawing shown, next;   // What was drawn last, and the one that is being made.
+bool isLost = true;    // Whoever held the last picture no longer has it.
+bool isDrawn = false;  // It waits to be shown.
 
 [[noreturn]] void Refuse(const char* what) {
     const std::string reason = SDL_GetError();
@@ -34,11 +42,11 @@ RendererState& state = RendererState::Instance();
 void OpenWindow(const std::string& title) {
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Refuse("no display");
     const bool isPicture = target == Target::Picture;
-    const Uint32 flags = isPicture ? SDL_WINDOW_HIDDEN : SDL_WINDOW_RESIZABLE;
-    window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              int(state.size.x), int(state.size.y), flags);
+    window = isPicture ? SDL_CreateWindow("", 0, 0, int(state.size.x), int(state.size.y), SDL_WINDOW_HIDDEN)
+                       : WindowPlace::Open(title, state.size, isSizeAskedFor);
     if (!window) Refuse("no window");
-    SDL_StopTextInput();  // It begins with it.
+    SDL_StopTextInput();      // It begins with it.
+    SDL_EnableScreenSaver();  // Whoever has walked away wants his screen dark.
     state.sdl = SDL_CreateRenderer(window, -1, isPicture ? 0 : SDL_RENDERER_PRESENTVSYNC);
     if (!state.sdl) state.sdl = SDL_CreateRenderer(window, -1, 0);  // Some can't wait for their display.
     if (!state.sdl) Refuse("no way to draw");
@@ -52,12 +60,20 @@ void OpenMemory() {
     if (!state.sdl) Refuse("no way to draw");
 }
 
+void Paint() {
+    SDL_SetRenderDrawColor(state.sdl, 0, 0, 0, 255);
+    SDL_RenderClear(state.sdl);
+    shown.Draw(state.sdl);
+    isDrawn = true;
+}
+
 }  // namespace
 
 void Choose(Target newTarget, int width, int height) {
     target = newTarget;
     state.willDraw = target != Target::Nothing;
-    state.size = {float(width), float(height)};
+    isSizeAskedFor = width > 0;
+    if (isSizeAskedFor) state.size = {float(width), float(height)};
     if (state.willDraw) Lettering::WarmUp();
     if (target == Target::Picture)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -73,12 +89,14 @@ void Open(const std::string& title) {
     else
         OpenWindow(title);
     ++state.number;
+    isLost = true;
 }
 
 bool IsOpen() { return state.sdl; }
 
 void Close() {
     Lettering::EndWarmUp();
+    shown.Clear();
     if (state.sdl) SDL_DestroyRenderer(state.sdl);
     state.sdl = nullptr;
     SDL_FreeSurface(memory);
@@ -91,11 +109,15 @@ void Close() {
 
 void Draw() {
     if (!state.sdl) return;
-    SDL_SetRenderDrawColor(state.sdl, 0, 0, 0, 255);
-    SDL_RenderClear(state.sdl);
     const DrawList list;
-    for (const Camera* camera : Camera::All()) list.Draw(*camera, Screen::Size());
+    for (const Camera* camera : Camera::All()) list.Draw(*camera, Screen::Size(), next);
+    const bool isNew = next != shown;
+    std::swap(next, shown);
+    if (std::exchange(isLost, false) || isNew) Paint();
+    next.Clear();
 }
+
+void DrawAnew() { isLost = true; }
 
 void HideWindow() {
     if (window) SDL_HideWindow(window);
@@ -108,11 +130,12 @@ void RaiseWindow() {
 }
 
 void Show() {
-    if (state.sdl) SDL_RenderPresent(state.sdl);
+    if (std::exchange(isDrawn, false)) SDL_RenderPresent(state.sdl);
 }
 
 Pixels Picture() {
     if (!state.sdl) return {};
+    if (!isDrawn) Paint();
     const Vec2 size = Screen::Size();
     Pixels pixels{int(size.x), int(size.y), {}};
     pixels.rgba.resize(std::size_t(pixels.width) * pixels.height * 4);

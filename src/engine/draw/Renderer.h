@@ -16,23 +16,26 @@ enum class Target {
     Memory,   // Slow, with ragged edges, but without OpenGL: for tests.
 };
 
-// Says where the game will appear, before anything is loaded and before SDL's video starts: from here on
-// pictures are decoded, while the window still opens. Without a word of it nothing is drawn.
-void Choose(Target target, int width, int height);
+// Says where the game will appear and how large, before anything is loaded and before SDL's video starts:
+// from here on pictures are decoded, while the window still opens. Without a word of it nothing is drawn.
+// Without a size the window is as large as the player left it.
+void Choose(Target target, int width = 0, int height = 0);
 // Opens it. Throws std::runtime_error with a line for the player when it can't, as without a display.
 void Open(const std::string& title = {});
 bool IsOpen();
 void Close();
 
-// Draws what all cameras see now. Does nothing unless it is open.
+// Draws what all cameras see now, unless that is what it drew last. Does nothing unless it is open.
 void Draw();
-// Shows what was drawn; a window waits here for its display.
+// The window has been covered or has another size: the next picture is drawn whatever it shows.
+void DrawAnew();
+// Shows what was drawn, if anything was; a window waits here for its display.
 void Show();
 // Takes the window from the player's eyes. Nothing else notices.
 void HideWindow();
 // Brings the window back to him, wherever he has put it.
 void RaiseWindow();
-// What was drawn, between Draw and Show.
+// What was drawn last.
 Pixels Picture();
 // The same as a plain 8-bit RGB PNG. False, with an error line, when the file can't be written.
 bool SavePicture(const std::filesystem::path& file);

@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/Drawing.h"
+#include "engine/draw/Texture.h"
 
 namespace {
 
@@ -14,14 +15,16 @@ float ScaleOf(const Placement& place) {
 
 }  // namespace
 
-ScreenPainter::ScreenPainter(SDL_Renderer* renderer, const Placement& toPixels, Vec2 size)
-    : renderer_(renderer), toPixels_(toPixels), place_(toPixels), size_(size) {
-    SDL_SetRenderDrawBlendMode(renderer_, SDL_BLENDMODE_BLEND);
-}
+ScreenPainter::ScreenPainter(Drawing& drawing, const Placement& toPixels, Vec2 size)
+    : drawing_(drawing), toPixels_(toPixels), place_(toPixels), size_(size) {}
 
 void ScreenPainter::Fill(const Colour& colour) {
-    SDL_SetRenderDrawColor(renderer_, Byte(colour.r), Byte(colour.g), Byte(colour.b), Byte(colour.a));
-    SDL_RenderFillRect(renderer_, nullptr);
+    const std::size_t first = drawing_.vertices.size();
+    const SDL_Color bytes{Byte(colour.r), Byte(colour.g), Byte(colour.b), Byte(colour.a)};
+    for (const Vec2 corner : {Vec2{0, 0}, Vec2{size_.x, 0}, size_, Vec2{0, size_.y}})
+        drawing_.vertices.push_back({{corner.x, corner.y}, bytes, {}});
+    constexpr int corners[] = {0, 1, 2, 2, 3, 0};
+    drawing_.Add(nullptr, first, corners);
 }
 
 void ScreenPainter::Enter(const Placement& object, const Placement* canvas, float alpha) {
@@ -47,11 +50,8 @@ bool ScreenPainter::Sees(const Rect& where) const {
 
 void ScreenPainter::DrawTriangles(const std::shared_ptr<Texture>& texture,
                                   std::span<const PaintVertex> vertices, std::span<const int> indices) {
-    if (texture != texture_) {
-        Flush();
-        texture_ = texture;
-    }
-    const int first = int(vertices_.size());
+    auto& corners = drawing_.vertices;
+    const std::size_t first = corners.size();
     const Vec2 scale = texture ? Vec2{1.0f / texture->Width(), 1.0f / texture->Height()} : Vec2{};
     Vec2 least{size_}, most{};
     for (const PaintVertex& vertex : vertices) {
@@ -60,24 +60,12 @@ void ScreenPainter::DrawTriangles(const std::shared_ptr<Texture>& texture,
         least = {std::min(least.x, at.x), std::min(least.y, at.y)};
         most = {std::max(most.x, at.x), std::max(most.y, at.y)};
         const Colour& colour = vertex.colour;
-        vertices_.push_back({{at.x, at.y},
-                             {Byte(colour.r), Byte(colour.g), Byte(colour.b), Byte(colour.a * alpha_)},
-                             {vertex.texture.x * scale.x, vertex.texture.y * scale.y}});
+        corners.push_back({{at.x, at.y},
+                           {Byte(colour.r), Byte(colour.g), Byte(colour.b), Byte(colour.a * alpha_)},
+                           {vertex.texture.x * scale.x, vertex.texture.y * scale.y}});
     }
-    if (least.x >= size_.x || least.y >= size_.y || most.x <= 0 || most.y <= 0) {
-        vertices_.resize(std::size_t(first));
-        return;
-    }
-    for (int index : indices) indices_.push_back(first + index);
-}
-
-void ScreenPainter::Flush() {
-    SDL_Texture* texture = nullptr;
-    if (texture_) texture = static_cast<Picture&>(*texture_).OnScreen();
-    // A picture that couldn't be decoded leaves its place empty.
-    if (!indices_.empty() && (texture || !texture_))
-        SDL_RenderGeometry(renderer_, texture, vertices_.data(), int(vertices_.size()), indices_.data(),
-                           int(indices_.size()));
-    vertices_.clear();
-    indices_.clear();
+    if (indices.empty() || least.x >= size_.x || least.y >= size_.y || most.x <= 0 || most.y <= 0)
+        corners.resize(first);
+    else
+        drawing_.Add(texture, first, indices);
 }

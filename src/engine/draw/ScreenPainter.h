@@ -1,17 +1,14 @@
 #pragma once
 
-#include <vector>
-
-#include <SDL_render.h>
-
 #include "engine/draw/Painter.h"
 
-// Paints one camera's picture. Triangles of one texture that follow each other go to the screen in one call.
+class Drawing;
+
+// Paints one camera's picture.
 class ScreenPainter final : public Painter {
 public:
     // `toPixels` leads from the world to the picture, whose y points down.
-    ScreenPainter(SDL_Renderer* renderer, const Placement& toPixels, Vec2 size);
-    ~ScreenPainter() override { Flush(); }
+    ScreenPainter(Drawing& drawing, const Placement& toPixels, Vec2 size);
 
     // Covers the whole picture.
     void Fill(const Colour& colour);
@@ -27,13 +24,8 @@ public:
     Vec2 OnWholePixel(Vec2 point) const override;
 
 private:
-    void Flush();
-
-    SDL_Renderer* renderer_;
+    Drawing& drawing_;
     Placement toPixels_, place_;
     Vec2 size_;
     float alpha_ = 1, pixelsPerUnit_ = 1, restingPixelsPerUnit_ = 1;
-    std::shared_ptr<Texture> texture_;
-    std::vector<SDL_Vertex> vertices_;
-    std::vector<int> indices_;
 };

@@ -73,6 +73,7 @@ void Machine::Tell(const std::string& title, const std::string& text) {
 }
 
 std::string Machine::PicturesFolder() {
-    const char* folder = Program::IsLive() ? g_get_user_special_dir(G_USER_DIRECTORY_PICTURES) : nullptr;
-    return folder ? folder : "";
+    if (!Program::IsLive()) return {};
+    const char* folder = g_get_user_special_dir(G_USER_DIRECTORY_PICTURES);
+    return folder ? folder : g_get_home_dir();
 }

@@ -22,7 +22,7 @@ void Copy(const std::string& text);
 // Says something in a small window of the desktop, and waits until the player has read it: for moments in
 // which the game itself has none.
 void Tell(const std::string& title, const std::string& text);
-// Where the player keeps his pictures; empty when he has no such place, and in runs without a window.
+// Where the player keeps his pictures, or else everything of his; empty in runs without a window.
 std::string PicturesFolder();
 
 }  // namespace Machine

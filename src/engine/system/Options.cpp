@@ -56,6 +56,12 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
     known.insert(GameOptions().begin(), GameOptions().end());
 
     for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
+        // So a desktop starts the game for a link that was clicked.
+        const auto link = argument->find("://") != argument->npos ? known.find("--link") : known.end();
+        if (link != known.end()) {
+            std::get<Read>(link->second)(*argument);
+            continue;
+        }
         const auto option = known.find(*argument);
         if (option == known.end()) throw UsageError(fmt::format("unknown option \"{}\"", *argument));
         if (const Set* set = std::get_if<Set>(&option->second)) {

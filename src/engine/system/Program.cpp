@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 #include <fmt/format.h>
+#include <malloc.h>
 #include <signal.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -52,6 +53,7 @@ int backPresses = 0;
 bool isPaused = false;
 bool isAwaited = false;
 std::function<bool()> isFarewellTold;
+std::function<bool()> asksBeforeClose;
 bool isFocused = true;
 std::atomic<std::time_t> toldToEndAt = 0;  // By a signal.
 
@@ -104,8 +106,10 @@ struct Ending {
 bool OpenFolders(const std::string& game) {
     if (started.content.empty()) {
         char* base = SDL_GetBasePath();
-        started.content = std::filesystem::path(base ? base : ".") / "../pack";
+        const std::filesystem::path folder = std::filesystem::path(base ? base : ".") / "..";
         SDL_free(base);
+        const std::filesystem::path installed = folder / "share" / game;
+        started.content = std::filesystem::is_directory(installed) ? installed : folder / "pack";
     }
     if (!std::filesystem::is_directory(started.content))
         throw std::runtime_error(fmt::format("{}: can't be read", started.content.string()));
@@ -224,7 +228,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     begin();
     // The first scene stands before the first frame, whose picture shows it.
     ObjectWorld::Instance().FreeDestroyed();
-    if (draws) Renderer::Open(game);
+    if (draws) Renderer::Open(char(std::toupper(game.front())) + game.substr(1));
 
     Loop loop;
     loop.Play();
@@ -239,6 +243,9 @@ int Play(const std::string& game, const std::function<void()>& begin) {
 
 int Run(const std::vector<std::string>& arguments, const std::string& game,
         const std::function<void()>& begin) {
+    // Whatever is as large as a picture goes back to the system when it is freed. In the heaps it would leave
+    // holes, and each level would need a little more.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
     try {
         started = Options::Parse(arguments);
         return Play(game, begin);
@@ -254,6 +261,13 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
 void Quit(int code) {
     if (!exitCode) exitCode = code;
 }
+
+void Close() {
+    if (!asksBeforeClose || !asksBeforeClose()) return Quit();
+    Renderer::RaiseWindow();  // It may have been closed from the task bar.
+}
+
+void AskBeforeClose(std::function<bool()> asks) { asksBeforeClose = std::move(asks); }
 
 const Options& Started() { return started; }
 bool IsLive() { return isLive; }

@@ -21,16 +21,17 @@ struct Options {
     std::optional<long> frames;        // Ends after so many.
     std::filesystem::path screenshot;  // Where the last frame's picture goes.
     std::filesystem::path data;        // What the game writes; else a folder among the user's data.
-    std::filesystem::path content;     // The starter pack; else "pack" beside the program's folder.
+    std::filesystem::path content;     // The starter pack; else where it was installed or built.
     std::filesystem::path steps;       // Taps and waits, one a line.
     std::string link;                  // An address that the game is to open.
     // JSON that is laid over the packed settings, each file over the one before.
     std::vector<std::filesystem::path> settings;
-    int width = 1365, height = 768;
+    int width = 0, height = 0;  // Of window or picture; 0: the usual one.
 
     // Throws a UsageError that names what it doesn't understand.
     static Options Parse(const std::vector<std::string>& arguments);
-    // Adds an option of the game's own: "--level", with the text that follows it.
+    // Adds an option of the game's own: "--level", with the text that follows it. A link may stand alone, and
+    // then belongs to "--link".
     static void Register(std::string name, std::function<void(const std::string& value)> read);
     // The same for one without a value: "--debug".
     static void Register(std::string name, std::function<void()> set);
@@ -47,6 +48,10 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
         const std::function<void()>& begin);
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
+// The player closes the window. Whoever has something to lose then asks him first, and says that he does;
+// else the program ends.
+void Close();
+void AskBeforeClose(std::function<bool()> asks);
 // Lets a headless run that has neither frames nor steps go on for a while, up to ten seconds of game time,
 // because the answer to one of its options is still on its way.
 void Await(bool answer);

@@ -8,7 +8,10 @@
 #include <vector>
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
+#include "engine/system/WindowPlace.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Touch.h"
 
@@ -81,6 +84,11 @@ void HandleWindow(const SDL_WindowEvent& event) {
             return Program::SetFocused(true);
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return Program::SetFocused(false);
+        case SDL_WINDOWEVENT_EXPOSED:
+        case SDL_WINDOWEVENT_SIZE_CHANGED:
+            return Renderer::DrawAnew();
+        case SDL_WINDOWEVENT_CLOSE:
+            return Program::Close();
         default:
             return;
     }
@@ -92,8 +100,14 @@ void HandleKey(const SDL_KeyboardEvent& event) {
         if (!event.repeat) Program::PressBack();
         return;
     }
+    const bool isEnter = key == SDLK_RETURN || key == SDLK_KP_ENTER;
+    if (key == SDLK_F11 || (isEnter && event.keysym.mod & KMOD_ALT)) {
+        if (!event.repeat) WindowPlace::ToggleFullScreen();
+        return;
+    }
     if (key == SDLK_F1 && !event.repeat) return HelpPressed()();
     InputField* field = InputField::Current();
+    if (!field && isEnter && !event.repeat) Button::TapAnywhere();
     if (!field) return;
     if (key == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) {
         const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);
@@ -159,6 +173,22 @@ void HandleEvent(const SDL_Event& event) {
     }
 }
 
+// A hand over whatever answers a click. It may come and go by itself, but a tenth of a second is soon enough.
+void ShowPointer() {
+    constexpr Uint32 pause = 100;
+    static Uint32 shownAt = 0;
+    static bool isHand = false;
+    if (SDL_GetTicks() - shownAt < pause) return;
+    shownAt = SDL_GetTicks();
+    int x, y;
+    SDL_GetMouseState(&x, &y);
+    SDL_Window* window = SDL_GetMouseFocus();
+    const bool answers = window && Touch::Answers(MousePlace(SDL_GetWindowID(window), x, y));
+    if (answers == std::exchange(isHand, answers)) return;
+    static SDL_Cursor* const hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
+    SDL_SetCursor(isHand ? hand : SDL_GetDefaultCursor());
+}
+
 }  // namespace
 
 void BeginTyping(Vec2 where) {
@@ -184,6 +214,8 @@ void Handle(int milliseconds) {
     SDL_Event event;
     if (milliseconds && SDL_WaitEventTimeout(&event, milliseconds)) HandleEvent(event);
     while (SDL_PollEvent(&event)) HandleEvent(event);
+    ShowPointer();
+    WindowPlace::Follow();
 }
 
 }  // namespace WindowEvents

@@ -21,6 +21,13 @@ void Button::Tap() {
     tapped();
 }
 
+// Only what covers everything reaches into the corner.
+void Button::TapAnywhere() {
+    const SceneObject* touched = Touch::AreWidgetsEnabled() ? Touch::ObjectAt({1, 1}) : nullptr;
+    while (touched && !touched->Get<Button>()) touched = touched->Parent();
+    if (touched) touched->Get<Button>()->Tap();
+}
+
 void Button::PointerDown(const PointerEvent& event) {
     if (isDown_) return;
     finger_ = event.finger;

@@ -21,6 +21,8 @@ public:
     bool CanTap() const;
     // Taps it, as a finger would.
     void Tap();
+    // Taps the one that answers all over the screen, if there is one now.
+    static void TapAnywhere();
 
     void PointerDown(const PointerEvent& event) override;
     void PointerUp(const PointerEvent& event) override;
@@ -28,6 +30,7 @@ public:
     void PointerEntered(const PointerEvent& event) override;
     void PointerLeft(const PointerEvent& event) override;
     void Hidden() override;
+    bool Answers(Vec2) const override { return CanTap(); }
 
 private:
     void Sink(bool sunk);

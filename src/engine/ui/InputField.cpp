@@ -200,7 +200,9 @@ void InputField::Press(Key key) {
         case Key::Delete:
             return isAllChosen_ ? Change(0, text.size(), "") : Change(caret_, Beside(1), "");
         case Key::Enter:
-            return severalLines ? Write("\n") : Close();
+            if (severalLines) return Write("\n");
+            Close();
+            return entered();
     }
 }
 

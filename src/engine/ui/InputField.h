@@ -19,6 +19,7 @@ public:
     FIELDS(InputField, text, label, shownIfEmpty, longest, severalLines)
 
     Signal<const std::string&> changed;
+    Signal<> entered;  // Enter has ended the typing.
     // Asked for each letter that is typed; false leaves it out. Empty: all are taken.
     std::function<bool(char32_t)> accepts;
 

@@ -15,4 +15,5 @@ public:
     std::string LinkAt(Vec2 screen) const;
 
     void PointerTapped(const PointerEvent& event) override;
+    bool Answers(Vec2 screen) const override { return !LinkAt(screen).empty(); }
 };

@@ -21,6 +21,7 @@ public:
 
     void Created() override;
     void PointerTapped(const PointerEvent& event) override;
+    bool Answers(Vec2) const override { return interactable; }
 
 private:
     void ShowState();

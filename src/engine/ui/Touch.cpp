@@ -6,6 +6,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
@@ -45,6 +46,17 @@ bool widgetsEnabled = true;
 bool manyFingers = true;
 Ref<SceneObject> cover;
 
+// The last press that counted, and who listened there. Whoever clicks twice hasn't seen yet what the first
+// one has done: that takes a few frames, however long they are.
+constexpr double doubleClick = 0.3;
+constexpr long doubleClickFrames = 4;
+struct {
+    double time = -1;
+    long frame = -doubleClickFrames;
+    Vec2 at;
+    Ref<SceneObject> met;
+} lastPress;
+
 bool IsDown(const Finger& finger) {
     return finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
 }
@@ -58,7 +70,7 @@ bool Apply(const Happening& what) {
     switch (what.kind) {
         case Happening::Kind::Press:
             if (isKnown) return IsDown(*finger);
-            if (manyFingers || std::ranges::none_of(fingers, IsDown))
+            if (Touch::Counts(what.at) && (manyFingers || std::ranges::none_of(fingers, IsDown)))
                 fingers.push_back({.id = what.finger, .at = what.at});
             return true;
         case Happening::Kind::Move:
@@ -72,6 +84,8 @@ bool Apply(const Happening& what) {
             if (isKnown) finger->phase = Finger::Phase::Up;
             return true;
         case Happening::Kind::Cancel:
+            // Nobody has heard yet of those that have just come down.
+            std::erase_if(fingers, [](const Finger& each) { return each.phase == Finger::Phase::Down; });
             for (Finger& each : fingers) each.phase = Finger::Phase::Cancelled;
             return true;
     }
@@ -179,7 +193,7 @@ std::optional<Vec2> PlaceOn(const Seen& what, const std::vector<Seen>& seen, Tes
         const Vec2 at = what.camera->ToScreen(what.graphic->Owner().ToWorld().Apply(point));
         if (!Rect{0, 0, size.x, size.y}.Contains(at)) continue;
         SceneObject* touched = ObjectAmong(seen, at);
-        if (touched && isMeant(*touched)) return at;
+        if (touched && isMeant(*touched) && Touch::Counts(at)) return at;
     }
     return {};
 }
@@ -228,6 +242,7 @@ void Drag(Hold& hold, const PointerEvent& event) {
 }
 
 void ComeDown(Hold& hold, SceneObject* listening, const PointerEvent& event) {
+    lastPress = {Clock::RealTime(), long(Clock::FrameCount()), event.at, listening};
     hold.pressed = listening;
     hold.draggers = DraggersFrom(event.hit);
     if (listening) hold.held = ListenersOn(*listening);
@@ -272,6 +287,20 @@ const std::vector<Finger>& Fingers() {
 
 SceneObject* ObjectAt(Vec2 screen, const std::function<bool(const SceneObject&)>& counts) {
     return ObjectAmong(Look(), screen, counts);
+}
+
+bool Answers(Vec2 screen) {
+    SceneObject* listening = AreWidgetsEnabled() ? ListeningFrom(ObjectAt(screen)) : nullptr;
+    return listening && std::ranges::any_of(ListenersOn(*listening),
+                                            [&](const auto& listener) { return listener->Answers(screen); });
+}
+
+bool Counts(Vec2 screen) {
+    if (Clock::RealTime() - lastPress.time >= doubleClick &&
+        long(Clock::FrameCount()) - lastPress.frame >= doubleClickFrames)
+        return true;
+    if ((screen - lastPress.at).Length() >= Slack()) return true;
+    return lastPress.met == ListeningFrom(ObjectAt(screen));
 }
 
 std::optional<Vec2> PlaceOn(const SceneObject& object) {

@@ -25,10 +25,15 @@ const std::vector<Finger>& Fingers();
 // The frontmost object at this point that catches touches: a graphic on a canvas, or a sprite on the stage
 // that somebody listens to. It can be asked of some alone, as if the others weren't there.
 SceneObject* ObjectAt(Vec2 screen, const std::function<bool(const SceneObject&)>& counts = {});
+// Whether somebody there waits for a tap.
+bool Answers(Vec2 screen);
+// Whether a finger that comes down there now counts. The second half of a double click is meant for what the
+// first one met: what has taken its place since, such as a price or the next tile, isn't touched by it.
+bool Counts(Vec2 screen);
 // The frontmost sprite with an outline on this layer at this point of the screen.
 SceneObject* OutlineAt(Vec2 screen, int layer);
 // A point where a finger reaches the object or what lies below it in the tree; none while it is covered,
-// hidden or outside of the picture, or while touches are off.
+// hidden or outside of the picture, or while a touch there wouldn't count.
 std::optional<Vec2> PlaceOn(const SceneObject& object);
 // What can be tapped now, the frontmost last: the objects that listen, each with a point where a finger
 // reaches it.
@@ -91,4 +96,6 @@ public:
     virtual void Wheeled(const PointerEvent& event) {}
     // Whether it listens to anything but drags now; otherwise the next one upwards does.
     virtual bool Listens() const { return true; }
+    // Whether a tap at this point of the screen would do anything.
+    virtual bool Answers(Vec2 screen) const { return true; }
 };

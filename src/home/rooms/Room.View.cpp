@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
@@ -11,6 +12,23 @@
 static constexpr float focusTime = 0.5f;
 static constexpr float widest = 16 / 9.0f;  // Of the windows that come as close as they like.
 static constexpr float replayTime = 0.3f;   // For each place when the room is furnished anew.
+
+namespace {
+
+// Lies on the room while it is on screen, and tells it when the window gets another size.
+class WindowFollower : public Component {
+public:
+    Ref<Room> room;
+
+    void LateFrame() override {
+        if (std::exchange(size_, Screen::Size()) != Screen::Size() && room) room->FitCamera();
+    }
+
+private:
+    Vec2 size_ = Screen::Size();
+};
+
+}  // namespace
 
 // ---- Camera ----
 
@@ -35,10 +53,16 @@ void Room::initCamera() {
     centre_ = {};
     move_.Kill();
     zoom_.Kill();
+    transform()->Add<WindowFollower>().room = this;
     Camera* camera = CameraManager::MainCamera();
     if (!camera) return;
     camera->Owner().SetPosition({0, 0, camera->Owner().Position().z});
     camera->size = CalculateOrthographicSize(design_);
+}
+
+void Room::FitCamera() {
+    zoom_.Kill();
+    if (Camera* camera = CameraManager::MainCamera()) camera->size = CalculateOrthographicSize(seen_);
 }
 
 void Room::MoveCamera(Vec2 to, Vec2 seen) {
@@ -82,7 +106,7 @@ Vec2 Room::GetRoomNodeScreenPos(std::int64_t nodeId) const {
 
 // ---- Fingers ----
 
-RoomNode* Room::TapTest(Vec2 screenPos) {
+RoomNode* Room::NodeAt(Vec2 screenPos) const {
     RoomNode* hit = nullptr;
     for (const auto& node : nodes_) {
         const TableRoom_Node& row = node->Config();
@@ -91,6 +115,11 @@ RoomNode* Room::TapTest(Vec2 screenPos) {
         if (hit && node->RenderQueue() <= hit->RenderQueue()) continue;
         if (node->TouchTest(screenPos)) hit = node.get();
     }
+    return hit;
+}
+
+RoomNode* Room::TapTest(Vec2 screenPos) {
+    RoomNode* hit = NodeAt(screenPos);
     if (!hit) return nullptr;
     hit->CurrentItem()->OnTap();
     FocusOn(*hit);

@@ -112,9 +112,13 @@ public:
     // Moves towards a node, or back until all of the room is seen, in half a second. The last move counts.
     void FocusOn(RoomNode& node, Callback<> cb = {});
     void FocusOff();
+    // Shows the same part of the room in a window of another size.
+    void FitCamera();
     // How much bigger than usual the camera sees the room.
     float GetVerticalRatio() const;
-    // The node below a finger, or none. It answers with a small movement, and the camera goes there.
+    // The node that a finger at this point would choose, or none.
+    RoomNode* NodeAt(Vec2 screenPos) const;
+    // The same, and it answers with a small movement, and the camera goes there.
     RoomNode* TapTest(Vec2 screenPos);
     // Where the node's bubble belongs, in pixels of the window; 0, 0 for an unknown one.
     Vec2 GetRoomNodeScreenPos(std::int64_t nodeId) const;

@@ -8,7 +8,9 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/KitAudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/draw/Label.h"
+#include "engine/system/Program.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneStates.h"
 #include "levelwindows/hud/UIGamePropsButton.h"
@@ -49,6 +51,7 @@ void UIGameMainController::PrivateAwake() {
     m_BalloonAni = GetItem<Animator>("BoxWithBalloon");
     target_ = GetItem(plainTarget);
     BindButtons();
+    Program::AskBeforeClose(&UIGameMainController::AsksBeforeClose);
 }
 
 void UIGameMainController::OnOpenWindow(const Args&) {
@@ -176,6 +179,23 @@ void UIGameMainController::FollowPause() {
     if (!ticks) return;
     const bool isPaused = SceneFsmTileGame::Instance().Pause();
     if (ticks->paused() != isPaused) isPaused ? ticks->Pause() : ticks->Resume();
+}
+
+// ---- The game's window ----
+
+// Behind another window the clock would run on unseen.
+void UIGameMainController::FocusChanged(bool focused) {
+    if (!focused && m_FastCrashCountDownTimeText && !GuideSubSystem::Instance().IsRunning()) OnBack();
+}
+
+// Whoever closes the game in the middle of a level is asked like one who goes home. If he closes it once
+// more, he means it.
+bool UIGameMainController::AsksBeforeClose() {
+    auto& windows = UIManager::Instance();
+    const bool isAsked = windows.GetOpenedWindowByPath(UINameConst::UIExitTile) ||
+                         windows.GetOpenedWindowByPath(UINameConst::UILoseChest);
+    if (!Instance() || isAsked || PlayEnd::Instance().IsNear()) return false;
+    return windows.OpenWindow(UINameConst::UIExitTile, {true}) != nullptr;
 }
 
 // ---- Buttons ----

@@ -70,6 +70,8 @@ private:
         SimulateButtonClick("Root/RightGroup/StopButton");
         return true;
     }
+    void FocusChanged(bool focused) override;
+    static bool AsksBeforeClose();
 
     void OnLevelEnter(const BaseEvent&);
     void OnItemCrash(const BaseEvent&) { RefreshMatchTarget(); }

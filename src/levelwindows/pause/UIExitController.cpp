@@ -1,4 +1,5 @@
 #include "config/localization/LocalizationManager.h"
+#include "engine/system/Program.h"
 #include "game/scenes/ClientMgr.h"
 #include "levelwindows/pause/UILoseBoxHintController.h"
 #include "storage/resources/EnergyModel.h"
@@ -10,17 +11,19 @@
 
 namespace {
 
-// The level counts as lost, and the player goes home.
-void QuitLevel(const char* interstitial) {
+// The level counts as lost, and the player goes home, or leaves the game.
+void QuitLevel(const char* interstitial, bool endsGame) {
     if (LevelDataModel::Instance().IsOver()) return;
     LevelDataModel::Instance().GameForceQuit();
+    if (endsGame) return Program::Quit();
     auto trip = std::make_shared<EnterWorldParm>();
     trip->UseMiddleTransition = true;
     trip->IntPos = interstitial;
     ClientMgr::Instance().BeforeEnterWorld(trip);
 }
 
-// Whether the player really wants to leave the level, and what that costs him.
+// Whether the player really wants to leave the level, and what that costs him. Opened with `true`, it ends
+// the game as well: he has closed its window.
 class UIExitController : public LevelWindow {
     void PrivateAwake() override {
         BindEvent("Root/ButtonClose", Bound(this, &UIExitController::OnCloseClick));
@@ -30,6 +33,7 @@ class UIExitController : public LevelWindow {
 
     void OnOpenWindow(const Args& objs) override {
         LevelWindow::OnOpenWindow(objs);
+        endsGame_ = objs.Get(0, false);
         const char* price = Price();
         for (const char* group : {"Root/LoseEnergyGroup", "Root/UnLimitEnergyGroup",
                                   "Root/ActivitySummerBeachGroup", "Root/ActivityChristmasGroup"})
@@ -49,13 +53,16 @@ class UIExitController : public LevelWindow {
     }
 
     void GiveUp() {
+        const bool ends = endsGame_;
         if (!LevelDataModel::Instance().CurLevelChest)
-            return Leave([] { QuitLevel(ConstDefine::InGamePauseQuit); });
+            return Leave([ends] { QuitLevel(ConstDefine::InGamePauseQuit, ends); });
         UIWindow* hint =
-            OpenThen(UINameConst::UILoseChest, [] { QuitLevel(ConstDefine::InGameLoseBoxUIQuit); });
+            OpenThen(UINameConst::UILoseChest, [ends] { QuitLevel(ConstDefine::InGameLoseBoxUIQuit, ends); });
         if (auto* asks = dynamic_cast<UILoseBoxHintController*>(hint))
-            asks->OKHandler = [] { UIManager::Instance().OpenWindow(UINameConst::UIExitTile); };
+            asks->OKHandler = [ends] { UIManager::Instance().OpenWindow(UINameConst::UIExitTile, {ends}); };
     }
+
+    bool endsGame_ = false;
 };
 REGISTER_WINDOW(UIExitController);
 

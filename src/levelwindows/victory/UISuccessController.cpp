@@ -8,6 +8,7 @@ namespace {
 // "Well done!" A tap takes it away, and so does time.
 class UISuccessController : public LevelWindow {
     static constexpr float CloseTime = 3;
+    static constexpr float SeenTime = 0.65f;  // The ribbon has unrolled.
 
     void PrivateAwake() override {
         isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
@@ -25,17 +26,18 @@ class UISuccessController : public LevelWindow {
     }
 
     Routine LeaveSoon() {
-        co_await Seconds(CloseTime);
+        co_await Seconds(SeenTime);
+        canLeave_ = true;
+        co_await Seconds(CloseTime - SeenTime);
         Leave();
     }
 
     // Whoever still taps tiles in a hurry shall not tap it away before he has seen it.
-    void OnAppearAnimFinished() override { hasAppeared_ = true; }
     void OnCloseClick() override {
-        if (hasAppeared_) Leave();
+        if (canLeave_) Leave();
     }
 
-    bool hasAppeared_ = false;
+    bool canLeave_ = false;
 };
 REGISTER_WINDOW(UISuccessController);
 

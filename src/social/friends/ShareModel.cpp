@@ -67,14 +67,15 @@ std::string ShareModel::InviteUrl() const {
     return CombineUrl("invite", "invite_code=" + std::to_string(player));
 }
 
-void ShareModel::Hand(const std::string& words, const std::string& url, const char* notice,
+void ShareModel::Hand(const std::string& words, const std::string& url, const std::string& notice,
                       const char* title) {
     QuorraNativeBridge::Copy(url.empty() ? words : words + "\r\n" + url);
-    CommonUtils::OpenCommonConfirmWindow({.TitleText = title, .DescString = Localized(notice)});
+    CommonUtils::OpenCommonConfirmWindow({.TitleText = title, .DescString = notice});
 }
 
 void ShareModel::SystemInvite() const {
-    Hand(Localized("&key.UI_social_invite_share_msg"), InviteUrl(), "&key.UI_social_invite_copied");
+    Hand(Localized("&key.UI_social_invite_share_msg"), InviteUrl(),
+         Localized("&key.UI_social_invite_copied"));
 }
 
 void ShareModel::MessagerInvite() const {
@@ -89,43 +90,45 @@ void ShareModel::ShareAchievement(const std::string& achievementName) const {
     Hand(LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_share_achievement_msg",
                                                                       achievementName),
          CombineUrl("achivements", "name=" + StringUtils::EscapeForAddress(achievementName)),
-         "&key.UI_share_copied");
+         Localized("&key.UI_share_copied"));
 }
 
 void ShareModel::ShareGalleryCard(int cardId) const {
     Hand(Localized("&key.UI_social_share_gallery_msg"),
-         CombineUrl("gallery_share", "id=" + std::to_string(cardId)), "&key.UI_share_copied");
+         CombineUrl("gallery_share", "id=" + std::to_string(cardId)), Localized("&key.UI_share_copied"));
 }
 
 void ShareModel::ShareRestaurant(int index) const {
     Hand(Localized("&key.UI_share_unlock_restaurant_msg"),
-         CombineUrl("share", "map=map" + std::to_string(index)), "&key.UI_share_copied");
+         CombineUrl("share", "map=map" + std::to_string(index)), Localized("&key.UI_share_copied"));
 }
 
 void ShareModel::ShareRoom() const {
-    if (KeepPicture())
-        return Hand(Localized("&key.UI_share_room_msg"), InviteUrl(), "&key.UI_share_picture_kept",
+    if (const std::string folder = KeepPicture(); !folder.empty())
+        return Hand(Localized("&key.UI_share_room_msg"), InviteUrl(),
+                    LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_share_picture_kept",
+                                                                                 folder),
                     "&key.UI_share_picture_title");
     CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
 }
 
-// A new file each time: nothing that he has kept there before is lost.
-bool ShareModel::KeepPicture() {
+// A new file each time: nothing that he has kept there before is lost. Gives the folder, or nothing.
+std::string ShareModel::KeepPicture() {
     Camera* camera = CameraManager::MainCamera();
-    if (!camera) return false;
+    if (!camera) return {};
     const Sign sign(*camera);
     const std::string picture = PhotoGraphBuilder(camera).CamCapture();
     std::filesystem::path folder = Machine::PicturesFolder();
     if (folder.empty()) folder = FilePathTools::persistentDataPath_Platform() + "/Share";
     const std::time_t now = Clock::WallTime() / 1000;
+    if (picture.empty()) return {};
     try {
-        if (!picture.empty())
-            FileWriter::Replace(folder / fmt::format("{} {:%Y-%m-%d %H.%M.%S}.jpg",
-                                                     Localized("&key.Game_Name"), fmt::localtime(now)),
-                                picture);
-        return !picture.empty();
+        FileWriter::Replace(folder / fmt::format("{} {:%Y-%m-%d %H.%M.%S}.jpg", Localized("&key.Game_Name"),
+                                                 fmt::localtime(now)),
+                            picture);
+        return folder.string();
     } catch (const std::exception& error) {
         DebugUtil::LogError("the picture can't be kept: {0}", error.what());
-        return false;
+        return {};
     }
 }

@@ -5,8 +5,8 @@
 #include "framework/Manager.h"
 
 // What the player tells others about the game. A desktop has no list of messengers to share with: words and
-// link lie on the clipboard, to be pasted into any message, pictures in his pictures folder, and a notice
-// says so.
+// link lie on the clipboard, to be pasted into any message, pictures in a folder of his, and a notice says
+// so.
 class ShareModel : public Manager<ShareModel> {
 public:
     // An invitation, with a link that tells the server who has invited.
@@ -25,7 +25,7 @@ public:
 
 private:
     std::string InviteUrl() const;
-    static void Hand(const std::string& words, const std::string& url, const char* notice,
+    static void Hand(const std::string& words, const std::string& url, const std::string& notice,
                      const char* title = "");
-    static bool KeepPicture();
+    static std::string KeepPicture();
 };

@@ -96,6 +96,6 @@ std::optional<Vec2> M3GameManager::PlaceToTouch(int id) const {
     const M3Item* tile = isPlaying_ && m_Input_.IsAsked() ? board_.Find(id) : nullptr;
     if (!tile || !tile->CanSelect() || board_.Banner().WillOverflow()) return {};
     const Vec2 place = m_GameCamera->ToScreen(ViewOf(*tile).Owner().Position());
-    if (CheckTouchItem(place) != tile) return {};
+    if (CheckTouchItem(place) != tile || !Touch::Counts(place)) return {};
     return place;
 }

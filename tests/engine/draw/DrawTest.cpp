@@ -1,6 +1,9 @@
+#include <SDL_render.h>
+
 #include "engine/draw/DrawnStage.h"
 #include "engine/draw/Emitter.h"
 #include "engine/draw/Material.h"
+#include "engine/draw/RendererState.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/system/Log.h"
@@ -81,6 +84,45 @@ TEST_F(DrawTest, NineSlicesKeepTheirCorners) {
         {22, 12, "ff0000"}, {117, 67, "ff0000"}, {26, 12, "00ff00"}, {70, 67, "00ff00"},
         {22, 40, "00ff00"}, {26, 16, "0000ff"},  {70, 40, "0000ff"}, {130, 40, "000000"}};
     for (const auto& [x, y, colour] : points) EXPECT_EQ(At(x, y), colour) << x << ", " << y;
+}
+
+// What is painted over the last picture from outside stays there as long as that isn't drawn anew.
+TEST_F(DrawTest, APictureIsDrawnOnlyWhenItShowsSomethingNew) {
+    Image& image = Field("field", {0, 0, 200, 100}, blue);
+    Draw();
+    const auto isDrawn = [&] {
+        SDL_Renderer* renderer = RendererState::Instance().sdl;
+        SDL_SetRenderDrawColor(renderer, 255, 0, 0, 255);
+        SDL_RenderFillRect(renderer, nullptr);
+        Draw();
+        return At(100, 50) != "ff0000";
+    };
+    EXPECT_FALSE(isDrawn());
+    image.colour = green;
+    EXPECT_TRUE(isDrawn());
+    image.SetTexture(Texture::Make({1, 1, {255, 255, 255, 255}}));
+    EXPECT_TRUE(isDrawn());
+    image.SetTexture(Texture::Make({1, 1, {0, 255, 0, 255}}));
+    EXPECT_TRUE(isDrawn()) << "of the same size";
+    EXPECT_FALSE(isDrawn());
+    Renderer::DrawAnew();
+    EXPECT_TRUE(isDrawn());
+    Renderer::Show();
+    EXPECT_TRUE(isDrawn()) << "whoever wants to see a picture that was shown gets it once more";
+}
+
+// SDL multiplies the area of a triangle by the place in the texture.
+TEST_F(DrawTest, LargePicturesShowTheirOwnPixels) {
+    Pixels pixels{2048, 2048, std::vector<std::uint8_t>(2048 * 2048 * 4, 255)};
+    for (std::size_t i = 0; i < pixels.rgba.size(); i += 4) pixels.rgba[i] = i / 4 % 2048 < 1024 ? 0 : 255;
+    Image& image = Field("field", {-1900, -1950, 4000, 4000}, {});
+    image.SetTexture(Texture::Make(std::move(pixels)));
+    for (const float turn : {0.0f, 1.0f}) {
+        image.Owner().SetTurn(turn);
+        Draw();
+        EXPECT_EQ(At(10, 50), "00ffff") << turn;
+        EXPECT_EQ(At(190, 50), "ffffff") << turn;
+    }
 }
 
 TEST_F(DrawTest, FramesRepeatTheirSidesInWholeNumbers) {

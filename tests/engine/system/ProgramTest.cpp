@@ -286,11 +286,35 @@ TEST_F(ProgramTest, AWindowPassesOnTheMouseAndStandsStillWhileHidden) {
             });
         });
     };
-    const Outcome outcome = Play({"--frames", "1000"});
+    const Outcome outcome = Play({"--frames", "1000", "--size", "1365x768"});
     EXPECT_EQ(outcome.code, 7) << outcome.errors;
     EXPECT_EQ(outcome.out.find("Left "), 0u) << outcome.out;
     EXPECT_NE(outcome.out.find("\ntrue 1\n"), std::string::npos) << outcome.out;
     EXPECT_EQ(outcome.errors, "");
+}
+
+TEST_F(ProgramTest, TheWindowOpensAsThePlayerLeftIt) {
+    begin = [] {
+        setenv("SDL_VIDEODRIVER", "dummy", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        Tween::DelayedCall(0, [] {
+            SDL_Window* window = SDL_GetWindowFromID(1);
+            int width, height;
+            SDL_GetWindowSize(window, &width, &height);
+            fmt::print("{}x{}\n", width, height);
+            SDL_SetWindowSize(window, 800, 500);
+        });
+        // A question comes first, and whoever closes it once more means it.
+        Program::AskBeforeClose([isAsked = false]() mutable { return !std::exchange(isAsked, true); });
+        for (const float seconds : {1.2f, 1.3f})
+            Tween::DelayedCall(seconds, [] { PushWindow(SDL_WINDOWEVENT_CLOSE); });
+    };
+    EXPECT_EQ(Play({"--size", "700x400"}).out.find("700x400\n"), 0u);
+    const Outcome first = Play({});
+    EXPECT_EQ(first.code, 0) << first.errors;
+    EXPECT_EQ(first.out.find("800x500\n"), first.out.npos) << "a size that was asked for isn't his";
+    const Outcome next = Play({});
+    EXPECT_EQ(next.out.find("800x500\n"), 0u) << next.out;
 }
 
 TEST_F(FrameTest, WithoutAServerThereIsNoNetwork) {

@@ -112,9 +112,12 @@ TEST_F(InputFieldTest, EndsBeforeKeysMeanAnythingElse) {
     Program::Frame(0.02);
     EXPECT_EQ(presses, 1);
 
+    bool isEntered = false;
+    field.entered.Add([&] { isEntered = true; });
     field.Open();
     field.Press(InputField::Key::Enter);
     EXPECT_FALSE(InputField::Current());
+    EXPECT_TRUE(isEntered);
     field.severalLines = true;
     EXPECT_EQ(Written({"a\n", "b"}), "a\nb");
     field.Press(InputField::Key::Enter);

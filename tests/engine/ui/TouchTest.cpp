@@ -1,6 +1,7 @@
 #include "engine/ui/Touch.h"
 
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/system/Program.h"
 #include "engine/ui/Button.h"
 #include "support/Interface.h"
 
@@ -208,6 +209,37 @@ TEST_F(TouchTest, WidgetsCanBeSwitchedOff) {
     EXPECT_EQ(Release(), "") << "pressed before";
 }
 
+// A bubble makes way for its price, and a tile for the one below it, before a double click is over.
+TEST_F(TouchTest, ADoubleClickMeetsOneObject) {
+    ProbeOn(Box("Price", root, {0, 0, 200, 100}));
+    SceneObject& bubble = Box("Bubble", root, {0, 0, 100, 100});
+    ProbeOn(bubble);
+    const auto click = [](Vec2 at) { return Press(at) + Release(); };
+    EXPECT_EQ(click({50, 50}), "Bubble> Bubblev Bubble^ Bubble! Bubble< ");
+    EXPECT_EQ(click({52, 50}), "Bubble> Bubblev Bubble^ Bubble! Bubble< ") << "who is quick taps twice";
+    bubble.SetActive(false);
+    EXPECT_EQ(click({50, 50}), "");
+    EXPECT_TRUE(Touch::Fingers().empty()) << "the board mustn't hear of it either";
+    EXPECT_EQ(click({150, 50}), "Price> Pricev Price^ Price! Price< ")
+        << "somewhere else it is a tap of its own";
+    click({50, 50});
+    bubble.SetActive(true);
+    for (const bool isLate : {false, true}) {  // A slow frame shows him nothing yet.
+        Program::Frame(0.31);
+        EXPECT_EQ(click({50, 50}) != "", isLate);
+        for (int i = 0; i < 3; ++i) Program::Frame(0.01);
+    }
+}
+
+TEST_F(TouchTest, AFingerCanBeCancelledBeforeAnybodyHasHeardOfIt) {
+    ProbeOn(Box("A", root, {0, 0, 100, 100}));
+    Touch::Press(0, {50, 50});
+    Touch::CancelAll();
+    EXPECT_EQ(Update(), "");
+    EXPECT_EQ(Release(), "");
+    EXPECT_EQ(Press({50, 50}), "A> Av ");
+}
+
 TEST_F(TouchTest, TwoFingersPressTwoButtons) {
     ProbeOn(Box("A", root, {0, 0, 100, 100}));
     ProbeOn(Box("B", root, {100, 0, 100, 100}));
@@ -254,6 +286,17 @@ TEST_F(ButtonTest, OneFingerAtATime) {
     EXPECT_NEAR(Sunk(), 5, 1e-3f);
     Release(1);
     EXPECT_EQ(taps, 1);
+}
+
+TEST_F(ButtonTest, EnterTapsOnlyWhatCoversTheScreen) {
+    Button::TapAnywhere();
+    EXPECT_EQ(taps, 0);
+    int tapsAnywhere = 0;
+    SceneObject& sheet = Box("Sheet", root, {-10, -10, 1020, 520});
+    sheet.Add<Button>().tapped.Add([&] { ++tapsAnywhere; });
+    Box("Shade", sheet, {-10, -10, 1020, 520});
+    Button::TapAnywhere();
+    EXPECT_EQ(tapsAnywhere, 1);
 }
 
 TEST_F(ButtonTest, IsDeafWhileItCannotBeUsed) {
