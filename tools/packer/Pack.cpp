@@ -72,16 +72,17 @@ public:
         packRecord_.Close(stamp);
         if (server.empty()) return;
         bundles.Publish(pack_, server);
-        for (const fs::path& source : FilesBelow(content_ / "share", ".svg")) Share(source, server / "share");
+        for (const fs::path& source : FilesBelow(content_ / "share", ".svg"))
+            DrawWhole(source, server / "share" / source.filename().replace_extension(".png"));
     }
 
 private:
-    // Pictures that the game's server speaks of lie there as plain files.
-    void Share(const fs::path& source, const fs::path& folder) {
+    // A picture that is no sprite: what the game's server speaks of, and the window's icon.
+    void DrawWhole(const fs::path& source, const fs::path& target) {
         const Drawing drawing(source.parent_path(), source.filename(), things_);
         Picture picture(int(drawing.Width()), int(drawing.Height()));
         drawing.DrawOn(picture, 1);
-        WriteFile(folder / source.filename().replace_extension(".png"), picture.ToPng());
+        WriteFile(target, picture.ToPng());
     }
 
     void MakeAssets(const std::string& stamp) {
@@ -91,6 +92,11 @@ private:
             there_.insert("template " +
                           fs::relative(source, content_ / "templates").replace_extension().string());
         Copy("settings", "Settings", ".json");
+        if (const fs::path icon = content_ / "drawings/icon.svg"; fs::exists(icon))
+            tasks_.push_back([=, this] {
+                DrawWhole(icon, assets_ / "Settings/Icon.png");
+                record_.Add(icon, "", {"Settings/Icon.png"});
+            });
         // Enciphered, where a build comes with services of other makers.
         if (const fs::path file = content_ / "settings/PluginsConfig.txt"; fs::exists(file))
             CopyFile(file, "Settings/PluginsConfig.txt");
@@ -355,8 +361,8 @@ private:
         for (const auto& [number, room] : rooms_) room->AddThumbnail(*atlas, things_);
         Draw(source, atlas, fs::relative(source, content_ / "atlases").replace_extension());
     }
-    // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle. That of an event
-    // comes in one, beside its windows.
+    // An atlas that lies in a folder below "atlases" has two forms, each of which becomes a bundle. That of
+    // an event comes in one, beside its windows.
     void Draw(const fs::path& source, const std::shared_ptr<const Atlas>& atlas, const fs::path& path) {
         if (!atlases_.insert(atlas->Name()).second)
             throw Refused(source, "", "there is another atlas of this name");
