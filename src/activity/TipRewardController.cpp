@@ -19,7 +19,7 @@ constexpr float fromTheEdge = 16;  // So far the bubble stays inside the screen.
 std::string AmountText(int resource, int amount) {
     constexpr int minute = 60;
     const bool isTime = ResourceId(resource) == ResourceId::infinity_energy;
-    return "x" +
+    return "×" +
            (isTime ? TimeUtils::InOwnUnits(fmt::format("{}m", amount / minute)) : std::to_string(amount));
 }
 

@@ -86,7 +86,14 @@ class UIBuyEnergyController : public UIWindowController {
     }
 
     void ShowEnergy() {
-        SetText("Root/UI/Middle/TextCount", std::to_string(EnergyModel::Instance().EnergyNumber()));
+        const auto& energy = EnergyModel::Instance();
+        SetText("Root/UI/Middle/TextCount", std::to_string(energy.EnergyNumber()));
+        const int missing = energy.MaxEnergy() - energy.EnergyNumber();
+        for (SceneObject* badge :
+             {GetItem("Gives", GetItem(single)), GetItem("ButtonRefillLives/Gives", GetItem(buttons))}) {
+            CommonUtils::SetVisible(badge, missing > 0);
+            SetText("Text", "+" + std::to_string(missing), badge);
+        }
     }
 
     // The time to the next refill, in words only when its second has changed.

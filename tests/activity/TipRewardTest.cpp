@@ -21,7 +21,7 @@ Routine LookAtRewards() {
     co_await Seconds(1);
     std::string amounts;
     for (const auto& slot : Bubble()->Children()) amounts += slot->GetAt<Label>("QuantityText")->text + " ";
-    EXPECT_EQ(amounts, "x30m x500 x20 x1 x1 ");
+    EXPECT_EQ(amounts, "×30m ×500 ×20 ×1 ×1 ");
     Gallery::Take("tip_reward");
 
     const auto tap = [](Vec2 place) {

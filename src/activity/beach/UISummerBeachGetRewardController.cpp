@@ -61,7 +61,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
             SceneObject& cell = pattern->Clone(pattern->Parent());
             cell.SetActive(true);
             UIUtils::SetImage(GetItem("PropsIcon", &cell), UserData::GetResourceIcon(reward.id));
-            SetText("PropsCount", reward.NumString("X"), &cell);
+            SetText("PropsCount", reward.NumString("×"), &cell);
         }
     }
     void ShowProgress(float wins) {
@@ -105,7 +105,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonClaimMore"),
                                 !hasWatched_ && AdSubSystem::Instance().CanPlayRV(video));
         SetText("Root/ButtonGroup/ButtonClaimMore/UIReward/Text",
-                fmt::format("X{}", event_->ClaimMoreDiamond()));
+                fmt::format("×{}", event_->ClaimMoreDiamond()));
     }
 
     // The diamonds are his with the video, whether this window still stands or not.

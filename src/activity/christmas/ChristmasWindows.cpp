@@ -27,7 +27,7 @@ class UIChristmasVersionUpdateRewardController : public HomeWindow {
             if (objs.Count() > 0) bells = ReadNumber(objs.Get<std::string>(0, ""));
         });
         if (!fault.empty()) DebugUtil::LogError("Christmas bells: {0}", fault);
-        SetText("Root/TextGroup/TextCount", "X" + std::to_string(bells));
+        SetText("Root/TextGroup/TextCount", "×" + std::to_string(bells));
         UserData::Instance().AddRes(ResourceId::ChristmastBell, bells,
                                     BiEventRovanti::ITEM_CHANGE_REASON_XRISMAS, "2");
     }

@@ -31,10 +31,10 @@ void EggPrize::ShowPicture(Image* image, const Easter2022EggReward& reward) {
     UIUtils::SetImage(image, "UICommonAtlas/" + icon);
 }
 
-std::string EggPrize::Amount(const Easter2022EggReward& reward, const std::string& prefix) {
+std::string EggPrize::Amount(const Easter2022EggReward& reward) {
     const ActivityBonusJson* bonus =
         reward.rtype == Resource ? ActivityDataManager::Instance().GetActivityBonus(reward.id) : nullptr;
-    return bonus ? bonus->ToResData().NumString(prefix) : "";
+    return bonus ? bonus->ToResData().NumString("×") : "";
 }
 
 std::string EggPrize::Name(const Easter2022EggReward& reward) {

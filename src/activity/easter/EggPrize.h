@@ -8,8 +8,8 @@ class Image;
 // How windows show what is in the eggs.
 struct EggPrize {
     static void ShowPicture(Image* image, const Easter2022EggReward& reward);
-    // "x5", or a time such as "10m"; empty for what comes once.
-    static std::string Amount(const Easter2022EggReward& reward, const std::string& prefix = "x");
+    // "×5", or a time such as "10m"; empty for what comes once.
+    static std::string Amount(const Easter2022EggReward& reward);
     // What comes once has a name; otherwise this is empty.
     static std::string Name(const Easter2022EggReward& reward);
 };

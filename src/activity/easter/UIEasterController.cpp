@@ -24,7 +24,7 @@ public:
                            {RESOURCE_ITEM_REFRESH_ID, "RewardGroup/Item1/Text"},
                            {Energy, "RewardGroup/Item1/Text"},
                            {RESOURCE_ITEM_REVIVE_ID, "RewardGroup/Item2/Text"}},
-                          "x") {}
+                          "×") {}
 
 private:
     void PrivateAwake() override {

@@ -20,7 +20,7 @@ class UIEasterGameRewardController : public LevelWindow {
         LevelWindow::OnOpenWindow(objs);
         eggs_ = objs.Get(0, 0);
         Velmora::AudioManager::Instance().PlaySound(SfxNameConst::easter_egg_get);
-        SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "X" + std::to_string(eggs_));
+        SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "×" + std::to_string(eggs_));
         const auto* event = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
         const bool isLast = event && !event->HasMoreEggToday();
         CommonUtils::SetVisible(GetItem("Root/HintGroup/UIEgg"), !isLast);

@@ -276,6 +276,6 @@ std::vector<ResData> RoomActivity::AddDailyBonus(SceneObject& root) {
     if (amount < 1 || !line) return {};
     line->SetActive(true);
     if (SceneObject* text = line->Find("Text"))
-        text->GetOrAdd<LocalizeRichText>().SetText(fmt::format("X{}", amount), true);
+        text->GetOrAdd<LocalizeRichText>().SetText(fmt::format("×{}", amount), true);
     return {RewardOf(int(event.currency), amount)};
 }

@@ -30,7 +30,7 @@ void ShowReward(const UISceneObjectWrapper& cell, const std::string& place,
     ResData reward = BattlePassConfigManager::ToResData(bonus);
     UIUtils::SetImage(cell.GetItem(place + "/Icon"), reward.sprite);
     if (auto* amount = cell.TryGetItem<LocalizeRichText>(place + "/Text"))
-        amount->SetText(reward.NumString("X"));
+        amount->SetText(reward.NumString("×"));
 }
 
 void ShowState(const UISceneObjectWrapper& cell, const std::string& side, const std::string& item,

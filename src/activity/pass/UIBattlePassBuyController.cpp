@@ -61,7 +61,7 @@ class UIBattlePassBuyController : public PassWindow {
             SceneObject& cell = pattern->Clone(pattern->Parent());
             ResData reward = BattlePassConfigManager::ToResData(sum);
             UIUtils::SetImage(GetItem("Icon", &cell), reward.sprite);
-            SetText("Text", reward.NumString("X"), &cell);
+            SetText("Text", reward.NumString("×"), &cell);
         }
         pattern->SetActive(false);
     }

@@ -126,7 +126,7 @@ void ActivityThanksGiving2021::SetUpButtons(SceneObject& bottom, SceneObject& le
     BindMainButton(button, [] { UIManager::Instance().OpenActivityWindow(SlotWindow); });
     if (SceneObject* count = button ? button->Find("Icon/Text") : nullptr)
         count->GetOrAdd<LocalizeRichText>().SetText(
-            fmt::format("x{}", UserData::Instance().GetRes(event.currency)), true);
+            fmt::format("×{}", UserData::Instance().GetRes(event.currency)), true);
 }
 
 bool ActivityThanksGiving2021::UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {

@@ -88,7 +88,7 @@ class UIThanksGivingSlotController : public HomeWindow {
         const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus);
         if (!bonus) return;
         UIUtils::SetImage(GetItem("Icon", display), UserData::GetResourceIcon(bonus->rewardid));
-        SetText("Icon/Text", bonus->ToResData().NumString("x"), display);
+        SetText("Icon/Text", bonus->ToResData().NumString("×"), display);
     }
 
     SceneObject* Item(int reel, int row) const {

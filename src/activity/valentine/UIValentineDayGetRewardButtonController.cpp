@@ -34,7 +34,7 @@ class UIValentineDayGetRewardButtonController : public RewardOverlay {
         Start(CommonUtils::DelayWork(1.5f, Bound(this, [this] { CloseHandler(); })));
     }
 
-    void ShowFlowers(int count) { SetText("Root/FlowerGroup/Text", "x" + std::to_string(count)); }
+    void ShowFlowers(int count) { SetText("Root/FlowerGroup/Text", "×" + std::to_string(count)); }
 
     void OnWatchClicked() {
         if (!event_ || !Reward() || std::exchange(isAsked_, true)) return;

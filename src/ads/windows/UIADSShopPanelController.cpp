@@ -99,14 +99,14 @@ class UIADSShopPanelController : public HomeWindow {
         for (const auto& each : offer.Rewards()) {
             const SceneObject& thing = pattern->Clone(pattern->Parent());
             UIUtils::SetImage(GetItem<Image>("Icon", &thing), UserData::GetResourceIcon(each.first));
-            SetText("Text", Some(each).NumString("X"), &thing);
+            SetText("Text", Some(each).NumString("×"), &thing);
         }
         pattern->SetActive(false);
     }
 
     void ShowSmall(const SceneObject& card, const RVMarketBonusDataJson& offer) const {
         UIUtils::SetAtlasImage(GetItem<Image>("Icon", &card), "UICommonAtlas", offer.icon);
-        SetText("ButtonGroup/CountText/Text", Some(offer.Rewards().front()).NumString("X"), &card);
+        SetText("ButtonGroup/CountText/Text", Some(offer.Rewards().front()).NumString("×"), &card);
     }
 
     Routine Unfold() {

@@ -84,7 +84,7 @@ void FurnitureSale::ShowOn(const SceneObject& card) const {
         const SceneObject& line = pattern->Clone(pattern->Parent());
         UIUtils::SetImage(line.GetAt<Image>("Icon"), UserData::GetResourceIcon(extra.id));
         if (const SceneObject* text = line.Find("Text"))
-            text->Get<LocalizeRichText>()->SetText("x" + ItemData::GetValueTextFormat(extra), true);
+            text->Get<LocalizeRichText>()->SetText("×" + ItemData::GetValueTextFormat(extra), true);
     }
     pattern->SetActive(false);
 }

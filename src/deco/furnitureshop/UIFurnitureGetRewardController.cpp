@@ -38,7 +38,7 @@ Routine UIFurnitureGetRewardController::ShowExtras() {
         SceneObject& cell = pattern->Clone(pattern->Parent());
         RewardCell::Fill(
             cell, [&](Image& image) { RewardCell::ShowResource(image, int(extra.id)); },
-            "x" + ItemData::GetValueTextFormat(extra));
+            "×" + ItemData::GetValueTextFormat(extra));
         co_await RealSeconds(secondsBetweenExtras);
     }
     canClick_ = true;

@@ -233,6 +233,9 @@ void UIMainGroupController::ShowPanel(const std::string& panel) {
     const bool isEmpty =
         std::ranges::none_of(content->Children(), [](const auto& button) { return button->IsActiveSelf(); });
     if (isEmpty != (animator->Current() == "NoBtn")) animator->Play(isEmpty ? "NoBtn" : "Normal");
+    // The way to an event stands beside the right panel, or in its place.
+    if (panel == "Root/RightGroup")
+        GetItem<UIRect>("Root/ActivityUI/Viewport")->SetAnchored({isEmpty ? 130.0f : 0, 0});
 
     // No taller than its buttons need, and those that don't fit are scrolled.
     Layout::Refresh(*content);

@@ -86,7 +86,7 @@ class UIGameGetPropsController : public LevelWindow {
         const std::string price = std::to_string(boost.costAmount * boost.buyCount);
         SetText("Root/UI/Title/Title", UserData::GetResourceName(prop));
         SetText("Root/UI/Middle/TextHint", UserData::GetResourceDesc(prop));
-        SetText("Root/UI/Middle/UICount/TextCount", "X" + std::to_string(boost.buyCount));
+        SetText("Root/UI/Middle/UICount/TextCount", "×" + std::to_string(boost.buyCount));
         SetText("Root/UI/ButtonPlayOn/DiamondCount/Text", price);
         SetText("Root/UI/ButtonGroup/ButtonPlayOn/DiamondCount/Text", price);
         SetText("DiamondButton/Root/CountText", std::to_string(DiamondModel::Instance().DiamondNumber()));

@@ -161,7 +161,7 @@ class UIParcelController : public LevelWindow {
             ResData& reward = parcel_->rewards[i];
             const auto [atlas, image] = MainDataConfigManager::Instance().GetResourceImage(reward.id);
             UIUtils::SetAtlasImage(GetItem<Image>("Icon", cell), atlas, image);
-            SetText("TextCount", reward.NumString("X"), cell);
+            SetText("TextCount", reward.NumString("×"), cell);
         }
     }
 

@@ -14,7 +14,7 @@ class UIGameGetResurgencePropsController : public SecondChanceWindow {
     }
     void OnOpenWindow(const Args& objs) override {
         SecondChanceWindow::OnOpenWindow(objs);
-        SetText("Root/UI/Middle/UICount/TextCount", "x1");
+        SetText("Root/UI/Middle/UICount/TextCount", "×1");
         SetText("Root/UI/ButtonBuy/DiamondCount/Text",
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().ReviveCost));
     }

@@ -13,18 +13,17 @@ void TrainReward::ShowIcon(Image& image, const ResData& reward) {
         UIUtils::SetAtlasImage(&image, "UICommonAtlas", reward.sprite_name);
 }
 
-void TrainReward::Show(const SceneObject& cell, ResData reward, const std::string& prefix) {
+void TrainReward::Show(const SceneObject& cell, ResData reward) {
     if (auto* icon = cell.GetAt<Image>("Icon")) ShowIcon(*icon, reward);
     if (SceneObject* amount = cell.Find("Text"))
-        amount->GetOrAdd<LocalizeRichText>().SetText(reward.NumString(prefix));
+        amount->GetOrAdd<LocalizeRichText>().SetText(reward.NumString("×"));
 }
 
-void TrainReward::ShowAll(SceneObject& pattern, const std::vector<ResData>& rewards,
-                          const std::string& prefix) {
+void TrainReward::ShowAll(SceneObject& pattern, const std::vector<ResData>& rewards) {
     for (const ResData& reward : rewards) {
         SceneObject& cell = pattern.Clone(pattern.Parent());
         cell.SetActive(true);
-        Show(cell, reward, prefix);
+        Show(cell, reward);
     }
     pattern.SetActive(false);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "storage/resources/ResData.h"
@@ -11,10 +10,10 @@ class SceneObject;
 // What a train brings, on cells with an "Icon" and a "Text".
 namespace TrainReward {
 
-void Show(const SceneObject& cell, ResData reward, const std::string& prefix = "x");
+void Show(const SceneObject& cell, ResData reward);
 // The picture that its row names, or the resource's own.
 void ShowIcon(Image& image, const ResData& reward);
 // A cell for each of them, all like this one, which goes.
-void ShowAll(SceneObject& pattern, const std::vector<ResData>& rewards, const std::string& prefix = "x");
+void ShowAll(SceneObject& pattern, const std::vector<ResData>& rewards);
 
 }  // namespace TrainReward

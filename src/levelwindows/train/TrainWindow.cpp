@@ -172,7 +172,7 @@ void TrainWindow::BuildChests() {
         place.SetAnchored({float(chest.days) / Days * plan_.lengthOfWay, place.Anchored().y});
         BindEvent("", Bound(this, [this, &box, days = chest.days] { OnChestClicked(box, days); }), &box);
         if (SceneObject* item = GetItem("DialogBox/UIBox2/Item1", &box))
-            TrainReward::ShowAll(*item, AdDataConfigManager::Instance().GetBonuses(chest.bonuses), "X");
+            TrainReward::ShowAll(*item, AdDataConfigManager::Instance().GetBonuses(chest.bonuses));
         chests_.emplace_back(chest.days, &box);
     }
     pattern->SetActive(false);

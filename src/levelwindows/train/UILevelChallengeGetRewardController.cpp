@@ -45,9 +45,9 @@ class UIGameTrainGetRewardController : public PresentWindow {
         if (SceneObject* cell = GetItem("Root/RewardGroup/PropsReward"))
             RewardCell::Fill(
                 *cell, [&](Image& image) { TrainReward::ShowIcon(image, present); },
-                ResData(present).NumString("X"));
+                ResData(present).NumString("×"));
         if (const SceneObject* carriage = GetItem("Root/TrainGroup/CarriageItem1"))
-            TrainReward::Show(*carriage, present, "X");
+            TrainReward::Show(*carriage, present);
     }
 };
 REGISTER_WINDOW(UIGameTrainGetRewardController);

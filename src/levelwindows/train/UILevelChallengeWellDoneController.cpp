@@ -46,7 +46,7 @@ class UITrainGetRewardController : public LastRewardWindow {
         for (ResData reward : rewards)
             RewardCell::Fill(
                 pattern->Clone(pattern->Parent()),
-                [&](Image& image) { TrainReward::ShowIcon(image, reward); }, reward.NumString("X"));
+                [&](Image& image) { TrainReward::ShowIcon(image, reward); }, reward.NumString("×"));
         pattern->SetActive(false);
     }
 

@@ -79,7 +79,7 @@ private:
         const bool isLocked = IsLocked(day), hasVideo = HasVideo(ConstDefine::TrainResign);
         const SceneObject* carriage = GetItem("Root/MiddleTrain/TrainGroup/CarriageItem1");
         const auto present = Trains().GetTrainBonusOnDay(day);
-        if (carriage && present) TrainReward::Show(*carriage, *present, "X");
+        if (carriage && present) TrainReward::Show(*carriage, *present);
         CommonUtils::SetVisible(GetItem("UILock", carriage), isLocked);
         CommonUtils::SetVisible(GetItem("Root/MiddleTrain/UIRoadblock"), isLocked);
         CommonUtils::SetVisible(GetItem("Root/MiddleTrain/PlayButton"), DataOf(day) && !isLocked);

@@ -19,7 +19,7 @@ class UIChestLevelRewardController : public LevelWindow {
         for (ResData treasure : LevelDataModel::Instance().Winnings().Treasures())
             RewardCell::Fill(
                 original->Clone(original->Parent()),
-                [&](Image& image) { RewardCell::ShowResource(image, treasure.id); }, treasure.NumString("X"));
+                [&](Image& image) { RewardCell::ShowResource(image, treasure.id); }, treasure.NumString("×"));
         original->SetActive(false);
     }
 

@@ -80,7 +80,7 @@ private:
             ResData& reward = rewards_[i];
             RewardCell::Fill(
                 original->Clone(original->Parent()),
-                [&](Image& image) { RewardCell::ShowResource(image, reward.id); }, reward.NumString("X"));
+                [&](Image& image) { RewardCell::ShowResource(image, reward.id); }, reward.NumString("×"));
             co_await RealSeconds(secondsBetweenRewards);
         }
         canLeave_ = true;

@@ -37,7 +37,7 @@ class UIGameGetRewardController : public WinRewardWindow {
         const auto show = [=, this](float passed) { ShowCoins(before + int(passed / countTime * more)); };
         co_await CommonUtils::ProgressWork(countTime, show, [=] { show(countTime); });
     }
-    void ShowCoins(int coins) { SetText(coinText, "X" + std::to_string(coins)); }
+    void ShowCoins(int coins) { SetText(coinText, "×" + std::to_string(coins)); }
 
     static constexpr const char* coinText = "Root/RewardGroup/PropsReward/Root/BG/PropsCount";
 };

@@ -9,7 +9,7 @@ public:
 
 private:
     void OnOpenWindow(const Args& objs) override {
-        SetText("Root/PropsReward/PropsCount", "X" + std::to_string(objs.Get(0, 0)));
+        SetText("Root/PropsReward/PropsCount", "×" + std::to_string(objs.Get(0, 0)));
         CloseCB = objs.Get(1, Callback<>());
     }
 };

@@ -228,7 +228,7 @@ constexpr Plan plans[] = {
     Several("Root/BgUI/Person", neighbour, "idle", ResourceId::Diamond),
     Several("Root/BgUI/Person", companion, "happy", ResourceId::Diamond),
     Several("Root/Person", neighbour, "suprise", ResourceId::NotDefined),
-    OneThing("X"),
+    OneThing("×"),
     OneThing(""),
     OneThing(""),
     {"Root/ButtonClose", "Root/ButtonGroup/ButtonBuyNow", "Root/Title/Title",

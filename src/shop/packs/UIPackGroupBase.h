@@ -20,7 +20,7 @@ public:
         int npc = 0;                               // who he is,
         const char* pose = "";                     // and how he looks.
         ResourceId main = ResourceId::NotDefined;  // What is shown larger than the rest.
-        const char* prefix = "X";                  // Before an amount.
+        const char* prefix = "×";                  // Before an amount.
     };
 
     Callback<> BuyCB, CloseHandler;

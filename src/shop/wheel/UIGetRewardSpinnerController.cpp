@@ -34,7 +34,7 @@ class UIGetRewardSpinnerController : public UIWindowController {
                     prize.sprite ? UIUtils::SetImage(&image, prize.sprite)
                                  : RewardCell::ShowResource(image, prize.id);
                 },
-                prize.ShouldShowNum() ? prize.NumString("X") : "");
+                prize.ShouldShowNum() ? prize.NumString("×") : "");
         Start(LookForVideo());
     }
     void OnAppearAnimFinished() override { appearing_.Release(); }

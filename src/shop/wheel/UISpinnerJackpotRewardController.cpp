@@ -31,7 +31,7 @@ class UISpinnerJackpotRewardController : public UIWindowController {
         else if (SceneObject* cell = prize.id != 0 ? GetItem("Root/RewardGroup/PropsReward") : nullptr)
             RewardCell::Fill(
                 *cell, [&](Image& image) { RewardCell::ShowResource(image, prize.id); },
-                prize.NumString("X"));
+                prize.NumString("×"));
         SetText("Root/ButtonPreview/Text",
                 LocalizationManager::Instance().GetLocalizedString(set_ ? "&key.UI_spin_win_button_usenow"
                                                                         : "&key.UI_button_claim_text"));

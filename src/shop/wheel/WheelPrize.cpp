@@ -14,5 +14,5 @@ ResData WheelPrize::Entry(const SpinRewardDataJson::Prize& prize, bool isHis) {
 }
 
 std::string WheelPrize::AmountText(const SpinRewardDataJson::Prize& prize) {
-    return RewardOf(prize.id, prize.num).NumString("X");
+    return RewardOf(prize.id, prize.num).NumString("×");
 }

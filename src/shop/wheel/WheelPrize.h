@@ -8,6 +8,6 @@ struct WheelPrize {
     // With the picture of the whole set, or of the tile that the player has got last; while the prize isn't
     // his, that is the next one.
     static ResData Entry(const SpinRewardDataJson::Prize& prize, bool isHis = true);
-    // "X2", or a time such as "30m".
+    // "×2", or a time such as "30m".
     static std::string AmountText(const SpinRewardDataJson::Prize& prize);
 };

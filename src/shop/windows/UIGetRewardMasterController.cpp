@@ -14,7 +14,7 @@ void UIGetRewardMasterController::Show(int diamond_old, int diamond_add, Callbac
         UIManager::Instance().OpenWindow(UINameConst::UIShopMasterReward));
     if (!window) return cb();
     window->CloseCB = std::move(cb);
-    window->SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "X" + std::to_string(diamond_old));
+    window->SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "×" + std::to_string(diamond_old));
     window->SetText("Root/RewardGroup/PropRewardMaaster/PropsRewardMaster/Root/BG/PropsCount",
-                    "X" + std::to_string(diamond_add));
+                    "×" + std::to_string(diamond_add));
 }

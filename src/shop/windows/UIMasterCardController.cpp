@@ -166,7 +166,7 @@ class UIMasterCardController : public HomeWindow {
                 LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_mastercard_day",
                                                                              offer.days),
                 button);
-        SetText("Coupons/Text", "X" + std::to_string(offer.coupons), button);
+        SetText("Coupons/Text", "×" + std::to_string(offer.coupons), button);
     }
 
     void Buy(const Offer& offer) {

@@ -17,5 +17,5 @@ void UIMasterCardRewardController::Show(int days, int coupon_count, Callback<> c
     window->CloseCB = std::move(cb);
     window->SetText("Root/MasterGroup/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
                                                  "&key.UI_mastercard_day", std::to_string(days)));
-    window->SetText("Root/RewardGroup/item1/Root/BG/PropsCount", "X" + std::to_string(coupon_count));
+    window->SetText("Root/RewardGroup/item1/Root/BG/PropsCount", "×" + std::to_string(coupon_count));
 }

@@ -124,7 +124,7 @@ class UIMailController : public HomeWindow {
             UIUtils::SetAtlasImage(icon, "UIRoomIconAtlas", std::to_string(int(item.id)));
         else if (icon)
             RewardCell::ShowResource(*icon, int(item.id));
-        SetText("PropsCount", item.is_room_node ? "" : amount.NumString("X"), &slot);
+        SetText("PropsCount", item.is_room_node ? "" : amount.NumString("×"), &slot);
     }
 
     // Who writes from a room stands beside its picture. What the makers write is brought by the host.

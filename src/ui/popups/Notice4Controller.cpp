@@ -20,7 +20,7 @@ void Notice4Controller::SetData(const Sprite* iconSprite, int itemNum, const std
                                 Callback<> okCallback) {
     if (okCallback) okCallback_ = std::move(okCallback);
     SetText("Notice4/Title", titleString);
-    SetText("Notice4/TextNumber", "X" + std::to_string(itemNum));
+    SetText("Notice4/TextNumber", "×" + std::to_string(itemNum));
     Image* icon = iconSprite ? GetItem<Image>("Notice4/coin") : nullptr;
     if (!icon) return;
     icon->SetSprite(iconSprite);

@@ -61,7 +61,7 @@ void UIGetRewardController::AddCell(ResData reward) {
     const SceneObject* original = GetItem("Root/RewardGroup/PropsReward");
     if (!original) return;
     SceneObject& cell = original->Clone(original->Parent());
-    const std::string amount = reward.ShouldShowNum() && reward.num.Num() != 0 ? reward.NumString("X") : "";
+    const std::string amount = reward.ShouldShowNum() && reward.num.Num() != 0 ? reward.NumString("×") : "";
     SetText("Root/BG/PropsCount", amount, &cell);
     Image* icon = GetItem<Image>("Root/BG/PropsIcon", &cell);
     if (reward.sprite) {

@@ -37,7 +37,7 @@ TEST_F(MailWindowTest, ShowsOneLetterAfterTheOther) {
     UIManager::Instance().OpenWindow(UINameConst::Mail);
     Play(1);
     EXPECT_EQ(Words("MailItem/RightGroup/Title"), "Hello from next door");
-    EXPECT_EQ(Words("MailItem/RightGroup/RewardUI/RewardItem1/PropsCount"), "X100");
+    EXPECT_EQ(Words("MailItem/RightGroup/RewardUI/RewardItem1/PropsCount"), "×100");
     EXPECT_TRUE(Find("MailItem/RightGroup/RewardUI/RewardItem2").IsActive());
     EXPECT_FALSE(Find("MailItem/RightGroup/RewardUI/RewardItem3").IsActive());
     EXPECT_EQ(Words("TapButton/Text"), "1 / 2");

@@ -24,7 +24,7 @@ TEST(ResDataTest, ShowsAmountsAndTimes) {
     const struct {
         ResourceId id;
         const char *amount, *text;
-    } cases[] = {{ResourceId::Coin, "250", "x250"},
+    } cases[] = {{ResourceId::Coin, "250", "×250"},
                  {ResourceId::infinity_energy, "45", "0m"},
                  {ResourceId::infinity_energy, "5400", "1h 30m"},
                  {ResourceId::RemoveAdWithTime, "7230", "2h"},
@@ -32,7 +32,7 @@ TEST(ResDataTest, ShowsAmountsAndTimes) {
     for (const auto& [id, amount, text] : cases) {
         ResData reward{int(id)};
         reward.num.Init(amount);
-        EXPECT_EQ(reward.NumString("x"), text);
+        EXPECT_EQ(reward.NumString("×"), text);
     }
 }
 
