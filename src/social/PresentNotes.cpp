@@ -13,6 +13,7 @@
 #include "storage/StorageManager.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/Reward.h"
+#include "util/DebugUtil.h"
 #include "util/formats/ColumnText.h"
 
 using namespace QuorraKit::Network::API::Protocol;
@@ -32,7 +33,10 @@ PresentNotes::Goods ReadGoods(const std::string& text) {
     PresentNotes::Goods goods;
     for (const std::string& entry : ReadParts(text, '#')) {
         int id = 0, count = 0;
-        if (std::sscanf(entry.c_str(), "%d,%d", &id, &count) != 2) continue;
+        if (std::sscanf(entry.c_str(), "%d,%d", &id, &count) != 2) {
+            DebugUtil::LogError("Can't read the present {0}", entry);
+            continue;
+        }
         goods.emplace_back(ResourceId(id), count).is_room_node = entry.ends_with(",room");
     }
     return goods;

@@ -4,6 +4,7 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "game/home/StateInHome.h"
 #include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
 #include "network/account/AccountManager.h"
@@ -49,7 +50,10 @@ void SignIn(UIWindow& window, void (AccountManager::*bind)(Callback<bool>, Callb
             const char* failure, const char* notice, Callback<bool> bound) {
     const auto answered = [=](bool isBound) {
         const bool isAwaited = EndWait();
-        if (isBound) return bound(isAwaited);
+        if (isBound) {
+            StateInHome::Instance().ExternalCheck();  // It has a present for him.
+            return bound(isAwaited);
+        }
         CommonUtils::SendFireBaseEvent(failure, AccountManager::Instance().LastErrorMessage);
         const auto tell = [notice] {
             CommonUtils::OpenCommonConfirmWindow(

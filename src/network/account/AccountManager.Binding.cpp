@@ -84,6 +84,7 @@ bool AccountManager::HasBindApple() const {
 }
 
 void AccountManager::BindFacebook(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
+    if (FacebookManager::Instance().HasSignInExpired()) return ReauthFacebook(callback);
     HasBindFacebook() ? callback(true) : Bind<Facebook>(callback, cancelled, signedIn);
 }
 

@@ -92,9 +92,17 @@ void FacebookManager::FetchFriends(const std::string& path, FriendsCallback call
     }));
 }
 
-void FacebookManager::RequestFBData(Callback<int> callback) {
+static bool IsSignedIn() {
     const auto token = Network() ? Network()->CurrentToken() : std::nullopt;
-    if (!token || token->expires <= Clock::WallTime()) {
+    return token && token->expires > Clock::WallTime();
+}
+
+bool FacebookManager::HasSignInExpired() const {
+    return Network() && AccountManager::Instance().HasBindFacebook() && !IsSignedIn();
+}
+
+void FacebookManager::RequestFBData(Callback<int> callback) {
+    if (!IsSignedIn()) {
         Tell<ReauthFacebookAccessTokenComfirmEvent>(
             BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_ACCESS_TOKEN_COMFIRM);
         return callback(isRefused);

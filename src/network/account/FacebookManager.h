@@ -20,6 +20,8 @@ class FacebookManager : public Manager<FacebookManager> {
 public:
     bool IsLoggedIn() const;
     std::optional<UserInfo> GetUserInfo() const;
+    // Whether the network doesn't know him any more, though the game does: he has to sign in again.
+    bool HasSignInExpired() const;
     // Let the player sign in, sign out, or confirm who he is. Each caller gets one answer: an error when a
     // newer one takes his place.
     void Login(UserLoginCallback callback);

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <iterator>
-#include <limits>
 
 #include "config/ConfigurationController.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
+#include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "plugins/local/UISignInController.h"
 #include "plugins/local/formats/LocalMembers.h"
@@ -14,6 +14,11 @@
 namespace {
 
 constexpr const char* rememberedAs = "LocalSocialNetwork";
+constexpr const char* signedInOn = "LocalSocialNetworkDay";  // Since 1970.
+constexpr std::int64_t day = 24 * 60 * 60 * 1000;
+constexpr int daysOfSignIn = 60;  // As with the real ones.
+
+std::int64_t Today() { return Clock::WallTime() / day; }
 
 // What it tells of its members, in the form that the game knows.
 struct Face {
@@ -70,7 +75,10 @@ void LocalSocialNetwork::LogIn(const std::vector<std::string>&, Answered answere
     if (mood == Mood::Refuses) return Answer(answered, {.isCancelled = true});
     if (mood == Mood::Fails) return Answer(answered, {.error = "the local network has a bad day"});
     const auto chosen = [answered](const std::string& id) {
-        if (!id.empty()) Preferences::SetText(rememberedAs, id);
+        if (!id.empty()) {
+            Preferences::SetText(rememberedAs, id);
+            Preferences::SetInt(signedInOn, Today());
+        }
         answered({.isCancelled = id.empty()});
     };
     if (!UISignInController::Ask(chosen)) Answer(answered, {.error = "nobody can be asked"});
@@ -83,7 +91,7 @@ std::optional<SocialNetwork::Token> LocalSocialNetwork::CurrentToken() const {
     if (!me) return {};
     return Token{.text = std::string("local:") + me->id,
                  .userId = me->id,
-                 .expires = std::numeric_limits<std::int64_t>::max(),
+                 .expires = (Preferences::GetInt(signedInOn, Today()) + daysOfSignIn) * day,
                  .permissions = {"public_profile", "email", "user_friends"}};
 }
 

@@ -10,7 +10,8 @@ enum class SignInMood { Asks, Refuses, Fails, IsSilent };
 NAMES(SignInMood, Asks, Refuses, Fails, IsSilent)
 
 // A social network for those who develop or try out the game: four people who are each other's friends. It
-// asks with a window of the game's who of them the player is, and remembers that on this device.
+// asks with a window of the game's who of them the player is, and remembers that on this device for sixty
+// days.
 class LocalSocialNetwork : public SocialNetwork, public Object {
 public:
     using Mood = SignInMood;

@@ -93,6 +93,8 @@ PresentNotes::Saved& FBModel::Saved() {
 void FBModel::InitImmediately() {
     notes_.Listen();
     AccountManager::Instance().PlayerChanging.Add(Bound(this, &FBModel::Forget));
+    EventDispatcher::Instance().AddEventListener("ENERGY_CHANGED",
+                                                 Bound(this, [this](const BaseEvent&) { UpdateRedPoint(); }));
 }
 
 void FBModel::Forget() {
@@ -122,10 +124,15 @@ void FBModel::RequestFacebookFriendsList() {
     const auto answered = [this,
                            player = notes_.Player()](const std::vector<FacebookFriendInfoModel>& friends) {
         if (player != notes_.Player()) return;
-        fbFriends_.clear();
-        for (const FacebookFriendInfoModel& info : friends)
-            fbFriends_.try_emplace(info.Id, std::make_shared<FacebookFriend>(info, int(fbFriends_.size())));
-        hasFriends_ = true;
+        if (FacebookManager::Instance().HasSignInExpired()) {
+            cooldownTick_ = 0;  // He may sign in at once.
+        } else {
+            fbFriends_.clear();
+            for (const FacebookFriendInfoModel& info : friends)
+                fbFriends_.try_emplace(info.Id,
+                                       std::make_shared<FacebookFriend>(info, int(fbFriends_.size())));
+            hasFriends_ = true;
+        }
         RequestGifts();
     };
     FacebookManager::Instance().GetFBFriendInGame(Bound(this, answered));
@@ -164,9 +171,10 @@ void FBModel::SettleLost(const SListGifts& list, const Ids& lost) {
     }
 }
 
-// The dot on the way to his friends.
+// The dot on the way to his friends, when there is something that he can do now.
 void FBModel::UpdateRedPoint() const {
-    RedPointCenter::Instance().Set("menu.mailbox.friend", !gifts_.waiting.empty());
+    const bool canDo = !FBGifts(true).empty() || (!FBGifts(false).empty() && CanClaim());
+    RedPointCenter::Instance().Set("menu.mailbox.friend", canDo);
 }
 
 // It waits no longer. Its sender gets nothing more before the next list, which tells whether he still can.
@@ -214,6 +222,8 @@ bool FBModel::ReplyGifts(const Ids& gifts, Callback<bool> ended) {
 
 int FBModel::ClaimsLeft() const { return std::max(DailyLimit() - TakenToday(), 0); }
 
+bool FBModel::CanClaim() const { return ClaimsLeft() > 0 && !EnergyModel::Instance().IsEnergyFull(); }
+
 bool FBModel::ClaimGifts(Ids gifts, Callback<bool> ended) {
     if (gifts.empty()) return false;
     const int room = EnergyModel::Instance().MaxEnergy() - EnergyModel::Instance().EnergyNumber();
@@ -259,4 +269,15 @@ bool FBModel::Give(const std::string& gift) {
     UserData::Instance().AddRes(notes_.Remove(gift), BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM,
                                 "friend");
     return true;
+}
+
+// Given and marked in one call, so that no kill gives it twice or not at all.
+void FBModel::TryAddFBAward() {
+    const std::string& reward = MainDataConfigManager::Instance().GlobalConfig().link_fb_reward;
+    auto& hasGot = StorageManager::Instance().GetStorage<StorageMain>()->CommonData.GotFacebookAward;
+    if (reward.empty() || hasGot || !AccountManager::Instance().HasBindFacebook()) return;
+    const PresentNotes::Goods goods = ItemData::ParseList(reward);
+    UserData::Instance().AddRes(goods, BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM, "sign in");
+    hasGot = true;
+    notes_.ShowLater(goods);
 }

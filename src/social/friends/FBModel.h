@@ -45,8 +45,11 @@ public:
     bool ReplyGifts(const Ids& gifts, Callback<bool> ended = {});
     // Tells him why when he can't have them now.
     bool ClaimGifts(Ids gifts, Callback<bool> ended = {});
-    // How many he can still take today.
+    // How many he can still take today, and whether he has room for one now.
     int ClaimsLeft() const;
+    bool CanClaim() const;
+    // Thanks him for signing in, once. It is shown with the late presents.
+    void TryAddFBAward();
     // Energy that he has got since the last call for claims whose answer had been lost, to be shown to him.
     std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
 

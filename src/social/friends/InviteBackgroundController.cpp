@@ -6,6 +6,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
+#include "game/title/SaveProgressController.h"
 #include "network/account/AccountManager.h"
 #include "social/friends/FBModel.h"
 #include "social/friends/ShareModel.h"
@@ -32,6 +33,11 @@ bool HasSignedIn() { return AccountManager::Instance().HasBindFacebook(); }
 
 std::string Localized(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
 
+const char* TextForAll(FriendRow::Type type) {
+    if (type == FriendRow::Type::Take) return "&key.UI_button_take_all";
+    return type == FriendRow::Type::Ask ? "&key.UI_button_ask_all" : "&key.UI_button_send_all";
+}
+
 }  // namespace
 
 void InviteBackgroundController::Open(TabType tab) {
@@ -46,8 +52,10 @@ void InviteBackgroundController::PrivateAwake() {
     BindEvent(BUTTONS "SendallButton", Bound(this, &InviteBackgroundController::DoForAll));
     BindEvent(BUTTONS "InviteButton", Bound(this, [this] { SelectTab(Invite); }));
     BindEvent(BUTTONS "InviteButton2", [] { ShareModel::Instance().SystemInvite(); });
-    BindEvent(BUTTONS "LoginButton",
-              Bound(this, [this] { CloseWindowWithinUIMgr(true, [] { Open(Send); }); }));
+    BindEvent(BUTTONS "LoginButton", Bound(this, [this] {
+                  SaveProgressController::BindFacebook(
+                      Bound(this, [] { FBModel::Instance().RequestFacebookFriendsList(); }));
+              }));
     list_ = std::make_unique<UIList<UIFriendItem, FriendRow>>(
         GetItem(PANEL "Scroll View"), "Viewport/Content/InviteItem", UIListLayout::Vertical,
         UIFriendItem::Tapped(Bound(this, [this](const FriendRow& row) { Do(row.type, {row.id}); })));
@@ -89,7 +97,8 @@ void InviteBackgroundController::SelectTab(TabType tab) {
 void InviteBackgroundController::Refresh() {
     rows_ = Rows();
     list_->SetDatas(rows_);
-    const bool invites = selectTabType_ == Invite, isGuest = !HasSignedIn();
+    const bool invites = selectTabType_ == Invite,
+               isGuest = !HasSignedIn() || FacebookManager::Instance().HasSignInExpired();
     const auto show = [this](const char* path, bool isShown) {
         CommonUtils::SetVisible(GetItem(path), isShown);
     };
@@ -99,24 +108,24 @@ void InviteBackgroundController::Refresh() {
     show(PANEL "InviteItem2", !invites && !isGuest && rows_.empty() && news != FBModel::News::Awaited);
     SetText(PANEL "InviteItem2/Text",
             Localized(news == FBModel::News::Here ? "&key.UI_friends_nobody" : "&key.UI_friends_missing"));
-    show(PANEL "InviteItem3", !invites && isGuest);
-    show(BUTTONS "InviteButton", !invites && rows_.empty());
+    show(PANEL "InviteItem3", !invites && isGuest && rows_.empty());
+    const auto all = ForAll();
+    show(BUTTONS "InviteButton", !invites && !all);
     show(BUTTONS "InviteButton2", invites);
     show(BUTTONS "LoginButton", !invites && isGuest);
-    show(BUTTONS "SendallButton", !rows_.empty());
-    if (!rows_.empty()) ShowAll();
+    show(BUTTONS "SendallButton", !isGuest && all);
+    if (all) SetText(BUTTONS "SendallButton/Text", Localized(TextForAll(*all)));
     const auto& energy = EnergyModel::Instance();
     SetText(PANEL "Energy/Root/CountText",
             std::to_string(energy.EnergyNumber()) + "/" + std::to_string(energy.MaxEnergy()));
 }
 
-// The button for all does what the first row offers.
-void InviteBackgroundController::ShowAll() {
-    const bool takes = rows_.front().type == FriendRow::Type::Take,
-               asks = rows_.front().type == FriendRow::Type::Ask;
-    SetText(BUTTONS "SendallButton/Text", Localized(takes  ? "&key.UI_button_take_all"
-                                                    : asks ? "&key.UI_button_ask_all"
-                                                           : "&key.UI_button_send_all"));
+// The button for all does what the first row offers, but takes nothing that he has no room for now.
+std::optional<FriendRow::Type> InviteBackgroundController::ForAll() const {
+    const bool canTake = FBModel::Instance().CanClaim();
+    for (const FriendRow& row : rows_)
+        if (canTake || row.type != FriendRow::Type::Take) return row.type;
+    return {};
 }
 
 std::vector<FriendRow> InviteBackgroundController::Rows() const {
@@ -147,16 +156,16 @@ std::vector<FriendRow> InviteBackgroundController::Rows() const {
 
 // ---- What he does ----
 
-// First for those that wait. Of gifts he takes as many as he still can today, and hears why when it is none.
+// First for those that wait. Of gifts he takes as many as he still can today.
 void InviteBackgroundController::DoForAll() {
-    if (rows_.empty()) return;
-    const FriendRow::Type type = rows_.front().type;
+    const auto type = ForAll();
+    if (!type) return;
     Ids ids;
     for (const FriendRow& row : rows_)
-        if (row.type == type) ids.push_back(row.id);
+        if (row.type == *type) ids.push_back(row.id);
     const int left = FBModel::Instance().ClaimsLeft();
-    if (type == FriendRow::Type::Take && left > 0 && int(ids.size()) > left) ids.resize(left);
-    Do(type, ids);
+    if (type == FriendRow::Type::Take && int(ids.size()) > left) ids.resize(left);
+    Do(*type, ids);
 }
 
 void InviteBackgroundController::Do(FriendRow::Type type, const Ids& ids) {

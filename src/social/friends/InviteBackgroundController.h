@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,7 +26,7 @@ private:
 
     void SelectTab(TabType tab);
     void Refresh();
-    void ShowAll();
+    std::optional<FriendRow::Type> ForAll() const;
     std::vector<FriendRow> Rows() const;
     void DoForAll();
     void Do(FriendRow::Type type, const Ids& ids);

@@ -6,10 +6,12 @@
 #include "plugins/FacebookSDKPlugin.h"
 #include "plugins/SDK.h"
 #include "plugins/local/LocalSocialNetwork.h"
+#include "social/friends/FBModel.h"
 #include "social/friends/InviteBackgroundController.h"
 #include "social/friends/UIFriendItem.h"
 #include "storage/resources/EnergyModel.h"
 #include "support/OnlineGame.h"
+#include "ui/RedPointCenter.h"
 #include "ui/popups/NoticeController.h"
 
 namespace {
@@ -75,6 +77,35 @@ TEST_F(FriendsWindowTest, WhatWaitsComesFirst) {
     };
     EXPECT_TRUE(IsAnswered(gives));
     EXPECT_FALSE(NoticeController::IsOpen());
+}
+
+// A gift waits that he has no room for. He can't take it, but ask for more.
+TEST_F(FriendsWindowTest, WithFullEnergyHeCanStillAsk) {
+    EnergyModel::Instance().SetEnergy(EnergyModel::Instance().MaxEnergy());
+    InviteBackgroundController::Open(InviteBackgroundController::Ask);
+    EXPECT_TRUE(IsAnswered([] { return Offer() == "Ask all"; }));
+    EXPECT_FALSE(FBModel::Instance().FBGifts(false).empty());
+    const bool isWished = !FBModel::Instance().FBGifts(true).empty();
+    EXPECT_EQ(RedPointCenter::Instance().Get("menu.mailbox.friend"), isWished);
+    EnergyModel::Instance().SetEnergy(1);
+    EXPECT_TRUE(IsAnswered([] { return Offer() == "Take all"; }));
+}
+
+TEST_F(FriendsWindowTest, WhenHisSignInHasExpiredHisFriendsStayAndHeCanSignInAgain) {
+    const char* login = "Store/Image/LayoutButton/LoginButton";
+    const auto asksHim = [login] { return Window()->Owner().Find(login)->IsActive(); };
+    InviteBackgroundController::Open(InviteBackgroundController::Send);
+    ASSERT_TRUE(IsAnswered([] { return Offer() == "Give to all"; }));
+    const std::size_t friends = FBModel::Instance().FBFriends().size();
+    Preferences::SetInt("LocalSocialNetworkDay", 1);
+    Play(11);
+    Window()->SimulateButtonClick("Store/Image/DiamondButton");
+    ASSERT_TRUE(IsAnswered(asksHim));
+    EXPECT_EQ(FBModel::Instance().FBFriends().size(), friends);
+
+    Window()->SimulateButtonClick(login);
+    ASSERT_TRUE(Press("Common/UISignIn", "Root/Faces/Fox"));
+    EXPECT_TRUE(IsAnswered([&] { return !asksHim() && !Offer().empty(); }));
 }
 
 TEST_F(FriendsWindowTest, AServerThatHasGoneHoldsNobody) {
