@@ -47,7 +47,7 @@ static const AdCommonDataJson* FindPlayer(const AdTable& table, int userType) {
     });
 }
 
-// A document that broke off looks like one without its last sections.
+// A document that broke off looks like one without its last sections. Not all have claims.
 static std::string MissingIn(const std::string& document) {
     struct AnyRow {
         FIELDS(AnyRow)
@@ -55,7 +55,7 @@ static std::string MissingIn(const std::string& document) {
     const auto sections = Json::Read<std::map<std::string, std::vector<AnyRow>>>(document);
     if (!sections.contains("version")) return "Out of date ad config with no version";
     for (const Field& section : TypeOf<AdTable>().FieldsOf())
-        if (!sections.contains(std::string(section.name)))
+        if (section.name != "mailclaimreward" && !sections.contains(std::string(section.name)))
             return "ad/data: there is no section " + std::string(section.name);
     return {};
 }

@@ -30,11 +30,12 @@ bool HasBought(int item) {
     return card && PurchaseSubSystem::Instance().HasBoughtProduct(card->product_id);
 }
 
-// Whether he has paid to be free of advertising for good.
+// Whether he has paid to be free of advertising for good, on this device or on another one.
 bool HasBoughtNoAds() {
     return std::ranges::any_of(IapDataConfigManager::Instance().GetAllPurchaseItem(), [](const auto& item) {
+        const auto& shop = PurchaseSubSystem::Instance();
         return item.ContainsReward(int(ResourceId::RemoveAd)) &&
-               PurchaseSubSystem::Instance().HasBoughtProduct(item.product_id);
+               (shop.HasBoughtProduct(item.product_id) || shop.HoldsForGood(item));
     });
 }
 

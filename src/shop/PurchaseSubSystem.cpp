@@ -13,6 +13,7 @@
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/Attention.h"
+#include "game/scenes/SceneFsm.h"
 #include "plugins/SDK.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
@@ -46,24 +47,34 @@ static void SayWhereDiamondsAre(Callback<bool> closed) {
     UIInterface::Instance().ShowMsgBox(info);
 }
 
-// Who lacks diamonds may find an offer that has them before he comes to the shop.
+static bool IsPlaying() {
+    return SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
+}
+
+// Who lacks diamonds may find an offer that has them before he comes to the shop. Over a level one no is
+// enough: he wants to go on playing.
 void PurchaseSubSystem::OpenShopPanel(Callback<bool> closed) {
     if (!HasStore()) return SayWhereDiamondsAre(std::move(closed));
     auto& offers = PackGroupSubSystem::Instance();
     offers.TryOpenPackGroup(PackGroupOpenCond::LackOfDiamondAndNeverUnlocked, 0);
+    const auto hasOffer = std::make_shared<bool>(false);
     offers.CheckPopupForLack(
         PackGroupPopupType::LackOfDiamond, [closed] { closed(true); },
-        [closed] {
+        [closed, hasOffer] {
+            if (*hasOffer && IsPlaying()) return closed(false);
             auto* shop = dynamic_cast<UIShopPanelController*>(
                 UIManager::Instance().OpenWindow(UINameConst::GameShopPanel));
             if (!shop) return closed(false);
             shop->CloseHandler = closed;
         });
+    *hasOffer = true;  // Without one the shop is open by now.
 }
 
 // ---- Products and prices ----
 
 namespace {
+
+constexpr int once = 1;  // The purchaseType of what is bought for good.
 
 IAPManager* Iap() { return SDK::Instance().iapManager.get(); }
 
@@ -156,6 +167,11 @@ void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, Sto
         unseen_.pop_back();
         return gain.delivery.Show(*Find(product), [callback, product] { callback(true, product); });
     }
+    const ::PurchaseItem* item = Find(product);
+    if (reason == StoreFailureReason::DuplicateTransaction && item && item->purchaseType == once)
+        return RestorePurchaseItems(true, [callback, product](const std::vector<std::string>& restored) {
+            callback(std::ranges::count(restored, product) > 0, product);
+        });
     const bool isUnderWay =
         reason == StoreFailureReason::ExistingPurchasePending || Iap()->IsProductAlreadyOwned(product);
     if (isUnderWay)
@@ -188,7 +204,9 @@ void PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
 // ---- What comes later ----
 
 void PurchaseSubSystem::CheckUnfulfilledPayments() {
-    if (Iap()) Iap()->CheckUnfulfilledPayments();
+    if (!Iap()) return;
+    Iap()->CheckUnfulfilledPayments();
+    RestoreFreedomFromAds();
 }
 
 bool PurchaseSubSystem::ShowRecovered(Callback<> seen) {
@@ -210,12 +228,24 @@ bool PurchaseSubSystem::CanRestorePurchase() {
     return HasStore() && std::ranges::any_of(items, [](const auto& item) { return item.purchaseType != 0; });
 }
 
-void PurchaseSubSystem::RestorePurchaseItems(bool isAsked) {
-    if (!Iap() || !Iap()->IsInitialized()) return;
+void PurchaseSubSystem::RestorePurchaseItems(bool isAsked,
+                                             Callback<const std::vector<std::string>&> restored) {
+    if (!Iap() || !Iap()->IsInitialized()) return restored({});
     if (isAsked) WaitingManager::Instance().OpenWindow();
-    Iap()->RestorePurchases([this, isAsked](const std::vector<std::string>& products, bool isComplete) {
+    Iap()->RestorePurchases([=, this](const std::vector<std::string>& products, bool isComplete) {
         OnRestored(products, isComplete, isAsked);
+        restored(products);
     });
+}
+
+// On a new device nobody should have to look for what he has paid for.
+void PurchaseSubSystem::RestoreFreedomFromAds() {
+    const auto& items = IapDataConfigManager::Instance().GetAllPurchaseItem();
+    const bool isHeld = std::ranges::any_of(items, [this](const auto& item) {
+        return item.ContainsReward(int(ResourceId::RemoveAd)) && HoldsForGood(item);
+    });
+    if (isHeld && !StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd)
+        RestorePurchaseItems(false);
 }
 
 void PurchaseSubSystem::OnRestored(const std::vector<std::string>& products, bool isComplete, bool isAsked) {
@@ -241,6 +271,10 @@ bool PurchaseSubSystem::HasBoughtProduct(const std::string& product) const {
     for (const auto& record : Records())
         if (record->ProductID == product) return true;
     return false;
+}
+
+bool PurchaseSubSystem::HoldsForGood(const ::PurchaseItem& item) const {
+    return item.purchaseType == once && Iap() && Iap()->HasOwnedProduct(item.product_id);
 }
 
 bool PurchaseSubSystem::IsPlayerPaid() const { return Records().Count() > 0; }

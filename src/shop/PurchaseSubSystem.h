@@ -34,6 +34,8 @@ public:
     virtual std::string GetLocalizedPriceString(const std::string& product, int reverse_discount);
     // Whether the player has ever paid for it, and for anything.
     bool HasBoughtProduct(const std::string& product) const;
+    // Whether it is bought once, and the store has it for him already: another device has bought it.
+    bool HoldsForGood(const ::PurchaseItem& item) const;
     bool IsPlayerPaid() const;
     // Hands over what was paid for when the game ended too early.
     void CheckUnfulfilledPayments();
@@ -42,7 +44,7 @@ public:
     // Whether something is sold for good; then it comes back on a new device. Without `isAsked` an empty
     // answer isn't shown: nobody had a question.
     bool CanRestorePurchase();
-    void RestorePurchaseItems(bool isAsked = true);
+    void RestorePurchaseItems(bool isAsked = true, Callback<const std::vector<std::string>&> restored = {});
 
     // ---- For the IAPManager ----
 
@@ -102,6 +104,7 @@ private:
     void OnPurchased(bool isPaid, const std::string& product, StoreFailureReason reason,
                      const Callback<bool, const std::string&>& callback);
     void OnRestored(const std::vector<std::string>& products, bool isComplete, bool isAsked);
+    void RestoreFreedomFromAds();
 
     // What the player has got, and hasn't seen yet.
     struct Gain {

@@ -60,7 +60,8 @@ TEST_F(AdCopiesTest, TakeTheTablesPlaceWholeOrNotAtAll) {
     } cases[] = {
         {"nothing", "", "InitConfigsByText with null"},
         {"cut", good.substr(0, good.size() / 2), "ad/data"},
-        {"without its last section", good.substr(0, good.rfind(",\"")) + "}", "there is no section"},
+        {"without its last sections", good.substr(0, good.rfind(",\"activitycontrol")) + "}",
+         "there is no section"},
         {"another version", Document(4, 2), "Incoming Ad Config Version not match local"},
         {"without a version", "{}", "Out of date ad config with no version"},
         {"without this kind of player", Document(3, 2, 201), "players 101"},
@@ -70,7 +71,8 @@ TEST_F(AdCopiesTest, TakeTheTablesPlaceWholeOrNotAtAll) {
         EXPECT_NE(Errors().find(error), std::string::npos) << what;
         EXPECT_EQ(Limit(), 1) << what;
     }
-    EXPECT_TRUE(AdDataConfigManager::Instance().InitConfigsByText(good));
+    const std::string withoutClaims = good.substr(0, good.rfind(",\"mailclaimreward")) + "}";
+    EXPECT_TRUE(AdDataConfigManager::Instance().InitConfigsByText(withoutClaims));
     EXPECT_EQ(Limit(), 2);
 }
 

@@ -55,6 +55,13 @@ TEST_F(FurnitureSaleTest, APlaceInARoomThatIsStillToComeWaitsThere) {
     EXPECT_TRUE(SmallHome::Enter(2).CanBuyNode(400201));
 }
 
+TEST_F(FurnitureSaleTest, TablesThatDontKnowTheRoomCostHimNothingElse) {
+    constexpr int unknown = 9;
+    EXPECT_ANY_THROW(FurnitureShop::Deliver({unknown, 400901, {{ResourceId::Diamond, 100}}}));
+    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 100);
+}
+
 // The real living room, with a store. Its shop sells one place.
 class FurnitureShopTest : public LevelTest {
 protected:

@@ -223,6 +223,14 @@ TEST_F(PackGroupTest, IsThereForThoseWhoCanUseIt) {
     }
 }
 
+TEST_F(PackGroupTest, AQuietWeekIsntOfferedWhileOneRuns) {
+    Sell(R"("content": [3], "openType": [2])");
+    ads.DebugSetNoAddTime(60);
+    EXPECT_FALSE(Try(FirstFail));
+    ads.DebugSetNoAddTime(-60);
+    EXPECT_TRUE(Try(FirstFail));
+}
+
 TEST_F(PackGroupTest, WhoeverIsFreeOfAdvertisingForGoodHasThatPackAlready) {
     Sell(R"("content": [2, 1], "openType": [2, 6], "maxBuy": 2)");
     Manager().GetStorage<StorageMain>()->RemoveAd = true;

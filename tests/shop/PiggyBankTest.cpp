@@ -146,9 +146,10 @@ TEST_F(PiggyBankTest, AnythingPaidForArrivesThoughItsDayIsOver) {
     Restart();
     EXPECT_EQ(Diamonds(), 0);
     EXPECT_EQ(Bank(), 2);
+    WinChests(1);
     shop.Give(first);
     SaveAndRestart();
-    EXPECT_EQ(Diamonds(), 60);
+    EXPECT_EQ(Diamonds(), 90) << "with what has come in since his tap";
 
     WinChests(4);
     const UnfulfilledPayment second{
@@ -156,12 +157,12 @@ TEST_F(PiggyBankTest, AnythingPaidForArrivesThoughItsDayIsOver) {
     At({2030, 5, 3, 12});
     WinChests(1);
     shop.Give(second);
-    EXPECT_EQ(Diamonds(), 160);
+    EXPECT_EQ(Diamonds(), 190);
     EXPECT_EQ(ads.GetCurPiggyProgressString(), "30/100") << "the next day's stays as it is";
     shop.Give({.ProductId = "pig",
                .TransactionId = "3",
                .UserData = Delivery::Of(*IapDataConfigManager::Instance().GetPurchaseItem("pig")).ToText()});
-    EXPECT_EQ(Diamonds(), 260) << "nobody knows any more how much was in it";
+    EXPECT_EQ(Diamonds(), 290) << "nobody knows any more how much was in it";
 }
 
 TEST_F(PiggyBankTest, SaysOnceInAWhileThatItIsFull) {

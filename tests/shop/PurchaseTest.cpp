@@ -14,6 +14,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/IAPManager.h"
 #include "shop/iap/IAPUtils.h"
+#include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Server.h"
@@ -32,6 +33,7 @@ protected:
         shop.ToGlobal();
         purse_.ToGlobal();
         ads_.ToGlobal();
+        offers_.ToGlobal();
         Sell("gems");
         Begin();
     }
@@ -94,6 +96,7 @@ protected:
 private:
     UserData purse_;
     AdSubSystem ads_;
+    PackGroupSubSystem offers_;
 };
 
 TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {
@@ -121,7 +124,8 @@ TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {
         {"the end isn't heard", Mood::Sells, "CFulfillPayment", broken, 1, "yes", 60, 60},
         {"two deliveries", Mood::DeliversTwice, "", {}, 0, "yes", 60, 60},
         {"a late delivery", Mood::DeliversLater, "", {}, 0, "", 0, 60},
-        {"a silent store", Mood::IsSilent, "", {}, 0, "", 0, 0}};
+        {"a silent store", Mood::IsSilent, "", {}, 0, "", 0, 0},
+        {"a silent server", Mood::Sells, "CPreparePayment", {.delay = LocalServer::forEver}, 1, "", 0, 0}};
     for (const auto& test : cases) {
         SCOPED_TRACE(test.name);
         const int before = Diamonds();
@@ -133,7 +137,10 @@ TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {
             EXPECT_EQ(heard, "");
             Iap().StopWaiting();
         }
-        EXPECT_EQ(heard, *test.heard ? test.heard : "ExistingPurchasePending");
+        const bool isAsked = std::string_view(test.request) != "CPreparePayment";
+        EXPECT_EQ(heard, *test.heard ? test.heard
+                         : isAsked   ? "ExistingPurchasePending"
+                                     : "ProductUnavailable");
         EXPECT_EQ(Diamonds() - before, test.now);
         Comes([this] { return IsOver(); }, 1);
 
@@ -310,6 +317,31 @@ TEST_F(PurchaseTest, WhatIsBoughtForGoodCanBeRestored) {
     EXPECT_EQ(Iap().GetOwnedProductsFormatString(), "club : SUBSCRIPTION\nno_ads : NONCONSUMABLE\n");
     server.Misbehave({.status = 500}, 1, "CCheckSubPayments");
     EXPECT_THAT(restored(), HasSubstr(", perhaps more")) << "what is confirmed counts";
+}
+
+// Another device of his, with the same store and other progress.
+TEST_F(PurchaseTest, WhatAnotherDeviceHasBoughtForGoodIsHisHereToo) {
+    const std::string other = Manager().ToJson();
+    const PurchaseItem& noAds = *IapDataConfigManager::Instance().GetPurchaseItem("no_ads");
+    const auto isFree = [] { return UserData::Instance().GetRes(ResourceId::RemoveAd) > 0; };
+    Buy("no_ads");
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
+    EXPECT_FALSE(isFree());
+
+    std::string answer;
+    shop.PurchaseItem("no_ads", [&](bool isHis, const std::string&) { answer = isHis ? "his" : "refused"; });
+    EXPECT_TRUE(Comes([&] { return !answer.empty(); })) << Errors();
+    EXPECT_EQ(answer, "his");
+    EXPECT_TRUE(isFree());
+    EXPECT_EQ(store->Purchases().size(), 1u);
+
+    EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
+    Begin();
+    EXPECT_TRUE(shop.HoldsForGood(noAds));
+    ComeHome();
+    EXPECT_TRUE(Comes(isFree)) << "also when he doesn't try to buy it";
+    Errors();  // There are no windows here to tell him.
 }
 
 TEST_F(PurchaseTest, NoLineOfTheLogHoldsReceiptOrToken) {

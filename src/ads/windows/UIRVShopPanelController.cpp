@@ -141,7 +141,9 @@ class UIRVShopPanelController : public HomeWindow {
     void Watch() {
         const auto next = Ads().GetCurRVShopItem();
         if (!next) return GoOn();
-        const auto seen = [this, next](bool isWatched) { isWatched ? ShowReward(*next) : ShowPrice(); };
+        const auto seen = [this, next, reward = next->Reward()](bool isWatched) {
+            isWatched ? ShowReward(*next, reward) : ShowPrice();
+        };
         Ads().PlayRV(ConstDefine::RVShop, Bound(this, seen), [next] { Ads().RVShopFinishItem(*next); });
     }
 
@@ -149,7 +151,8 @@ class UIRVShopPanelController : public HomeWindow {
         const auto next = Ads().GetCurRVShopItem();
         if (!next) return GoOn();
         if (DiamondModel::Instance().DiamondNumber() < next->thing.consumeAmount) return FetchDiamonds();
-        if (Ads().BuyRVShopItem(*next)) ShowReward(*next);
+        const ResData reward = next->Reward();
+        if (Ads().BuyRVShopItem(*next)) ShowReward(*next, reward);
     }
 
     // He goes for diamonds, and comes back.
@@ -160,13 +163,14 @@ class UIRVShopPanelController : public HomeWindow {
         });
     }
 
-    void ShowReward(const Item& item) {
+    // With the reward as it was before he had it: the last tiles of a set leave no more of that to show.
+    void ShowReward(const Item& item, const ResData& reward) {
         for (const Card& card : cards_)
             if (card.place == item.place && card.object)
                 for (const char* back : {"UICurrent/UIBgNormal", "UICurrent/UIBgSpecial"})
                     CommonUtils::SetVisible(GetItem("vfx_trail", GetItem(back, card.object.Get())), false);
         diamonds_->AnimateTo(DiamondModel::Instance().DiamondNumber(), countingTime);
-        UIGetRewardController::Show({item.Reward()}, Bound(this, &UIRVShopPanelController::GoOn),
+        UIGetRewardController::Show({reward}, Bound(this, &UIRVShopPanelController::GoOn),
                                     BiEventRovanti::ITEM_CHANGE_REASON_AD_TASK, std::to_string(item.thing.id),
                                     {}, {}, {}, false);
     }

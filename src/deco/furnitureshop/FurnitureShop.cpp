@@ -107,13 +107,15 @@ void FurnitureShop::Buy(const FurnitureSale& sale, Callback<> bought) {
 }
 
 void FurnitureShop::Deliver(const FurnitureSale& sale) {
+    // Tables that don't know the room any more must not cost him the rest.
+    UserData::Instance().AddRes(sale.extras, BiEventRovanti::ITEM_CHANGE_REASON_FURNITURE_SHOP_BOUGHT,
+                                std::to_string(sale.nodeId),
+                                std::to_string(RoomManager::Instance().GetRoomResID(sale.roomId)));
     // Other progress may have taken the place of his, where this room is still to come. Then it waits there.
     StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms.GetOrAdd(sale.roomId)->Id =
         sale.roomId;
     RoomData room(sale.roomId);
     room.unlockNode(sale.nodeId);
-    UserData::Instance().AddRes(sale.extras, BiEventRovanti::ITEM_CHANGE_REASON_FURNITURE_SHOP_BOUGHT,
-                                std::to_string(sale.nodeId), std::to_string(room.GetRoomResID()));
     Report(sale, true);
 }
 

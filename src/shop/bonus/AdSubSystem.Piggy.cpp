@@ -180,16 +180,22 @@ struct Savings {
     }
 };
 
+int given = 0;  // By the last one, to be shown.
+
+// More may have come into it since he wanted to pay.
 void GiveSavings(const PurchaseItem&, const std::string& values) {
     const Savings savings = Savings::Parse(values);
-    if (savings.bank == Kept().CurPiggyID && savings.begin == Kept().CurPiggyBankOpenTime)
+    given = savings.diamonds;
+    if (savings.bank == Kept().CurPiggyID && savings.begin == Kept().CurPiggyBankOpenTime) {
+        given = std::max(given, AdSubSystem::Instance().GetCurPiggyDiamond());
         AdSubSystem::Instance().InvokeCurPiggy();
-    UserData::Instance().AddRes(ResourceId::Diamond, savings.diamonds,
-                                BiEventRovanti::ITEM_CHANGE_REASON_PIGGYBANK, std::to_string(savings.bank));
+    }
+    UserData::Instance().AddRes(ResourceId::Diamond, given, BiEventRovanti::ITEM_CHANGE_REASON_PIGGYBANK,
+                                std::to_string(savings.bank));
 }
 
-void ShowSavings(const PurchaseItem&, const std::string& values, Callback<> seen) {
-    const Args whatAndThen{Savings::Parse(values).diamonds, seen};
+void ShowSavings(const PurchaseItem&, const std::string&, Callback<> seen) {
+    const Args whatAndThen{given, seen};
     if (!UIManager::Instance().OpenWindow(UINameConst::UISafeBoxReward, whatAndThen)) seen();
 }
 

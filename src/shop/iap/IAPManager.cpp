@@ -112,6 +112,7 @@ Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     }
     book_.Put({.PaymentId = number, .ProductId = id, .UserData = userData});
     PurchaseReport::Send(Steps::IAP_STEP_INITIATE, {.product = id});
+    sale->isAsked = true;
     store_->InitiatePurchase(id);
 }
 
@@ -123,7 +124,9 @@ bool IAPManager::EndSale(const std::string& productId, bool isPaid, Reason reaso
 }
 
 void IAPManager::StopWaiting() {
-    if (sale_) EndSale(std::string(sale_->product), false, Reason::ExistingPurchasePending);
+    if (sale_)
+        EndSale(std::string(sale_->product), false,
+                sale_->isAsked ? Reason::ExistingPurchasePending : Reason::ProductUnavailable);
 }
 
 // ---- The store's answers ----

@@ -22,6 +22,8 @@
 //
 // A killed game goes on at the next look of the home for news, from whatever it finds:
 // CheckUnfulfilledPayments.
+//
+// Nobody here hears of a refund: the player keeps the goods.
 class IAPManager : public Object, public IAPStoreListener {
 public:
     // How a purchase has ended; the product is empty when the store doesn't know it.
@@ -93,6 +95,7 @@ private:
     struct Sale {
         std::string product, attribution;
         PurchaseResult callback;
+        bool isAsked = false;  // The store: from then on the player may have paid.
     };
     // What the server says of a payment.
     struct Verdict {

@@ -56,12 +56,15 @@ bool CanBePaid(const PackGroup& group) {
            (group.RVCount() > 0 && AdSubSystem::Instance().HasAds());
 }
 
-// Nobody should pay to be free of advertising when none stands in his way. That ends with his first payment.
+// Nobody should pay to be free of advertising when none stands in his way, for good or for now. That ends
+// with his first payment. Nor does he need what the store holds for him already.
 bool IsWorthIt(int pack) {
+    const PurchaseItem* item = ItemOf(pack);
+    if (!item || PurchaseSubSystem::Instance().HoldsForGood(*item)) return false;
     const bool seesAds = AdSubSystem::Instance().HasAds() && !PurchaseSubSystem::Instance().IsPlayerPaid() &&
                          !UserData::Instance().GetRes(ResourceId::RemoveAd);
-    return ItemOf(pack) &&
-           (seesAds || (!Brings(pack, ResourceId::RemoveAd) && !Brings(pack, ResourceId::RemoveAdWithTime)));
+    return (seesAds || !Brings(pack, ResourceId::RemoveAd)) &&
+           ((seesAds && !AdSubSystem::IsInNoAdsTime()) || !Brings(pack, ResourceId::RemoveAdWithTime));
 }
 
 // ---- When it comes back ----

@@ -36,8 +36,8 @@ constexpr float degreesOfField = 60;
 
 void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 
-// Buttons take no taps while this exists: they would have no answer. It ends with its routine, also when a window
-// covers the wheel before that is through.
+// Buttons take no taps while this exists: they would have no answer. It ends with its routine, also when a
+// window covers the wheel before that is through.
 class Rest {
 public:
     explicit Rest(SceneObject& buttons) : buttons_(&buttons.GetOrAdd<CanvasGroup>()) {
@@ -156,11 +156,20 @@ class UISpinnerController : public HomeWindow {
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "0");
         const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
         if (DiamondModel::Instance().DiamondNumber() >= price) return TurnTo(Draw(SpinType::Diamonds));
-        CloseWindowWithinUIMgr(true, [] {
-            PurchaseSubSystem::Instance().OpenShopPanel(
-                [](bool) { UIManager::Instance().OpenWindow(UINameConst::UISpin); });
-        });
+        CloseWindowWithinUIMgr(true, [] { PurchaseSubSystem::Instance().OpenShopPanel(ComeBack); });
     }
+
+    // Who hasn't bought any diamonds finds over the wheel where some cost a video.
+    static void ComeBack(bool hasBought) {
+        UIManager::Instance().OpenWindow(UINameConst::UISpin);
+        auto& ads = AdSubSystem::Instance();
+        if (hasBought) return;
+        if (ads.IsRVMarketOpen() && !ads.IsRVMarketFinished())
+            UIManager::Instance().OpenWindow(UINameConst::UIRVMarket);
+        else if (ads.IsRVShopOpen() && !ads.IsRVShopListFinished())
+            UIManager::Instance().OpenWindow(UINameConst::UIRVShop);
+    }
+    void OnReloadWindow() override { ShowDiamonds(); }
 
     void OnWatchRV() {
         if (AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return UpdateSpinRVBtn();

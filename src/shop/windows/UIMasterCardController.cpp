@@ -139,7 +139,10 @@ class UIMasterCardController : public HomeWindow {
     void UpdateState() {
         auto& shop = PurchaseSubSystem::Instance();
         auto& ads = AdSubSystem::Instance();
-        const bool isMember = shop.IsMasterCardUser(), canEarn = !isMember && ads.HasAds();
+        const RvAdDataJson* place =
+            AdDataConfigManager::Instance().GetRVData(ads.CurUserType(), ConstDefine::MasterCardRV);
+        const bool isMember = shop.IsMasterCardUser(),
+                   canEarn = !isMember && ads.HasAds() && (!place || place->limitPerDay != 0);
         CommonUtils::SetVisible(GetItem("Root/TimeGroup"), isMember);
         SetText("Root/TimeGroup/Text", shop.GetMasterCardCountDownTimeString());
         CommonUtils::SetVisible(GetItem("Root/WatchADSGroup"), canEarn);
