@@ -10,6 +10,7 @@
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
+#include "support/Store.h"
 #include "support/Videos.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -110,7 +111,7 @@ TEST_F(LevelEndTest, AVideoDoublesTheCoinsOnce) {
     }
 }
 
-// With exactly enough diamonds, and with one less: then he is told so, and is back where he was.
+// With exactly enough diamonds, and with one less: then he is told so, and asked no more.
 TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
     const struct {
         const char* window;
@@ -121,6 +122,7 @@ TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
                   [] { return Level().LevelRuntime().ResurrectTimes == 1; }},
                  {UINameConst::UIRetry, "Root/UI/DontHaveEnergyGroup/ButtonGroup/ButtonPlayOn", 20,
                   [] { return EnergyModel::Instance().IsEnergyFull(); }}};
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID, 0);
     for (const auto& [window, button, price, isBought] : cases) {
         for (const int missing : {0, 1}) {
             SCOPED_TRACE(testing::Message() << window << " without " << missing);
@@ -133,7 +135,7 @@ TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
             EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), missing == 0 ? 0 : price - 1);
             if (missing == 0) continue;
             ASSERT_TRUE(Press(UINameConst::UIMsgBox, "GeneralPopupContent/ButtonGroup/ButtonOK"));
-            EXPECT_TRUE(Comes([window = window] { return Shown(window); }));
+            EXPECT_TRUE(Comes([] { return Shown(UINameConst::UIRetry); }));
             UIManager::Instance().CloseAllWindows();
         }
     }
@@ -154,6 +156,52 @@ TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
         Play(3);
         EXPECT_EQ(UserData::Instance().GetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID), 0);
         EXPECT_EQ(Place(), hearts ? "TileGame TileGameScene" : "Home DecorationStart");
+    }
+}
+
+// Somebody without diamonds, where there is a store. Once he has said no in it, two more taps are the most
+// that lead to another try, whichever window he has come to.
+TEST_F(LevelEndTest, WhoeverDoesntPayIsntLedInACircle) {
+    using Tap = std::pair<const char*, const char*>;
+    const char* close = "Root/UI/ButtonClose";
+    const Tap playOn{UINameConst::UIResurrect, "Root/UI/ButtonResurgence"},
+        playOnOrWatch{UINameConst::UIResurrect, "Root/UI/ButtonGroup/ButtonResurgence"},
+        moreTime{UINameConst::UITimeUp, "Root/UI/ButtonPlayOn"}, noOffer{"Shop/UIGift6", "Root/CloseButton"},
+        noShop{UINameConst::GameShopPanel, "Root/ButtonClose"}, noRevive{UINameConst::UIResurrect, close},
+        noHeart{UINameConst::UIBuyReviveItem, close}, noTime{UINameConst::UITimeUp, close};
+    const struct {
+        const char* when;
+        void (*offer)();
+        int diamonds;
+        bool hasVideo;
+        std::vector<Tap> taps;
+    } cases[] = {
+        {"he just leaves", SecondChance::OfferRevive, 0, false, {noRevive, noRevive}},
+        {"the first time there is an offer", SecondChance::OfferRevive, 0, false, {playOn, noOffer}},
+        {"then the shop", SecondChance::OfferRevive, 0, false, {playOn, noShop}},
+        {"a video is left to him", SecondChance::OfferRevive, 0, true, {playOnOrWatch, noShop, noRevive}},
+        {"he keeps his diamonds", SecondChance::OfferRevive, 10, false, {playOn, noHeart, noRevive}},
+        {"time is up", SecondChance::OfferTime, 0, false, {moreTime, noShop}},
+        {"he has had enough", SecondChance::OfferTime, 0, false, {noTime, noTime}}};
+    const Store store;
+    Videos videos;
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID, 0);
+    for (const auto& [when, offer, diamonds, hasVideo, taps] : cases) {
+        SCOPED_TRACE(when);
+        DiamondModel::Instance().SetDiamondNumber(diamonds);
+        videos.isReady = hasVideo;
+        Enter(10001);
+        ASSERT_TRUE(Comes(IsPlaying));
+        Level().CurLevelChest = LevelChestData{.id = 1, .type = LevelChestType::RandomChest};
+        offer();
+        for (const auto& [window, button] : taps) {
+            EXPECT_FALSE(Level().IsOver());
+            ASSERT_TRUE(Press(window, button)) << window;
+        }
+        EXPECT_TRUE(Comes([] { return Shown(UINameConst::UIRetry); }));
+        EXPECT_TRUE(Level().IsOver());
+        ASSERT_TRUE(Press(UINameConst::UIRetry, close));
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
 }
 

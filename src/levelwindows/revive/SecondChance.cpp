@@ -8,6 +8,7 @@
 #include "game/scenes/ClientMgr.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/revive/SecondChanceWindow.h"
 #include "levelwindows/revive/UITileGameEffectController.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
@@ -30,24 +31,32 @@ static const LevelGlobalJson& Rules() { return M3ConfigManager::Instance().Globa
 static bool IsEventLevel() { return Level().LevelActivityType != ActivityType::ActivityNone; }
 
 // Where nothing can be bought, an offer that he can't pay would be an empty one.
-static bool CanPay(int diamonds, const std::string& video) {
-    return PurchaseSubSystem::Instance().HasStore() || DiamondModel::Instance().DiamondNumber() >= diamonds ||
-           AdSubSystem::Instance().CanPlayRV(video);
+static bool HasStore() { return PurchaseSubSystem::Instance().HasStore(); }
+
+static void AskAgain(const char* window, Callback<> giveUp) {
+    auto* question = dynamic_cast<SecondChanceWindow*>(LevelWindow::OpenThen(window, std::move(giveUp)));
+    if (question) question->AskAgain();
 }
 
 // ---- Full seats ----
 
 static int RevivePrice() { return MainDataConfigManager::Instance().GlobalConfig().ReviveCost; }
 
-// The guide may be about to show him how it goes.
-static bool CanRevive() {
+static bool HasRevive() {
     return UserData::Instance().CanAford(ResourceId::RESOURCE_ITEM_REVIVE_ID, 1) ||
-           CanPay(RevivePrice(), SecondChance::ReviveVideo()) || GuideSubSystem::Instance().IsRunning();
+           SecondChance::CanPayRevive() || AdSubSystem::Instance().CanPlayRV(SecondChance::ReviveVideo());
 }
+
+// The guide may be about to show him how it goes.
+static bool CanRevive() { return HasRevive() || HasStore() || GuideSubSystem::Instance().IsRunning(); }
+
+static void ShowRevive() { LevelWindow::OpenThen(UINameConst::UIResurrect, SecondChance::GiveUpRow); }
 
 void SecondChance::OfferRevive() { PlayEnd::Instance().Offer({CanRevive, ShowRevive, GiveUpRow}); }
 
-void SecondChance::ShowRevive() { LevelWindow::OpenThen(UINameConst::UIResurrect, GiveUpRow); }
+void SecondChance::BackToRevive() {
+    HasRevive() ? AskAgain(UINameConst::UIResurrect, GiveUpRow) : GiveUpRow();
+}
 
 std::string SecondChance::ReviveVideo() {
     const std::string events = IsEventLevel() ? ActivitySubSystem::Instance().ChangeReviveADPlacement() : "";
@@ -56,17 +65,25 @@ std::string SecondChance::ReviveVideo() {
     return isTrain ? ConstDefine::ActivityRevive : ConstDefine::InGameReviveRV;
 }
 
+bool SecondChance::CanPayRevive() { return DiamondModel::Instance().DiamondNumber() >= RevivePrice(); }
+
 bool SecondChance::PayRevive() {
     return M3GameHelper::PayDiamonds(RevivePrice(), BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE);
 }
 
 // ---- A clock at zero ----
 
-static bool CanBuyTime() { return CanPay(Rules().FastCrashTimeUpDiamond, ConstDefine::FastCrashTimeUp); }
+static bool CanPayTime() {
+    return DiamondModel::Instance().DiamondNumber() >= Rules().FastCrashTimeUpDiamond;
+}
+
+static bool CanBuyTime() { return CanPayTime() || HasStore(); }
+
+static void ShowTime() { LevelWindow::OpenThen(UINameConst::UITimeUp, SecondChance::GiveUpTime); }
 
 void SecondChance::OfferTime() { PlayEnd::Instance().Offer({CanBuyTime, ShowTime, GiveUpTime}); }
 
-void SecondChance::ShowTime() { LevelWindow::OpenThen(UINameConst::UITimeUp, GiveUpTime); }
+void SecondChance::BackToTime() { CanPayTime() ? AskAgain(UINameConst::UITimeUp, GiveUpTime) : GiveUpTime(); }
 
 void SecondChance::AddTime() {
     if (Level().IsOver()) return;

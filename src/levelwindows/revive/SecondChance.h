@@ -11,8 +11,10 @@ struct SecondChance {
 
     // As soon as everything has landed.
     static void OfferRevive();
-    // Shows it anyway: he comes back from somewhere.
-    static void ShowRevive();
+    // He comes back from where he could have paid. Who still can't go on in any way has refused, and isn't
+    // asked again.
+    static void BackToRevive();
+    static bool CanPayRevive();
     // Takes its price in diamonds; false, and nothing changes, when he has fewer.
     static bool PayRevive();
     // The videos that bring one, by the name of their placement.
@@ -21,7 +23,7 @@ struct SecondChance {
     // ---- A clock at zero ----
 
     static void OfferTime();
-    static void ShowTime();
+    static void BackToTime();
     // The clock gets its time when the player has seen it arrive.
     static void AddTime();
 

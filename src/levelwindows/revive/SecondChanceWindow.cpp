@@ -48,6 +48,12 @@ void SecondChanceWindow::ShowChest(const SceneObject& dialog) const {
     Report(BiEventRovanti::GAME_EVENT_LOSECHEST);
 }
 
+void SecondChanceWindow::AskAgain() {
+    isAskedAgain_ = true;
+    ShowButtons();
+    AskToStay();
+}
+
 bool SecondChanceWindow::AskToStay() {
     if (!dialog_ || std::exchange(hasWarned_, true)) return false;
     dialog_->SetActive(true);

@@ -12,6 +12,11 @@ class Figure;
 // player has to pay with, and a way out. Whoever is about to leave a chest behind hears of it once, before he
 // goes.
 class SecondChanceWindow : public LevelWindow {
+public:
+    // He has been away to pay, and hasn't. What he would lose stands beside the question at once, so that one
+    // more "no" is enough, and what he can't pay isn't offered again.
+    void AskAgain();
+
 protected:
     void OnOpenWindow(const Args& objs) override;
     // Decides which ways to go on there are now.
@@ -39,6 +44,7 @@ protected:
     // ---- Ways to go on ----
 
     // Binds a button that does nothing while a video is on its way: one request at a time.
+    bool IsAskedAgain() const { return isAskedAgain_; }
     bool IsWaiting() const { return isWaiting_; }
     void SetWaiting(bool isWaiting) { isWaiting_ = isWaiting; }
     void BindChoice(std::string_view path, Callback<> action);
@@ -52,5 +58,5 @@ private:
     std::function<void(SceneObject&)> speak_;
     Ref<Figure> host_;
     bool hasWarned_ = false;
-    bool isWaiting_ = false;
+    bool isWaiting_ = false, isAskedAgain_ = false;
 };

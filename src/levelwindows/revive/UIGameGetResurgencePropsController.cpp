@@ -2,7 +2,6 @@
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
 #include "tilegame/board/M3GameHelper.h"
-#include "ui/UINameConst.h"
 
 namespace {
 
@@ -20,9 +19,8 @@ class UIGameGetResurgencePropsController : public SecondChanceWindow {
     }
     void OnBuy() {
         if (SecondChance::PayRevive()) return Leave(M3GameHelper::Resurrect, true);
-        Leave([] { SecondChance::FindDiamonds(Show); });
+        Leave([] { SecondChance::FindDiamonds(SecondChance::BackToRevive); });
     }
-    static void Show() { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::ShowRevive); }
 };
 REGISTER_WINDOW(UIGameGetResurgencePropsController);
 

@@ -80,8 +80,10 @@ void UIResurgenceController::ShowBanner() {
 
 void UIResurgenceController::ShowButtons() {
     const bool hasVideo = AdSubSystem::Instance().CanPlayRV(video_);
+    const bool canPay = UserData::Instance().CanAford(item, 1) || SecondChance::CanPayRevive();
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonResurgence"), !hasVideo);
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup"), hasVideo);
+    CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup/ButtonResurgence"), canPay || !IsAskedAgain());
 }
 
 // ---- Going on ----
@@ -89,8 +91,10 @@ void UIResurgenceController::ShowButtons() {
 void UIResurgenceController::OnUseReviveItem() {
     if (LevelDataModel::Instance().IsOver()) return;
     auto& purse = UserData::Instance();
-    if (!purse.CanAford(item, 1))
-        return Leave([] { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::ShowRevive); });
+    if (!purse.CanAford(item, 1)) {
+        if (!SecondChance::CanPayRevive()) return OnPay4Revive();
+        return Leave([] { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::BackToRevive); });
+    }
     purse.CosumeRes(item, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE,
                     InGameLevelSubSystem::Instance().GetLevelCountText(),
                     std::to_string(LevelDataModel::Instance().CurrLevelID()));
@@ -101,7 +105,7 @@ void UIResurgenceController::OnPay4Revive() {
     if (!IsWindowOpened()) return;
     Report(BiEventRovanti::GAME_EVENT_RELIVE_DIAMOND);
     if (SecondChance::PayRevive()) return Leave(M3GameHelper::Resurrect, true);
-    if (!m_OpenedPG_) return Leave([] { SecondChance::FindDiamonds(SecondChance::ShowRevive); });
+    if (!m_OpenedPG_) return Leave([] { SecondChance::FindDiamonds(SecondChance::BackToRevive); });
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_RELIVE_BUNDLE);
     Leave([pack = *m_OpenedPG_] { ShowPack(pack); });
 }
@@ -136,7 +140,7 @@ void UIResurgenceController::GiveUp() {
 void UIResurgenceController::ShowPack(const PackGroup& pack) {
     const auto bought = [] {
         InGameLevelSubSystem::Instance().ClearFirstFail();
-        SecondChance::ShowRevive();
+        OpenThen(UINameConst::UIResurrect, SecondChance::GiveUpRow);
     };
     PackGroupSubSystem::Instance().OpenPackUI(pack, PackGroupSubSystem::Reason::Time, bought,
                                               SecondChance::GiveUpRow);

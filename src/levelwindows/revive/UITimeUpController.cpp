@@ -43,7 +43,7 @@ class UITimeUpController : public SecondChanceWindow {
         const int price = Rules().FastCrashTimeUpDiamond;
         if (M3GameHelper::PayDiamonds(price, BiEventRovanti::ITEM_CHANGE_REASON_TIMEUP))
             return Leave(SecondChance::AddTime, true);
-        Leave([] { SecondChance::FindDiamonds(SecondChance::ShowTime); });
+        Leave([] { SecondChance::FindDiamonds(SecondChance::BackToTime); });
     }
     void OnCloseClick() override {
         if (!IsWaiting() && !AskToStay()) Leave(CloseHandler, true);
