@@ -207,8 +207,10 @@ bool ActivitySubSystem::PopAtReturnHome() const {
     return First([](Activity& event) { return event.PopAtReturnHome(); });
 }
 
+// Whoever has joined an event before its end may go on, but nobody is invited to one that is over.
 bool ActivitySubSystem::PopUpActivity() const {
     return First([](Activity& event) {
+        if (event.EndTime() <= DateTime::Now()) return false;
         auto& shown = Progress().ActivityLastShowTime;
         const std::int64_t pause = event.GetPopUpIntervalInSecond() * 1000LL;
         if (pause < 1 || !TimeUtils::HasPassed(shown.Get(int(event.Type)), pause) || !event.PopUp())

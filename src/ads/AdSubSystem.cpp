@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "activity/ActivitySubSystem.h"
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdLogicManager.h"
 #include "core/audio/AudioManager.h"
@@ -81,7 +80,7 @@ void AdSubSystem::Update(float) {
 bool AdSubSystem::CanShowDailyBonus() {
     const auto& tables = AdDataConfigManager::Instance();
     const RvAdDataJson* gift = tables.GetRVData(CurUserType(), ConstDefine::DailyBonusRV);
-    return gift && !ActivitySubSystem::Instance().ShouldPlayActivityLevel() &&
+    return gift &&
            InGameLevelSubSystem::Instance().GetPassedLevelCount() >= tables.GlobalData().Daily_Bonus_Level &&
            CanPlayRV(ConstDefine::DailyBonusRV);
 }

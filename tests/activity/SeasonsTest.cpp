@@ -65,6 +65,46 @@ TEST_P(SeasonStepsTest, LeadsFromTheTitleIntoTheEvent) {
 }
 INSTANTIATE_TEST_SUITE_P(All, SeasonStepsTest, testing::ValuesIn(seasons));
 
+// ---- The day's gift ----
+
+// It comes on each of ten days, also to somebody who never plays the level that the event has for him.
+class DaysGiftTest : public EventTest, public testing::WithParamInterface<DateTime> {
+protected:
+    DaysGiftTest() : EventTest(GetParam()) {}
+
+    static void OpenEventLevel() {
+        auto& events = ActivitySubSystem::Instance();
+        if (auto* christmas = events.GetActivity<ActivityChristmas2021>()) {
+            christmas->EnterRoom();
+            EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance()->CanStart(); }));
+            christmas->PlayNode(fireplace);
+            EXPECT_TRUE(Comes(CanPlay));
+        }
+        for (int win = 0; win < 10 && !events.ShouldPlayActivityLevel(); ++win) events.LevelPassed(true);
+    }
+    static bool IsGiftThere() {
+        ClientMgr::Instance().EnterScene = SceneType::TileGame;
+        return StateInHome::CheckDailyLoginPopup();
+    }
+};
+
+TEST_P(DaysGiftTest, ComesWhateverTheEventHasOpen) {
+    OpenEventLevel();
+    StateInHome::Instance().Checks = {};
+    UIManager::Instance().CloseAllWindows();
+    ComeHome();
+    for (int day = 0; day < 10; ++day) {
+        GoTo(GetParam().AddDays(day));
+        ASSERT_TRUE(Comes([] { return StateInHome::Instance().MayPopUp(); }));
+        EXPECT_TRUE(IsGiftThere()) << "on day " << day;
+        EXPECT_FALSE(IsGiftThere());
+        UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Seasons, DaysGiftTest,
+                         testing::Values(DateTime(2027, 7, 5, 12), DateTime(2026, 12, 10, 12),
+                                         DateTime(2027, 3, 20, 12)));
+
 // ---- Its last evening, and the next start ----
 
 class SeasonEndTest : public EventTest, public testing::WithParamInterface<Season> {

@@ -9,11 +9,14 @@
 #include "activity/formats/ActivityTable.h"
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "framework/RoutineManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
+#include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -42,12 +45,12 @@ ChristmasPlaces ActivityChristmas2021::Places() { return {Rules(), Progress()}; 
 int ActivityChristmas2021::FirstPresent() const { return Rules().initBellCount; }
 
 int ActivityChristmas2021::DailyShare(bool hasCard) const {
+    if (IsRoomFinished()) return 0;
     return hasCard ? Rules().dailyBonusXrimasCoinMasterCard : Rules().dailyBonusXrimasCoin;
 }
 
 // The first level is a present, so the tree can be put up at once.
 void ActivityChristmas2021::OnFirstVisit() {
-    isFirstVisit_ = true;
     if (!Places().Begin(firstPlace)) return;
     Places().Win(firstPlace);
     OpenPlace(firstPlace);
@@ -148,6 +151,7 @@ void ActivityChristmas2021::SetUpButtons(SceneObject& bottom, SceneObject& left,
                    [] { UIManager::Instance().OpenActivityWindow("Christmas/UIChristmasHelp"); });
     door_ = GetOrLoad(bottom.Find("Christmas/BtnPoint"), "BtnChristmas");
     BindMainButton(door_.Get(), Bound(this, &ActivityChristmas2021::OnOutDoorClicked));
+    UpdateDoor();
     SceneObject* list = GetOrLoad(bottom.Find("Christmas"), "ChristmasScrollView");
     if (list) list->GetOrAdd<ChristmasItemScrollView>().Refresh();
 }
@@ -170,18 +174,39 @@ void ActivityChristmas2021::ChangeLayer() {
     if (!room || layers.empty()) return;
     const auto here = std::ranges::find(layers, room->CurHostLayer());
     const bool isLast = here == layers.end() || here + 1 == layers.end();
-    room->SetHostLayer(isLast ? layers.front() : *(here + 1), true);
+    ShowLayer(*room, isLast ? layers.front() : *(here + 1));
+}
+
+void ActivityChristmas2021::ShowLayer(Room& room, int layer) {
+    room.SetHostLayer(layer, true);
+    UpdateDoor();
+}
+
+// It says when something can be put up behind it.
+void ActivityChristmas2021::UpdateDoor() const {
+    const Room* room = CurrentRoom();
+    const auto hasWork = [room](int layer) {
+        return layer != room->CurHostLayer() && room->HasUnlockedNodesAtLayer(layer);
+    };
+    if (door_ && room)
+        CommonUtils::SetVisible(door_->Find("UIHint"), std::ranges::any_of(Rules().homeLayers, hasWork));
 }
 
 bool ActivityChristmas2021::ActivityRoomEnter(int room) {
     if (!IsRoomInActivity(room)) return false;
+    constexpr int lesson = 4990202;  // About the list, also for those whom no hand has led here.
     Note("ClickEnter");
-    return !std::exchange(isFirstVisit_, false) && ShowHelp();
+    return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson}) || ShowHelp();
 }
 
+// He comes back to where the place is that he has played for, inside or out in the snow.
 void ActivityChristmas2021::Change2ActivityMain() {
     RoomActivity::Change2ActivityMain();
     Note("GameReturnEnter");
+    Room* room = CurrentRoom();
+    if (!room || m_CurPlayNode_ == 0) return;
+    const TableRoom_Node* place = HomeDataConfigManager::Instance().GetRoomNode(m_CurPlayNode_);
+    if (place && place->hostGroup != room->CurHostLayer()) ShowLayer(*room, place->hostGroup);
 }
 
 // Into a level or out of the cabin: his visit is over.

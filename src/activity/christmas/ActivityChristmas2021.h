@@ -64,10 +64,11 @@ private:
     void OpenPlace(int place);
     void OnOutDoorClicked();
     void ChangeLayer();
+    void ShowLayer(Room& room, int layer);
+    void UpdateDoor() const;
     static bool ShowHelp();
 
     ActionRecorder actions_;
     Ref<SceneObject> door_;
     int m_CurPlayNode_ = 0;
-    bool isFirstVisit_ = false;  // Then a lesson explains it, and the help comes with the next one.
 };

@@ -148,6 +148,11 @@ bool ActivityEaster2022::PopAtReturnHome() { return CheckSmashEgg({}); }
 
 void ActivityEaster2022::OnClickEgg() { UIManager::Instance().OpenActivityWindow(event.Window("")); }
 
+// His first eggs come with his next level. Before that there is nothing for him to do.
+std::string ActivityEaster2022::GetEntranceOnMain() const {
+    return HasEntered() ? RoomActivity::GetEntranceOnMain() : "";
+}
+
 void ActivityEaster2022::BindMainEntrance(SceneObject& button) {
     RoomActivity::BindMainEntrance(button);
     SceneObject* eggs = button.Parent()->Find(Rules().eggEntranceMain);

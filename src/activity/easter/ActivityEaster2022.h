@@ -34,6 +34,7 @@ public:
 
     // ---- What the game asks ----
 
+    std::string GetEntranceOnMain() const override;
     void BindMainEntrance(SceneObject& button) override;
     bool PopAtReturnHome() override;
     void NormalLevelPassed(bool isWon) override;

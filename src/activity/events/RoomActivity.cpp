@@ -141,15 +141,14 @@ std::string RoomActivity::GetEntranceOnMain() const {
 }
 
 void RoomActivity::BindMainEntrance(SceneObject& button) {
-    const bool isOpen = isReady_ && (event.hidesEntrance || HasEntered() || isShown_ || IsInvited());
-    entrance_.Bind(button, isOpen ? Callback<>(Bound(this, &RoomActivity::EnterRoom)) : nullptr);
+    entrance_.Bind(button, isReady_ ? Callback<>(Bound(this, &RoomActivity::EnterRoom)) : nullptr);
     const auto show = [&](const char* part, bool isShown) {
         CommonUtils::SetVisible(button.Find(part), isShown);
     };
-    for (const char* part : {"Icon", "TimeGroup"}) show(part, isOpen);
-    for (const char* part : {"IconGrey", "DownLoadGroup"}) show(part, !isOpen);
-    show("UIFinish", isOpen && IsRoomFinished());
-    show("UIHint", isOpen && HasNews());
+    for (const char* part : {"Icon", "TimeGroup"}) show(part, isReady_);
+    for (const char* part : {"IconGrey", "DownLoadGroup"}) show(part, !isReady_);
+    show("UIFinish", isReady_ && IsRoomFinished());
+    show("UIHint", isReady_ && HasNews());
 }
 
 // The main screen binds it anew.
@@ -173,7 +172,8 @@ bool RoomActivity::PopUp() {
 }
 
 bool RoomActivity::ActivityDoGuide() {
-    if (event.firstLesson == 0 || !isReady_ || HasEntered()) return Activity::ActivityDoGuide();
+    if (event.firstLesson == 0 || !isReady_ || HasEntered() || EndTime() <= DateTime::Now())
+        return Activity::ActivityDoGuide();
     isShown_ = true;
     ShowEntrance();
     return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {event.firstLesson});

@@ -197,7 +197,8 @@ class UIThanksGivingSlotController : public HomeWindow {
         ShowPurse();
     }
 
-    // Behind the pumpkins that all fields turn into for a moment, the reels change.
+    // Behind the pumpkins that all fields turn into for a moment, the reels change: three alike would look
+    // like a second prize.
     Routine Hand(SlotField prize, bool isBig) {
         PlaySound(isBig ? "thanksgiving_sfx_bigreward" : "thanksgiving_sfx_gem");
         CommonUtils::SetVisible(GetItem(prizeDisplay), true);
@@ -208,7 +209,7 @@ class UIThanksGivingSlotController : public HomeWindow {
         ShowPumpkins();
         if (!isBig) co_return;
         fields_ = event_->Machine().Renew(fields_);
-        FillItems();
+        StopAt(-1);
         PlayItems("ChangeBackPumpkin");
     }
 

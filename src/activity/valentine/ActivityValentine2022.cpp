@@ -66,7 +66,7 @@ void ActivityValentine2022::UpdatePlayBtn(SceneObject& button) {
 // It invites him again and again, as long as there is something to furnish.
 bool ActivityValentine2022::PopAtReturnHome() {
     constexpr std::int64_t second = 1000;
-    return IsRoomReady() && !CurrentRoom() && !IsRoomFinished() &&
+    return IsRoomReady() && !CurrentRoom() && !IsRoomFinished() && EndTime() > DateTime::Now() &&
            TimeUtils::HasPassed(Progress().LastPopupEnterTime, Rules().popUpEnterInterval * second) &&
            PopUp();
 }

@@ -310,8 +310,7 @@ void UICurrencyGroupController::BindExtras() {
 
 // They come and go with the purse.
 void UICurrencyGroupController::UpdateExtras() {
-    const bool isShown =
-        Holds(currentCurrency_, purse) || Holds(currentCurrency_, TopCurrencyType::ChristmasBell);
+    const bool isShown = Holds(currentCurrency_, purse);
     auto& shop = PurchaseSubSystem::Instance();
     CommonUtils::SetVisible(GetItem("Root/ButtonMasterCard"),
                             isShown && shop.IsMasterCardOpen() && shop.IsGlobalShowMasterCardAtLobby());
