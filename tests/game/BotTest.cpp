@@ -38,6 +38,8 @@ std::int64_t FirstDay() {
 struct Kind {
     const char* name;
     double slips;
+    // These play with a server, a store and advertising.
+    bool neverPays = false, neverWatches = false;
 };
 void PrintTo(const Kind& kind, std::ostream* out) { *out << kind.name; }
 
@@ -108,7 +110,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const std::int64_t firstDay = FirstDay();
     const char* pictures = std::getenv("PICTURES");
     if (pictures) std::filesystem::create_directories(pictures);
-    const bool isOnline = Wish("ONLINE", 0) != 0;
+    const bool isOnline = Wish("ONLINE", GetParam().neverPays) != 0;
+    const bool knowsVideos = GetParam().neverWatches || std::getenv("VIDEOS");
     if (isOnline) server_.emplace(folder_ / "server");
     const std::filesystem::path settings = isOnline ? server_->Settings() : "";
     std::array<int, 31> failed{};
@@ -126,8 +129,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
                 .slips = GetParam().slips,
                 .seed = unsigned(1000 * seed + number),
                 .isKilled = number % 3 == 1,
-                .neverPays = Wish("PAYS", 1) == 0,
-                .watchesVideos = std::getenv("VIDEOS") ? std::optional(Wish("VIDEOS", 0) != 0) : std::nullopt,
+                .neverPays = GetParam().neverPays || Wish("PAYS", 1) == 0,
+                .watchesVideos = knowsVideos ? std::optional(Wish("VIDEOS", 0) != 0) : std::nullopt,
                 .settings = settings,
                 .pictures = pictures ? pictures : ""};
             const Sitting::Diary diary = sitting.Play();
@@ -135,6 +138,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
             if (*diary.fault) FAIL() << diary.fault;
             offersToday = number % 3 == 0 ? diary.offers : offersToday + diary.offers;
             if (!isOnline) EXPECT_LE(offersToday, 2) << "the home asks too much of him";
+            // A hard level may take all of his time, but windows may not.
+            EXPECT_TRUE(diary.won > 0 || diary.onBoards > diary.minutes / 2) << "he is led in a circle";
             EXPECT_GE(diary.closestSale, 3) << "the home wants his money too often";
             if (diary.thirdRoomAt) fmt::print("third room complete with level {}\n", diary.thirdRoomAt);
             inVain = diary.won ? 0 : inVain + 1;
@@ -155,7 +160,9 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
 INSTANTIATE_TEST_SUITE_P(Players, BotTest,
                          testing::Values(Kind{"weak", Wish("WEAK", WeakPlayer.slips)},
                                          Kind{"average", Wish("AVERAGE", AveragePlayer.slips)},
-                                         Kind{"good", 0}),
+                                         Kind{"good", 0},
+                                         Kind{"thrifty", Wish("AVERAGE", AveragePlayer.slips), true},
+                                         Kind{"hasty", Wish("AVERAGE", AveragePlayer.slips), true, true}),
                          [](const auto& info) { return std::string(info.param.name); });
 
 }  // namespace

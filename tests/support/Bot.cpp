@@ -33,6 +33,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "levels/Solver.h"
+#include "plugins/SDK.h"
+#include "shop/iap/IAPManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageBattlePass.h"
 #include "storage/records/StorageM3Game.h"
@@ -166,7 +168,10 @@ private:
             while (!IsAnswered() || Clock::RealTime() < pause) {
                 co_await NextFrame();
                 Watch();
-                diary_.minutes = (Clock::RealTime() - begin) / 60;
+                const double minutes = (Clock::RealTime() - begin) / 60;
+                const M3GameManager* board = M3GameManager::Instance();
+                if (board && board->IsPlaying()) diary_.onBoards += minutes - diary_.minutes;
+                diary_.minutes = minutes;
             }
             const auto place = Choose();
             if (!place) continue;
@@ -249,23 +254,25 @@ private:
         return place;
     }
 
-    // He buys every other time.
+    // He buys every other time. As long as a purchase waits, it is the store that asks. Whoever never pays
+    // doesn't go there by the same button again.
     std::optional<Vec2> AnswerStore() {
         const UIWindow* question = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice);
-        const Label* words = question ? question->Owner().GetAt<Label>("Root/Text") : nullptr;
-        if (!words || words->text.find("only a trial") == words->text.npos) return {};
+        const auto& payments = SDK::Instance().iapManager;
+        if (!question || !payments || !payments->isPurchaseInProgress()) return {};
         pays_ = !pays_ && !sitting_.neverPays;
         const SceneObject* answer =
             question->Owner().Find(pays_ ? "Root/ButtonObject/RetryButton" : "Root/ButtonObject/MapButton");
         const auto place = answer ? Touch::PlaceOn(*answer) : std::nullopt;
         if (place) Note(pays_ ? "pay" : "pay nothing");
+        if (place && sitting_.neverPays && !lastTapped_.empty()) refused_.insert(lastTapped_.back());
         return place;
     }
 
     // How much something draws him, by what he sees of it.
     double Appeal(const SceneObject& object) const {
         const auto* button = object.Get<Button>();
-        if (button && !button->interactable) return 0;
+        if ((button && !button->interactable) || refused_.contains(object.Path())) return 0;
         double appeal = IsButton(object) ? 1 : 0.3;
         if (Plays(object, "invite") || Plays(object, "Invite")) appeal = 30;
         if (IsButton(object) && HasPicture(object, "ui_button_green")) appeal = std::max(appeal, 20.0);
@@ -348,11 +355,13 @@ private:
         if (before > 0 && interstitialAt_ - before < 15 * 60) Fail("interstitials come too soon");
     }
 
-    // A button of the home leads there, too; and what another window has covered comes back.
+    // A button of the home leads there, too, and so does the way back from the diamonds; and what another
+    // window has covered comes back.
     void WatchOffers() {
         if (M3GameManager::Instance()) return offered_.clear();
-        const bool hasAsked =
-            !lastTapped_.empty() && lastTapped_.back().find("Viewport/Content/Button") != std::string::npos;
+        const std::string tapped = lastTapped_.empty() ? "" : lastTapped_.back();
+        const bool hasAsked = tapped.find("Viewport/Content/Button") != tapped.npos ||
+                              tapped.find("UIShopPanel/") != tapped.npos;
         for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>()) {
             const std::string& path = window->WindowName();
             if (!window->IsWindowOpened() || !IsOffer(path) || !offered_.insert(path).second || hasAsked)
@@ -427,6 +436,7 @@ private:
     std::set<std::string> offered_;
     int levelAtSale_ = 0;
     bool pays_ = sitting_.seed % 2;
+    std::set<std::string> refused_;  // Buttons that have asked him for money.
     int playingAd_ = 0;
     double interstitialAt_ = 0;
     bool wasOver_ = false, hasFailed_ = false;
