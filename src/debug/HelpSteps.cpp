@@ -32,7 +32,7 @@ Steps::Step ReadProp(const std::string& rest) {
     return [id] { return UseProp(id); };
 }
 
-// For files of steps: "prop 2" uses a prop without taking it.
-const bool isRegistered = (Steps::Register("prop", ReadProp), true);
+const bool isRegistered =
+    (Steps::Register("prop 2", ReadProp, "uses a prop without taking it: 1 back, 2 match, 3 shuffle"), true);
 
 }  // namespace

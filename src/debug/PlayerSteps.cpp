@@ -9,7 +9,6 @@
 #include "debug/Shortcuts.h"
 #include "deco/guide/GuideDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "storage/resources/UserData.h"
@@ -80,48 +79,44 @@ Routine OpenWindow(std::string path) {
     co_return;
 }
 
-Routine TakePicture(std::string file) {
-    co_await EndOfFrame();
-    Renderer::Draw();  // Nobody looks at most frames, so they are left out.
-    if (!Renderer::SavePicture(file)) Steps::Fail("the picture can't be written");
-}
-
 // A step that takes one number.
-void RegisterNumber(const char* name, const char* expected, Routine (*step)(int)) {
-    Steps::Register(name, [=](const std::string& rest) -> Steps::Step {
+void RegisterNumber(const char* example, const char* expected, Routine (*step)(int), const char* help) {
+    const auto read = [=](const std::string& rest) -> Steps::Step {
         std::istringstream words(rest);
         return [step, number = Read<int>(words, expected)] { return step(number); };
-    });
+    };
+    Steps::Register(example, read, help);
 }
 
-// For files of steps: "own 101 50" makes somebody a player with fifty diamonds, and "wins 14" one who has won
-// fourteen levels; "tiles 100101 18" gives him tiles of a set, "effect 3" an effect of the tiles, "chests 2"
-// what two chests bring to the piggy bank, "season 30" what thirty wins bring on the season's track,
-// "furnish" all of the room he is in; "offer 3" opens an offer for him, "window Tile/UIExit" opens a window,
-// and "picture FILE" saves what can be seen now.
+Steps::Step ReadOwn(const std::string& rest) {
+    std::istringstream words(rest);
+    const int resource = Read<int>(words, "a resource"), amount = Read<int>(words, "an amount");
+    return [=] { return Give(resource, amount); };
+}
+
+Steps::Step ReadTiles(const std::string& rest) {
+    std::istringstream words(rest);
+    const int set = Read<int>(words, "a set of tiles"), count = Read<int>(words, "a number of tiles");
+    return [=] { return GiveTiles(set, count); };
+}
+
 const bool areRegistered = [] {
-    Steps::Register("own", [](const std::string& rest) -> Steps::Step {
-        std::istringstream words(rest);
-        const int resource = Read<int>(words, "a resource"), amount = Read<int>(words, "an amount");
-        return [=] { return Give(resource, amount); };
-    });
-    Steps::Register("tiles", [](const std::string& rest) -> Steps::Step {
-        std::istringstream words(rest);
-        const int set = Read<int>(words, "a set of tiles"), count = Read<int>(words, "a number of tiles");
-        return [=] { return GiveTiles(set, count); };
-    });
-    Steps::Register("furnish", [](const std::string&) -> Steps::Step {
-        return [] { return Do(Shortcuts::FurnishRoom); };
-    });
-    RegisterNumber("wins", "a number of wins", SetWins);
-    RegisterNumber("effect", "an effect", GiveEffect);
-    RegisterNumber("chests", "a number of chests", FeedPig);
-    RegisterNumber("season", "a number of wins", GetOnInSeason);
-    RegisterNumber("offer", "an offer", OpenOffer);
-    Steps::Register("window",
-                    [](const std::string& path) -> Steps::Step { return [=] { return OpenWindow(path); }; });
-    Steps::Register("picture",
-                    [](const std::string& file) -> Steps::Step { return [=] { return TakePicture(file); }; });
+    using Steps::Register;
+    Register("own 101 50", ReadOwn, "gives the player fifty diamonds");
+    Register("tiles 100101 18", ReadTiles, "gives him so many tiles of a set");
+    Register(
+        "furnish", [](const std::string&) { return [] { return Do(Shortcuts::FurnishRoom); }; },
+        "gives him all of the room that he is in");
+    RegisterNumber("wins 14", "a number of wins", SetWins, "makes him somebody who has won so many levels");
+    RegisterNumber("effect 3", "an effect", GiveEffect, "gives him an effect of the tiles");
+    RegisterNumber("chests 6", "a number of chests", FeedPig,
+                   "puts into the piggy bank what six chests bring");
+    RegisterNumber("season 30", "a number of wins", GetOnInSeason,
+                   "gives him what thirty wins bring on the season's track");
+    RegisterNumber("offer 3", "an offer", OpenOffer, "opens an offer for him");
+    Register(
+        "window Tile/UIExit", [](const std::string& path) { return [=] { return OpenWindow(path); }; },
+        "opens a window, an event's with its folder: Activity/Easter/UIEaster");
     return true;
 }();
 

@@ -22,15 +22,18 @@ Routine GoTo(std::int64_t moment) {
     co_return;
 }
 
-// "--level 10005" begins with this level. "--date 2027-7-1" shows the game on that day, and the step "date
-// 2027-7-1" jumps there while it runs. Energy and gifts go by this clock as well.
+// Energy and gifts go by this clock as well.
 const bool areRegistered = [] {
-    Options::Register("--level", [](const std::string& level) { LevelOption::Ask(ReadLevel(level)); });
-    Options::Register("--date",
+    Options::Register("--level ID", "goes straight to a level",
+                      [](const std::string& level) { LevelOption::Ask(ReadLevel(level)); });
+    Options::Register("--date 2027-7-1", "begins on that day, or at \"2027-7-1 12:00\"",
                       [](const std::string& date) { Clock::SetWallTime(Shortcuts::ReadMoment(date)); });
-    Steps::Register("date", [](const std::string& date) -> Steps::Step {
-        return [moment = Shortcuts::ReadMoment(date)] { return GoTo(moment); };
-    });
+    Steps::Register(
+        "date 2027-7-1",
+        [](const std::string& date) -> Steps::Step {
+            return [moment = Shortcuts::ReadMoment(date)] { return GoTo(moment); };
+        },
+        "jumps to a day");
     return true;
 }();
 

@@ -1,5 +1,6 @@
 #include "network/MirelBI.h"
 
+#include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "plugins/SDK.h"
 #include "plugins/SocialNetwork.h"
@@ -68,7 +69,16 @@ Report::Item ItemID2BIItem(int id) {
     }
 }
 
+constexpr std::size_t keptChanges = 100;
+
+std::deque<MirelBI::ItemChange>& ItemChanges() {
+    static std::deque<MirelBI::ItemChange> changes;
+    return changes;
+}
+
 }  // namespace
+
+const std::deque<MirelBI::ItemChange>& MirelBI::LastItemChanges() { return ItemChanges(); }
 
 void MirelBI::SendGameEvent(BiEventRovanti::GameEventType gt, const std::string& data1,
                             const std::string& data2, const std::string& data3, const std::string& data4) {
@@ -97,12 +107,17 @@ void MirelBI::ItemChangeBI(int id, std::int64_t cur_num, std::int64_t change_num
                            const std::string& data2, const std::string& data3, const std::string& data4) {
     const Report::Item item = ItemID2BIItem(id);
     if (item == Report::ITEM_NONE) return DebugUtil::LogError("Unknown itemchange bi item {0}", id);
+    const Report::ItemChangeReason reason{r};
+    ItemChanges().push_back(
+        {Clock::WallTime(), cur_num, change_num, ValueText(item), ValueText(reason), data1});
+    if (ItemChanges().size() > keptChanges) ItemChanges().pop_front();
+
     Report report = NewReport();
     auto& change = *report.mutable_item_change();
     change.set_item(item);
     change.set_current(cur_num);
     change.set_amount(change_num);
-    change.set_reason(Report::ItemChangeReason(r));
+    change.set_reason(reason);
     change.set_data1(data1);
     change.set_data2(data2);
     change.set_data3(data3);

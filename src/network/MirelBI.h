@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <deque>
 #include <string>
 
 #include "protocol/BiEventNames.h"
@@ -23,6 +24,13 @@ public:
                              BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
                              const std::string& data2 = {}, const std::string& data3 = {},
                              const std::string& data4 = {});
+    // The last of these, oldest first, also where there is no server: for whoever wonders where the coins went.
+    struct ItemChange {
+        std::int64_t at = 0;  // By Clock::WallTime.
+        std::int64_t left = 0, change = 0;
+        std::string item, reason, data;
+    };
+    static const std::deque<ItemChange>& LastItemChanges();
     static void SendLevelInfo(const LevelResultVO& ret);
     // The furniture chosen for a place in a room: the first there, or a change.
     static void SendDecorBI(int room_id, int enter_count, int node_id, const std::string& select_item,

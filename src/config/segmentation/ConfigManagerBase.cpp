@@ -121,7 +121,3 @@ std::string ConfigManagerBase::GetCacheString() {
     return "cache:" + Info(*GetMetaDataCached(), metaData_ ? metaData_->GroupId : -1,
                            pin->Duration < 1 ? "permanent" : std::to_string(left));
 }
-
-std::string ConfigManagerBase::GetModuleString() {
-    return metaData_ ? Info(*metaData_, metaData_->GroupId) : "";
-}

@@ -57,9 +57,8 @@ public:
     std::string ClearCache(const std::string& reason);
     std::string DebugCacheClear() { return ClearCache("from debug"); }
 
-    // Both for developers.
+    // For developers.
     std::string GetCacheString();
-    std::string GetModuleString();
 
 protected:
     std::optional<ConfigMetaData> metaData_;

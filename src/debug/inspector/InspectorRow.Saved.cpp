@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <climits>
 #include <cstdint>
 #include <limits>
 #include <memory>
@@ -10,6 +11,7 @@
 #include "debug/inspector/InspectorRow.h"
 #include "storage/StorageBase.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageAmount.h"
 
 using Json = nlohmann::ordered_json;
 
@@ -103,7 +105,18 @@ static void Replace(SavedPart& part, StorageBase& record, const Json& whole, con
     StorageManager::CountChange(true);
 }
 
+// Coins and diamonds show as what the player has, not as the two numbers that the save holds for them.
+static InspectorRow OfAmount(StorageAmount& amount) {
+    return {.name = std::string(amount.Name()),
+            .value = std::to_string(amount.GetValue()),
+            .write = [&amount](const std::string& text) {
+                const auto typed = Typed(text, amount.GetValue());
+                if (typed) amount.SetValue(int(std::clamp<double>(typed->get<double>(), 0, INT_MAX)));
+            }};
+}
+
 InspectorRow InspectorRow::Of(SavedPart& part, StorageBase& record) {
+    if (auto* amount = dynamic_cast<StorageAmount*>(&part)) return OfAmount(*amount);
     if (auto* inner = dynamic_cast<StorageBase*>(&part)) return Of(*inner);
     const auto text = std::make_shared<const Json>(TextOf(part));
     if (text->is_structured()) {

@@ -51,14 +51,16 @@ Routine UseWhenPossible(const DebugOption& option, std::string value) {
 }
 
 const bool isStep = [] {
-    Steps::Register("option", [](const std::string& rest) -> Steps::Step {
+    const auto read = [](const std::string& rest) -> Steps::Step {
         const auto end = std::min(rest.find(' '), rest.size());
         const DebugOption* option = DebugOptions::Find(rest.substr(0, end));
         if (!option) throw UsageError(fmt::format("there is no option \"{}\"", rest.substr(0, end)));
         return [option, value = rest.substr(std::min(end + 1, rest.size()))] {
             return UseWhenPossible(*option, value);
         };
-    });
+    };
+    Steps::Register("option GuideID 1021", read,
+                    "writes into an option of the panel, or clicks it: option JumpLevel");
     return true;
 }();
 

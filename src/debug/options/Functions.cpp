@@ -216,7 +216,7 @@ const DebugOption options[] = {
     {"ShowPackGroup", "显示礼包组", [] { Shortcuts::OpenOffer(offer); }, hides},
     {"ActivePackGroup", "激活礼包组", BeginOffer, hides},
     {"ShowBluePrint", "显示蓝图", Open(UINameConst::UIBluePrint), inRoom},
-    {"JumpLevel", "跳关", JumpLevel, hides},
+    {"JumpLevel", "跳关（已赢LevelIndex关）", JumpLevel, hides},
     {"PlayLevel", "玩指定关卡", PlayLevel, hides},
     {"RefreshRVShopList", "刷新rvshoplist", ChangeVideoShop, hides},
     {"PopupDailyBonus", "每日奖励", Open(UINameConst::UIDailyBonus), hides},

@@ -200,12 +200,13 @@ Routine OpenWithTheGame() {
 }
 
 const bool isOption = [] {
-    Options::Register("--debug", [] {
-        LogLines::Keep();
-        static RoutineList routines;
-        routines.StopAll();
-        routines.Start(OpenWithTheGame());
-    });
+    Options::Register("--debug",
+                      "a handle at the left edge, or F1, opens the panel of those who work on the game", [] {
+                          LogLines::Keep();
+                          static RoutineList routines;
+                          routines.StopAll();
+                          routines.Start(OpenWithTheGame());
+                      });
     return true;
 }();
 

@@ -5,8 +5,9 @@
 #include <imgui/imgui_internal.h>
 
 #include <algorithm>
+#include <deque>
 #include <stdexcept>
-#include <vector>
+#include <variant>
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/ClippedPainter.h"
@@ -26,12 +27,10 @@ public:
     bool WantsDrag() const override { return true; }
     void Wheeled(const PointerEvent& event) override { ImGui::GetIO().MouseWheel += event.movedBy.y; }
 
-    void Press(Key key) override { pressed_.push_back(key); }
-    void Write(const std::string& letters) override {
-        ImGui::GetIO().AddInputCharactersUTF8(letters.c_str());
-    }
+    void Press(Key key) override { typed_.push_back(key); }
+    void Write(const std::string& letters) override { typed_.push_back(letters); }
 
-    // Tells ImGui of the finger, also of one beside its windows, and of the next key.
+    // Tells ImGui of the finger, also of one beside its windows, and of what is typed next.
     void Tell(ImGuiIO& io) {
         const auto& fingers = Touch::Fingers();
         io.MousePos = {-FLT_MAX, -FLT_MAX};
@@ -42,12 +41,16 @@ public:
             io.MouseDown[0] = finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
         }
 
-        // A key is down for one frame and up for the next, so that the same one can follow.
+        // A key is down for one frame and up for the next, so that the same one can follow. What is typed behind
+        // it waits for it: within a frame ImGui would mix them up.
         const bool wasDown = std::ranges::find(io.KeysDown, true) != std::end(io.KeysDown);
         std::ranges::fill(io.KeysDown, false);
-        if (wasDown || pressed_.empty()) return;
-        io.KeysDown[int(pressed_.front())] = true;
-        pressed_.erase(pressed_.begin());
+        if (wasDown || typed_.empty()) return;
+        if (const auto* letters = std::get_if<std::string>(&typed_.front()))
+            io.AddInputCharactersUTF8(letters->c_str());
+        else
+            io.KeysDown[int(std::get<Key>(typed_.front()))] = true;
+        typed_.pop_front();
     }
 
     void Follow(const ImGuiIO& io) {
@@ -59,7 +62,7 @@ public:
     }
 
 private:
-    std::vector<Key> pressed_;
+    std::deque<std::variant<Key, std::string>> typed_;
 };
 
 void NameKeys(ImGuiIO& io) {

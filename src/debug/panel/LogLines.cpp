@@ -44,7 +44,8 @@ void Keep() {
     static Log::Handler before;
     static bool isKept = false;
     if (std::exchange(isKept, true)) return;
-    before = Log::SetHandler([](LogLevel level, const std::string& text) {
+    before = Log::SetHandler({});  // Other threads log, too: it must be known when the new one first runs.
+    Log::SetHandler([](LogLevel level, const std::string& text) {
         if (DebugUtil::LogEnable || level == LogLevel::Error) Add(level, text);
         if (before)
             before(level, text);

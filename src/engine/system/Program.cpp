@@ -220,7 +220,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     if (!isLive) Clock::SetWallTime(Clock::WallTime());
 
     using Renderer::Target;
-    const bool draws = !started.headless || !started.screenshot.empty();
+    const bool draws = !started.headless || !started.screenshot.empty() || Steps::TakePictures();
     Renderer::Choose(!started.headless ? Target::Window
                      : draws           ? Target::Picture
                                        : Target::Nothing,
@@ -247,6 +247,10 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
     // holes, and each level would need a little more.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
     try {
+        if (std::ranges::find(arguments, "--help") != arguments.end()) {
+            fmt::print("{}\n\n{}\nA file of steps:\n\n{}", game, Options::Help(), Steps::Help());
+            return 0;
+        }
         started = Options::Parse(arguments);
         return Play(game, begin);
     } catch (const UsageError& error) {

@@ -30,11 +30,14 @@ struct Options {
 
     // Throws a UsageError that names what it doesn't understand.
     static Options Parse(const std::vector<std::string>& arguments);
-    // Adds an option of the game's own: "--level", with the text that follows it. A link may stand alone, and
-    // then belongs to "--link".
-    static void Register(std::string name, std::function<void(const std::string& value)> read);
+    // Adds an option of the game's own, as --help shows it: "--level ID", with the text that follows it, and what
+    // it does.
+    static void Register(const std::string& usage, std::string help,
+                         std::function<void(const std::string& value)> read);
     // The same for one without a value: "--debug".
-    static void Register(std::string name, std::function<void()> set);
+    static void Register(const std::string& usage, std::string help, std::function<void()> set);
+    // All of them, a line each.
+    static std::string Help();
 };
 
 // The running program: opens the window, runs the frames, ends in order.

@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "engine/draw/Camera.h"
+#include "engine/draw/Renderer.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
@@ -33,6 +34,7 @@ using Reader = std::function<Step(const std::string& rest)>;
 RoutineHandle running;
 std::string currentPlace;
 bool hasFailed = false;
+bool takesPictures = false;
 
 Routine WaitFrames(int frames) {
     for (int i = 0; i < frames; ++i) co_await NextFrame();
@@ -87,6 +89,12 @@ Routine Type(std::string letters) {
     }
     InputField::Current()->Write(letters);
     co_await NextFrame();
+}
+
+Routine TakePicture(std::filesystem::path file) {
+    co_await EndOfFrame();
+    Renderer::Draw();  // Nobody looks at most frames, so they are left out.
+    if (!Renderer::SavePicture(file)) Fail("the picture can't be written");
 }
 
 // Exactly so many numbers, and nothing else.
@@ -149,10 +157,30 @@ Step ReadQuit(const std::string& rest) {
     return [] { return Do([] { Program::Quit(); }); };
 }
 
-std::map<std::string, Reader>& Words() {
-    static std::map<std::string, Reader> words = {
-        {"wait", ReadWait}, {"tap", ReadTap},         {"type", ReadType}, {"press", ReadPress},
-        {"move", ReadMove}, {"release", ReadRelease}, {"back", ReadBack}, {"quit", ReadQuit}};
+Step ReadPicture(const std::string& rest) {
+    if (rest.empty()) throw UsageError("the picture's file is missing");
+    takesPictures = true;
+    return [rest] { return TakePicture(rest); };
+}
+
+struct Word {
+    Reader read;
+    std::string example, help;
+};
+
+std::map<std::string, Word>& Words() {
+    static std::map<std::string, Word> words = {
+        {"wait", {ReadWait, "wait 30", "waits for so many frames"}},
+        {"tap",
+         {ReadTap, "tap Root/ButtonOk", "taps an object whose path ends so, as soon as it can be hit"}},
+        {"type", {ReadType, "type Zoë", "words for the field that is open"}},
+        {"press",
+         {ReadPress, "press 682 400", "a finger, in pixels from the upper left corner; so does tap"}},
+        {"move", {ReadMove, "move 700 400", "moves it"}},
+        {"release", {ReadRelease, "release", "lifts it"}},
+        {"picture", {ReadPicture, "picture FILE", "saves what can be seen at that moment"}},
+        {"back", {ReadBack, "back", "the back key"}},
+        {"quit", {ReadQuit, "quit", "the end"}}};
     return words;
 }
 
@@ -161,7 +189,7 @@ Step ReadLine(const std::string& line) {
     const std::string word = line.substr(0, end);
     const auto reader = Words().find(word);
     if (reader == Words().end()) throw UsageError(fmt::format("unknown step \"{}\"", word));
-    return reader->second(end == line.npos ? "" : line.substr(end + 1));
+    return reader->second.read(end == line.npos ? "" : line.substr(end + 1));
 }
 
 std::vector<Line> ReadFile(const std::filesystem::path& file) {
@@ -194,19 +222,27 @@ Routine Play(std::vector<Line> lines) {
 
 }  // namespace
 
-void Register(std::string word, Reader read) {
-    if (!Words().emplace(word, std::move(read)).second)
+void Register(const std::string& example, Reader read, std::string help) {
+    const std::string word = example.substr(0, example.find(' '));
+    if (!Words().emplace(word, Word{std::move(read), example, std::move(help)}).second)
         throw std::logic_error(fmt::format("the step \"{}\" is registered twice", word));
+}
+
+std::string Help() {
+    std::string text;
+    for (const auto& [word, step] : Words()) text += fmt::format("  {:<20}{}\n", step.example, step.help);
+    return text;
 }
 
 void Start(const std::filesystem::path& file) {
     static RoutineList routines;
     routines.StopAll();
-    hasFailed = false;
+    hasFailed = takesPictures = false;
     running = routines.Start(Play(ReadFile(file)));
 }
 
 bool IsRunning() { return running.IsRunning(); }
+bool TakePictures() { return takesPictures; }
 
 void Fail(const std::string& line) {
     hasFailed = true;

@@ -12,13 +12,18 @@ namespace Steps {
 
 // A word that steps files may begin a line with. What stands behind it is checked when the file is read:
 // `read` throws a UsageError for what it can't use, and gives back what runs when the line's turn comes.
-// A step that can't be done calls Fail.
+// A step that can't be done calls Fail. `example` begins with the word, and stands in --help with what it does.
 using Step = std::function<Routine()>;
-void Register(std::string word, std::function<Step(const std::string& rest)> read);
+void Register(const std::string& example, std::function<Step(const std::string& rest)> read,
+              std::string help = {});
+// All of them, a line each.
+std::string Help();
 
 // Reads the whole file first; throws a UsageError with file and line.
 void Start(const std::filesystem::path& file);
 bool IsRunning();
+// Whether a line of it wants to see something, so that a run without a window has to draw.
+bool TakePictures();
 // Ends the program with one line and exit code 1.
 void Fail(const std::string& line);
 

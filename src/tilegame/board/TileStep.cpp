@@ -36,7 +36,8 @@ Steps::Step ReadTile(const std::string& rest) {
     return [id] { return TapTile(id); };
 }
 
-// For files of steps: "tile 3005" taps the fifth tile of the third layer, wherever it lies.
-const bool isRegistered = (Steps::Register("tile", ReadTile), true);
+const bool isRegistered =
+    (Steps::Register("tile 3005", ReadTile, "taps the fifth tile of the third layer as soon as it is free"),
+     true);
 
 }  // namespace

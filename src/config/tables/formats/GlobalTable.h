@@ -29,13 +29,11 @@ struct GlobalDataJson {
     int MaxUserEnergy = 5, EnergyRefillTime = 0, EnergyRefillAmount = 0, EnergyGemPrice = 0;
 
     // From how many won levels on the game offers these.
-    int RateUSLevelId = 0, RateUsUnlockLevel = 0, DailyBonusUnlockLevel = 0, AnouncementUnlockLevel = 0;
-    int DailyTaskUnlockLevel = 0, ActivityBundleUnlockLevel = 0, LikeUsUnlockLevel = 0;
+    int RateUSLevelId = 0, AnouncementUnlockLevel = 0, LikeUsUnlockLevel = 0;
     // Friends: gifts a day that can be taken, and diamonds for inviting them.
     int FBFriendEnergyDailyClaimLimitation = 0, InviteRewardDiamond = 0, InviteRewardLevel = 0;
     int SeverActivityDataFetchCD = 0;  // So many seconds a table of the events stays good.
     std::string TaskRefreshTime;       // When the daily tasks are new, as "05:00:00".
-    int ActivityBundleCD = 0, FailBundleCD = 0;
     int LikeUsNotShowTime = 0, LikeUsBonusDiamond = 0;  // Minutes between two prompts; the thanks.
 
     int InitCoin = 0, InitDiamond = 0;  // What a new player has.
@@ -54,8 +52,13 @@ struct GlobalDataJson {
     int Max_Level_Limit = 0, Loop_Level_Group = 0;  // After so many levels this group comes again and again.
     // Props are offered in a level after so many won ones, and after so many seconds.
     int Prop_Remove_Triger_Start = 0, Prop_Remove_Triger_CD = 0;
-    int Download_Room_Level = 0;                     // From here on rooms come by themselves.
-    float InGameHint1Time = 0, InGameHint2Time = 0;  // Idle seconds until a level gives a hint.
+    int Download_Room_Level = 0;  // From here on rooms come by themselves.
+    float InGameHint1Time = 0;    // Idle seconds until a level gives a hint.
+
+    // Old tables have these as well. Nobody asks for them.
+    int RateUsUnlockLevel = 0, DailyBonusUnlockLevel = 0, DailyTaskUnlockLevel = 0;
+    int ActivityBundleUnlockLevel = 0, ActivityBundleCD = 0, FailBundleCD = 0;
+    float InGameHint2Time = 0;
 
     FIELDS(GlobalDataJson, MoveSpeed, AlignSpeed, ItemCDTime, ShuffleCount, ItemScaleTo, ItemScaleDuration,
            HideScaleTo, HideScaleDuration, HideScaleToOneTime, HideScaleToZeroTime, InitSkinThemeId,
