@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "engine/data/Preferences.h"
+#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "game/loading/PrivacyModel.h"
 #include "network/APIManager.h"
@@ -26,6 +27,7 @@ void EventUpload::InitImmediately() {
     lastTick_ = lastBackup_ = lastBatch_ = Clock::RealTime();
     AccountManager::Instance().PlayerChanging.Add(Bound(this, &EventUpload::SignAll));
     session_.Init();
+    Program::AddFarewell([self = Ref<EventUpload>(this)] { return !self || self->SayFarewell(); });
 }
 
 void EventUpload::Frame() {
@@ -55,6 +57,13 @@ void EventUpload::PauseChanged(bool paused) {
     Tell(BiEventCommon::COMMON_GAME_EVENT_TYPE_APPLICATION_PAUSE, "pause", paused);
 }
 
+// Who stops here for good has no next start that would tell it.
+bool EventUpload::SayFarewell() {
+    isLeaving_ = true;
+    return BIManager::Instance().IsEmpty() || pause_ > 0 || (!isUnderWay_ && !MaySend()) ||
+           !APIManager::Instance().HasNetwork();
+}
+
 // The next start may find the player in other groups than those in which he has played.
 void EventUpload::Quitting() {
     BIManager::Instance().BackUpEachEvent(true);
@@ -65,7 +74,7 @@ void EventUpload::Quitting() {
 
 bool EventUpload::MaySend() const {
     const double now = Clock::RealTime();
-    const bool isDue = !batch_.empty() || now - lastBatch_ > betweenBatches;
+    const bool isDue = !batch_.empty() || isLeaving_ || now - lastBatch_ > betweenBatches;
     return isDue && !isUnderWay_ && now >= nextTry_ && APIManager::Instance().HasServer() &&
            StorageManager::Instance().Inited() && PrivacyModel::Instance().HasAgreed();
 }

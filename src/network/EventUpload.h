@@ -30,6 +30,7 @@ public:
 private:
     using Common = QuorraKit::Network::API::Protocol::BiEvent_Common;
 
+    bool SayFarewell();
     bool MaySend() const;
     void SendNext();
     void AskTime();
@@ -47,4 +48,5 @@ private:
     bool isUnderWay_ = false;
     double nextTry_ = 0, pause_ = 0;
     int refusals_ = 0;
+    bool isLeaving_ = false;  // Nothing waits for its time any more.
 };

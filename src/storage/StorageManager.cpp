@@ -80,7 +80,7 @@ StorageManager::~StorageManager() = default;
 void StorageManager::Init() {
     if (tree_) return;
     tree_ = std::make_unique<StorageTree>();
-    Program::SetFarewell([self = Ref<StorageManager>(this)] { return !self || self->SayFarewell(); });
+    Program::AddFarewell([self = Ref<StorageManager>(this)] { return !self || self->SayFarewell(); });
     // What can't be read makes room for its copy, until a tree is read or there is none.
     while (Preferences::Has(treeKey) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();

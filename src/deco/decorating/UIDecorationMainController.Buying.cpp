@@ -21,12 +21,12 @@
 
 namespace {
 
-// The first place of the old living room and that of the new one are steps of the player's first days.
-void TellFirstSteps(int nodeId, std::initializer_list<BiEventRovanti::GameEventType> inOldRoom,
-                    BiEventRovanti::GameEventType inNewRoom) {
-    if (nodeId == 400101) MirelBI::SendFunnelGameEvent(inNewRoom);
-    if (nodeId != 400189) return;
-    for (const auto step : inOldRoom) MirelBI::SendFunnelGameEvent(step);
+// The sofa and the place after it are steps of the player's first days.
+void TellFirstSteps(int nodeId, std::initializer_list<BiEventRovanti::GameEventType> atFirstPlace,
+                    BiEventRovanti::GameEventType atSecondPlace) {
+    if (nodeId == 400102) MirelBI::SendFunnelGameEvent(atSecondPlace);
+    if (nodeId != 400101) return;
+    for (const auto step : atFirstPlace) MirelBI::SendFunnelGameEvent(step);
 }
 
 }  // namespace

@@ -52,7 +52,7 @@ int targetFrameRate = 60;
 int backPresses = 0;
 bool isPaused = false;
 bool isAwaited = false;
-std::function<bool()> isFarewellTold;
+std::vector<std::function<bool()>> farewells;
 std::function<bool()> asksBeforeClose;
 bool isFocused = true;
 std::atomic<std::time_t> toldToEndAt = 0;  // By a signal.
@@ -91,6 +91,7 @@ bool IsLastFrame() {
 // What a run leaves to the machine, also when it ends with an error.
 struct Ending {
     ~Ending() {
+        farewells.clear();
         ObjectWorld::Instance().Clear();
         Http::Close();
         Notices::Close();
@@ -199,7 +200,9 @@ void SayFarewell() {
     Sounds::HoldAll(true);
     Clock::SetSpeed(0);
     const double end = Now() + longestFarewell;
-    while (isFarewellTold && !isFarewellTold() && Now() < end) {
+    // All are asked each time: what they have to tell goes out side by side.
+    const auto isLeft = [](const auto& isTold) { return !isTold(); };
+    while (std::ranges::count_if(farewells, isLeft) > 0 && Now() < end) {
         Frame(headlessFrame);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
@@ -310,7 +313,7 @@ void Frame(double seconds) {
 }
 
 void Await(bool answer) { isAwaited = answer; }
-void SetFarewell(std::function<bool()> isTold) { isFarewellTold = std::move(isTold); }
+void AddFarewell(std::function<bool()> isTold) { farewells.push_back(std::move(isTold)); }
 
 int TargetFrameRate() { return targetFrameRate; }
 void SetTargetFrameRate(int frames) { targetFrameRate = std::max(frames, 1); }

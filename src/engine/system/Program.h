@@ -59,8 +59,8 @@ void AskBeforeClose(std::function<bool()> asks);
 // because the answer to one of its options is still on its way.
 void Await(bool answer);
 // What the game still has to tell its servers when it ends. The window has gone by then and game time stands
-// still; frames go on until `isTold` says so, for two seconds at most.
-void SetFarewell(std::function<bool()> isTold);
+// still; frames go on until each `isTold` says so, for two seconds at most.
+void AddFarewell(std::function<bool()> isTold);
 const Options& Started();
 // Where the game writes, and where its pack lies. Run takes both from its options; tests name their own.
 void SetFolders(const std::filesystem::path& data, const std::filesystem::path& content);

@@ -110,7 +110,7 @@ TEST_F(ProgramTest, NamesInOneLineWhatKeepsItFromStarting) {
         std::vector<std::string> arguments;
         std::string line;
     } cases[] = {
-        {{"--no-such-option"}, "unknown option \"--no-such-option\""},
+        {{"--no-such-option"}, "unknown option \"--no-such-option\": --help names all"},
         {{"tap.txt"}, "unknown option \"tap.txt\""},
         {{"--frames"}, "--frames: a value is missing"},
         {{"--data", "--headless"}, "--data: a value is missing"},
@@ -178,7 +178,7 @@ TEST_F(ProgramTest, AllClocksGoByFramesWithoutAWindow) {
 TEST_F(ProgramTest, TheGameMaySayFarewell) {
     for (const int wanted : {3, 1'000'000}) {
         begin = [wanted] {
-            Program::SetFarewell([wanted, count = 0]() mutable {
+            Program::AddFarewell([wanted, count = 0]() mutable {
                 if (++count == 3) fmt::print("farewell\n");
                 return count > wanted;
             });
