@@ -126,7 +126,7 @@ void DeepLinkModel::Give(const std::string& id, const Coupon& coupon) {
     GivenCoupons().Add(id);
     for (const auto& [resource, amount] : rewards)
         UserData::Instance().AddRes(ResourceId(resource), amount,
-                                    UserData::Reason::ITEM_CHANGE_REASON_MAIL_SYSTEM);
+                                    UserData::Reason::ITEM_CHANGE_REASON_MAIL_SYSTEM, "coupon " + id);
     CouponList.push_back({rewards, coupon.title(), coupon.message()});
     StorageManager::Instance().AfterSaved(Bound(this, [id] {
         if (StoredCoupon() == id) Preferences::Delete(storedLink);

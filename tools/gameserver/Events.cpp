@@ -1,5 +1,6 @@
 #include <fmt/chrono.h>
 #include <fmt/format.h>
+#include <google/protobuf/text_format.h>
 
 #include <ctime>
 #include <fstream>
@@ -12,6 +13,7 @@
 #include "protocol/rovanti_bi.pb.h"
 
 using namespace QuorraKit::Network::API::Protocol;
+using google::protobuf::Message;
 
 namespace {
 
@@ -25,20 +27,47 @@ void CoverSecrets(BiEventCommon& event) {
         Cover(*event.mutable_iap_detail()->mutable_data());
     const auto type = event.common_game_event().common_game_event_type();
     if (type == BiEventCommon::COMMON_GAME_EVENT_TYPE_FIREBASE_ID_UPDATED ||
+        type == BiEventCommon::COMMON_GAME_EVENT_TYPE_ADJUST_ID_UPDATED ||
         type == BiEventCommon::COMMON_GAME_EVENT_TYPE_DEEP_LINK)
         for (std::string& text : *event.mutable_common_game_event()->mutable_params()) Cover(text);
+}
+
+// Like ShortDebugString, but with the names that stand for 0, such as GAME_EVENT_LAUNCH_APP.
+std::string Words(const Message& message) {
+    using google::protobuf::FieldDescriptor;
+    const auto& type = *message.GetDescriptor();
+    const auto& values = *message.GetReflection();
+    std::string text;
+    for (int i = 0; i < type.field_count(); ++i) {
+        const FieldDescriptor* field = type.field(i);
+        const bool isNamed = field->type() == FieldDescriptor::TYPE_ENUM && !field->containing_oneof();
+        if (!field->is_repeated() && field->message_type()) {
+            if (values.HasField(message, field))
+                text += fmt::format("{} {{ {}}} ", field->name(), Words(values.GetMessage(message, field)));
+            continue;
+        }
+        const int count = field->is_repeated() ? values.FieldSize(message, field)
+                                               : isNamed || values.HasField(message, field);
+        for (int item = 0; item < count; ++item) {
+            std::string value;
+            google::protobuf::TextFormat::PrintFieldValueToString(message, field,
+                                                                  field->is_repeated() ? item : -1, &value);
+            text += fmt::format("{}: {} ", field->name(), value);
+        }
+    }
+    return text;
 }
 
 // What an event says, for people; none when it can't be read.
 std::optional<std::string> TextOf(const BiEvent& event) {
     if (event.payload_type() == "BiEventRovanti") {
         BiEventRovanti game;
-        if (game.ParseFromString(event.payload())) return game.ShortDebugString();
+        if (game.ParseFromString(event.payload())) return Words(game);
     } else if (event.payload_type() == "BiEventCommon") {
         BiEventCommon common;
         if (!common.ParseFromString(event.payload())) return {};
         CoverSecrets(common);
-        return common.ShortDebugString();
+        return Words(common);
     }
     return {};
 }
@@ -48,6 +77,12 @@ std::string GroupsOf(const BiEvent::Common& facts) {
     std::string groups = facts.abtests().empty() ? "" : " " + facts.abtests();
     for (const auto& [module, group] : facts.user_groups()) groups += fmt::format(" {}={}", module, group);
     return groups;
+}
+
+// Before he logs in, a player has no number yet. The beginning of his device's tells him from the others
+// there.
+std::string WhoIs(const BiEvent::Common& facts) {
+    return facts.player_id() ? std::to_string(facts.player_id()) : "device-" + facts.device_id().substr(0, 6);
 }
 
 // Whether the server hasn't had this one before. A device that hears no answer sends its events again.
@@ -82,7 +117,7 @@ static const Topic events([](GameServer& server) {
                 const BiEvent::Common& facts = request.bi_events(i).common();
                 const std::string& text = texts[std::size_t(i)];
                 if (Keep(memory, facts, text))
-                    lines += fmt::format("{:%Y-%m-%d %H:%M:%S} {} {}{} {}\n", now, facts.player_id(),
+                    lines += fmt::format("{:%Y-%m-%d %H:%M:%S} {} {}{} {}\n", now, WhoIs(facts),
                                          facts.sequence(), GroupsOf(facts), text);
             }
             std::ofstream(server.Folder() / "events.txt", std::ios::app) << lines;

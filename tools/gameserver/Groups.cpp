@@ -22,25 +22,31 @@ Json AllModules(const GameServer& server) {
     return text.empty() ? Json::object() : Json::parse(text, nullptr, true, true);
 }
 
-// The groups take turns, so each player finds his again, whatever device he asks from. 0 where there are
-// none.
-std::uint32_t GroupOf(const Json& module, std::uint64_t player) {
+// Players take turns, and each finds his group again, whatever device he asks from and whoever has changed
+// the document since; only a group that has gone is given anew. 0 where there are none.
+std::uint32_t GroupOf(GameServer& server, const std::string& name, const Json& module, std::uint64_t player) {
     const Json& groups = module.at("groups");
     if (groups.empty() || !player) return 0;
-    const std::string& name = std::next(groups.begin(), std::ptrdiff_t((player - 1) % groups.size())).key();
+    const auto given = server.Memory().Run("SELECT number FROM test_groups WHERE module = ? AND player = ?",
+                                           {name, std::int64_t(player)});
+    if (!given.empty() && groups.contains(std::to_string(given.front().Number(0))))
+        return std::uint32_t(given.front().Number(0));
+    const std::string& next = std::next(groups.begin(), std::ptrdiff_t((player - 1) % groups.size())).key();
     std::uint32_t group = 0;
-    std::from_chars(name.data(), name.data() + name.size(), group);
+    std::from_chars(next.data(), next.data() + next.size(), group);
+    server.Memory().Run("INSERT OR REPLACE INTO test_groups VALUES (?, ?, ?)",
+                        {name, std::int64_t(player), std::int64_t(group)});
     return group;
 }
 
 }  // namespace
 
 // A slip of the pen in the document must not keep players out.
-std::string TestGroupOf(const GameServer& server, std::uint64_t player) {
+std::string TestGroupOf(GameServer& server, std::uint64_t player) {
     try {
         const Json modules = AllModules(server);
         for (const auto& [name, module] : modules.items())
-            if (const std::uint32_t group = GroupOf(module, player))
+            if (const std::uint32_t group = GroupOf(server, name, module, player))
                 return name + '_' + std::to_string(group);
     } catch (const Json::exception& error) {
         std::cerr << "groups.json: " << error.what() << std::endl;
@@ -49,6 +55,8 @@ std::string TestGroupOf(const GameServer& server, std::uint64_t player) {
 }
 
 static const Topic groups([](GameServer& server) {
+    server.Memory().Run(
+        "CREATE TABLE IF NOT EXISTS test_groups (module, player, number, PRIMARY KEY (module, player))");
     server.BeginDocument(
         "groups", R"({"globaldata": {"version": 1, "groups": {"1": {}, "2": {"InGameHint1Time": 10}}}})");
 
@@ -60,7 +68,7 @@ static const Topic groups([](GameServer& server) {
                 if (module == modules.end()) continue;
                 const auto wanted = request.config_group_id().find(name);
                 const std::uint32_t group = wanted == request.config_group_id().end()
-                                                ? GroupOf(*module, visitor.player)
+                                                ? GroupOf(server, name, *module, visitor.player)
                                                 : wanted->second;
                 const auto document = module->at("groups").find(std::to_string(group));
                 if (document == module->at("groups").end()) continue;

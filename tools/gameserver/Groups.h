@@ -6,4 +6,4 @@
 class GameServer;
 
 // The test group of a player, "globaldata_2"; empty for whoever plays as everybody does.
-std::string TestGroupOf(const GameServer& server, std::uint64_t player);
+std::string TestGroupOf(GameServer& server, std::uint64_t player);

@@ -30,7 +30,6 @@ void GameMain::Created() {
     instance_ = this;
 }
 
-void GameMain::Started() { MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LAUNCH_APP); }
 
 void GameMain::Frame() {
     if (!SceneFsm::HasInstance()) return;

@@ -15,7 +15,6 @@ public:
     static void SetApp(std::unique_ptr<GameApp> app) { app_ = std::move(app); }
 
     void Created() override;
-    void Started() override;
     void Frame() override;
     void PauseChanged(bool paused) override;
     void FocusChanged(bool focused) override;

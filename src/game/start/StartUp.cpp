@@ -13,6 +13,7 @@
 #include "engine/ui/Touch.h"
 #include "game/loading/LoadingController.h"
 #include "game/scenes/SceneFsm.h"
+#include "network/MirelBI.h"
 #include "network/NetworkSubSystem.h"
 #include "plugins/SDK.h"
 #include "plugins/iOSATTManager.h"
@@ -85,6 +86,7 @@ void GameStartWarmer::Start() {
     auto& firstRun = saved->LocalFirstRunTimeStamp;
     // One that is still to come was written while the clock was wrong.
     if (firstRun == 0 || firstRun > Clock::WallTime()) firstRun = Clock::WallTime();
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LAUNCH_APP);
     SceneFsm::Instance().InitState();
 }
 
