@@ -23,6 +23,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameManager.h"
+#include "tilegame/board/Props.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -164,10 +165,10 @@ void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, st
 
 // ---- A prop for whoever has none left ----
 
-static bool OfferProp(ResourceId prop, PackGroupPopupType lack) {
-    const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(int(prop));
+static bool OfferProp(const Prop& prop) {
+    const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(int(prop.id));
     if (!boost) return false;
-    PackGroupSubSystem::Instance().CheckPopupForLack(lack, {}, [boost = *boost] {
+    PackGroupSubSystem::Instance().CheckPopupForLack(prop.lack, {}, [boost = *boost] {
         Kept().LastRemovePropTimeStamp = CommonUtils::GetCurTime();
         UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {boost});
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_POPUP, "true");
@@ -182,15 +183,13 @@ void AdSubSystem::Check4InGamePropUI() {
                               std::int64_t(rules.Prop_Remove_Triger_CD) * 1000) ||
         GuideSubSystem::Instance().IsRunning())
         return;
-    const auto lacks = [](ResourceId prop) { return UserData::Instance().GetRes(prop) < 1; };
-    const bool isShuffleOffered =
-        lacks(ResourceId::RESOURCE_ITEM_REFRESH_ID) && CanPlayRV(ConstDefine::InGameFreeShuffleRV) &&
-        M3GameManager::GetBoostUnlockState(int(ResourceId::RESOURCE_ITEM_REFRESH_ID)) ==
-            BoostUnlockState::UnLocked &&
-        OfferProp(ResourceId::RESOURCE_ITEM_REFRESH_ID, PackGroupPopupType::LackOfShuffle);
-    if (!isShuffleOffered && lacks(ResourceId::RESOURCE_ITEM_MATCH_ID) &&
-        CanPlayRV(ConstDefine::InGameFreePropsRV))
-        OfferProp(ResourceId::RESOURCE_ITEM_MATCH_ID, PackGroupPopupType::LackOfRemove);
+    const auto offer = [this](int id) {
+        const Prop& prop = *FindProp(id);
+        return UserData::Instance().GetRes(prop.id) < 1 && CanPlayRV(prop.video) && OfferProp(prop);
+    };
+    constexpr int shuffle = int(ResourceId::RESOURCE_ITEM_REFRESH_ID);
+    const bool knowsShuffle = M3GameManager::GetBoostUnlockState(shuffle) == BoostUnlockState::UnLocked;
+    if (!knowsShuffle || !offer(shuffle)) offer(int(ResourceId::RESOURCE_ITEM_MATCH_ID));
 }
 
 // ---- The box after a win ----

@@ -25,7 +25,7 @@ void CustomDownloadSubsystem::Frame() {
 void CustomDownloadSubsystem::Start(const DownloadInfo& download) {
     const auto& [url, callback] = download;
     if (url.empty()) {
-        DebugUtil::Log("url为空：{0}", url);
+        DebugUtil::Log("url为空：{0}, there is no address", url);
         return callback(false, {});
     }
     ++currentDownloadCount_;

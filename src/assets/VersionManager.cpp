@@ -145,13 +145,13 @@ bool VersionManager::IsOutdated(const AssetBundleInfo* local, const std::string&
 OrderedMap<std::string> VersionManager::GetUpdateFilesDict(const std::string& groupName,
                                                            const std::string& bundleKey) const {
     if (!remoteVersionFile_) {
-        DebugUtil::LogError("Version文件出错");
+        DebugUtil::LogError("Version文件出错, there is no version file");
         return {};
     }
     const VersionItemInfo* local = localVersionFile_.GetVersionItemInfo(groupName);
     const VersionItemInfo* remote = remoteVersionFile_->GetVersionItemInfo(groupName);
     if (!local && !remote) {
-        DebugUtil::LogError("远端和本地的version文件都不包含:{0}", groupName);
+        DebugUtil::LogError("远端和本地的version文件都不包含:{0} is in no version file", groupName);
         return {};
     }
     // The player's own group decides how it is updated, while he has one.
@@ -188,13 +188,13 @@ std::vector<std::string> VersionManager::GetFilesInGroup(const std::string& grou
 }
 
 void VersionManager::RefreshRemoteToLocal(const std::vector<std::string>& bundleKeys) {
-    if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错");
+    if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错, there is no version file");
     Record(*remoteVersionFile_, bundleKeys);
     SaveVersionFile();
 }
 
 void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey) {
-    if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错");
+    if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错, there is no version file");
     const VersionItemInfo* local = GetGroupVersion(groupName);
     if (!local) return;
     const VersionItemInfo* remote = remoteVersionFile_->GetVersionItemInfo(groupName);
@@ -204,7 +204,7 @@ void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const st
     else if (remote && remote->Find(bundleKey))
         localVersionFile_.ResGroups[groupName].Refresh(bundleKey, *remote->Find(bundleKey));
     else
-        return DebugUtil::LogError("远端没有资源:{0}", bundleKey);
+        return DebugUtil::LogError("远端没有资源:{0}, the server has no such bundle", bundleKey);
     SaveVersionFile();
 }
 

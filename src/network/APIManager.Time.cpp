@@ -31,7 +31,8 @@ bool APIManager::KnowsServerTime() const {
 
 std::int64_t APIManager::GetServerTime() {
     const bool isLost = lastSyncLocalTime_ && !KnowsServerTime();
-    if (isLost && !std::exchange(isClockLost_, isLost)) DebugUtil::LogWarning("时间前调");
+    if (isLost && !std::exchange(isClockLost_, isLost))
+        DebugUtil::LogWarning("时间前调, the clock was changed");
     isClockLost_ = isLost;
     return isLost ? lastSyncServerTime_ : Clock::WallTime() + GetServerTimeOffset();
 }

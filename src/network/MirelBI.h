@@ -24,7 +24,8 @@ public:
                              BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
                              const std::string& data2 = {}, const std::string& data3 = {},
                              const std::string& data4 = {});
-    // The last of these, oldest first, also where there is no server: for whoever wonders where the coins went.
+    // The last of these, oldest first, also where there is no server: for whoever wonders where the coins
+    // went.
     struct ItemChange {
         std::int64_t at = 0;  // By Clock::WallTime.
         std::int64_t left = 0, change = 0;

@@ -93,12 +93,12 @@ std::vector<SDK::Service> SDK::Services() {
         return ConfigurationController::Instance().LocalServices ? start : nullptr;
     };
     return {{"", "", [] { DeepLinkPlugin::Instance().Init(); }},
-            {"FireBase", "Firebase初始化失败 原因：", local(firebase)},
-            {"FaceBook", "Facebook初始化失败 原因：", local(facebook)},
-            {"Store", "商店初始化失败 原因：", local(store)},
-            {"Adjust", "Adjust初始化失败 原因：", local(adjust)},
-            {"MAX", "广告系统初始化失败 原因：", local(advertising)},
-            {"AndroidPerformanceTuner", "Android Performance Tuner初始化失败 原因：", {}}};
+            {"FireBase", "Firebase初始化失败, not started 原因：", local(firebase)},
+            {"FaceBook", "Facebook初始化失败, not started 原因：", local(facebook)},
+            {"Store", "商店初始化失败, the store has not started 原因：", local(store)},
+            {"Adjust", "Adjust初始化失败, not started 原因：", local(adjust)},
+            {"MAX", "广告系统初始化失败, advertising has not started 原因：", local(advertising)},
+            {"AndroidPerformanceTuner", "Android Performance Tuner初始化失败, not started 原因：", {}}};
 }
 
 void SDK::Start(const std::vector<Service>& services, const PluginConfigInfo& used) {

@@ -41,6 +41,5 @@ void Delivery::Show(const PurchaseItem& product, Callback<> seen) const {
     const auto* parts = Find(rule);
     if (parts && parts->show) return parts->show(product, values, std::move(seen));
     if (product.rewards.empty()) return seen();
-    UIGetRewardController::Show(product.rewards, std::move(seen), BiEventRovanti::ITEM_CHANGE_REASON_IAP, {},
-                                {}, {}, {}, false);
+    UIGetRewardController::ShowGiven(product.rewards, std::move(seen));
 }

@@ -1,7 +1,5 @@
 #include "social/PresentNotes.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <utility>
 
@@ -11,38 +9,10 @@
 #include "protocol/error_code.pb.h"
 #include "storage/StorageDictionary.h"
 #include "storage/StorageManager.h"
-#include "storage/resources/ResData.h"
+#include "storage/resources/GoodsText.h"
 #include "storage/resources/Reward.h"
-#include "util/DebugUtil.h"
-#include "util/formats/ColumnText.h"
 
 using namespace QuorraKit::Network::API::Protocol;
-
-namespace {
-
-// "201,500#101,5"; a place in a room has the room's number in place of an amount: "400105,1,room".
-std::string WriteGoods(const PresentNotes::Goods& goods) {
-    std::string text;
-    for (const ItemData& item : goods)
-        text += fmt::format("{}{},{}{}", text.empty() ? "" : "#", int(item.id), item.count,
-                            item.is_room_node ? ",room" : "");
-    return text;
-}
-
-PresentNotes::Goods ReadGoods(const std::string& text) {
-    PresentNotes::Goods goods;
-    for (const std::string& entry : ReadParts(text, '#')) {
-        int id = 0, count = 0;
-        if (std::sscanf(entry.c_str(), "%d,%d", &id, &count) != 2) {
-            DebugUtil::LogError("Can't read the present {0}", entry);
-            continue;
-        }
-        goods.emplace_back(ResourceId(id), count).is_room_node = entry.ends_with(",room");
-    }
-    return goods;
-}
-
-}  // namespace
 
 void PresentNotes::Listen() {
     EventManager::Instance().Subscribe<ProfileReplacedEvent>(
@@ -54,7 +24,7 @@ void PresentNotes::Listen() {
 void PresentNotes::Keep() {
     late_.clear();
     if (!question_) return;
-    for (const auto& [id, goods] : question_->presents) saved_().Set(id, WriteGoods(goods));
+    for (const auto& [id, goods] : question_->presents) saved_().Set(id, GoodsText::Write(goods));
 }
 
 void PresentNotes::Forget() {
@@ -105,7 +75,7 @@ std::vector<std::string> PresentNotes::Open() const {
 }
 
 PresentNotes::Goods PresentNotes::Remove(const std::string& id) {
-    const Goods goods = ReadGoods(saved_().Get(id));
+    const Goods goods = GoodsText::Read(saved_().Get(id));
     saved_().Remove(id);
     return goods;
 }

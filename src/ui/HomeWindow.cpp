@@ -1,19 +1,15 @@
 #include "ui/HomeWindow.h"
 
-#include "deco/decorating/UIDecorationMainController.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
 
-void HomeWindow::OnOpenWindow(const Args&) {
-    UIMainGroupController::AnimHide();
-    UIDecorationMainController::showAllBubbles(false);
-}
+constinit static HomeWindow::Home home{[] {}, [](const UIWindow&) {}};
+
+void HomeWindow::SetHome(const Home& newHome) { home = newHome; }
+
+void HomeWindow::OnOpenWindow(const Args&) { home.makeRoom(); }
 
 // Another one below may still need the room.
 void HomeWindow::OnCloseWindow(bool) {
     const auto* below = UIManager::Instance().GetOpenedWindow<HomeWindow>();
-    if (!below || !below->IsWindowOpened()) {
-        UIMainGroupController::TryAnimShow(this);
-        UIDecorationMainController::UpdateBubbles();
-    }
+    if (!below || !below->IsWindowOpened()) home.comeBack(*this);
 }

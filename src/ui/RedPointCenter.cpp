@@ -33,9 +33,12 @@ void RedPointCenter::Init() {
 
 void RedPointCenter::Set(const std::string& key, int value) {
     const auto node = std::ranges::find(RedPointCfgs_, key, &RedPointConfig::Key);
-    if (node == RedPointCfgs_.end()) return DebugUtil::Log("红点中心: 不存在红点Key: {0}", key);
+    if (node == RedPointCfgs_.end())
+        return DebugUtil::Log("红点中心: 不存在红点Key: {0}, no red point has this key", key);
     if (!node->Children.empty())
-        return DebugUtil::Log("红点中心: 该key不是叶子节点(leaf=true为叶子节点)不能调用set方法：{0}", key);
+        return DebugUtil::Log(
+            "红点中心: 该key不是叶子节点(leaf=true为叶子节点)不能调用set方法：{0}, only leaves can be set",
+            key);
 
     const int change = value - node->Value;
     for (RedPointConfig* each = &*node; each && change != 0; each = each->Parent) {

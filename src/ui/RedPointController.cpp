@@ -19,7 +19,7 @@ void RedPointController::SetData(const std::string& key, Label* text) {
     RedPointKey = key;
     NumText = text;
     const RedPointConfig* node = RedPointCenter::Instance().FindKey(key);
-    if (!node) DebugUtil::LogError("红点中心: 试图监听不存在红点Key: {0}", key);
+    if (!node) DebugUtil::LogError("红点中心: 试图监听不存在红点Key: {0}, no red point has this key", key);
     Index_ = node ? node->Index : -1;
     Show(node ? node->Value : 0);
 }

@@ -128,7 +128,7 @@ bool UIWindow::OnBack() {
 SceneObject* UIWindow::BindEvent(std::string_view target, Callback<> action, const SceneObject* par,
                                  bool playAudio) {
     SceneObject* child = (par ? par : &Owner())->Find(target);
-    if (!child) DebugUtil::LogError("未找到　{0}/{1}", Owner().name, target);
+    if (!child) DebugUtil::LogError("未找到　{0}/{1}: the template has no such child", Owner().name, target);
     Button* button = child ? child->Get<Button>() : nullptr;
     if (!button) return child;
     if (playAudio) button->tapped.Add([] { PlaySound("btn_click1"); });

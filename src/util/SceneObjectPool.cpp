@@ -50,7 +50,7 @@ void SceneObjectPool::ForgetDestroyed() {
 SceneObject* SceneObjectPool::InstantiatePooledObject() {
     SceneObject* object = ResourcesManager::Instance().LoadTemplate(m_AssetPath_, &Holder());
     if (!object) {
-        DebugUtil::LogError("!!!!!!!!!!! prefab丢失:" + m_AssetPath_);
+        DebugUtil::LogError("!!!!!!!!!!! prefab丢失:" + m_AssetPath_ + " is missing");
         return nullptr;
     }
     m_PooledObjects_.emplace_back(object);
@@ -93,7 +93,7 @@ void SceneObjectPool::RecycleObject(SceneObject& object) {
     if (std::ranges::none_of(m_spawnedObjects_, isIt)) {
         const std::string line(62, '#');
         DebugUtil::LogError(line);
-        DebugUtil::LogError("#### 试图重复归还对象:" + object.name + " ####");
+        DebugUtil::LogError("#### 试图重复归还对象:" + object.name + " #### given back twice");
         DebugUtil::LogError(line);
         return;
     }

@@ -6,7 +6,7 @@
 
 SceneObjectPoolManager::SceneObjectPoolManager()
     : m_PoolRoot_(GameMain::Instance().Owner().Find("ObjectPoolRoot")) {
-    if (!m_PoolRoot_) DebugUtil::LogError("### 对象池初始化失败 ###");
+    if (!m_PoolRoot_) DebugUtil::LogError("### 对象池初始化失败 ### the pool of objects has no root");
 }
 
 SceneObjectPoolManager::~SceneObjectPoolManager() {

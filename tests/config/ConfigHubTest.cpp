@@ -60,6 +60,8 @@ protected:
         std::ofstream(folder / "server/config/groups.json")
             << R"({"globaldata": {"version": )" << version << R"(, "groups": )" << groups << "}}";
     }
+    // Players take their turns once more.
+    void DrawAnew() { server.Memory().Run("DELETE FROM test_groups"); }
     // Until the server's documents are there.
     void Await(int answers = 1) {
         EXPECT_TRUE(Comes([&] { return answers_ >= answers; }));
@@ -155,6 +157,7 @@ TEST_F(ConfigHubTest, APlayerStaysInHisGroupForTwoWeeks) {
     EXPECT_EQ(Pinned(), 1);
     for (const auto& [time, hint, group] : cases) {
         Give(group == 1 && time < 0 ? first : moved);
+        DrawAnew();
         Clock::SetWallTime(begin + time);
         Enter(hint == 11.f ? 2 : 1);
         LeaveTitle();
@@ -163,12 +166,24 @@ TEST_F(ConfigHubTest, APlayerStaysInHisGroupForTwoWeeks) {
     }
 }
 
+TEST_F(ConfigHubTest, TheServerKeepsHisGroupWhateverComesBesideIt) {
+    Give(R"({"1": {"InGameHint1Time": 10}})");
+    Enter();
+    LeaveTitle();
+    Give(R"({"2": {"InGameHint1Time": 20}, "1": {"InGameHint1Time": 11}})");
+    Clock::SetWallTime(Clock::WallTime() + 15 * day);
+    Enter();
+    LeaveTitle();
+    EXPECT_EQ(Hint(), 11);
+}
+
 TEST_F(ConfigHubTest, HisOtherDeviceAsksForTheDocumentOfHisGroup) {
     Give(R"({"1": {"InGameHint1Time": 10}, "2": {"InGameHint1Time": 20}})");
     Enter();
     LeaveTitle();
     Manager().SaveToLocal();
     Give(R"({"2": {"InGameHint1Time": 20}, "1": {"InGameHint1Time": 10}})");
+    DrawAnew();
     Preferences::Delete("ConfigHub_globaldata");
     Begin();
     EXPECT_EQ(Hint(), 5);

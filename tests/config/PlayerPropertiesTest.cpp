@@ -7,7 +7,7 @@
 #include <memory>
 #include <optional>
 
-#include "config/segmentation/ABTestManager.h"
+#include "config/segmentation/spare/ABTestManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"

@@ -1,4 +1,4 @@
-#include "deco/decorating/BubbleLabelInfo.h"
+#include "deco/decorating/spare/BubbleLabelInfo.h"
 
 #include <gtest/gtest.h>
 

@@ -13,9 +13,8 @@
 namespace {
 
 // The same picture as people see it who can't tell red from green.
-void TakeWithoutGreen(const std::string& name) {
-    const std::string file = "build/pictures/" + name;
-    SDL_Surface* loaded = IMG_Load((file + " en.png").c_str());
+void TakeWithoutGreen(std::filesystem::path file) {
+    SDL_Surface* loaded = IMG_Load(file.c_str());
     ASSERT_TRUE(loaded);
     SDL_Surface* picture = SDL_ConvertSurfaceFormat(loaded, SDL_PIXELFORMAT_RGBA32, 0);
     constexpr float seen[3][3] = {
@@ -27,7 +26,7 @@ void TakeWithoutGreen(const std::string& name) {
             pixel[part] = std::uint8_t(
                 std::clamp(seen[part][0] * r + seen[part][1] * g + seen[part][2] * b, 0.0f, 255.0f));
     }
-    EXPECT_EQ(IMG_SavePNG(picture, (file + " red-green.png").c_str()), 0);
+    EXPECT_EQ(IMG_SavePNG(picture, file.replace_extension("red-green.png").c_str()), 0);
     SDL_FreeSurface(picture);
     SDL_FreeSurface(loaded);
 }
@@ -40,9 +39,7 @@ Routine WearAllTiles() {
         InventorySubSystem::Instance().SetCurTile(tiles.id);
         for (M3ItemView* tile : M3GameManager::Instance()->Owner().GetAll<M3ItemView>()) tile->RefreshIcon();
         co_await Seconds(0.2f);
-        const std::string name = fmt::format("tiles {}", tiles.id);
-        Gallery::Take(name);
-        TakeWithoutGreen(name);
+        TakeWithoutGreen(Gallery::Take(fmt::format("tiles {}", tiles.id)));
     }
 }
 

@@ -3,8 +3,8 @@
 #include <optional>
 
 #include "engine/data/Resources.h"
-#include "network/AESUtils.h"
-#include "network/MaskWord.h"
+#include "network/spare/AESUtils.h"
+#include "network/spare/MaskWord.h"
 #include "support/World.h"
 
 namespace {

@@ -17,6 +17,9 @@ namespace {
 Routine LookAround() {
     UIManager& windows = UIManager::Instance();
     windows.CloseWindow(UINameConst::UIStory, true);
+    StorageManager::Instance()
+        .GetStorage<StorageMain>()
+        ->Spin.Clear();  // In another language he has turned it.
     UIWindow* gift = windows.OpenWindow(UINameConst::UIDailyBonus);
     co_await RealSeconds(1);
     Gallery::Take("day's gift");

@@ -27,11 +27,13 @@ std::string Wish(const char* name, const char* otherwise) {
 
 }  // namespace
 
-void Gallery::Take(const std::string& name) {
+std::filesystem::path Gallery::Take(const std::string& name) {
     const std::string language = LocalizationManager::Instance().GetCurrentLocale();
     // Letters need some looks to be as sharp as they can.
     for (int look = 0; look < 8; ++look) Renderer::Draw();
-    EXPECT_TRUE(Renderer::SavePicture(folder / (name + " " + language + ".png")));
+    const std::filesystem::path file = folder / (name + " " + language + ".png");
+    EXPECT_TRUE(Renderer::SavePicture(file));
+    return file;
 }
 
 std::vector<std::string> Gallery::Options(const std::filesystem::path& data) {

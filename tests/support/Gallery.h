@@ -23,6 +23,6 @@ public:
                       const std::vector<std::string>& options = {});
     // What a game has to be started with for its pictures, when somebody else plays it. Its data lie there.
     static std::vector<std::string> Options(const std::filesystem::path& data);
-    // Keeps what is on the screen under this name, with the language behind it.
-    static void Take(const std::string& name);
+    // Keeps what is on the screen under this name, with the language behind it, and answers the file.
+    static std::filesystem::path Take(const std::string& name);
 };

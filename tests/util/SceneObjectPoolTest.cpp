@@ -88,7 +88,7 @@ TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
 
 TEST_F(SceneObjectPoolTest, WithoutATemplateNothingIsHandedOut) {
     pools.GetSceneObjectPool("Nothing", 100);
-    EXPECT_EQ(Errors(), "there is no template Nothing\n!!!!!!!!!!! prefab丢失:Nothing");
+    EXPECT_EQ(Errors(), "there is no template Nothing\n!!!!!!!!!!! prefab丢失:Nothing is missing");
     for (int i = 0; i < 40; ++i) EXPECT_EQ(pools.SpawnSceneObject("Nothing"), nullptr);
     EXPECT_EQ(std::ranges::count(Errors(), '\n'), 79) << "each try costs more than the one before";
 }

@@ -28,13 +28,15 @@ std::vector<std::function<void(GameServer&)>>& Topics() {
 
 Topic::Topic(std::function<void(GameServer&)> teach) { Topics().push_back(std::move(teach)); }
 
-GameServer::GameServer(std::filesystem::path folder, std::string secret, int port)
-    : folder_(std::move(folder)),
+GameServer::GameServer(std::filesystem::path folder, std::string secret, int port, std::string files)
+    : filesAddress(std::move(files)),
+      folder_(std::move(folder)),
       secret_(std::move(secret)),
       database_((std::filesystem::create_directories(folder_), folder_ / "server.db")) {
     database_.Run("CREATE TABLE IF NOT EXISTS tokens (token TEXT PRIMARY KEY, player, expires)");
     for (const auto& teach : Topics()) teach(*this);
     web_.emplace(port, [this](const WebRequest& web) { return Answer(web); });
+    web_->Open();
 }
 
 GameServer::~GameServer() = default;

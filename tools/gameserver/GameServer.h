@@ -48,8 +48,8 @@ public:
     template <class Request, class Answer>
     using Work = std::function<ErrorCode(const Request&, Answer&, const Visitor&)>;
 
-    // Without a port it takes a free one.
-    GameServer(std::filesystem::path folder, std::string secret, int port = 0);
+    // Without a port it takes a free one. `files` is the address of the resource server, with "/" at its end.
+    GameServer(std::filesystem::path folder, std::string secret, int port = 0, std::string files = "");
     ~GameServer();
 
     // "http://127.0.0.1:40123"
@@ -87,7 +87,7 @@ public:
     // The address of a picture that a document names: "share/card.png" lies beside the bundles. Empty without
     // them.
     std::string PictureAddress(const std::string& name) const;
-    std::string filesAddress;  // Of the resource server, with "/" at its end; set before the game starts.
+    std::string filesAddress;  // Tests set it before the game starts.
     // Lets a player in. Requests with this token are his, for so long.
     std::string LogIn(std::uint64_t player, std::chrono::seconds time = std::chrono::hours(1));
 

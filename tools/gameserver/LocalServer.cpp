@@ -2,6 +2,8 @@
 
 #include <arpa/inet.h>
 #include <microhttpd.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <exception>
 #include <iostream>
@@ -97,27 +99,41 @@ bool WebRequest::KeepOpen(std::function<void(int, const std::string&)> talk) con
     return Send(*this, MHD_HTTP_SWITCHING_PROTOCOLS, response);
 }
 
-LocalServer::LocalServer(int port, std::function<bool(const WebRequest&)> answer)
-    : answer_(std::move(answer)) {
+static int ListenOn(int port) {
     sockaddr_in address{};
     address.sin_family = AF_INET;
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     address.sin_port = htons(std::uint16_t(port));
+    const int door = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0), yes = 1;
+    setsockopt(door, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+    if (bind(door, reinterpret_cast<sockaddr*>(&address), sizeof address) == 0 &&
+        listen(door, SOMAXCONN) == 0)
+        return door;
+    close(door);
+    throw std::runtime_error("no server can start on port " + std::to_string(port));
+}
+
+LocalServer::LocalServer(int port, std::function<bool(const WebRequest&)> answer)
+    : answer_(std::move(answer)), door_(ListenOn(port)) {}
+
+void LocalServer::Open() {
     constexpr unsigned flags =
         MHD_USE_THREAD_PER_CONNECTION | MHD_USE_INTERNAL_POLLING_THREAD | MHD_ALLOW_UPGRADE;
-    daemon_ = MHD_start_daemon(flags, 0, nullptr, nullptr, &Visit::Take, this, MHD_OPTION_SOCK_ADDR, &address,
-                               MHD_OPTION_NOTIFY_COMPLETED, &Visit::End, nullptr, MHD_OPTION_END);
-    if (!daemon_) throw std::runtime_error("no server can start on port " + std::to_string(port));
+    daemon_ = MHD_start_daemon(flags, 0, nullptr, nullptr, &Visit::Take, this, MHD_OPTION_LISTEN_SOCKET,
+                               door_, MHD_OPTION_NOTIFY_COMPLETED, &Visit::End, nullptr, MHD_OPTION_END);
+    if (!daemon_) throw std::runtime_error("the server can't begin to answer");
 }
 
 LocalServer::~LocalServer() {
     isEnding_ = true;
-    MHD_stop_daemon(daemon_);
+    daemon_ ? MHD_stop_daemon(daemon_) : void(close(door_));
 }
 
 std::string LocalServer::Address(const std::string& path) const {
-    const int port = MHD_get_daemon_info(daemon_, MHD_DAEMON_INFO_BIND_PORT)->port;
-    return "http://127.0.0.1:" + std::to_string(port) + path;
+    sockaddr_in address{};
+    socklen_t size = sizeof address;
+    getsockname(door_, reinterpret_cast<sockaddr*>(&address), &size);
+    return "http://127.0.0.1:" + std::to_string(ntohs(address.sin_port)) + path;
 }
 
 void LocalServer::Wait(std::chrono::milliseconds time) const {

@@ -34,9 +34,11 @@ public:
     static constexpr std::chrono::hours forEver{24};
 
     // `answer` sends the answer, or gives false to hang up without a word. Without a port it takes a free
-    // one.
+    // one. Whoever comes before it is open waits.
     LocalServer(int port, std::function<bool(const WebRequest&)> answer);
     ~LocalServer();
+    // Begins to answer: once all is there that answers need.
+    void Open();
 
     // "http://127.0.0.1:40123" and the path, which begins with a slash.
     std::string Address(const std::string& path = "") const;
@@ -49,5 +51,6 @@ private:
 
     std::function<bool(const WebRequest&)> answer_;
     std::atomic<bool> isEnding_ = false;
+    int door_;
     MHD_Daemon* daemon_ = nullptr;
 };

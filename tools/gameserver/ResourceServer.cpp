@@ -45,7 +45,9 @@ static int Cut(std::string& body, const std::string& range) {
 }
 
 ResourceServer::ResourceServer(std::filesystem::path folder, int port)
-    : folder_(std::move(folder)), web_(port, [this](const WebRequest& request) { return Answer(request); }) {}
+    : folder_(std::move(folder)), web_(port, [this](const WebRequest& request) { return Answer(request); }) {
+    web_.Open();
+}
 
 bool ResourceServer::Answer(const WebRequest& request) {
     const std::string range = request.Header("Range");

@@ -96,14 +96,14 @@ int Run(Options options) {
         settings.emplace("Socket_IO_Enabled", true);
         settings.emplace("LocalServices", true);
     });
-    GameServer server(options.folder, settings["API_Server_Secret_Release"], options.port);
     std::optional<ResourceServer> files;
     if (!options.files.empty()) {
         files.emplace(options.files, options.port ? options.port + 1 : 0);
         files->SetFault("", options.fault);
         files->DropEach(options.drop);
-        server.filesAddress = files->Address("/");
     }
+    GameServer server(options.folder, settings["API_Server_Secret_Release"], options.port,
+                      files ? files->Address("/") : "");
     const Json addresses{{"API_Server_URL_Release", server.Address()},
                          {"Res_Server_URL_Release", server.filesAddress},
                          {"gpstore_url", server.Address() + "/store"},

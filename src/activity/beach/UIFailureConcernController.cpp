@@ -53,7 +53,7 @@ class UIFailureConcernController : public HomeWindow {
         const auto close = Bound(this, &UIFailureConcernController::Close);
         const ActivitySummerBeach::Win& win = event_->LastWin();
         if (win.isLast) return UISummerBeachGetBigRewardController::Show(event_->TileID(), close);
-        UIGetRewardController::Show({*win.prize}, close, {}, {}, {}, {}, {}, false);
+        UIGetRewardController::ShowGiven({*win.prize}, close);
     }
 
     void Close() {

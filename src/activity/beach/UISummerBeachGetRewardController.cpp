@@ -120,8 +120,8 @@ class UISummerBeachGetRewardController : public LevelWindow {
             isWaiting_ = false;
             hasWatched_ |= isWatched;
             if (!isWatched) return ShowButtons();
-            UIGetRewardController::Show({diamonds}, Bound(this, &UISummerBeachGetRewardController::Close), {},
-                                        {}, {}, {}, {}, false);
+            UIGetRewardController::ShowGiven({diamonds},
+                                             Bound(this, &UISummerBeachGetRewardController::Close));
         };
         AdSubSystem::Instance().PlayRV(video, Bound(this, answer), give);
     }

@@ -12,6 +12,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/GoodsText.h"
 #include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -24,24 +25,18 @@ constexpr const char* ruleName = "EventGift";
 // An offer as it travels with its payment: the table may have changed when that arrives.
 struct GiftText {
     int event = 0, place = 0;
-    std::vector<int> goods, amounts;
-    FIELDS(GiftText, event, place, goods, amounts)
+    std::string brings;               // A GoodsText.
+    std::vector<int> goods, amounts;  // The same, as earlier versions wrote it.
+    FIELDS(GiftText, event, place, brings, goods, amounts)
 };
 
 std::string Write(ActivityType event, EventGifts::Place place) {
-    GiftText text{int(event), int(place), {}, {}};
-    for (ResData& each : EventGifts(event).Goods(place)) {
-        text.goods.push_back(each.id);
-        text.amounts.push_back(each.num.Num());
-    }
-    return Json::Write(text);
+    return Json::Write(GiftText{int(event), int(place), GoodsText::Write(EventGifts(event).Goods(place))});
 }
 
 std::vector<ResData> GoodsOf(const GiftText& text) {
-    std::vector<ResData> goods;
-    for (std::size_t i = 0; i < text.goods.size(); ++i)
-        goods.push_back(RewardOf(text.goods[i], text.amounts.at(i)));
-    return goods;
+    return RewardsOf(text.brings.empty() ? GoodsText::Read(text.goods, text.amounts)
+                                         : GoodsText::Read(text.brings));
 }
 
 // He can still use what he has paid for when the event is over: it opens for him once more.

@@ -144,7 +144,7 @@ void OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
 void ShowGoldenSide(const PurchaseItem&, const std::string&, Callback<> seen) {
     if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIBattleBuy)) return seen();
     const ResData crown{.sprite = ResourcesManager::Instance().GetSpriteVariant("UIPassAtlas", "crown")};
-    UIGetRewardController::Show({crown}, std::move(seen), {}, {}, {}, {}, {}, false);
+    UIGetRewardController::ShowGiven({crown}, std::move(seen));
 }
 
 std::optional<std::string> SaleOf(const PurchaseItem& product) {

@@ -221,7 +221,7 @@ class UIBattlePassController : public PassWindow,
     void ShowTaken(const std::vector<ResData>& rewards) {
         if (rewards.empty()) return;
         list_->RefreshAllLoadedCells();
-        UIGetRewardController::Show(rewards, {}, {}, {}, {}, {}, {}, false);
+        UIGetRewardController::ShowGiven(rewards, {});
     }
 
     void OnActivatedClicked() {

@@ -168,8 +168,7 @@ class UIADSShopPanelController : public HomeWindow {
         diamonds_->AnimateTo(DiamondModel::Instance().DiamondNumber(), countingTime);
         std::vector<ResData> rewards;
         for (const auto& each : offer.Rewards()) rewards.push_back(Some(each));
-        UIGetRewardController::Show(rewards, Bound(this, &UIADSShopPanelController::ShowOffers),
-                                    BiEventRovanti::ITEM_CHANGE_REASON_RVMARKET, {}, {}, {}, {}, false);
+        UIGetRewardController::ShowGiven(rewards, Bound(this, &UIADSShopPanelController::ShowOffers));
     }
 
     // The card lies in a window of its own, and leads back here.

@@ -170,9 +170,7 @@ class UIRVShopPanelController : public HomeWindow {
                 for (const char* back : {"UICurrent/UIBgNormal", "UICurrent/UIBgSpecial"})
                     CommonUtils::SetVisible(GetItem("vfx_trail", GetItem(back, card.object.Get())), false);
         diamonds_->AnimateTo(DiamondModel::Instance().DiamondNumber(), countingTime);
-        UIGetRewardController::Show({reward}, Bound(this, &UIRVShopPanelController::GoOn),
-                                    BiEventRovanti::ITEM_CHANGE_REASON_AD_TASK, std::to_string(item.thing.id),
-                                    {}, {}, {}, false);
+        UIGetRewardController::ShowGiven({reward}, Bound(this, &UIRVShopPanelController::GoOn));
     }
 
     std::unique_ptr<UINumberText> diamonds_;

@@ -32,7 +32,8 @@ const AssetBundleInfo* VersionItemInfo::Find(const std::string& key) const {
 }
 
 void VersionItemInfo::Add(const std::string& key, const AssetBundleInfo& info) {
-    if (!AssetBundles.insert({key, info}).second) Log::Info("AssetBundle重名:" + key);
+    if (!AssetBundles.insert({key, info}).second)
+        Log::Info("AssetBundle重名, two bundles of one name:" + key);
 }
 
 std::optional<VersionInfo> VersionInfo::Parse(std::string_view text) {
@@ -50,7 +51,8 @@ std::optional<VersionInfo> VersionInfo::Parse(std::string_view text) {
 std::string VersionInfo::Text() const { return Json::Write(*this, {.emptyTextIsNull = true}); }
 
 void VersionInfo::Add(const std::string& groupName, const VersionItemInfo& group) {
-    if (!ResGroups.insert({groupName, group}).second) Log::Info("资源组重名:" + groupName);
+    if (!ResGroups.insert({groupName, group}).second)
+        Log::Info("资源组重名, two groups of one name:" + groupName);
 }
 
 void VersionInfo::Refresh(const std::string& groupName, const VersionItemInfo& group) {

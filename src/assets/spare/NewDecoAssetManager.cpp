@@ -34,7 +34,7 @@ std::string FileOf(const std::string& resKey) {
     const auto& files = GlobalData::g_pathFile.DicPathFile;
     const auto found = files.find(BundleKey::NormalizePath(resKey));
     if (found == files.end() || found->second.path.empty()) {
-        DebugUtil::LogWarning("缺少资源: {0}", resKey);
+        DebugUtil::LogWarning("缺少资源: {0} is missing", resKey);
         return {};
     }
     const std::string& path = found->second.path;
@@ -111,7 +111,7 @@ void NewDecoAssetManager::Download(const std::string& resKey, std::function<void
 void NewDecoAssetManager::DownResources(const std::string& filePath, const std::string& md5,
                                         std::function<void(bool ok)> callback) {
     const auto ended = [callback](const DownloadInfo& file) {
-        if (file.result != DownloadResult::Success) DebugUtil::Log("下载失败");
+        if (file.result != DownloadResult::Success) DebugUtil::Log("下载失败, the download has failed");
         callback(file.result == DownloadResult::Success);
     };
     DownloadManager::Instance().DownloadInSeconds(PathManager::dynSubPath, filePath, md5, ended);

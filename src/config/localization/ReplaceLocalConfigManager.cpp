@@ -15,7 +15,7 @@ void ReplaceLocalConfigManager::AddedI18nConfigs(const std::vector<AddedI18nConf
         for (const char* locale : supportedLocales) {
             const std::string& text = row.GetI18nString(locale);
             if (text.empty())
-                DebugUtil::LogError("新增多语言 错误: {0},{1}", locale, row.Key);
+                DebugUtil::LogError("新增多语言 错误: {0},{1}, this new text is wrong", locale, row.Key);
             else
                 localeConfigs[locale][row.Key] = text;
         }

@@ -41,8 +41,8 @@ public:
             io.MouseDown[0] = finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
         }
 
-        // A key is down for one frame and up for the next, so that the same one can follow. What is typed behind
-        // it waits for it: within a frame ImGui would mix them up.
+        // A key is down for one frame and up for the next, so that the same one can follow. What is typed
+        // behind it waits for it: within a frame ImGui would mix them up.
         const bool wasDown = std::ranges::find(io.KeysDown, true) != std::end(io.KeysDown);
         std::ranges::fill(io.KeysDown, false);
         if (wasDown || typed_.empty()) return;

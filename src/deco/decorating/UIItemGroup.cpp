@@ -72,7 +72,8 @@ void UIItemGroup::SetData(RoomNode& node, bool isJustBought) {
     Show(GROUP "DebugId", GlobalData::g_ShowId);
     if (auto* id = GetItem<LocalizeRichText>(GROUP "DebugId")) id->SetText(std::to_string(node.Id()));
 
-    if (_itemList_.empty()) DebugUtil::LogError("挂点内无家具:{0}", node.Id());
+    if (_itemList_.empty())
+        DebugUtil::LogError("挂点内无家具:{0}, there is no furniture for this place", node.Id());
     updateConfirmButton();
     SelectItem(node.GetRoom().Data().GetNodeSelectedItemId(node.Id()));
     // There is none yet, or it is no longer made; then the room shows the first.

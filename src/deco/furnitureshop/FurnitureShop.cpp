@@ -16,6 +16,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/GoodsText.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/popups/UIUtils.h"
@@ -27,16 +28,16 @@ constexpr const char* ruleName = "Furniture";
 // A sale as it travels with the payment.
 struct SaleText {
     int room = 0, place = 0;
-    std::vector<int> extras, amounts;
-    FIELDS(SaleText, room, place, extras, amounts)
+    std::string brings;                // A GoodsText of the extras.
+    std::vector<int> extras, amounts;  // The same, as earlier versions wrote it.
+    FIELDS(SaleText, room, place, brings, extras, amounts)
 };
 
 FurnitureSale ReadSale(const std::string& text) {
     const auto read = Json::Read<SaleText>(text);
-    FurnitureSale sale{read.room, read.place, {}, {}};
-    for (std::size_t i = 0; i < read.extras.size(); ++i)
-        sale.extras.emplace_back(ResourceId(read.extras[i]), read.amounts.at(i));
-    return sale;
+    const auto extras =
+        read.brings.empty() ? GoodsText::Read(read.extras, read.amounts) : GoodsText::Read(read.brings);
+    return {read.room, read.place, extras, {}};
 }
 
 // A product that furnishes is sold for one place only.
@@ -65,12 +66,7 @@ const DeliveryRule furniture{
 }  // namespace
 
 Delivery FurnitureSale::ToDelivery() const {
-    SaleText text{roomId, nodeId, {}, {}};
-    for (const ItemData& extra : extras) {
-        text.extras.push_back(int(extra.id));
-        text.amounts.push_back(extra.count);
-    }
-    return {ruleName, Json::Write(text)};
+    return {ruleName, Json::Write(SaleText{roomId, nodeId, GoodsText::Write(extras)})};
 }
 
 std::string FurnitureSale::Price() const { return PurchaseSubSystem::Instance().GetLocalizePrice(product); }

@@ -21,6 +21,7 @@
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIWindow.h"
@@ -71,7 +72,7 @@ private:
 // What the player has collected besides money and furniture, one page for each kind: the sets of tiles, the
 // letters that his rooms have sent him, and rooms that have stayed his after an event. Pages lie side by
 // side, and the tabs slide from one to the other.
-class UIInventoryController : public UIWindowController {
+class UIInventoryController : public HomeWindow {
     enum class InventoryType { Tile = 1, Letter, Decor };
     struct Page {
         InventoryType type;
@@ -96,14 +97,14 @@ class UIInventoryController : public UIWindowController {
                                 !InventorySubSystem::Instance().GetGainedActivityRooms().empty());
     }
 
-    void OnOpenWindow(const Args&) override {
+    void OnOpenWindow(const Args& objs) override {
         ShowNode(pages.front());
-        UIMainGroupController::AnimHide();
+        HomeWindow::OnOpenWindow(objs);
     }
 
-    void OnCloseWindow(bool) override {
+    void OnCloseWindow(bool destroy) override {
         UIMainGroupController::UpdateNewState();
-        UIMainGroupController::TryAnimShow(this);
+        HomeWindow::OnCloseWindow(destroy);
     }
 
     void ShowNode(const Page& page) {

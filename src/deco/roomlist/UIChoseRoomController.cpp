@@ -7,13 +7,13 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "ui/HomeWindow.h"
 #include "ui/UIWindow.h"
 #include "util/DebugUtil.h"
 
@@ -23,7 +23,7 @@ constexpr int fittingRooms = 5;  // As many lie side by side in the list.
 
 // All rooms of the home, to look at and to travel to. The card of the room that is chosen slides in from the
 // side on which it lies in the list.
-class UIChoseRoomController : public UIWindowController {
+class UIChoseRoomController : public HomeWindow {
 public:
     // What the guide taps in his place.
     void GuideGo(const std::string&) {
@@ -72,11 +72,9 @@ private:
         BringIntoView(*shown);
         if (const int there = shown->RoomData().roomID; there != here)
             GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockRoom, {here, there});
-        UIMainGroupController::AnimHide();
+        HomeWindow::OnOpenWindow(objs);
         Start(WatchDownloads());
     }
-
-    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
 
     Entry* Find(int room) const {
         const auto entry =

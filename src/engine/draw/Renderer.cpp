@@ -40,6 +40,7 @@ bool isDrawn = false;  // It waits to be shown.
 }
 
 void OpenWindow(const std::string& title) {
+    Lettering::EndWarmUp();  // SDL sets the language of the whole program, which it reads.
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Refuse("no display");
     const bool isPicture = target == Target::Picture;
     window = isPicture ? SDL_CreateWindow("", 0, 0, int(state.size.x), int(state.size.y), SDL_WINDOW_HIDDEN)

@@ -57,8 +57,7 @@ Known AllOptions(Options& options) {
     read("--settings FILE", "JSON that is laid over the packed settings",
          [&](auto& value) { options.settings.push_back(value); });
     read("--steps FILE", "taps and waits, one a line", [&](auto& value) { options.steps = value; });
-    read("--link ADDRESS", "opens the game as this link would",
-         [&](auto& value) { options.link = value; });
+    read("--link ADDRESS", "opens the game as this link would", [&](auto& value) { options.link = value; });
     read("--size WxH", "size of window or picture; else 1365x768, or as large as the player left it",
          [&](auto& value) { ReadSize(value, options); });
     return known;

@@ -30,8 +30,8 @@ struct Options {
 
     // Throws a UsageError that names what it doesn't understand.
     static Options Parse(const std::vector<std::string>& arguments);
-    // Adds an option of the game's own, as --help shows it: "--level ID", with the text that follows it, and what
-    // it does.
+    // Adds an option of the game's own, as --help shows it: "--level ID", with the text that follows it, and
+    // what it does.
     static void Register(const std::string& usage, std::string help,
                          std::function<void(const std::string& value)> read);
     // The same for one without a value: "--debug".

@@ -12,7 +12,8 @@ namespace Steps {
 
 // A word that steps files may begin a line with. What stands behind it is checked when the file is read:
 // `read` throws a UsageError for what it can't use, and gives back what runs when the line's turn comes.
-// A step that can't be done calls Fail. `example` begins with the word, and stands in --help with what it does.
+// A step that can't be done calls Fail. `example` begins with the word, and stands in --help with what it
+// does.
 using Step = std::function<Routine()>;
 void Register(const std::string& example, std::function<Step(const std::string& rest)> read,
               std::string help = {});

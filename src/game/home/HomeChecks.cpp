@@ -139,7 +139,7 @@ bool ShowMail() {
     FBModel::Instance().TryAddFBAward();
     std::vector<ResData> late = mails.TakeLatePresents();
     std::ranges::move(FBModel::Instance().TakeLatePresents(), std::back_inserter(late));
-    if (!late.empty()) return UIGetRewardController::Show(late, {}, {}, {}, {}, {}, {}, false);
+    if (!late.empty()) return UIGetRewardController::ShowGiven(late, {});
     const bool isThanked = mails.ClaimMailClaimReward();
     return (mails.HasUntriedMail() && UIManager::Instance().OpenWindow(UINameConst::Mail)) || isThanked;
 }
@@ -151,7 +151,7 @@ bool HasCompletedTiles() {
 // What the wheel has brought to somebody who was gone before it stopped.
 bool ShowWheelPrize() {
     const auto prize = Ads().TakeSpinPrize();
-    return prize && UIGetRewardController::Show({WheelPrize::Entry(*prize)}, {}, {}, {}, {}, {}, {}, false);
+    return prize && UIGetRewardController::ShowGiven({WheelPrize::Entry(*prize)}, {});
 }
 
 // It doesn't turn for a player who has just started the game, unless he can turn it twice.

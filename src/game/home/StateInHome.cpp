@@ -6,6 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "core/audio/AudioManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "deco/film/CGVideoManager.h"
 #include "deco/story/StorySubSystem.h"
 #include "game/mainscreen/UICurrencyGroupController.h"
@@ -21,6 +22,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
+#include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -41,6 +43,19 @@ constexpr std::array firstLevelEvents = {
     BiEventRovanti::GAME_EVENT_GUIDE_LEVEL11_BACK_MAIN, BiEventRovanti::GAME_EVENT_GUIDE_LEVEL12_BACK_MAIN,
     BiEventRovanti::GAME_EVENT_GUIDE_LEVEL13_BACK_MAIN, BiEventRovanti::GAME_EVENT_GUIDE_LEVEL14_BACK_MAIN,
     BiEventRovanti::GAME_EVENT_GUIDE_LEVEL15_BACK_MAIN};
+
+// Windows that need the whole screen send main screen and bubbles aside, and bring them back.
+void MakeRoom() {
+    UIMainGroupController::AnimHide();
+    UIDecorationMainController::showAllBubbles(false);
+}
+
+void ComeBack(const UIWindow& closing) {
+    UIMainGroupController::TryAnimShow(&closing);
+    UIDecorationMainController::UpdateBubbles();
+}
+
+const bool isHome = (HomeWindow::SetHome({MakeRoom, ComeBack}), true);
 
 }  // namespace
 

@@ -3,15 +3,15 @@
 #include "config/localization/LocalizeRichText.h"
 #include "config/localization/formats/LocaleTable.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/TovelingDataUtils.h"
+#include "ui/HomeWindow.h"
 #include "ui/UIWindow.h"
 
 namespace {
 
 // Lets the player choose his language. The game then begins again at its title, so that all of it speaks the
 // new one.
-class UILanguageController : public UIWindowController {
+class UILanguageController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         SceneObject* pattern = GetItem("Root/UI/Middle/Scroll View/Viewport/Content/Button");
@@ -34,9 +34,6 @@ class UILanguageController : public UIWindowController {
         if (auto* edge = TryGetItem<Image>("Edge", &button)) edge->sprite = "UICommonAtlas/ui_edge_yellow";
         words.SetLook("Button yellow");
     }
-
-    void OnOpenWindow(const Args&) override { UIMainGroupController::AnimHide(); }
-    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
 
     void Choose(const std::string& locale) {
         if (locale == LocalizationManager::Instance().GetCurrentLocale()) return;

@@ -5,7 +5,6 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/system/Machine.h"
 #include "engine/system/Notices.h"
-#include "game/mainscreen/UIMainGroupController.h"
 #include "game/start/StartUp.h"
 #include "game/title/SaveProgressController.h"
 #include "network/account/AccountManager.h"
@@ -16,6 +15,7 @@
 #include "social/support/ContactUsModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
+#include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/settings/SoundSwitches.h"
@@ -26,7 +26,7 @@ namespace {
 
 // The player's own choices: music, sound, language, and the ways to the makers of the game. What can't be
 // reached isn't there.
-class UISetController : public UIWindowController {
+class UISetController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         switches_ = std::make_unique<SoundSwitches>(GetItem("Root/ButtonGroupBottom"));
@@ -49,12 +49,10 @@ class UISetController : public UIWindowController {
               [channel] { Machine::OpenAddress(channel); });
     }
 
-    void OnOpenWindow(const Args&) override {
+    void OnOpenWindow(const Args& objs) override {
         ShowPlayer();
-        UIMainGroupController::AnimHide();
+        HomeWindow::OnOpenWindow(objs);
     }
-
-    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
 
     void Ring() {
         auto& notices = NotificationSubsystem::Instance();

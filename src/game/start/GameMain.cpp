@@ -30,7 +30,6 @@ void GameMain::Created() {
     instance_ = this;
 }
 
-
 void GameMain::Frame() {
     if (!SceneFsm::HasInstance()) return;
     SceneFsm::Instance().UpdateCurrFSM(Clock::FrameTime());

@@ -53,7 +53,7 @@ void Room::ReceiveItems(const TableRoom_Node& node) {
 
 void Room::BuyItem(std::int64_t nodeId, const std::string& itemId) {
     if (data_.GetItemStatus(nodeId, itemId) != RoomItem::Status::UnBuy)
-        return DebugUtil::Log("已购买家具,不重复解锁");
+        return DebugUtil::Log("已购买家具,不重复解锁, bought already");
     SetSelectedItem(nodeId, itemId);
     data_.GetItemStorage(nodeId, itemId)->Status = int(RoomItem::Status::Received);
 }

@@ -98,7 +98,7 @@ void RoomManager::FindResource(int roomId) {
 
 Room* RoomManager::GetRoom(int roomId) {
     if (roomId <= 0) {
-        DebugUtil::LogError("获取房间错误，ID非法:{0}", roomId);
+        DebugUtil::LogError("获取房间错误，ID非法:{0} is no room", roomId);
         return nullptr;
     }
     if (!IsRoomUnlocked(roomId)) {

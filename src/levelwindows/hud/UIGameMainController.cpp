@@ -18,6 +18,7 @@
 #include "storage/resources/ResourceId.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
+#include "tilegame/board/Props.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/PlayEnd.h"
@@ -60,8 +61,8 @@ void UIGameMainController::OnOpenWindow(const Args&) {
     events.AddEvent(M3GameEvent::M3_LEVEL_ENTER, Bound(this, &UIGameMainController::OnLevelEnter));
     events.AddEvent(M3GameEvent::M3_ITEM_CRASH, Bound(this, &UIGameMainController::OnItemCrash));
     events.AddEvent("m3LevelBoxAppear", Bound(this, &UIGameMainController::OnLevelBoxAppear));
-    for (const auto prop : {ResourceId::RESOURCE_ITEM_MATCH_ID, ResourceId::RESOURCE_ITEM_REFRESH_ID})
-        if (UIGamePropsButton* button = PropButton(int(prop))) button->SetData(int(prop), {});
+    for (const Prop& prop : Props())
+        if (UIGamePropsButton* button = PropButton(int(prop.id))) button->SetData(int(prop.id), {});
     ApplySkin();
     BalloonReset();
 }
@@ -227,14 +228,8 @@ void UIGameMainController::LeadTo(const char* button, const char* window, bool i
 // ---- Props ----
 
 UIGamePropsButton* UIGameMainController::PropButton(int propId) const {
-    switch (ResourceId(propId)) {
-        case ResourceId::RESOURCE_ITEM_MATCH_ID:
-            return GetItem<UIGamePropsButton>("Root/RightBottomGroup/PropButton");
-        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
-            return GetItem<UIGamePropsButton>("Root/RightBottomGroup/ShuffleButton");
-        default:
-            return nullptr;
-    }
+    const Prop* prop = FindProp(propId);
+    return prop && prop->button ? GetItem<UIGamePropsButton>(prop->button) : nullptr;
 }
 
 void UIGameMainController::HintItem(int propId) {

@@ -11,6 +11,7 @@
 #include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameHelper.h"
+#include "tilegame/board/Props.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -41,13 +42,10 @@ void ShowGain(int prop) {
 // The player has them already; now he sees them, while the level waits.
 void ShowBought(const BoostDataJson& boost) {
     const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
-    UIGetRewardController::Show(
-        {RewardOf(boost.id, boost.buyCount)},
-        [pause, prop = boost.id] {
-            pause->Release();
-            ShowGain(prop);
-        },
-        BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY, {}, {}, {}, {}, false);
+    UIGetRewardController::ShowGiven({RewardOf(boost.id, boost.buyCount)}, [pause, prop = boost.id] {
+        pause->Release();
+        ShowGain(prop);
+    });
 }
 
 // A handful of a prop that the player has run out of: for diamonds, or some for a video.
@@ -66,17 +64,12 @@ class UIGameGetPropsController : public LevelWindow {
 
     void InitData(const BoostDataJson& boost) {
         boost_ = boost;
-        switch (ResourceId(boost.id)) {
-            case ResourceId::RESOURCE_ITEM_MATCH_ID:
-                placement_ = ConstDefine::InGameFreePropsRV;
-                break;
-            case ResourceId::RESOURCE_ITEM_REFRESH_ID:
-                placement_ = ConstDefine::InGameFreeShuffleRV;
-                break;
-            default:
-                DebugUtil::Log("Unknown boost {0}", boost.id);
-                return Leave(CloseHandler, true);
+        const Prop* row = FindProp(boost.id);
+        if (!row || !row->video) {
+            DebugUtil::Log("Unknown boost {0}", boost.id);
+            return Leave(CloseHandler, true);
         }
+        placement_ = row->video;
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)), placement_);
         ShowWays();
         UIRoot::Instance().TriggerWindowEvent(placement_, true, std::string(ClassName()));
@@ -107,8 +100,7 @@ class UIGameGetPropsController : public LevelWindow {
         const auto* video = tables.GetRVData(AdSubSystem::Instance().CurUserType(), placement_);
         if (!video) return;
         for (ResData& bonus : tables.GetBonus(video->bonus))
-            if (bonus.id == 2 || bonus.id == 3)
-                SetText("Text2", "+" + std::to_string(bonus.num.Num()), amount);
+            if (FindProp(bonus.id)) SetText("Text2", "+" + std::to_string(bonus.num.Num()), amount);
     }
 
     void OnCloseClick() override {

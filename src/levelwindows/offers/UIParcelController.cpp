@@ -12,7 +12,9 @@
 #include "network/MirelBI.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
+#include "storage/resources/GoodsText.h"
 #include "storage/resources/ResourceId.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -85,23 +87,14 @@ void CountVideo(Parcel& parcel, int needed) {
     if (parcel.videos >= needed) Claim(parcel);
 }
 
-// A parcel that is paid with money: its rewards travel with the payment, "201,5#101,2".
-std::string TextOf(std::vector<ResData> rewards) {
-    std::string text;
-    for (ResData& reward : rewards)
-        text += fmt::format("{}{},{}", text.empty() ? "" : "#", reward.id, reward.num.Num());
-    return text;
-}
-
+// A parcel that is paid with money: its rewards travel with the payment.
 void Give(const PurchaseItem& product, const std::string& rewards) {
-    for (ResData& reward : CommonUtils::ConvertString2CommonResData(rewards))
-        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(),
-                                    BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, product.product_id);
+    for (const ItemData& reward : GoodsText::Read(rewards))
+        UserData::Instance().AddRes(reward, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, product.product_id);
 }
 
 void ShowRewards(const PurchaseItem&, const std::string& rewards, Callback<> seen) {
-    UIGetRewardController::Show(CommonUtils::ConvertString2CommonResData(rewards), std::move(seen),
-                                BiEventRovanti::ITEM_CHANGE_REASON_BALLOON, {}, {}, {}, {}, false);
+    UIGetRewardController::ShowGiven(RewardsOf(GoodsText::Read(rewards)), std::move(seen));
 }
 
 const DeliveryRule forMoney{"Parcel", {.give = Give, .show = ShowRewards}};
@@ -238,7 +231,8 @@ class UIParcelController : public LevelWindow {
             const auto show = [parcel] { ShowGain(*parcel); };
             window ? window->Leave(show) : show();
         };
-        PurchaseSubSystem::Instance().PurchaseItem(Product(), bought, {"Parcel", TextOf(parcel_->rewards)});
+        PurchaseSubSystem::Instance().PurchaseItem(Product(), bought,
+                                                   {"Parcel", GoodsText::Write(parcel_->rewards)});
     }
 
     void ShowCard() {

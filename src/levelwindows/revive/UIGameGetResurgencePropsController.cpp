@@ -18,6 +18,7 @@ class UIGameGetResurgencePropsController : public SecondChanceWindow {
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().ReviveCost));
     }
     void OnBuy() {
+        Report(BiEventRovanti::GAME_EVENT_RELIVE_DIAMOND);
         if (SecondChance::PayRevive()) return Leave(M3GameHelper::Resurrect, true);
         Leave([] { SecondChance::FindDiamonds(SecondChance::BackToRevive); });
     }

@@ -106,10 +106,7 @@ class UIClockOfCakeController : public HomeWindow {
             .SetEase(Ease::Linear);
     }
 
-    void ShowRewards() {
-        UIGetRewardController::Show(news_.rewards, {}, BiEventRovanti::ITEM_CHANGE_REASON_CAKETIME, {}, {},
-                                    {}, {}, false);
-    }
+    void ShowRewards() { UIGetRewardController::ShowGiven(news_.rewards, {}); }
 
     // ---- Buttons ----
 

@@ -205,8 +205,7 @@ Routine TrainWindow::OpenChest(std::vector<ResData> rewards) {
     auto* box = GetItem<Animator>("Root/BoxAni");
     if (box && box->Play("Open")) co_await Seconds(box->Length());
     quiet.Release();
-    UIGetRewardController::Show(rewards, {}, BiEventRovanti::ITEM_CHANGE_REASON_TRAIN_CHEST, {}, {}, {}, {},
-                                false);
+    UIGetRewardController::ShowGiven(rewards, {});
 }
 
 // Its days are over: all that was left in it is his now, and the next one can set out.

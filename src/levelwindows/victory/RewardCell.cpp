@@ -2,6 +2,7 @@
 
 #include "config/localization/LocalizeRichText.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -22,4 +23,9 @@ void RewardCell::ShowResource(Image& image, int id) {
     const bool isTile = id >= UIGetRewardController::RandomChestTileRewardID;
     UIUtils::SetImage(
         &image, isTile ? InventorySubSystem::Instance().GetTileIcon(id) : UserData::GetResourceIcon(id));
+}
+
+float RewardCell::OpenBox(SceneObject& window) {
+    auto* lid = window.Get<Animator>();
+    return lid && lid->Play("UIGameGetBoxReward_disappear") ? lid->Length() : 0;
 }

@@ -13,4 +13,9 @@ struct RewardCell {
                      const std::string& amount);
     // The picture of a resource, or of a set of tiles.
     static void ShowResource(Image& image, int id);
+
+    // Raises the lid of a window's box, and answers how many seconds that takes. On the way it tells the
+    // window that its cells may come, one after the other.
+    static float OpenBox(SceneObject& window);
+    static constexpr float SecondsBetween = 0.5f;
 };

@@ -12,9 +12,6 @@
 
 namespace {
 
-constexpr const char* opening = "UIGameGetBoxReward_disappear";
-constexpr float secondsBetweenRewards = 0.5f;
-
 // A won chest, closed until the player taps it. What it holds is his already, so he may as well leave it.
 class UIGameGetBoxRewardController : public WinRewardWindow {
 public:
@@ -57,9 +54,7 @@ private:
     void OpenChest() {
         state_ = State::Opening;
         SoundSubSystem::Instance().PlaySound("sfx_afterlevel_chest2");
-        auto* lid = Owner().Get<Animator>();
-        const bool opens = lid && lid->Play(opening);
-        Start(OpenAtLast(opens ? lid->Length() : 0));
+        Start(OpenAtLast(RewardCell::OpenBox(Owner())));
     }
     Routine OpenAtLast(float seconds) {
         co_await RealSeconds(seconds);
@@ -71,7 +66,7 @@ private:
         for (const LevelChestReward& reward : LevelDataModel::Instance().Winnings().Chest()) {
             SceneObject* cell = ResourcesManager::Instance().LoadTemplate("Prefabs/UI/Tile/PropsReward", row);
             if (cell) FillCell(*cell, reward);
-            co_await RealSeconds(secondsBetweenRewards);
+            co_await RealSeconds(RewardCell::SecondsBetween);
         }
         CommonUtils::SetVisible(GetItem("Root/OpenButton"), false);
         co_await ShowPiggyBank(LevelDataModel::Instance().Winnings().PiggyBankDiamonds());

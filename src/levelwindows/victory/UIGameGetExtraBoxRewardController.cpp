@@ -3,7 +3,6 @@
 
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
-#include "engine/time/Animator.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/victory/LevelWinBox.h"
 #include "levelwindows/victory/RewardCell.h"
@@ -12,9 +11,6 @@
 #include "util/ConstDefine.h"
 
 namespace {
-
-constexpr const char* opening = "UIGameGetBoxReward_disappear";
-constexpr float secondsBetweenRewards = 0.5f;
 
 // A box that opens for a video. The coins of the level come after it, however it is left.
 class UIGameGetExtraBoxRewardController : public LevelWindow {
@@ -66,9 +62,7 @@ private:
         rewards_ = rewards;
         for (const char* button : {"Root/ButtonGiveUp", "Root/ButtonPlayOn"})
             CommonUtils::SetVisible(GetItem(button), false);
-        auto* lid = Owner().Get<Animator>();
-        const bool opens = lid && lid->Play(opening);
-        Start(OpenAtLast(opens ? lid->Length() : 0));
+        Start(OpenAtLast(RewardCell::OpenBox(Owner())));
     }
     Routine OpenAtLast(float seconds) {
         co_await RealSeconds(seconds);
@@ -81,7 +75,7 @@ private:
             RewardCell::Fill(
                 original->Clone(original->Parent()),
                 [&](Image& image) { RewardCell::ShowResource(image, reward.id); }, reward.NumString("×"));
-            co_await RealSeconds(secondsBetweenRewards);
+            co_await RealSeconds(RewardCell::SecondsBetween);
         }
         canLeave_ = true;
         CommonUtils::SetVisible(GetItem("Root/ReturnButton"), true);

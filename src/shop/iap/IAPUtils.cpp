@@ -83,7 +83,8 @@ double IAPUtils::RateOf(const std::string& currency) {
 
 double IAPUtils::GetLocalizedPrice(double priceInUSD) {
     if (const double rate = RateOf(DeviceCurrencyCode); rate > 0) return rate * priceInUSD;
-    DebugUtil::LogWarning("当前货币不存在于兑换表: currency : {0}", DeviceCurrencyCode);
+    DebugUtil::LogWarning("当前货币不存在于兑换表: currency : {0}, it has no rate of exchange",
+                          DeviceCurrencyCode);
     return priceInUSD;
 }
 

@@ -187,8 +187,7 @@ bool UIPackGroupBase::IsEarned() const { return *videos_ >= std::max(group_->RVC
 void UIPackGroupBase::OnWatched() {
     isWatching_ = false;
     if (!IsEarned()) return;
-    UIGetRewardController::Show(item_->rewards, Bound(this, &UIPackGroupBase::Leave),
-                                BiEventRovanti::ITEM_CHANGE_REASON_ADS, {}, {}, {}, {}, false);
+    UIGetRewardController::ShowGiven(item_->rewards, Bound(this, &UIPackGroupBase::Leave));
 }
 
 // He has the pack, and has seen what it brings.

@@ -250,9 +250,7 @@ class UISpinnerController : public HomeWindow {
     }
 
     void HandOver(const ResData& prize) {
-        auto* window =
-            UIGetRewardController::Show({prize}, Bound(this, &UISpinnerController::GoOn),
-                                        BiEventRovanti::ITEM_CHANGE_REASON_SPIN, {}, {}, {}, {}, false);
+        auto* window = UIGetRewardController::ShowGiven({prize}, Bound(this, &UISpinnerController::GoOn));
         if (window) window->ShowEffect();
     }
 

@@ -28,3 +28,7 @@ enum class ResourceId : int {
     EasterEgg = 49904,
     NotDefined = 49905,
 };
+
+constexpr bool IsProp(ResourceId id) {
+    return id >= ResourceId::RESOURCE_ITEM_BACK_ID && id <= ResourceId::RESOURCE_ITEM_REVIVE_ID;
+}

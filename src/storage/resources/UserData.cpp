@@ -36,11 +36,6 @@ constexpr std::int64_t second = 1000;
 
 int UserData::GetRes(ResourceId id) const {
     switch (id) {
-        case ResourceId::RESOURCE_ITEM_BACK_ID:
-        case ResourceId::RESOURCE_ITEM_MATCH_ID:
-        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
-        case ResourceId::RESOURCE_ITEM_REVIVE_ID:
-            return UserDataModel::Instance().GetResourceAmount(int(id));
         case ResourceId::Diamond:
             return DiamondModel::Instance().DiamondNumber();
         case ResourceId::Coin:
@@ -53,7 +48,8 @@ int UserData::GetRes(ResourceId id) const {
         case ResourceId::RemoveAd:
             return StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd ? 1 : 0;
         default:
-            return Counters().Get(KeyOf(id));
+            return IsProp(id) ? UserDataModel::Instance().GetResourceAmount(int(id))
+                              : Counters().Get(KeyOf(id));
     }
 }
 
@@ -61,12 +57,6 @@ int UserData::GetRes(ResourceId id) const {
 void UserData::SetRes(ResourceId id, int count) {
     const int before = GetRes(id);
     switch (id) {
-        case ResourceId::RESOURCE_ITEM_BACK_ID:
-        case ResourceId::RESOURCE_ITEM_MATCH_ID:
-        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
-        case ResourceId::RESOURCE_ITEM_REVIVE_ID:
-            UserDataModel::Instance().SetResourceAmount(int(id), count, true);
-            break;
         case ResourceId::Diamond:
             DiamondModel::Instance().SetDiamondNumber(count);
             EventDispatcher::Instance().DispatchEvent(DiamondChangedEventd(GetRes(id), GetRes(id) - before));
@@ -87,7 +77,8 @@ void UserData::SetRes(ResourceId id, int count) {
             AdSubSystem::Instance().DebugSetNoAddTime(count);
             break;
         default:
-            Counters().Set(KeyOf(id), std::max(count, 0));
+            IsProp(id) ? UserDataModel::Instance().SetResourceAmount(int(id), count, true)
+                       : Counters().Set(KeyOf(id), std::max(count, 0));
     }
     EventDispatcher::Instance().DispatchEvent(ResourceChangedEvent(id, before, std::max(count, 0)));
 }

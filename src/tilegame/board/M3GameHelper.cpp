@@ -8,6 +8,7 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
+#include "tilegame/board/Props.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -20,8 +21,6 @@ namespace M3GameHelper {
 
 namespace {
 
-using enum ResourceId;
-
 void OfferProps(ResourceId prop) {
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_POPUP, "false");
     const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(int(prop));
@@ -29,55 +28,34 @@ void OfferProps(ResourceId prop) {
     UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {*boost});
 }
 
-bool HasWork(const M3Board& board, ResourceId prop) {
-    switch (prop) {
-        case RESOURCE_ITEM_BACK_ID:
-            return board.Banner().CanBackLast();
-        case RESOURCE_ITEM_MATCH_ID:
-            return board.CanAutoMatch();
-        case RESOURCE_ITEM_REFRESH_ID:
-            return board.CanShuffle();
-        default:
-            return false;
-    }
-}
-
-void SendTilesBack(int tiles) {
+void TellBoard(const char* notice, int count) {
     auto data = std::make_shared<EventData>();
-    data->Integer = tiles;
-    EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_BACK_STEP, data);
-}
-
-void TellBoard(ResourceId prop) {
-    auto& events = EventDispatcher::Instance();
-    if (prop == RESOURCE_ITEM_MATCH_ID) events.DispatchEvent(M3GameEvent::M3_AUTO_MATCH);
-    if (prop == RESOURCE_ITEM_REFRESH_ID) events.DispatchEvent(M3GameEvent::M3_REFRESH_CURR_LEVEL);
-    if (prop == RESOURCE_ITEM_BACK_ID) SendTilesBack(1);
+    data->Integer = count;
+    EventDispatcher::Instance().DispatchEvent(notice, data);
 }
 
 }  // namespace
 
 void UseGameProp(int propId, Callback<> successCallback, bool unlimited) {
-    const auto prop = ResourceId(propId);
+    const Prop* prop = FindProp(propId);
+    if (!prop) return DebugUtil::LogError("{0} is no prop", propId);
     auto& user = UserData::Instance();
-    if (!unlimited && !user.CanAford(prop, 1)) {
-        const auto lack = prop == RESOURCE_ITEM_REFRESH_ID ? PackGroupPopupType::LackOfShuffle
-                                                           : PackGroupPopupType::LackOfRemove;
-        return PackGroupSubSystem::Instance().CheckPopupForLack(lack, {}, [prop] { OfferProps(prop); });
-    }
+    if (!unlimited && !user.CanAford(prop->id, 1))
+        return PackGroupSubSystem::Instance().CheckPopupForLack(prop->lack, {},
+                                                                [prop] { OfferProps(prop->id); });
 
     const M3GameManager* manager = M3GameManager::Instance();
     auto& level = LevelDataModel::Instance();
     if (!manager || !manager->IsPlaying() || level.IsOver() || level.IsInItemCD()) return;
     const M3Board& board = manager->Board();
-    if (board.Banner().HasFlyingTiles() || !HasWork(board, prop)) return;
+    if (board.Banner().HasFlyingTiles() || !prop->hasWork(board)) return;
 
     if (!unlimited)
-        user.CosumeRes(prop, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_USE,
+        user.CosumeRes(prop->id, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_USE,
                        std::to_string(board.TileClickCount()), std::to_string(level.CurrLevelID()),
                        std::to_string(level.CurLevelFinalDiff));
     level.UseItemSuccess(propId, 1);
-    TellBoard(prop);
+    TellBoard(prop->notice, 1);
     successCallback();
 }
 
@@ -104,7 +82,7 @@ void Resurrect() {
     M3GameManager* board = M3GameManager::Instance();
     if (board && config.FastCrashAddTimeAtRevive > 0)
         board->AddFastCrashTime(config.FastCrashAddTimeAtRevive);
-    SendTilesBack(config.Revive_Back_Number);
+    TellBoard(M3GameEvent::M3_BACK_STEP, config.Revive_Back_Number);
 }
 
 }  // namespace M3GameHelper

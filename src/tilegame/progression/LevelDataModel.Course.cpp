@@ -19,6 +19,7 @@
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
+#include "tilegame/board/Props.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/PlayEnd.h"
@@ -233,19 +234,7 @@ void LevelDataModel::SendLevelInfo() {
 
 void LevelDataModel::UseItemSuccess(int propId, int count) {
     lastItemTime_ = Clock::RealTime();
-    switch (ResourceId(propId)) {
-        case ResourceId::RESOURCE_ITEM_BACK_ID:
-            LevelRuntime_.UseRetreatBoostTimes += count;
-            break;
-        case ResourceId::RESOURCE_ITEM_MATCH_ID:
-            LevelRuntime_.UseMathBoostTimes += count;
-            break;
-        case ResourceId::RESOURCE_ITEM_REFRESH_ID:
-            LevelRuntime_.UseRefreshBoostTimes += count;
-            break;
-        default:
-            break;
-    }
+    if (const Prop* prop = FindProp(propId)) LevelRuntime_.*prop->count += count;
 }
 
 bool LevelDataModel::IsInItemCD() const {

@@ -26,8 +26,8 @@ constexpr float cellsInARow = 6;  // More of them become smaller.
 UIGetRewardController* UIGetRewardController::Show(const std::vector<ResData>& reward, Callback<> cb,
                                                    UserData::Reason r, const std::string& data1,
                                                    const std::string& data2, const std::string& data3,
-                                                   const std::string& data4, bool do_reward) {
-    return ShowGiven(do_reward ? Give(reward, r, data1, data2, data3, data4) : reward, std::move(cb));
+                                                   const std::string& data4) {
+    return ShowGiven(Give(reward, r, data1, data2, data3, data4), std::move(cb));
 }
 
 std::vector<ResData> UIGetRewardController::Give(std::vector<ResData> rewards, UserData::Reason r,

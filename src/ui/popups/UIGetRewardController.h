@@ -14,12 +14,11 @@ public:
     // Rewards from this number on, such as tiles out of a chest, are only shown: their givers grant them.
     static constexpr int RandomChestTileRewardID = 100000;
 
-    // Grants the rewards if asked to, reported with the reason and its texts, and shows them. Calls back when
-    // the player has left, or at once when there is no window. What comes while others are shown joins them.
+    // Grants the rewards, reported with the reason and its texts, and shows them. Calls back when the player
+    // has left, or at once when there is no window. What comes while others are shown joins them.
     static UIGetRewardController* Show(const std::vector<ResData>& reward, Callback<> cb, UserData::Reason r,
                                        const std::string& data1 = {}, const std::string& data2 = {},
-                                       const std::string& data3 = {}, const std::string& data4 = {},
-                                       bool do_reward = true);
+                                       const std::string& data3 = {}, const std::string& data4 = {});
     // The two halves of it, for what is the player's some time before he sees it. Giving answers the rewards
     // as they were: amounts are drawn once, for the purse and for the eye.
     static std::vector<ResData> Give(std::vector<ResData> rewards, UserData::Reason r,

@@ -36,6 +36,7 @@ protected:
         Restart();
         Program::SetFolders(folder / "player", {});
         server.filesAddress = pictures_.Address("/");
+        pictures_.Open();
         Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 5;
     }
 

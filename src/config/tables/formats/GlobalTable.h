@@ -32,8 +32,8 @@ struct GlobalDataJson {
     int RateUSLevelId = 0, AnouncementUnlockLevel = 0, LikeUsUnlockLevel = 0;
     // Friends: gifts a day that can be taken, and diamonds for inviting them.
     int FBFriendEnergyDailyClaimLimitation = 0, InviteRewardDiamond = 0, InviteRewardLevel = 0;
-    int SeverActivityDataFetchCD = 0;  // So many seconds a table of the events stays good.
-    std::string TaskRefreshTime;       // When the daily tasks are new, as "05:00:00".
+    int SeverActivityDataFetchCD = 0;                   // So many seconds a table of the events stays good.
+    std::string TaskRefreshTime;                        // When the daily tasks are new, as "05:00:00".
     int LikeUsNotShowTime = 0, LikeUsBonusDiamond = 0;  // Minutes between two prompts; the thanks.
 
     int InitCoin = 0, InitDiamond = 0;  // What a new player has.

@@ -1,4 +1,4 @@
-#include "network/MaskWord.h"
+#include "network/spare/MaskWord.h"
 
 #include <glib.h>
 

@@ -1,4 +1,4 @@
-#include "config/segmentation/ABTestManager.h"
+#include "config/segmentation/spare/ABTestManager.h"
 
 #include <exception>
 

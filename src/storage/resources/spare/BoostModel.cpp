@@ -1,4 +1,4 @@
-#include "storage/resources/BoostModel.h"
+#include "storage/resources/spare/BoostModel.h"
 
 #include "config/tables/formats/GlobalTable.h"
 #include "storage/StorageManager.h"

@@ -1,4 +1,4 @@
-#include "network/AESUtils.h"
+#include "network/spare/AESUtils.h"
 
 #include <openssl/evp.h>
 #include <openssl/rand.h>

@@ -1,4 +1,4 @@
-#include "game/scenes/StateLogin.h"
+#include "game/scenes/spare/StateLogin.h"
 
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
