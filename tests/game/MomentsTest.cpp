@@ -25,7 +25,6 @@
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
-#include "game/loading/UIDownLoadFinishController.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
@@ -147,7 +146,6 @@ const std::vector<Arrival> arrivals = {
          DeepLinkModel::Instance().CouponList.push_back({{{101, 5}}, "Hello", "For you"});
      },
      UINameConst::UICoupon},
-    {"Room", [] { UIDownLoadFinishController::Show(2); }, UINameConst::UIDownLoadFinish},
     {"SignedIn", [] { network.SignIn("mia"); }},
     {"BackKey", [] { Program::PressBack(); }},
     {"Restart", [] { Program::Quit(); }},
