@@ -4,12 +4,17 @@ set(pack "${BUILD}/../pack")
 execute_process(COMMAND "${BUILD}/packer" content "${pack}" WORKING_DIRECTORY "${SOURCE}" COMMAND_ERROR_IS_FATAL ANY)
 file(INSTALL "${pack}/" DESTINATION "${share}/rovanti" PATTERN .packed EXCLUDE)
 file(INSTALL "${pack}/Settings/Icon.png" DESTINATION "${share}/icons/hicolor/256x256/apps" RENAME rovanti.png)
+# Not every desktop can read quotes, so they are there only for whoever needs them.
+set(program "${CMAKE_INSTALL_PREFIX}/bin/rovanti")
+if(program MATCHES " ")
+    set(program "\"${program}\"")
+endif()
 file(WRITE "${share}/applications/rovanti.desktop" "[Desktop Entry]
 Type=Application
 Name=Rovanti
 GenericName=Puzzle game
 Comment=Clear the board and furnish a home
-Exec=\"${CMAKE_INSTALL_PREFIX}/bin/rovanti\" %u
+Exec=${program} %u
 Icon=rovanti
 Categories=Game;LogicGame;
 MimeType=x-scheme-handler/rovanti;
