@@ -54,7 +54,7 @@ void InviteBackgroundController::PrivateAwake() {
     BindEvent(BUTTONS "InviteButton2", [] { ShareModel::Instance().SystemInvite(); });
     BindEvent(BUTTONS "LoginButton", Bound(this, [this] {
                   SaveProgressController::BindFacebook(
-                      Bound(this, [] { FBModel::Instance().RequestFacebookFriendsList(); }));
+                      *this, Bound(this, [] { FBModel::Instance().RequestFacebookFriendsList(); }));
               }));
     list_ = std::make_unique<UIList<UIFriendItem, FriendRow>>(
         GetItem(PANEL "Scroll View"), "Viewport/Content/InviteItem", UIListLayout::Vertical,
