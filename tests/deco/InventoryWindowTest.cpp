@@ -131,7 +131,7 @@ TEST_F(InventoryWindowTest, AHundredLevelsBringANewSetOfTiles) {
         for (const TileDataJson& tiles : tables.GetAllTiles())
             if (Inventory().IsTileDone(tiles.id)) completed.emplace(tiles.id, level);
     }
-    EXPECT_THAT(completed, ElementsAre(Pair(100101, 101), Pair(100102, 201), Pair(100103, 300),
+    EXPECT_THAT(completed, ElementsAre(Pair(100101, 101), Pair(100102, 201), Pair(100103, 301),
                                        Pair(100104, 401), Pair(100105, 501), Pair(100106, 601)));
     for (const TileDataJson& tiles : tables.GetAllTiles())
         Give(tiles.id, InventorySubSystem::FullTileCount);
