@@ -76,6 +76,7 @@ TEST_F(WidgetTest, ASliderShowsAndTakesValues) {
     Tap({150, 110});
     EXPECT_EQ(slider.Value(), 1) << "it only shows";
     slider.interactable = true;
+    Frames(5, 0.1);  // Or this would be the second half of a double click on what lay there before.
     Tap({150, 110});
     EXPECT_NEAR(told, 0.25f, 1e-3f);
     Pull({150, 110}, {20, 50}, 5);
