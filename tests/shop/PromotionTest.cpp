@@ -28,12 +28,12 @@ TEST_F(PromotionTest, TakesTurnsAndGivesUpAPictureThatCantBeHad) {
     const std::filesystem::path folder = testing::TempDir() + "promotion" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
     const auto picture =
-        std::filesystem::path("build/pack.assets/SpriteAtlas/Remote/Room/Icon4001/Sd/Icon4001.0.png");
-    for (const char* name : {"a.png", "b.png"}) std::filesystem::copy_file(picture, folder / name);
+        std::filesystem::path("build/pack.assets/SpriteAtlas/Remote/Room/Icon4001/Sd/Icon4001.0.webp");
+    for (const char* name : {"a.webp", "b.webp"}) std::filesystem::copy_file(picture, folder / name);
     ResourceServer server(folder);
     const auto app = [&](const char* name, int priority) {
         return fmt::format(R"({{"appName": "{0}", "priority": {1}, "platforms": [3], "iconURL": "{2}"}})",
-                           name, priority, server.Address(fmt::format("/{}.png", name)));
+                           name, priority, server.Address(fmt::format("/{}.webp", name)));
     };
     auto& promotion = PromotionManager::Instance();
     promotion.LoadConfig(fmt::format(R"({{"cooldownMinutes": 0, "maxPopTimes": 2, "apps": [{}, {}, {}]}})",
@@ -43,7 +43,7 @@ TEST_F(PromotionTest, TakesTurnsAndGivesUpAPictureThatCantBeHad) {
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
     const std::string refusal =
-        fmt::format("Unexpected response from server: {}, StatusCode = 404", server.Address("/gone.png"));
+        fmt::format("Unexpected response from server: {}, StatusCode = 404", server.Address("/gone.webp"));
     EXPECT_EQ(Errors(), fmt::format("{0}\n{0}\n{0}", refusal));
 
     std::string shown;
