@@ -145,12 +145,16 @@ void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
 // itself.
 void SDKEventsHandler::Note(const std::string& words) {
     if (Place() == SceneType::Loading) return;
-    Attention::Note("device", [words] {
+    Attention::Note(words, [words] {
         std::string said;
         LocalizationManager::Instance().TryGetLocalizedString(words, said);
+        // What has been noted again meanwhile, he has just read.
+        const auto read = [words] { Attention::ForgetNote(words); };
         UIMsgBoxController::Popup(
             {.content = said,
-             .txtOk = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok")});
+             .txtOk = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok"),
+             .onButtonOk = read,
+             .onButtonCancel = read});
         return true;
     });
 }

@@ -88,10 +88,28 @@ TEST_F(SDKEventsHandlerTest, NobodyIsAskedInTheMiddleOfALevel) {
     EXPECT_FALSE(IsAsked() || IsTold());
 
     GoHome();
-    EXPECT_TRUE(Comes(IsTold)) << "at home he hears of the other device first";
+    EXPECT_TRUE(Comes(IsAsked));
+    Play(2);
+    EXPECT_FALSE(IsTold()) << "one thing at a time";
+    EXPECT_TRUE(Press(question, (std::string(servers) + "Further").c_str()));
+    EXPECT_EQ(answers, std::vector<bool>{true});
+    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+    Play(2);
+    EXPECT_FALSE(IsAsked() || IsTold()) << "his next tap on play logs in anew";
+}
+
+TEST_F(SDKEventsHandlerTest, OfTheOtherDeviceHeHearsAtHome) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger();
+    Play(3);
+    EXPECT_FALSE(IsTold());
+    GoHome();
+    EXPECT_TRUE(Comes(IsTold));
     EXPECT_TRUE(Press(UINameConst::UINotice, "Root/ButtonObject/RetryButton"));
     EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
-    EXPECT_TRUE(Comes(IsAsked));
+    Play(2);
+    EXPECT_FALSE(IsTold()) << "once is enough";
 }
 
 // No level ends in progress that it didn't begin in.
