@@ -281,8 +281,11 @@ TEST_F(OnlineLoadingTest, WhoeverWaitsSeesWhyAndCanBeAskedMeanwhile) {
     PressBack();
     EXPECT_EQ(Said(), "UI_quit_game_tips_text");
     EventDispatcher::Instance().DispatchEvent("DOWNLOAD_ERROR");
-    Play(0.1f);
-    EXPECT_EQ(Said(), "UI_download_resources_error") << "the first question has swallowed the second";
+    Play(1);
+    EXPECT_EQ(Said(), "UI_quit_game_tips_text") << "no other question takes its place";
+    Tap("MapButton");
+    EXPECT_TRUE(Comes([] { return Said() == "UI_download_resources_error"; }))
+        << "the first question has swallowed the second: " << Said();
     EXPECT_NE(Tip(), why);
     server.SetFault(versionFile, {});
     Tap("RetryButton");
