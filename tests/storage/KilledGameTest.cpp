@@ -102,8 +102,10 @@ TEST_F(KilledGameTest, TheNextStartFindsAllThatWasPaidForOrWon) {
         {"on the title", "tap UI/AgreeButton\nwait 300"},
         {"in the film", "tap ButtonGroup/PlayButton\nwait 100"},
         {"in the first scene", home},
+        // The scene comes again, and a hand points at the sofa and at its price.
+        {"while the price flies away",
+         home + "tap UIStory/Root/MaskButton\ntap GuideMask/Hole\ntap GuideMask/Hole\nwait 30"},
         {"in the room list", home + "tap MsgUI/BtnRoomList\nwait 60"},
-        {"while the price flies away", home + buy + "wait 30"},
         {"before the look of what he bought is chosen", home + buy + "tap FurnituresLayout/FurnitureItem3"},
         // First he hears what he was to hear about the sofa, and a hand leads him on.
         {"in a level", home + "tap UIStory/Root/MaskButton\ntap GuideMask/Hole\n" + someTiles},
