@@ -16,6 +16,8 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "deco/guide/GuideSubSystem.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Program.h"
@@ -32,6 +34,7 @@
 #include "support/Saves.h"
 #include "support/Server.h"
 #include "support/SignIn.h"
+#include "ui/UIRoot.h"
 
 namespace {
 
@@ -60,7 +63,11 @@ protected:
                        "resource": [], "boosts": []})";
         });
         MainDataConfigManager::Instance().InitConfigs();
-        ProvideKey();
+        // Each change of places keeps taps away for a moment.
+        Resources::SetSource([](const std::string& path, ResourceKind) {
+            return path == "Loading/Common/UITouchMask" ? R"({"children": [{"name": "Mask", "Button": {}}]})"
+                                                        : KeyFile(path);
+        });
     }
 
     static bool GrewOutOf(const std::string& progress, const std::string& older) {
@@ -97,8 +104,11 @@ protected:
         Preferences::Open(folder / std::to_string(device));
         Start();
         Clock::SetWallTime(GameServer::Now());
+        UIRoot::Instance().mRoot = &SceneObject::Make("Windows");
         SceneObject::Make("Places").Add<EmptyPlaces>();
         purse_.ToGlobal();
+        stories_.ToGlobal();
+        lessons_.ToGlobal();
         EnergyModel::Instance();
         device_ = "device " + std::to_string(device);
         Common().DeviceId = device_;
@@ -299,6 +309,8 @@ private:
 
     std::mt19937 random_;
     UserData purse_;
+    StorySubSystem stories_;  // Nobody tells him anything that progress would have to wait for.
+    GuideSubSystem lessons_;
     std::string device_;
     SignInService network_;
     int signIns_ = 0;  // So many of them have been answered.
