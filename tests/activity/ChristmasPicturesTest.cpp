@@ -19,7 +19,8 @@ namespace {
 // In December, with enough wins before the first look at home.
 constexpr const char* wayToTheEvent =
     "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\n"
-    "tap Root/CloseButton\nwait 120\ntap UIStory/Root/MaskButton\nwait 200\n";
+    "wait 120\ntap UIStory/Root/MaskButton\ntap Root/CloseButton\n"
+    "tap UIBattlePass/Root/ButtonClose\nwait 200\n";
 
 Routine LookAtLesson(int step) {
     GuideSubSystem::Instance().DebugStartGuide(step);

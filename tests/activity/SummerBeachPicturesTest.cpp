@@ -17,7 +17,8 @@ namespace {
 // In summer, with enough wins before the first look at home.
 constexpr const char* wayToTheBeach =
     "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\n"
-    "tap BtnDisplayReturn/BtnDisplayReturn\nwait 120\ntap UIStory/Root/MaskButton\nwait 200\n";
+    "wait 120\ntap UIStory/Root/MaskButton\ntap BtnDisplayReturn/BtnDisplayReturn\n"
+    "tap UIBattlePass/Root/ButtonClose\nwait 200\n";
 
 Routine LookAtTheBeach() {
     Gallery::Take("beach at home");
