@@ -1,6 +1,5 @@
 #include "packer/Pack.h"
 
-#include <SDL_image.h>
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
@@ -11,6 +10,7 @@
 #include "assets/formats/AssetUtils.h"
 #include "assets/formats/VersionInfo.h"
 #include "engine/data/Bundle.h"
+#include "engine/draw/PictureFile.h"
 #include "packer/Sources.h"
 
 namespace fs = std::filesystem;
@@ -21,7 +21,9 @@ namespace {
 
 using testing::AllOf;
 using testing::ElementsAre;
+using testing::Ge;
 using testing::HasSubstr;
+using testing::Le;
 
 constexpr const char* table = R"({"builtIn": ["Atlases", "Plain", "Settings"], "groups": {
     "Tables": {"updateWholeGroup": true, "folders": ["Configs/**"]},
@@ -97,21 +99,21 @@ protected:
 
 TEST_F(PackTest, SpritesAreTrimmedAndBleedTheirColourIntoTheirPadding) {
     Run();
-    EXPECT_EQ(Read("Atlases/Small.atlas.json"), nlohmann::json::parse(R"({"pages": ["Small.0.png"], "sprites":
+    EXPECT_EQ(Read("Atlases/Small.atlas.json"), nlohmann::json::parse(R"({"pages": ["Small.0.webp"], "sprites":
         {"dot": {"page": 0, "rect": [2, 2, 10, 10], "size": [20, 16], "trim": [4, 3]}}})"));
 
-    SDL_Surface* page = IMG_Load((pack_ / "Atlases/Small.0.png").c_str());
-    ASSERT_TRUE(page);
-    ASSERT_EQ(std::pair(page->w, page->h), std::pair(14, 14));
-    for (int y = 0; y < page->h; ++y) {
-        for (int x = 0; x < page->w; ++x) {
-            const auto* pixel = static_cast<const Uint8*>(page->pixels) + y * page->pitch + x * 4;
+    const Pixels page = PictureFile::Decode(ReadFile(pack_ / "Atlases/Small.0.webp"));
+    ASSERT_EQ(std::pair(page.width, page.height), std::pair(14, 14));
+    for (int y = 0; y < page.height; ++y) {
+        for (int x = 0; x < page.width; ++x) {
+            const auto* pixel = &page.rgba[std::size_t(y * page.width + x) * 4];
             const bool isInside = std::min(x, y) >= 2 && std::max(x, y) < 12;
-            EXPECT_THAT(std::vector(pixel, pixel + 4), ElementsAre(255, 0, 0, isInside ? 255 : 0))
+            // The file keeps colours as well as eyes can tell, and how solid they are exactly.
+            EXPECT_THAT(std::vector<int>(pixel, pixel + 4),
+                        ElementsAre(Ge(253), Le(2), Le(2), isInside ? 255 : 0))
                 << x << ", " << y;
         }
     }
-    SDL_FreeSurface(page);
 }
 
 TEST_F(PackTest, DrawsOnlyWhatChanged) {
@@ -122,7 +124,7 @@ TEST_F(PackTest, DrawsOnlyWhatChanged) {
     EXPECT_EQ(ReadFile(pack_ / "Settings/AppInfo.json"), R"({"a":1.50,"c//":[1,2]})");
 
     // What is drawn anew loses these marks.
-    const fs::path small = assets_ / "Atlases/Small.0.png", other = assets_ / "Atlases/Other.0.png";
+    const fs::path small = assets_ / "Atlases/Small.0.webp", other = assets_ / "Atlases/Other.0.webp";
     const std::string drawn = ReadFile(small);
     WriteFile(small, "kept"), WriteFile(other, "kept");
     Run();
@@ -138,8 +140,8 @@ TEST_F(PackTest, DrawsOnlyWhatChanged) {
     fs::remove(content_ / "atlases/Other.json");
     Run();
     EXPECT_EQ(ReadFile(small), drawn);
-    EXPECT_EQ(ReadFile(pack_ / "Atlases/Small.0.png"), drawn);
-    EXPECT_FALSE(fs::exists(other) || fs::exists(pack_ / "Atlases/Other.0.png"));
+    EXPECT_EQ(ReadFile(pack_ / "Atlases/Small.0.webp"), drawn);
+    EXPECT_FALSE(fs::exists(other) || fs::exists(pack_ / "Atlases/Other.0.webp"));
 }
 
 TEST_F(PackTest, EachFolderOfAssetsBecomesABundle) {
