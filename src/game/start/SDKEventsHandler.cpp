@@ -30,6 +30,7 @@ namespace {
 REGISTER_COMPONENT(SDKEventsHandler);
 
 constexpr const char* fullDisk = "&key.UI_storage_full_notice_text";
+constexpr const char* device = "device";             // Its disk is full, whoever has noticed it.
 constexpr const char* otherDevice = "other device";  // The player has logged in there.
 
 SceneType Place() {
@@ -145,11 +146,11 @@ void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
 // itself.
 void SDKEventsHandler::Note(const std::string& words) {
     if (Place() == SceneType::Loading) return;
-    Attention::Note(words, [words] {
+    Attention::Note(device, [words] {
         std::string said;
         LocalizationManager::Instance().TryGetLocalizedString(words, said);
         // What has been noted again meanwhile, he has just read.
-        const auto read = [words] { Attention::ForgetNote(words); };
+        const auto read = [] { Attention::ForgetNote(device); };
         UIMsgBoxController::Popup(
             {.content = said,
              .txtOk = LocalizationManager::Instance().GetLocalizedString("&key.UI_button_ok"),

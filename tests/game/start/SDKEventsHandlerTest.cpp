@@ -3,6 +3,7 @@
 #include <sys/resource.h>
 #include <unistd.h>
 
+#include "config/localization/LocalizationManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
@@ -170,14 +171,16 @@ TEST_F(SDKEventsHandlerTest, AtHomeBothAnswersLeadToTheTitle) {
     EXPECT_EQ(Levels().PlayedLevelCount, 2);
 }
 
-// Each try of each file fails.
+// Each try of each file fails, and so does the installation of what came with the game.
 TEST_F(SDKEventsHandlerTest, OfAFullDiskHeHearsOnceAndAtHome) {
     const auto fail = [] {
-        for (int i = 0; i < 3; ++i)
-            EventManager::Instance()
-                .Trigger<DownloadFileEvent>()
-                .Data("", "DiskFullException", "", 0)
-                .Trigger();
+        auto& events = EventManager::Instance();
+        const std::string words =
+            LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text");
+        for (int i = 0; i < 3; ++i) {
+            events.Trigger<DownloadFileEvent>().Data("", "DiskFullException", "", 0).Trigger();
+            events.Trigger<ConfirmWindowEvent>().Data({.DescString = words}).Trigger();
+        }
     };
     const auto isTold = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox); };
     Enter(10001);
