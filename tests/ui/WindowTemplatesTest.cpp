@@ -10,6 +10,7 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Image.h"
+#include "game/home/StateInHome.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -70,6 +71,7 @@ bool SpeaksOfVideos(const UIWindow& window) {
 }
 
 Routine OpenAndClose(std::vector<std::string> paths) {
+    StateInHome::Instance().Checks = {};  // Whatever the home brings up would be taken for one of them.
     for (const std::string& path : paths) {
         for (int time = 1; time <= 2; ++time) {
             UIWindow* window = UIManager::Instance().OpenWindow(path);
@@ -101,7 +103,8 @@ TEST(WindowTemplates, HaveAllThatTheirWindowsLookFor) {
     const std::filesystem::path folder = testing::TempDir() + "templates" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "steps")
-        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 20\nwait 300\nwindows\n";
+        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 20\n"
+           "wait 120\ntap UIStory/Root/MaskButton\nwait 300\nwindows\n";
     std::vector<std::string> paths = PathsBelow("Prefabs/UI");
     std::ranges::copy(PathsBelow("Loading"), std::back_inserter(paths));
     EXPECT_GE(paths.size(), 3);
