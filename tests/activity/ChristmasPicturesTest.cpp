@@ -40,6 +40,8 @@ Routine LookAtChristmas() {
     co_await LookAtLesson(4990201);
     event->EnterRoom();
     co_await RealSeconds(4);
+    UIManager::Instance().CloseWindow(event->event.Window("Help"), true);  // It comes up at his first visit.
+    co_await RealSeconds(1);
     co_await LookAtLesson(4990202);
     SceneObject* place = SceneObject::FindActive("ChristmasItem_" + std::to_string(fireplace));
     if (!place) co_return void(ADD_FAILURE() << "its list is missing");
