@@ -117,6 +117,7 @@ void UIDecorationMainController::GuideClickBubble(const std::string& nodeId) {
 
 void UIDecorationMainController::PrivateAwake() {
     isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
+    screen_ = Screen::Size();
     _selectPanel_ = std::make_unique<UIItemGroup>(GetItem("SelectUI"),
                                                   Bound(this, &UIDecorationMainController::OnChosen));
     _uiBubbleOperation_ = std::make_unique<UINodePurcharsePanel>(GetItem("NodePurcharse"));
