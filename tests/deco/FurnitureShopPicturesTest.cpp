@@ -14,7 +14,6 @@ namespace {
 
 // A player buys what each of the rooms sells, and chooses a piece for it.
 Routine BuyAll() {
-    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);  // It greets a new player.
     Store store;
     const std::map<int, int> places{{1, 400112}, {2, 400211}, {3, 400314}};
     for (const auto& [id, place] : places) {
@@ -53,7 +52,10 @@ Routine BuyAll() {
 }
 
 TEST(FurnitureShopPictures, AreTaken) {
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n", BuyAll);
+    Gallery::Visit(
+        "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 120\n"
+        "tap UIStory/Root/MaskButton\ntap UIBattlePass/Root/ButtonClose\nwait 200\n",
+        BuyAll);
 }
 
 }  // namespace
