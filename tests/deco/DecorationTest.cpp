@@ -25,6 +25,7 @@
 #include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/UITransitionController.h"
 
 using testing::HasSubstr;
 
@@ -82,10 +83,11 @@ protected:
     static void TapBubble(int node) {
         Tap("ScreenOrigin/FurniturePointButton_" + std::to_string(node) + "/PlaceBg");
     }
-    // Whether he sees the whole home again, and the play button stands in its place.
+    // Whether he sees the whole home again, without a curtain, and the play button stands in its place.
     static bool IsAtHome() {
         const auto* screen = UIMainGroupController::Instance();
         return screen && UIMainGroupController::ButtonClickEnable && Place() == "home" &&
+               !UITransitionController::CurInstance() &&
                screen->Owner().Find("Root/Bottom")->Rectangle()->Anchored().y == 0;
     }
     // What he is asked for now.
