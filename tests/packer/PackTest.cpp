@@ -99,8 +99,8 @@ protected:
 
 TEST_F(PackTest, SpritesAreTrimmedAndBleedTheirColourIntoTheirPadding) {
     Run();
-    EXPECT_EQ(Read("Atlases/Small.atlas.json"), nlohmann::json::parse(R"({"pages": ["Small.0.webp"], "sprites":
-        {"dot": {"page": 0, "rect": [2, 2, 10, 10], "size": [20, 16], "trim": [4, 3]}}})"));
+    EXPECT_EQ(Read("Atlases/Small.atlas.json"), nlohmann::json::parse(R"({"pages": ["Small.0.webp"],
+        "sprites": {"dot": {"page": 0, "rect": [2, 2, 10, 10], "size": [20, 16], "trim": [4, 3]}}})"));
 
     const Pixels page = PictureFile::Decode(ReadFile(pack_ / "Atlases/Small.0.webp"));
     ASSERT_EQ(std::pair(page.width, page.height), std::pair(14, 14));
