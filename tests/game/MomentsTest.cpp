@@ -255,13 +255,19 @@ private:
     static bool IsAt(SceneType scene) { return SceneFsm::Instance().GetCurrSceneType() == scene; }
     static void GoHome() { ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>()); }
 
-    // Nothing comes by itself while he has something else before him.
+    // Nothing comes by itself while he has something else before him. What there is nothing to say of on the
+    // title is settled when he gets there.
     void Watch() {
+        const SceneType scene = SceneFsm::Instance().GetCurrSceneType();
+        const bool isArriving = std::exchange(scene_, scene) != scene;
         for (const Arrival& arrival : coming_) {
+            if (scene == SceneType::Login && IsSilent(arrival, "Title") && seen_[arrival.name] == 0)
+                seen_[arrival.name] = 1;
             const bool isSeen = *arrival.window && IsSeen(arrival);
             const bool isNew = !std::exchange(wasSeen_[arrival.name], isSeen) && isSeen;
             seen_[arrival.name] += isNew;
-            if (isNew && !wasFree_ && !arrival.isAnswer && !IsAt(SceneType::Login) && !isHasty_)
+            if (isNew && !wasFree_ && !isArriving && !arrival.isAnswer && scene != SceneType::Login &&
+                !isHasty_)
                 ADD_FAILURE() << arrival.name << " comes between";
         }
         wasFree_ = Attention::IsFree();
@@ -336,8 +342,11 @@ private:
         Program::Quit();
     }
 
+    static bool IsSilent(const Arrival& arrival, const std::string& moment) {
+        return std::string(arrival.silentAt).find(moment) != std::string::npos;
+    }
     bool IsToBeSeen(const Arrival& arrival) const {
-        return *arrival.window && std::string(arrival.silentAt).find(moment_.name) == std::string::npos;
+        return *arrival.window && !IsSilent(arrival, moment_.name);
     }
     bool HasSeenAll() {
         return std::ranges::all_of(coming_, [this](const Arrival& arrival) {
@@ -349,6 +358,7 @@ private:
     std::vector<Arrival> coming_;
     const bool isHasty_;
     bool wasFree_ = false;
+    SceneType scene_ = SceneType::Non;
     std::map<std::string, int> seen_;
     std::map<std::string, bool> wasSeen_;
     std::minstd_rand chance_{1};
