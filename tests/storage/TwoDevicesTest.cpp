@@ -171,6 +171,8 @@ private:
     }
 
     void Go(SceneType place) {
+        // Whoever set out anew in each frame would never arrive, and what waits for his home would wait on.
+        if (SceneFsm::Instance().GetCurrSceneType() == place) return;
         SceneFsm::Instance().ChangeScene(place, {});
         while (SceneFsm::Instance().GetCurrSceneType() != place) Pass(0.1);
     }
