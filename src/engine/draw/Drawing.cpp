@@ -147,6 +147,7 @@ void Drawing::Draw(SDL_Renderer* renderer) const {
 }
 
 bool Drawing::operator==(const Drawing& other) const {
+    const std::size_t size = vertices.size() * sizeof(SDL_Vertex);
     return parts_ == other.parts_ && indices_ == other.indices_ && vertices.size() == other.vertices.size() &&
-           std::memcmp(vertices.data(), other.vertices.data(), vertices.size() * sizeof(SDL_Vertex)) == 0;
+           (size == 0 || std::memcmp(vertices.data(), other.vertices.data(), size) == 0);
 }

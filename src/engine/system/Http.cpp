@@ -63,6 +63,8 @@ bool Keep(Transfer& transfer, std::string_view bytes) {
     std::string& body = transfer.answer.body;
     if (bytes.size() > std::min(transfer.request.largestBody - body.size(), mostKept - kept)) {
         transfer.answer.error = "the answer is too large";
+        kept -= body.size();  // At once, so that the others have room.
+        body.clear();
         return false;
     }
     body += bytes;
