@@ -107,7 +107,7 @@ void MirelBI::ItemChangeBI(int id, std::int64_t cur_num, std::int64_t change_num
                            const std::string& data2, const std::string& data3, const std::string& data4) {
     const Report::Item item = ItemID2BIItem(id);
     if (item == Report::ITEM_NONE) return DebugUtil::LogError("Unknown itemchange bi item {0}", id);
-    const Report::ItemChangeReason reason{r};
+    const auto reason = Report::ItemChangeReason(r);
     ItemChanges().push_back(
         {Clock::WallTime(), cur_num, change_num, ValueText(item), ValueText(reason), data1});
     if (ItemChanges().size() > keptChanges) ItemChanges().pop_front();
