@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "assets/formats/AssetUtils.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Texture.h"
@@ -54,7 +55,7 @@ void Announce() {
     news[2] = {.id = "thanks", .title = {{"en", "Thank you!"}}, .content = {{"en", "A million rooms."}}};
     const auto folder = Program::Started().data / "Announcement";
     for (const AnnouncementData& data : news)
-        FileWriter::Replace(folder / (data.id + ".jpg"), picture.ToPng());
+        FileWriter::Replace(folder / AssetUtils::CreateMD5(data.id), picture.ToPng());
     FileWriter::Replace(folder / "announcement.txt", Json::Write(news));
 }
 
