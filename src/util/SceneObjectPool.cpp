@@ -74,9 +74,12 @@ void SceneObjectPool::PreloadObjectAysnc(int count, std::function<void()> callba
     RoutineManager::Instance().StartRoutine(InNextFrame(Bound(this, make)));
 }
 
+// Twice as many come each time, but not in place of those that went with their scene: there would soon be
+// thousands.
 SceneObject* SceneObjectPool::SpawnObject() {
     ForgetDestroyed();
-    if (m_PooledObjects_.empty()) InstantiatePooledObjects(std::max(1, 2 * m_LastCreatedAmount_));
+    const int inUse = std::min(m_LastCreatedAmount_, int(m_spawnedObjects_.size()));
+    if (m_PooledObjects_.empty()) InstantiatePooledObjects(std::max(1, 2 * inUse));
     if (m_PooledObjects_.empty()) return nullptr;
 
     SceneObject& object = *m_PooledObjects_.front();

@@ -70,6 +70,15 @@ TEST_F(SceneObjectPoolTest, RefusesWhatIsNotOut) {
     EXPECT_EQ(Errors(), "Error: Game Object pool for Foreign does not exist. Destroying GameObject");
 }
 
+TEST_F(SceneObjectPoolTest, DoesNotGrowWithEachSceneThatTakesItsTilesAlong) {
+    for (int scene = 0; scene < 10; ++scene) {
+        std::vector<SceneObject*> tiles;
+        for (int i = 0; i < 8; ++i) tiles.push_back(&Spawn());
+        for (SceneObject* tile : tiles) tile->Destroy();
+    }
+    EXPECT_LE(Made(), 16u);
+}
+
 TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
     pools.GetSceneObjectPool("Tile", 3);
     SceneObject& lost = Spawn();
