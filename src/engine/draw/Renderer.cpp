@@ -51,6 +51,7 @@ void OpenWindow(const std::string& title) {
     state.sdl = SDL_CreateRenderer(window, -1, isPicture ? 0 : SDL_RENDERER_PRESENTVSYNC);
     if (!state.sdl) state.sdl = SDL_CreateRenderer(window, -1, 0);  // Some can't wait for their display.
     if (!state.sdl) Refuse("no way to draw");
+    if (!isPicture) WindowPlace::LimitSize();
     state.hasDriver = true;
 }
 

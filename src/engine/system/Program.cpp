@@ -109,7 +109,8 @@ bool OpenFolders(const std::string& game) {
         char* base = SDL_GetBasePath();
         const std::filesystem::path folder = std::filesystem::path(base ? base : ".") / "..";
         SDL_free(base);
-        const std::filesystem::path installed = folder / "share" / game;
+        // Not in the folder of the same name, where the player's own data may lie.
+        const std::filesystem::path installed = folder / "share/games" / game;
         started.content = std::filesystem::is_directory(installed) ? installed : folder / "pack";
     }
     if (!std::filesystem::is_directory(started.content))

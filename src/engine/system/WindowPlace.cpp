@@ -55,7 +55,8 @@ Place KeptPlace(Vec2 size) {
     const bool isWhole =
         std::sscanf(Preferences::GetText(key).c_str(), "%d %d %d %d %d %d", &place.x, &place.y, &place.width,
                     &place.height, &place.isMaximised, &place.isFullScreen) == 6;
-    return isWhole && CanBeReached(place) ? place : FirstPlace(size);
+    const bool isLarge = place.width >= leastWidth && place.height >= leastHeight;
+    return isWhole && isLarge && CanBeReached(place) ? place : FirstPlace(size);
 }
 
 // The picture that task bars show.
@@ -79,11 +80,14 @@ SDL_Window* Open(const std::string& title, Vec2 size, bool isAskedFor) {
     window = SDL_CreateWindow(title.c_str(), kept.x, kept.y, kept.width, kept.height,
                               SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) return nullptr;
-    SDL_SetWindowMinimumSize(window, std::min(leastWidth, kept.width), std::min(leastHeight, kept.height));
     ShowIcon();
     if (kept.isMaximised) SDL_MaximizeWindow(window);
     if (kept.isFullScreen) ToggleFullScreen();
     return window;
+}
+
+void LimitSize() {
+    SDL_SetWindowMinimumSize(window, std::min(leastWidth, kept.width), std::min(leastHeight, kept.height));
 }
 
 void ToggleFullScreen() {
