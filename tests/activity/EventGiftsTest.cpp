@@ -94,6 +94,13 @@ TEST_F(EventGiftsTest, APaymentThatComesTooLateOpensTheEventOnceMore) {
                            DateTime::Now(), 30)
                   .size(),
               1u);
+
+    // One that was paid before the last update of the game still has its older form.
+    const int coins = purse.GetRes(ResourceId::Coin);
+    const std::string older = "{\"event\":" + std::to_string(int(ActivityType::ThanksGiving2021)) +
+                              ",\"place\":0,\"goods\":[201],\"amounts\":[70]}";
+    Delivery{"EventGift", older}.Give(offer);
+    EXPECT_EQ(purse.GetRes(ResourceId::Coin), coins + 70);
 }
 
 // Then Thanksgiving can be open beside Christmas, and comes first in the schedule.
