@@ -84,7 +84,7 @@ bool AccountManager::HasBindApple() const {
 }
 
 void AccountManager::BindFacebook(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
-    if (FacebookManager::Instance().HasSignInExpired()) return ReauthFacebook(callback);
+    if (FacebookManager::Instance().HasSignInExpired()) return ReauthFacebook(callback, cancelled, signedIn);
     HasBindFacebook() ? callback(true) : Bind<Facebook>(callback, cancelled, signedIn);
 }
 
@@ -194,7 +194,7 @@ void AccountManager::Unbind(Callback<bool> callback) {
 }
 
 // The network wants to be sure that it is still he.
-void AccountManager::ReauthFacebook(Callback<bool> callback) {
+void AccountManager::ReauthFacebook(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
     const auto report = [](BiEventCommon::CommonGameEventType type) {
         BIManager::Instance().SendCommonGameEvent(type, {});
     };
@@ -208,11 +208,13 @@ void AccountManager::ReauthFacebook(Callback<bool> callback) {
         if (error.err || !user || user->userToken.empty()) {
             report(BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_DATA_ACCESS_FAILURE);
             events.Trigger<ReauthFacebookAccessTokenFailureEvent>().Trigger();
+            if (error.err == Constants::kErrorUserCanceled && cancelled) return cancelled();
             return callback(false);
         }
         report(BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_ACCESS_TOKEN_SUCCESS);
         events.Trigger<ReauthFacebookAccessTokenSuccessEvent>().Trigger();
         Preferences::SetInt("FBAccessTokenReauth", 0);
+        signedIn();
         LoginAs<Facebook>(*user, callback);
     };
     FacebookManager::Instance().ReauthFacebookToken(Bound(this, over));

@@ -111,7 +111,7 @@ private:
     void ChangeToOwner(const UserInfo& user, Callback<bool> callback);
     template <class Kind>
     void Unbind(Callback<bool> callback);
-    void ReauthFacebook(Callback<bool> callback);
+    void ReauthFacebook(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
 
     std::string refreshToken_;
     std::unique_ptr<SLogin> loginResult_;  // The last one.
