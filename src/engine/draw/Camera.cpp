@@ -117,7 +117,7 @@ std::shared_ptr<Texture> Camera::Snapshot(int width, int height) const {
     SDL_RenderClear(renderer);
     Drawing drawing;
     DrawList().Draw(*this, {float(width), float(height)}, drawing);
-    drawing.Draw(renderer);
+    drawing.Draw(renderer, {0, 0, width, height});
     Pixels pixels{width, height, std::vector<std::uint8_t>(std::size_t(width) * height * 4)};
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.rgba.data(), width * 4);
     SDL_SetRenderTarget(renderer, nullptr);

@@ -5,6 +5,7 @@
 #include <cstring>
 
 #include "engine/draw/Picture.h"
+#include "engine/draw/RendererState.h"
 
 namespace {
 
@@ -107,47 +108,94 @@ private:
     const float width_, height_;  // Of the texture.
 };
 
-// Whether SDL draws everything itself, without OpenGL.
-bool IsSoftware(SDL_Renderer* renderer) {
-    SDL_RendererInfo info{};
-    return SDL_GetRendererInfo(renderer, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
-}
-
 }  // namespace
 
 void Drawing::Add(const std::shared_ptr<Texture>& texture, std::size_t first, std::span<const int> indices) {
-    if (parts_.empty() || parts_.back().texture != texture)
-        parts_.push_back({texture, first, indices_.size()});
-    const int offset = int(first - parts_.back().vertex);
-    for (const int index : indices) indices_.push_back(offset + index);
+    constexpr float far = 1e6f;  // Beyond every screen, and still a whole number.
+    float left = far, top = far, right = -far, bottom = -far;
+    for (const SDL_Vertex& vertex : std::span(vertices).subspan(first)) {
+        const auto [x, y] = vertex.position;
+        left = std::min(left, x), right = std::max(right, x);
+        top = std::min(top, y), bottom = std::max(bottom, y);
+    }
+    left = std::floor(std::max(left, -far)), top = std::floor(std::max(top, -far));
+    const SDL_Rect where{int(left), int(top), int(std::ceil(std::min(right, far)) - left),
+                         int(std::ceil(std::min(bottom, far)) - top)};
+    strokes_.push_back({texture, first, indices_.size(), where});
+    indices_.insert(indices_.end(), indices.begin(), indices.end());
 }
 
 void Drawing::Clear() {
-    parts_.clear();
+    strokes_.clear();
     vertices.clear();
     indices_.clear();
 }
 
-void Drawing::Draw(SDL_Renderer* renderer) const {
+std::span<const SDL_Vertex> Drawing::CornersOf(std::size_t stroke) const {
+    const std::size_t end = stroke + 1 < strokes_.size() ? strokes_[stroke + 1].vertex : vertices.size();
+    return std::span(vertices).subspan(strokes_[stroke].vertex, end - strokes_[stroke].vertex);
+}
+
+std::span<const int> Drawing::IndicesOf(std::size_t stroke) const {
+    const std::size_t end = stroke + 1 < strokes_.size() ? strokes_[stroke + 1].index : indices_.size();
+    return std::span(indices_).subspan(strokes_[stroke].index, end - strokes_[stroke].index);
+}
+
+// What follows each other with one texture goes to the screen in one call.
+void Drawing::Draw(SDL_Renderer* renderer, const SDL_Rect& area) const {
     SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_BLEND);
-    const bool isSoftware = IsSoftware(renderer);
-    for (std::size_t i = 0; i < parts_.size(); ++i) {
-        const Part &part = parts_[i],
-                   end = i + 1 < parts_.size() ? parts_[i + 1] : Part{{}, vertices.size(), indices_.size()};
-        const std::span corners(&vertices[part.vertex], end.vertex - part.vertex);
-        const std::span indices(&indices_[part.index], end.index - part.index);
-        SDL_Texture* texture = part.texture ? static_cast<Picture&>(*part.texture).OnScreen() : nullptr;
-        if (part.texture && !texture) continue;  // It couldn't be decoded, and leaves its place empty.
+    const bool isSoftware = RendererState::Instance().isSoftware;
+    std::vector<int> indices;
+    for (std::size_t i = 0; i < strokes_.size();) {
+        const auto& [texture, first, index, where] = strokes_[i];
+        indices.clear();
+        for (; i < strokes_.size() && strokes_[i].texture == texture; ++i) {
+            if (!SDL_HasIntersection(&strokes_[i].where, &area)) continue;
+            for (const int index : IndicesOf(i)) indices.push_back(int(strokes_[i].vertex - first) + index);
+        }
+        if (indices.empty()) continue;
+        SDL_Texture* onScreen = texture ? static_cast<Picture&>(*texture).OnScreen() : nullptr;
+        if (texture && !onScreen) continue;  // It couldn't be decoded, and leaves its place empty.
+        const std::size_t end = i < strokes_.size() ? strokes_[i].vertex : vertices.size();
+        const auto corners = std::span(vertices).subspan(first, end - first);
         if (isSoftware)
-            Pieces(corners, indices, part.texture.get()).Draw(renderer, texture);
+            Pieces(corners, indices, texture.get()).Draw(renderer, onScreen);
         else
-            SDL_RenderGeometry(renderer, texture, corners.data(), int(corners.size()), indices.data(),
+            SDL_RenderGeometry(renderer, onScreen, corners.data(), int(corners.size()), indices.data(),
                                int(indices.size()));
     }
 }
 
-bool Drawing::operator==(const Drawing& other) const {
-    const std::size_t size = vertices.size() * sizeof(SDL_Vertex);
-    return parts_ == other.parts_ && indices_ == other.indices_ && vertices.size() == other.vertices.size() &&
-           (size == 0 || std::memcmp(vertices.data(), other.vertices.data(), size) == 0);
+bool Drawing::IsAlike(std::size_t stroke, const Drawing& other, std::size_t others) const {
+    const auto corners = CornersOf(stroke), otherCorners = other.CornersOf(others);
+    return strokes_[stroke].texture == other.strokes_[others].texture &&
+           corners.size_bytes() == otherCorners.size_bytes() &&
+           std::memcmp(corners.data(), otherCorners.data(), corners.size_bytes()) == 0 &&
+           std::ranges::equal(IndicesOf(stroke), other.IndicesOf(others));
+}
+
+Areas Drawing::Changes(const Drawing& before) const {
+    constexpr std::size_t furthest = 16;
+    const std::size_t end = strokes_.size(), endBefore = before.strokes_.size();
+    const auto isAlike = [&](std::size_t now, std::size_t then) {
+        return now < end && then < endBefore && IsAlike(now, before, then);
+    };
+    Areas changes;
+    for (std::size_t now = 0, then = 0; now < end || then < endBefore;) {
+        if (isAlike(now, then)) {
+            ++now, ++then;
+            continue;
+        }
+        // Either it has moved, or something has come or gone: then what follows it is soon found again.
+        std::size_t come = 1, gone = 1;
+        for (std::size_t ahead = 1; ahead <= furthest && come == gone; ++ahead) {
+            if (isAlike(now + ahead, then))
+                come = ahead, gone = 0;
+            else if (isAlike(now, then + ahead))
+                come = 0, gone = ahead;
+        }
+        for (; come > 0 && now < end; --come) changes.Add(strokes_[now++].where);
+        for (; gone > 0 && then < endBefore; --gone) changes.Add(before.strokes_[then++].where);
+    }
+    return changes;
 }

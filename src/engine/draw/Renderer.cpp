@@ -29,9 +29,10 @@ SDL_Window* window = nullptr;
 SDL_Surface* memory = nullptr;
 RendererState& state = RendererState::Instance();
 
-Drawing shown, next;   // What was drawn last, and the one that is being made.
-bool isLost = true;    // Whoever held the last picture no longer has it.
-bool isDrawn = false;  // It waits to be shown.
+Drawing shown, next;          // What was drawn last, and the one that is being made.
+SDL_Texture* kept = nullptr;  // Its pixels: the window's own are gone once they are shown.
+bool isLost = true;           // Whoever held the last picture no longer has it.
+bool isDrawn = false;         // It waits to be shown.
 
 [[noreturn]] void Refuse(const char* what) {
     const std::string reason = SDL_GetError();
@@ -62,11 +63,34 @@ void OpenMemory() {
     if (!state.sdl) Refuse("no way to draw");
 }
 
-void Paint() {
-    SDL_SetRenderDrawColor(state.sdl, 0, 0, 0, 255);
-    SDL_RenderClear(state.sdl);
-    shown.Draw(state.sdl);
+void Paint(const Areas& areas) {
+    SDL_SetRenderTarget(state.sdl, kept);
+    for (const SDL_Rect& area : areas) {
+        SDL_RenderSetClipRect(state.sdl, &area);
+        SDL_SetRenderDrawColor(state.sdl, 0, 0, 0, 255);
+        SDL_RenderFillRect(state.sdl, &area);
+        shown.Draw(state.sdl, area);
+    }
+    SDL_RenderSetClipRect(state.sdl, nullptr);
+    if (kept) {
+        SDL_SetRenderTarget(state.sdl, nullptr);
+        SDL_RenderCopy(state.sdl, kept, nullptr, nullptr);
+    }
     isDrawn = true;
+}
+
+void PaintAll() {
+    const Vec2 size = Screen::Size();
+    const SDL_Rect all{0, 0, int(size.x), int(size.y)};
+    if (kept) SDL_DestroyTexture(kept);
+    // SDL's own drawing would move pictures a little where only a part of them is asked for.
+    kept = !state.isSoftware
+               ? SDL_CreateTexture(state.sdl, SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_TARGET, all.w, all.h)
+               : nullptr;
+    if (kept) SDL_SetTextureBlendMode(kept, SDL_BLENDMODE_NONE);
+    Areas areas;
+    areas.Add(all);
+    Paint(areas);
 }
 
 }  // namespace
@@ -90,6 +114,9 @@ void Open(const std::string& title) {
         OpenMemory();
     else
         OpenWindow(title);
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(state.sdl, &info);
+    state.isSoftware = info.flags & SDL_RENDERER_SOFTWARE;
     ++state.number;
     isLost = true;
 }
@@ -101,6 +128,7 @@ void Close() {
     shown.Clear();
     if (state.sdl) SDL_DestroyRenderer(state.sdl);
     state.sdl = nullptr;
+    kept = nullptr;
     SDL_FreeSurface(memory);
     memory = nullptr;
     if (!window) return;
@@ -113,9 +141,12 @@ void Draw() {
     if (!state.sdl) return;
     const DrawList list;
     for (const Camera* camera : Camera::All()) list.Draw(*camera, Screen::Size(), next);
-    const bool isNew = next != shown;
+    const Areas changes = next.Changes(shown);
     std::swap(next, shown);
-    if (std::exchange(isLost, false) || isNew) Paint();
+    if (std::exchange(isLost, false) || (!kept && !changes.IsEmpty()))
+        PaintAll();
+    else if (!changes.IsEmpty())
+        Paint(changes);
     next.Clear();
 }
 
@@ -137,7 +168,7 @@ void Show() {
 
 Pixels Picture() {
     if (!state.sdl) return {};
-    if (!isDrawn) Paint();
+    if (!isDrawn) PaintAll();
     const Vec2 size = Screen::Size();
     Pixels pixels{int(size.x), int(size.y), {}};
     pixels.rgba.resize(std::size_t(pixels.width) * pixels.height * 4);

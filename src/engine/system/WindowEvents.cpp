@@ -133,6 +133,8 @@ void HandleEvent(const SDL_Event& event) {
             return Program::Quit();
         case SDL_WINDOWEVENT:
             return HandleWindow(event.window);
+        case SDL_RENDER_TARGETS_RESET:
+            return Renderer::DrawAnew();
         case SDL_APP_WILLENTERBACKGROUND:
             return SetPaused(true);
         case SDL_APP_DIDENTERFOREGROUND:

@@ -1,5 +1,7 @@
 #include <SDL_render.h>
 
+#include <random>
+
 #include "engine/draw/DrawnStage.h"
 #include "engine/draw/Emitter.h"
 #include "engine/draw/Material.h"
@@ -109,6 +111,35 @@ TEST_F(DrawTest, APictureIsDrawnOnlyWhenItShowsSomethingNew) {
     EXPECT_TRUE(isDrawn());
     Renderer::Show();
     EXPECT_TRUE(isDrawn()) << "whoever wants to see a picture that was shown gets it once more";
+}
+
+class MovingPictureTest : public DrawnStage {
+protected:
+    MovingPictureTest() : DrawnStage(Renderer::Target::Picture) {}
+};
+
+// Fields that move, turn, come and go, some before the others and some half transparent.
+TEST_F(MovingPictureTest, WhereOnlyAPartIsDrawnAnewNothingIsLeftOfTheOldPicture) {
+    std::mt19937 random(7);
+    const auto upTo = [&random](int most) { return float(random() % unsigned(most + 1)); };
+    std::vector<SceneObject*> fields;
+    for (int i = 0; i < 12; ++i) {
+        fields.push_back(&Place("field", {upTo(180), upTo(80), 4 + upTo(30), 4 + upTo(30)}));
+        fields.back()->Add<Image>().colour = {upTo(9) / 9, upTo(9) / 9, upTo(9) / 9, 0.3f + upTo(1)};
+    }
+    for (int frame = 0; frame < 60; ++frame) {
+        for (int changes = int(upTo(2)); changes >= 0; --changes) {
+            SceneObject& field = *fields[random() % fields.size()];
+            if (upTo(2) > 0) field.SetPosition(camera->ToWorld({upTo(200) + 0.3f, upTo(100) + 0.6f}, 0));
+            if (upTo(1) > 0) field.SetTurn(upTo(90));
+            if (upTo(3) > 2) field.SetActive(!field.IsActive());
+        }
+        Draw();
+        const Pixels inPart = picture;
+        Renderer::DrawAnew();
+        Draw();
+        ASSERT_EQ(inPart.rgba, picture.rgba) << "in frame " << frame;
+    }
 }
 
 // SDL multiplies the area of a triangle by the place in the texture.

@@ -20,8 +20,8 @@ class DrawnStage : public testing::Test {
 protected:
     static constexpr int width = 200, height = 100;
 
-    DrawnStage() {
-        Renderer::Choose(Renderer::Target::Memory, width, height);
+    explicit DrawnStage(Renderer::Target target = Renderer::Target::Memory) {
+        Renderer::Choose(target, width, height);
         Renderer::Open();
         Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
             const auto file = files.find(path);
