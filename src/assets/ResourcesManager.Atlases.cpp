@@ -6,15 +6,21 @@
 #include "engine/data/Resources.h"
 #include "util/DebugUtil.h"
 
-// Where the form of an atlas lies that is to be shown now.
+// Where the form of an atlas lies that is to be shown now. The other one stands in for one that isn't here:
+// the first screens need pictures before any bundle is installed, and of those there is only the full form.
 std::string ResourcesManager::GetExistingSpriteAtlasPath(const std::string& atlasName) {
     const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlasName);
     if (!node) return "Atlases/" + atlasName;  // Built in, in one form.
-    if (useSdAtlas_) return node->SdPath;
+    const std::string& wanted = useSdAtlas_ ? node->SdPath : node->HdPath;
     const auto loaded = loadedAtlasDict_.find(atlasName);
-    const bool isFullHere = (loaded != loadedAtlasDict_.end() && loaded->second.contains(node->HdPath)) ||
-                            Resources::Exists(node->HdPath, ResourceKind::Atlas);
-    return isFullHere ? node->HdPath : node->SdPath;
+    const bool isHere = (loaded != loadedAtlasDict_.end() && loaded->second.contains(wanted)) ||
+                        Resources::Exists(wanted, ResourceKind::Atlas);
+    if (isHere) return wanted;
+    return useSdAtlas_ ? node->HdPath : node->SdPath;
+}
+
+bool ResourcesManager::IsAtlasHere(const std::string& atlasName) {
+    return Resources::Exists(GetExistingSpriteAtlasPath(atlasName), ResourceKind::Atlas);
 }
 
 bool ResourcesManager::LoadSpriteAtlasVariant(const std::string& atlasName) {

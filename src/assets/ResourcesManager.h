@@ -56,6 +56,8 @@ public:
     void UnloadSpriteAtlasImmediateVariant(const std::string& atlasName);
     std::vector<std::string> GetAllCachedAtlasName() const;
     const Sprite* GetSpriteVariant(const std::string& atlasName, const std::string& spriteName);
+    // Whether it is on this device, in one of its forms.
+    bool IsAtlasHere(const std::string& atlasName);
 
     void UseSDAtlas(bool isSmall) { useSdAtlas_ = isSmall; }
     bool IsSdVariant() const { return useSdAtlas_; }

@@ -190,6 +190,21 @@ static bool IsForThisDevice(const std::string& bundleKey) {
     return !bundleKey.ends_with(ResourcesManager::Instance().IsSdVariant() ? "/hd.ab" : "/sd.ab");
 }
 
+// What a complete installation is known by. A device that counts as a weak one from now on gets another.
+static std::string NameOf(const VersionInfo& build) {
+    return build.UniqueID + (ResourcesManager::Instance().IsSdVariant() ? " sd" : "");
+}
+
+// Nobody keeps both forms of an atlas. Where only the other one is here it stays, and is shown.
+void VersionManager::DeleteOtherForms() const {
+    for (const std::string& key : localVersionFile_.GetAllBundles()) {
+        if (IsForThisDevice(key)) continue;
+        std::string own = key;
+        own.replace(own.rfind('/'), own.npos, key.ends_with("/sd.ab") ? "/hd.ab" : "/sd.ab");
+        if (FilePathTools::IsFileExists(own)) Delete(key);
+    }
+}
+
 // Which of these are missing or aren't what the record says.
 Routine VersionManager::FindWrongBundles(const VersionInfo* record, std::vector<std::string> bundleKeys,
                                          std::vector<std::string>* wrong) {
@@ -212,7 +227,7 @@ Routine VersionManager::FindWrongBundles(const VersionInfo* record, std::vector<
 Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
     DebugUtil::Log("CheckInInitialPacketExport enter");
     const VersionInfo builtIn = ReadBuiltInVersionFile();
-    if (!forceExport && Preferences::GetText(exportedKey) == builtIn.UniqueID) co_return;
+    if (!forceExport && Preferences::GetText(exportedKey) == NameOf(builtIn)) co_return;
     DebugUtil::Log("CheckInInitialPacketExport start");
 
     // What the player has fetched since may be newer than what came with the game, and stays.
@@ -230,7 +245,8 @@ Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
     Record(builtIn, copy->copied);
     const bool isRecorded = copy->copied.empty() || SaveVersionFile();
     if (!isRecorded || copy->copied.size() < wrong.size()) co_return;
-    Preferences::SetText(exportedKey, builtIn.UniqueID);
+    DeleteOtherForms();
+    Preferences::SetText(exportedKey, NameOf(builtIn));
     DebugUtil::Log("CheckInInitialPacketExport finish");
 }
 

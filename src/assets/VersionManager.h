@@ -153,6 +153,7 @@ private:
     void DeleteOldParts() const;
 
     static void ForgetInstallation();
+    void DeleteOtherForms() const;
     void KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn);
     Routine FindWrongBundles(const VersionInfo* record, std::vector<std::string> bundleKeys,
                              std::vector<std::string>* wrong);

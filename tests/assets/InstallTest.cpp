@@ -2,6 +2,7 @@
 #include <sys/wait.h>
 
 #include "assets/FilePathTools.h"
+#include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetUtils.h"
 #include "core/events/EventManager.h"
@@ -52,6 +53,20 @@ TEST_F(InstallTest, EveryBundleIsInstalledOnceForEachBuild) {
     Restart();
     Install();
     EXPECT_EQ(Bundles(), "configs/home=1") << "a complete installation isn't looked at again";
+}
+
+TEST_F(InstallTest, OnlyTheFormOfAtlasesThatTheDeviceShowsIsKept) {
+    Build("first", {{"Toys/Hd", Text("1")}, {"Toys/Sd", Text("2")}, {"UI", Text("3")}});
+    Install();
+    EXPECT_EQ(Bundles(), "toys/hd=1 ui=3");
+    Download("rooms/hd.ab", "4", true);  // Its small form is still at the server.
+    for (const auto& [isWeak, bundles] :
+         {std::pair(true, "rooms/hd=4 toys/sd=2 ui=3"), std::pair(false, "rooms/hd=4 toys/hd=1 ui=3")}) {
+        Restart();
+        ResourcesManager::Instance().UseSDAtlas(isWeak);
+        Install();
+        EXPECT_EQ(Bundles(), bundles);
+    }
 }
 
 TEST_F(InstallTest, ABuildWithoutBundlesIsInstalledAtOnce) {

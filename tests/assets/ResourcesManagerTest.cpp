@@ -252,6 +252,13 @@ TEST_F(AtlasFormTest, ANewerFileIsShownFromTheNextLoadOn) {
     EXPECT_EQ(PixelsOfBall(), 8);
 }
 
+TEST_F(AtlasFormTest, TheFullFormStandsInOnAWeakDevice) {
+    fs::remove(Mine("atlas/toys/sd.ab"));
+    fs::remove(Packed("atlas/toys/sd.ab"));
+    Manager().UseSDAtlas(true);
+    EXPECT_EQ(PixelsOfBall(), 4);
+}
+
 TEST_F(AtlasFormTest, TheSmallFormStandsInUntilTheFullOneHasCome) {
     const std::string full = ReadWhole(Mine("atlas/toys/hd.ab"));
     fs::remove(Mine("atlas/toys/hd.ab"));

@@ -9,7 +9,6 @@
 #include "activity/formats/ActivityTable.h"
 #include "ads/formats/ActivityControlRow.h"
 #include "assets/ResourcesManager.h"
-#include "assets/formats/AtlasConfigController.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
@@ -68,8 +67,9 @@ bool RoomActivity::Init(const ActivityControlDataJson& row) {
 // pictures there would be nothing to see.
 void RoomActivity::OnFilesChecked(bool hasCome) {
     const int room = GetActivityRoomID();
-    hasFiles_ = hasCome || (ResourceUpdateSubSystem::IsResReady4Room(room) &&
-                            AtlasConfigController::IsHere(std::to_string(Rooms().GetRoomResID(room))));
+    hasFiles_ =
+        hasCome || (ResourceUpdateSubSystem::IsResReady4Room(room) &&
+                    ResourcesManager::Instance().IsAtlasHere(std::to_string(Rooms().GetRoomResID(room))));
     if (hasFiles_) return OpenRoom();
     DebugUtil::LogError("{0} room {1} fail", event.name, room);
     event.Tell(event.failed);

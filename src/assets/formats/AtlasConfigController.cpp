@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "engine/data/Resources.h"
 #include "engine/data/Settings.h"
 
 namespace {
@@ -32,10 +31,4 @@ const AtlasPathNode* AtlasConfigController::GetAtlasPath(std::string_view atlasN
     const std::string_view name = atlasName.substr(atlasName.rfind('/') + 1);
     const auto node = std::ranges::find(AtlasPathNodeList, name, &AtlasPathNode::AtlasName);
     return node == AtlasPathNodeList.end() ? nullptr : &*node;
-}
-
-bool AtlasConfigController::IsHere(const std::string& atlasName) {
-    const auto exists = [](const std::string& path) { return Resources::Exists(path, ResourceKind::Atlas); };
-    const AtlasPathNode* forms = Instance().GetAtlasPath(atlasName);
-    return forms ? exists(forms->HdPath) || exists(forms->SdPath) : exists("Atlases/" + atlasName);
 }

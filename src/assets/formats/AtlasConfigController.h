@@ -27,6 +27,4 @@ struct AtlasConfigController {
 
     // The atlas of this name, or none; folders in front of the name don't count.
     const AtlasPathNode* GetAtlasPath(std::string_view atlasName) const;
-    // Whether it is on this device, in one of its forms.
-    static bool IsHere(const std::string& atlasName);
 };

@@ -6,7 +6,6 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "assets/ResourcesManager.h"
-#include "assets/formats/AtlasConfigController.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
@@ -46,7 +45,8 @@ std::string InventorySubSystem::CurTileAtlasName() const {
     const TileDataJson* group = id ? Tables().GetTileGroupData(id) : nullptr;
     // A level without faces can't be played. The pictures may still be on their way to this device; his
     // choice stays.
-    if (!group || !AtlasConfigController::IsHere(group->styleID)) group = Tables().GetDefaultTileGroup();
+    if (!group || !ResourcesManager::Instance().IsAtlasHere(group->styleID))
+        group = Tables().GetDefaultTileGroup();
     return group ? group->styleID : std::string();
 }
 
