@@ -8,6 +8,7 @@
 
 #include "assets/FilePathTools.h"
 #include "assets/formats/AssetConfigController.h"
+#include "assets/formats/AssetUtils.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/FileWriter.h"
@@ -223,7 +224,19 @@ void VersionManager::Record(const VersionInfo& from, const std::vector<std::stri
 
 // ---- Updates ----
 
+// Whether a bundle waits to go in, or is in its place: somebody else may have asked for it, too.
+static bool HasArrived(const VersionInfo& offered, const std::string& bundleKey) {
+    const AssetBundleInfo* info = offered.FindBundle(bundleKey);
+    if (!info) return false;
+    return std::filesystem::exists(FilePathTools::GetBundleWaitPath(bundleKey, info->Md5)) ||
+           AssetUtils::BuildFileMd5(FilePathTools::GetBundleLoadPath(bundleKey)) ==
+               StringUtils::Trimmed(info->Md5);
+}
+
 bool VersionManager::TakeUpdate(const VersionInfo& offered, const std::vector<std::string>& bundleKeys) {
+    // When the next update is known already, what has come of this one has gone.
+    if (!std::ranges::all_of(bundleKeys, [&](const auto& key) { return HasArrived(offered, key); }))
+        return false;
     VersionInfo before = localVersionFile_;
     Record(offered, bundleKeys);
     if (!CreateFile(nextVersionFileName, localVersionFile_.Text()) || !FinishUpdate(localVersionFile_)) {

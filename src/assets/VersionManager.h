@@ -57,7 +57,8 @@ public:
     void RefreshRemoteToLocal(const std::vector<std::string>& bundleKeys);
     void RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey);
     // Lets these bundles in, which wait beside their places, and notes them as this version file has them:
-    // all or none, whenever the game ends. False, with an error line, when that can't be written.
+    // all or none, whenever the game ends. False when not all of them wait any more, and, with an error line,
+    // when that can't be written.
     bool TakeUpdate(const VersionInfo& offered, const std::vector<std::string>& bundleKeys);
     // The address of a bundle; empty when no server offers it.
     std::string GetRemoteAssetBundleUrl(const std::string& bundleKey) const;

@@ -6,13 +6,18 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "assets/DownloadManager.h"
+#include "assets/VersionManager.h"
 #include "assets/formats/AssetConfigController.h"
 #include "assets/formats/AssetUtils.h"
 #include "assets/formats/BundleKey.h"
 #include "assets/formats/VersionInfo.h"
 #include "engine/data/Json.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/loading/UIDownLoadFinishController.h"
+#include "game/scenes/ClientMgr.h"
+#include "game/scenes/SceneFsm.h"
 #include "gameserver/ResourceServer.h"
 #include "home/rooms/RoomManager.h"
 #include "support/Gallery.h"
@@ -120,6 +125,29 @@ TEST_F(NewContentTest, AnEventOpensOnceHoweverOftenItIsAskedFor) {
         EXPECT_FALSE(events.HasActivity()) << "its files are still to come";
         co_await Seconds(5);
         EXPECT_EQ(events.GetOpeningActivities().size(), 1u);
+    });
+}
+
+TEST_F(NewContentTest, ANewPictureIsSeenAfterTheNextCurtain) {
+    KeepOut("nothing");
+    const auto publishSmaller = [this](const std::string& atlas) {
+        VersionInfo next = version;
+        next.Version = "v2";
+        AssetBundleInfo info = *next.FindBundle(atlas + "/sd.ab");
+        info.AssetBundleName = atlas + "/hd.ab";
+        next.ResGroups["LocalSpriteAtlas"].Refresh(info.AssetBundleName, info);
+        const fs::path files = folder / "server/android";
+        WriteWhole(files / "v2" / info.AssetBundleName, ReadWhole(pack / "android" / atlas / "sd.ab"));
+        WriteWhole(files / "Version.1.txt", next.Text());
+    };
+    const auto width = [] { return Atlases::Find("UIShopAtlas/awning")->texture->Width(); };
+    Play(Gallery::WayHome, [&]() -> Routine {
+        const int before = width();
+        publishSmaller("spriteatlas/local/uishopatlas");
+        VersionManager::Instance().ForgetRemoteVersionTime();  // A day goes by.
+        ClientMgr::Instance().GoNextLevelDirectly(std::make_shared<EnterWorldParm>());
+        co_await Seconds(5);
+        EXPECT_LT(width(), before);
     });
 }
 

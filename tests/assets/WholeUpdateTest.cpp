@@ -114,6 +114,19 @@ TEST_F(WholeUpdateTest, FitsTogetherWhateverIsPublishedMeanwhile) {
     EXPECT_EQ(NextStart(), "shapes=newer tables=newer");
 }
 
+// What has arrived of it already goes then, so the rest mustn't go in alone.
+TEST_F(WholeUpdateTest, NeverGoesInByHalvesWhenTheNextOneIsPublishedMeanwhile) {
+    server.SetFault("/android/new/tables.ab", {.delay = std::chrono::milliseconds(300)});
+    EXPECT_FALSE(Fetch([this] {
+        Await([this] { return fs::exists(WaitPath("shapes.ab")); });
+        Publish("newer");
+        Offer();
+    }));
+    EXPECT_EQ(Bundles(), "shapes=old tables=old");
+    EXPECT_TRUE(Fetch());
+    EXPECT_EQ(NextStart(), "shapes=newer tables=newer");
+}
+
 // Files have begun to go in, and so many of them are there.
 TEST_F(WholeUpdateTest, IsFinishedAtTheNextStartWhenTheGameWasKilledInTheMiddle) {
     const std::vector<std::string> keys = offered.GetAllBundles();
