@@ -139,12 +139,13 @@ Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
         SDL_AudioStreamGet(stream, samples.data() + from, int(samples.size() - from));
     };
     char part[4096];
-    samples.reserve(std::size_t(Length() * sampleRate + 1) * 4 + 4 * sizeof part);
     // Where the rate has to change, their number is only known in the end.
     const std::size_t all = info->rate == sampleRate ? std::size_t(ov_pcm_total(&file_, -1)) * 4 : 0;
     bool isTold = all <= sampleRate * 4;
-    // A damaged file may be longer than it says, or shorter.
-    const std::size_t most = all > 0 ? all : std::size_t(longestOfAll * sampleRate) * 4;
+    // A damaged file may be longer than it says, or shorter. More than it says is never made room for.
+    const std::size_t most = all > 0 ? all : std::size_t(std::ceil(Length() * sampleRate)) * 4;
+    constexpr std::size_t mostOfPart = sizeof part * 2 * sampleRate / lowestRate;  // In mono.
+    samples.reserve(most + mostOfPart);
     while (samples.size() < most) {
         const long size = ov_read(&file_, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
         if (size == OV_HOLE) continue;

@@ -8,6 +8,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <numeric>
 #include <thread>
 
 #include "engine/data/Resources.h"
@@ -32,6 +33,22 @@ protected:
         std::filesystem::create_directories(folder_);
         std::ofstream(folder_ / "notes") << notes;
         packer::RenderNotes(folder_ / "notes", folder_ / (name + ".ogg"));
+    }
+
+    // The same clip in a file that says something else of its rate, and of its length in samples.
+    void Forge(const std::string& name, const std::string& clip, std::int32_t rate, std::int64_t length) {
+        std::ifstream source(folder_ / (clip + ".ogg"), std::ios::binary);
+        std::string file{std::istreambuf_iterator(source), {}};
+        std::memcpy(&file[40], &rate, sizeof rate);
+        std::memcpy(&file[file.rfind("OggS") + 6], &length, sizeof length);
+        for (const std::size_t start : {std::size_t(0), file.rfind("OggS")}) {
+            auto* const page = reinterpret_cast<unsigned char*>(&file[start]);
+            const int headerSize = 27 + page[26];
+            const long size = std::accumulate(page + 27, page + headerSize, 0L);
+            ogg_page forged{page, headerSize, page + headerSize, size};
+            ogg_page_checksum_set(&forged);
+        }
+        std::ofstream(folder_ / (name + ".ogg"), std::ios::binary) << file;
     }
 
     void Frames(int count, double seconds = 0.1) {
@@ -82,23 +99,22 @@ TEST_F(SoundTest, ALoopEndsOnlyWhenStopped) {
     EXPECT_FALSE(sound.IsPlaying());
 }
 
-// The place in the last page of a file tells how long it is.
 TEST_F(SoundTest, ATuneThatClaimsTwentyYearsIsLeftOut) {
-    std::ifstream whole(folder_ / "short.ogg", std::ios::binary);
-    std::string file{std::istreambuf_iterator(whole), {}};
-    auto* const page = reinterpret_cast<unsigned char*>(&file[file.rfind("OggS")]);
-    const std::int64_t end = 20LL * 365 * 24 * 60 * 60 * 48000;
-    std::memcpy(page + 6, &end, sizeof end);
-    const int headerSize = 27 + page[26];
-    ogg_page last{page, headerSize, page + headerSize,
-                  long(&file.back() + 1 - reinterpret_cast<char*>(page)) - headerSize};
-    ogg_page_checksum_set(&last);
-    std::ofstream(folder_ / "endless.ogg", std::ios::binary) << file;
-
+    Forge("endless", "short", 48000, 20LL * 365 * 24 * 60 * 60 * 48000);
     SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
     Sounds::Open();
     const Sound sound = Sound::Play("endless");
     EXPECT_TRUE(Comes([&] { return !sound.IsPlaying(); }));
+}
+
+// Ten minutes that call themselves a second would take more memory than the whole game.
+TEST_F(SoundTest, ATuneIsOverWhenItSaysSo) {
+    Render("music", "cut 2\nHarp | C4 |");
+    Forge("slow", "music", 8000, 4000);
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Sounds::Open();
+    const Sound sound = Sound::Play("slow");
+    EXPECT_TRUE(Comes([&] { return !sound.IsPlaying(); })) << "it lasts twelve seconds, and says half of one";
 }
 
 TEST_F(SoundTest, AMissingClipIsOverAtOnce) { EXPECT_FALSE(Sound::Play("nothing").IsPlaying()); }
