@@ -81,16 +81,23 @@ PreferencesFile::PreferencesFile(const std::filesystem::path& file)
     Run("COMMIT");
 }
 
-// A file may be readable and still refuse all that is written from now on.
+// A file may be readable and still refuse all that is written from now on, or keep it beside what was there:
+// with one wrong letter in a name, others aren't found any more.
 void PreferencesFile::ExpectHealth() {
-    const auto report = Prepare("PRAGMA quick_check(1)");
+    const auto report = Prepare("PRAGMA integrity_check(1)");
     if (Step(report) && TextOf(report.get(), 0) != "ok") throw Error(SQLITE_CORRUPT, TextOf(report.get(), 0));
+    // Nothing else was ever made here, and what calls itself otherwise is missing in copies.
+    const auto others = Prepare("SELECT type FROM sqlite_master WHERE type <> 'table'");
+    if (Step(others)) throw Error(SQLITE_CORRUPT, "there is a " + TextOf(others.get(), 0) + " in it");
 }
 
 PreferenceValues PreferencesFile::ReadAll() {
     PreferenceValues values;
     const auto rows = Prepare("SELECT key, value FROM preferences");
     while (Step(rows)) {
+        // Bytes that look like a name stand beside it, with an older value.
+        if (sqlite3_column_type(rows.get(), 0) != SQLITE_TEXT)
+            throw Error(SQLITE_CORRUPT, "a name is no text");
         PreferenceValue& value = values[TextOf(rows.get(), 0)];
         switch (sqlite3_column_type(rows.get(), 1)) {
             case SQLITE_INTEGER:

@@ -123,6 +123,14 @@ TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
     const auto scrawl = [](const std::filesystem::path& file) {
         std::ofstream(file) << std::string(9000, 'x');
     };
+    const auto misspell = [](const std::string& word) {
+        return [word](const std::filesystem::path& file) {
+            std::ifstream source(file, std::ios::binary);
+            std::string bytes{std::istreambuf_iterator(source), {}};
+            bytes.at(bytes.find(word)) ^= 0x20;
+            std::ofstream(file, std::ios::binary) << bytes;
+        };
+    };
     const auto empty = [](const std::filesystem::path& file) { std::filesystem::resize_file(file, 0); };
     const auto remove = [](const std::filesystem::path& file) { std::filesystem::remove(file); };
     using Damage = std::function<void(const std::filesystem::path&)>;
@@ -132,8 +140,14 @@ TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
         int coins;
         int lines, kept;  // Errors told, and files put aside.
     } cases[] = {
-        {"cut", cut, {}, 5, 1, 1},        {"no database", scrawl, {}, 5, 1, 1}, {"empty", empty, {}, 5, 1, 1},
-        {"missing", remove, {}, 5, 1, 0}, {"both cut", cut, cut, 0, 2, 2},      {"none", {}, scrawl, 7, 0, 0},
+        {"cut", cut, {}, 5, 1, 1},
+        {"no database", scrawl, {}, 5, 1, 1},
+        {"empty", empty, {}, 5, 1, 1},
+        {"a name", misspell("long"), {}, 5, 1, 1},
+        {"the table", misspell("table"), {}, 5, 1, 1},
+        {"missing", remove, {}, 5, 1, 0},
+        {"both cut", cut, cut, 0, 2, 2},
+        {"none", {}, scrawl, 7, 0, 0},
     };
     for (const auto& one : cases) {
         SCOPED_TRACE(one.name);
