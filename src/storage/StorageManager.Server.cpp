@@ -1,7 +1,9 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <random>
+#include <span>
 #include <sstream>
 
 #include "core/events/EventManager.h"
@@ -18,7 +20,6 @@
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
 #include "util/DebugUtil.h"
-#include "util/formats/Sha1.h"
 
 // The server keeps a copy of the player's progress for his other devices. What must never happen: progress
 // that gives way to other progress which hasn't grown out of it, unless the player has said so.
@@ -28,10 +29,8 @@ using namespace QuorraKit::Network::API::Protocol;
 namespace {
 
 constexpr double uploadInterval = 30;  // Seconds.
-// Who has offered more than that without an answer is asked, at worst, which progress is his.
-constexpr std::size_t mostOffers = 32;
-// The same for whoever has played so many times on other devices since.
-constexpr std::size_t mostMarks = 32;
+// Who has played so many times on other devices is asked, at worst, which progress is his.
+constexpr std::size_t mostMarks = 100;
 
 void Report(BiEventCommon::CommonGameEventType type, const std::vector<std::string>& params = {}) {
     BIManager::Instance().SendCommonGameEvent(type, params);
@@ -41,66 +40,70 @@ std::string Word(bool value) { return value ? "True" : "False"; }
 
 bool IsLoggedIn() { return AccountManager::HasInstance() && AccountManager::Instance().HasLogin(); }
 
-std::string MarksIn(const Profile& profile) {
-    StorageTree tree;
-    return ReadStorage(profile.json(), tree) ? tree.Common.Uploads.Get() : "";
+// How much the player had done when a sitting was last offered to the server. An older game didn't say.
+struct Mark {
+    std::string sitting;
+    int deeds = -1;
+};
+
+std::vector<Mark> MarksIn(const StorageCommon& progress) {
+    std::vector<Mark> marks;
+    std::istringstream words(progress.Uploads.Get());
+    for (std::string word; words >> word;) {
+        const auto colon = word.find(':');
+        marks.push_back({word.substr(0, colon)});
+        if (colon != word.npos) marks.back().deeds = std::atoi(word.c_str() + colon + 1);
+    }
+    return marks;
 }
 
-std::string LastOf(std::string marks) {
-    while (marks.ends_with(' ')) marks.pop_back();
-    return marks.substr(marks.rfind(' ') + 1);
+void Write(std::span<const Mark> marks, StorageCommon& progress) {
+    std::string text;
+    for (const auto& [sitting, deeds] : marks.last(std::min(marks.size(), mostMarks)))
+        text += fmt::format("{}:{} ", sitting, deeds);
+    progress.Uploads.Stamp(text);
 }
 
-// What tells it from all progress in which somebody has done something else.
-std::string MarkOf(const Profile& profile) {
-    const std::string marks = MarksIn(profile);
-    return marks.empty() ? Sha1::HashEx(profile.json()) : LastOf(marks);
+bool Holds(const std::vector<Mark>& marks, const Mark& one) {
+    return std::ranges::any_of(
+        marks, [&](const Mark& mark) { return mark.sitting == one.sitting && mark.deeds >= one.deeds; });
+}
+
+// Whether he has done something since the last mark, as far as there is one.
+bool HasUnmarked(const StorageCommon& progress) {
+    const auto marks = MarksIn(progress);
+    return marks.empty() || progress.Deeds > marks.back().deeds;
+}
+
+// Whether all that he has done there, if anything, is part of this progress as well, or was given up for it.
+bool IsIn(const StorageCommon& progress, const StorageCommon& other) {
+    if (HasUnmarked(other)) return false;
+    const auto marks = MarksIn(other);
+    const bool isUntouched = marks.size() == 1 && marks.back().deeds == 0;
+    return isUntouched || Holds(MarksIn(progress), marks.back());
 }
 
 }  // namespace
 
-// ---- What the device has offered ----
-
 // When the player has done something, the next offer leaves a mark in the progress, and whoever goes on from
-// there, on whatever device, takes it along. So a device that never heard an answer recognises what has grown
-// out of its own, and sees whether anybody has played there. One mark for each sitting is enough.
+// there, on whatever device, takes it along. So any two progresses show whether one has grown out of the
+// other, whichever answers were lost. Each sitting has one mark, which grows with it.
 Profile StorageManager::Offer() {
-    std::string marks = tree_->Common.Uploads;
-    if (HasNewPlay() || marks.empty()) {
-        if (!lastMark_.empty() && marks.ends_with(lastMark_)) marks.resize(marks.size() - lastMark_.size());
-        std::random_device chance;
-        lastMark_ = fmt::format("{:08x}{:08x} ", chance(), chance());
-        marks += lastMark_;
-        if (marks.size() > mostMarks * lastMark_.size()) marks.erase(0, lastMark_.size());
-        tree_->Common.Uploads.Stamp(marks);
+    StorageCommon& progress = tree_->Common;
+    if (HasUnmarked(progress)) {
+        std::vector<Mark> marks = MarksIn(progress);
+        if (marks.empty() || marks.back().sitting != sitting_) {
+            std::random_device chance;
+            sitting_ = fmt::format("{:08x}{:08x}", chance(), chance());
+            marks.push_back({sitting_});
+        }
+        marks.back().deeds = progress.Deeds;
+        Write(marks, progress);
     }
     Profile profile;
     profile.set_json(ToJson());
     profile.set_version(LocalVersion);
-    offers_.push_back({LocalVersion, LastOf(marks)});
-    // Only the first one of a row of lost answers, or a late one, can be what the server has.
-    if (offers_.size() > mostOffers) offers_.erase(offers_.begin() + mostOffers / 2);
     return profile;
-}
-
-// The version of its last offer that this has grown out of; 0 without one.
-std::uint64_t StorageManager::OfferedVersionIn(const Profile& profile) const {
-    const std::string marks = MarksIn(profile);
-    const auto isIn = [&](const Offered& offer) { return marks.find(offer.mark) != marks.npos; };
-    const auto found = std::find_if(offers_.rbegin(), offers_.rend(), isIn);
-    return found == offers_.rend() ? 0 : found->version;
-}
-
-std::string StorageManager::OffersText() const {
-    std::string text = " ";  // The cipher takes no empty one.
-    for (const auto& [version, mark] : offers_) text += std::to_string(version) + ' ' + mark + ' ';
-    return text;
-}
-
-void StorageManager::ReadOffers(const std::string& text) {
-    std::istringstream words(text);
-    offers_.clear();
-    for (Offered offer; words >> offer.version >> offer.mark;) offers_.push_back(offer);
 }
 
 // ---- Questions to the server ----
@@ -127,7 +130,7 @@ void StorageManager::ForgetServer() {
 
 void StorageManager::MoveServerCopy() {
     sinceUpload_ += Clock::RealFrameTime();
-    if (isDecided_ && Attention::MayReplaceProgress()) CarryOutDecision();
+    if (isDecided_ && Attention::MayReplaceProgress()) Decide();
 
     const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
     if (!isTime || syncLock || InConflict || LocalVersion <= remoteVersionACK_) return;
@@ -247,40 +250,37 @@ void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callba
         "local_version={3} force={4}",
         version, remoteVersionACK_, remoteVersionSYN_, LocalVersion, Word(serverProfile.force()));
     if (callback) std::exchange(resolved_, callback)(false);
-    InConflict = isDecided_ = wasChoiceOpen_ = false;
-
-    const std::uint64_t offered = OfferedVersionIn(serverProfile);
-    const std::string mark = MarkOf(serverProfile);
-    const auto holdsNothingElse = [&](const Offered& offer) { return offer.mark == mark; };
-    const auto isIt = [&](const Offered& offer) {
-        return holdsNothingElse(offer) && offer.version == version;
-    };
-    if (!serverProfile.force() && version && version == remoteVersionACK_) {
-        SetRemoteVersionSYN(version);
-        return std::exchange(resolved_, {})(true);
-    }
-    if (!serverProfile.force() && std::ranges::any_of(offers_, isIt)) {
-        SetRemoteVersionACK(version);
-        return std::exchange(resolved_, {})(true);
-    }
-
-    // What he has done here up to that offer lives on in the server's copy.
-    if (playedVersion_ <= offered) playedVersion_ = std::min(playedVersion_, remoteVersionACK_);
+    wasChoiceOpen_ = false;
     conflict_ = std::make_shared<const Profile>(serverProfile);
     InConflict = true;
-    isDecided_ = serverProfile.force() ||
-                 ((remoteVersionACK_ || offered) && version > remoteVersionACK_ && !HasNewPlay());
-    if (isDecided_) return Attention::MayReplaceProgress() ? CarryOutDecision() : void();
-    // Where only time has passed there is nothing to lose.
-    if (std::ranges::any_of(offers_, holdsNothingElse))
-        return (void)ResolveProfileConfict(serverProfile, false);
-    AskPlayer();
+    Decide();
 }
 
-// That may have had to wait for the end of a level. Whoever has won it has something to lose by now.
-void StorageManager::CarryOutDecision() {
-    if (!conflict_->force() && HasNewPlay()) return AskPlayer();
-    TakeServerProgress(Profile(*conflict_));
+// Progress gives way without a question when the other has all that was done in it. To take the server's may
+// have to wait for the end of a level: whoever has won that has something to lose, so it is decided anew
+// then.
+void StorageManager::Decide() {
+    const Profile& server = *conflict_;
+    const std::uint64_t version = server.version();
+    StorageTree tree;
+    ReadStorage(server.json(), tree);
+    const StorageCommon &own = tree_->Common, &other = tree.Common;
+    const bool hasOthers = IsIn(own, other);
+    const bool isOwn = hasOthers && other.DeviceId == own.DeviceId;  // Its answer was lost.
+    const bool isKnown = version == remoteVersionACK_ || (isOwn && version == remoteVersionSYN_);
+    if (!server.force() && version && isKnown) {
+        SetRemoteVersionACK(version);
+        SetRemoteVersionSYN(version);
+        InConflict = isDecided_ = false;
+        return std::exchange(resolved_, {})(true);
+    }
+
+    // Whatever the server has that is newer has grown out of what it has confirmed.
+    const bool hasGrownOn = version > remoteVersionACK_ && playedVersion_ <= remoteVersionACK_;
+    const bool hasNews = !hasGrownOn && !IsIn(other, own);
+    isDecided_ = server.force() || (!isOwn && !hasNews);
+    if (!isDecided_) return hasOthers ? GoOnFrom(version, hasNews) : AskPlayer();
+    if (Attention::MayReplaceProgress()) TakeServerProgress(Profile(server));
 }
 
 void StorageManager::AskPlayer() {
@@ -299,7 +299,6 @@ bool StorageManager::TakeServerProgress(const Profile& profile) {
         if (isDecided_) AskPlayer();
         return false;
     }
-    offers_ = {{profile.version(), MarkOf(profile)}};
     const bool isNobodys = tree_->Common.PlayerId == 0;
     tree_->Common.PlayerId = player;  // Whoever is logged in has got it from his own account.
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Word(isNobodys)});
@@ -311,19 +310,28 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     if (!InConflict) return true;
     if (useServer) return TakeServerProgress(Profile(serverProfile));
     KeepReplaced(serverProfile.json());
-    const std::uint64_t version = serverProfile.version();
-    // What this device has offered itself gives way without his word.
-    const bool hasChosen = std::ranges::none_of(
-        offers_, [mark = MarkOf(serverProfile)](const Offered& offer) { return offer.mark == mark; });
-    const bool isPlay = hasChosen || HasNewPlay();
+    // What he gives up is marked as well: no other device asks him about it again.
+    StorageTree tree;
+    ReadStorage(serverProfile.json(), tree);
+    std::vector<Mark> marks = MarksIn(tree.Common);
+    const std::vector<Mark> own = MarksIn(tree_->Common);
+    std::erase_if(marks, [&](const Mark& mark) { return Holds(own, mark); });
+    marks.insert(marks.end(), own.begin(), own.end());
+    Write(marks, tree_->Common);
+    tree_->Common.Deeds.Stamp(std::max<int>(tree_->Common.Deeds, tree.Common.Deeds));
+    NotePlay();
+    GoOnFrom(serverProfile.version(), true);
+    return true;
+}
+
+// The device's progress takes the place of the server's.
+void StorageManager::GoOnFrom(std::uint64_t version, bool hasNews) {
     SetRemoteVersionACK(version);
     SetRemoteVersionSYN(version);
-    offers_ = {{version, MarkOf(serverProfile)}};
     LocalVersion = std::max(LocalVersion, version + 1);
-    playedVersion_ = isPlay ? LocalVersion : std::min(playedVersion_, version);
+    playedVersion_ = hasNews ? LocalVersion : std::min(playedVersion_, version);
     SyncForceRemote = true;
     EndConflict(false);
-    return true;
 }
 
 bool StorageManager::ResolveProfileConfictWithServer() {

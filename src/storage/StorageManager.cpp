@@ -9,8 +9,6 @@
 #include "engine/data/Preferences.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "engine/ui/Touch.h"
-#include "game/scenes/SceneFsm.h"
 #include "network/DeviceHelper.h"
 #include "storage/StorageTree.h"
 #include "util/DebugUtil.h"
@@ -28,22 +26,10 @@ constexpr const char* localVersionKey = "StorageVersion";
 constexpr const char* playedVersionKey = "PlayedVersion";
 constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
 constexpr const char* offeredVersionKey = "RemoteVersionLocal";
-constexpr const char* offersKey = "RemoteVersionsOffered";
 constexpr const char* openChoiceKey = "ProgressChoiceOpen";
 constexpr const char* runOnceKey = "RunOnce";
 
 constexpr double saveInterval = 1;  // Seconds.
-
-// Whatever happens in a level is the player's doing, unless he has left it open and gone away: energy returns
-// then, too.
-bool IsPlayingLevel() {
-    constexpr std::int64_t longestThought = 60'000;  // Milliseconds.
-    static std::int64_t lastTouch = 0;
-    if (!SceneFsm::HasInstance() || SceneFsm::Instance().GetCurrSceneType() != SceneType::TileGame)
-        return false;
-    if (!Touch::Fingers().empty()) lastTouch = Clock::WallTime();
-    return Clock::WallTime() - lastTouch < longestThought;
-}
 
 std::string TextOf(const StorageTree& tree, bool withNulls) {
     static std::size_t longest = 0;  // The next text is hardly longer than this one.
@@ -101,19 +87,21 @@ bool StorageManager::ReadTree() {
     return false;
 }
 
-// Without them the server can't tell whose progress is newer. With zeros it asks the player.
+// Without them the server can't tell whose progress is newer, and the player is asked.
 bool StorageManager::ReadVersions() {
     try {
         LocalVersion = StoredVersion(localVersionKey);
         playedVersion_ = Preferences::Has(playedVersionKey) ? StoredVersion(playedVersionKey) : LocalVersion;
         remoteVersionACK_ = StoredVersion(acknowledgedVersionKey);
         remoteVersionSYN_ = StoredVersion(offeredVersionKey);
-        ReadOffers(Utils::ReadFromLocal(offersKey, ""));
         wasChoiceOpen_ = StoredVersion(openChoiceKey) != 0;
+        // An older game hasn't counted what he has done.
+        if (playedVersion_ && tree_->Common.Deeds == 0 && tree_->Common.Uploads->empty()) NotePlay();
         return true;
     } catch (const std::exception& error) {
         DebugUtil::LogError("the version of the save can't be read and begins at 0: {0}", error.what());
-        LocalVersion = playedVersion_ = remoteVersionACK_ = remoteVersionSYN_ = 0;
+        LocalVersion = remoteVersionACK_ = remoteVersionSYN_ = 0;
+        playedVersion_ = 1;
         return false;
     }
 }
@@ -141,6 +129,8 @@ void StorageManager::CountChange(bool saves, bool uploads) {
 }
 
 void StorageManager::NotePlay() {
+    if (!tree_) return;
+    tree_->Common.Deeds.Stamp(tree_->Common.Deeds + 1);
     playedFrame_ = Clock::FrameCount();
     playedVersion_ = LocalVersion;
 }
@@ -152,7 +142,6 @@ void StorageManager::MarkUnsaved() {
 // The timers run in real time: a game that stutters or stands still has to save all the same.
 void StorageManager::LateFrame() {
     if (!tree_) return;
-    if (IsPlayingLevel()) NotePlay();
     sinceSave_ += Clock::RealFrameTime();
     const bool hasChanged = isUnsaved_ || LocalVersion > savedVersion_;
     if (SyncForce || (hasChanged && sinceSave_ > saveInterval)) SaveToLocal();
@@ -170,7 +159,6 @@ void StorageManager::SaveToLocal() {
     Utils::SaveToLocal(playedVersionKey, std::to_string(playedVersion_));
     Utils::SaveToLocal(acknowledgedVersionKey, std::to_string(remoteVersionACK_));
     Utils::SaveToLocal(offeredVersionKey, std::to_string(remoteVersionSYN_));
-    Utils::SaveToLocal(offersKey, OffersText());
     Utils::SaveToLocal(openChoiceKey, IsChoiceOpen() ? "1" : "0");
     savedVersion_ = LocalVersion;
     isUnsaved_ = SyncForce = false;
@@ -244,6 +232,9 @@ void StorageManager::ClearAll() {
     StorageTree fresh;
     ForgetServer();
     Replace(fresh, 0, {});
+    tree_->Common.Deeds.Stamp(1);  // The server's copy doesn't bring it all back without a question.
+    playedVersion_ = 1;
+    SaveToLocal();
     EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(true).Trigger();
 }
 
@@ -251,7 +242,7 @@ void StorageManager::ClearAll() {
 // new ones: their holders listen to the event and look them up again.
 void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const std::string& pushId) {
     tree_->TakeOver(fresh);
-    offers_.clear();
+    sitting_.clear();
     LocalVersion = playedVersion_ = remoteVersionACK_ = remoteVersionSYN_ = version;
     playedFrame_ = -1;
     if (!pushId.empty()) tree_->Common.FirebaseInstanceId = pushId;
@@ -262,7 +253,6 @@ void StorageManager::Replace(StorageTree& fresh, std::uint64_t version, const st
 void StorageManager::SetRemoteVersionACK(std::uint64_t version) {
     DebugUtil::Log("[storage] changed remote_verion_ack to {0}", version);
     remoteVersionACK_ = version;
-    std::erase_if(offers_, [version](const Offered& offer) { return offer.version != version; });
     SyncForce = true;
 }
 

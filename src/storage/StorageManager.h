@@ -93,9 +93,9 @@ public:
     // Another player has this progress from now on: what the server has said of it means nothing to him.
     void ForgetServer();
     // What changes in this frame is the player's own doing, not that of time or of the server, and he is
-    // asked before it gives way to other progress. That is whatever happens in a level, and elsewhere: what
-    // he wins, takes or spends, buys for money, puts up in a room or chooses there, which tiles he uses, and
-    // his name.
+    // asked before it gives way to other progress. That is: a won level, what he wins, takes or spends, buys
+    // for money, puts up in a room or chooses there, which tiles he uses, and his name. A level that he has
+    // only begun is none: it costs him some energy at most.
     void NotePlay();
     // Whether he still has to say which progress is his, be it since the last time.
     bool IsChoiceOpen() const { return wasChoiceOpen_ || ServerProgress(); }
@@ -124,22 +124,13 @@ private:
     void RefreshDevice();
     void UpdateStorageCommon();
 
-    // Progress that the server may have, though it hasn't said so.
-    struct Offered {
-        std::uint64_t version;
-        std::string mark;
-    };
     Profile Offer();
-    std::uint64_t OfferedVersionIn(const Profile& profile) const;
-    std::string OffersText() const;
-    void ReadOffers(const std::string& text);
     int BeginAsking();
     bool IsLate(int asking, const Callback<bool>& callback) const;
     void MoveServerCopy();
-    // Whether he has done something here that the server hasn't confirmed.
-    bool HasNewPlay() const { return playedVersion_ > remoteVersionACK_; }
-    void CarryOutDecision();
+    void Decide();
     void AskPlayer();
+    void GoOnFrom(std::uint64_t version, bool hasNews);
     bool TakeServerProgress(const Profile& profile);
     void EndConflict(bool isServers);
     void KeepReplaced(std::string text) const;
@@ -153,8 +144,7 @@ private:
     std::vector<Callback<>> afterSave_;
     double sinceRefresh_ = 0, refreshInterval_ = 1;
 
-    std::vector<Offered> offers_;  // Since the last confirmed one.
-    std::string lastMark_;
+    std::string sitting_;  // Its name in the marks of Offer.
     double sinceUpload_ = 0;
     int asking_ = 0;  // The last question to the server.
     int farewells_ = 0;

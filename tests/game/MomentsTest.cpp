@@ -97,6 +97,7 @@ struct Arrival {
 // The server has progress from elsewhere.
 void Differ(bool isForced) {
     auto& storage = StorageManager::Instance();
+    storage.NotePlay();  // He has something to lose.
     auto& wins = storage.GetStorage<StorageM3Game>()->PlayedLevelCount;
     const std::uint64_t own = storage.LocalVersion;
     const int before = wins;

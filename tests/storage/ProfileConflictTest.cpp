@@ -103,7 +103,8 @@ TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
         {"newer, but torn", 5, 5, 5, torn, 8, "asked", 5},
         {"newer, but he has played here", 5, 7, 7, elsewhere, 8, "asked", 5},
         {"older", 5, 5, 5, elsewhere, 3, "asked", 5},
-        {"newer than none at all", 0, 0, 0, elsewhere, 8, "asked", 0},
+        {"newer, and he has never played here", 0, 0, 3, elsewhere, 8, "elsewhere", 8},
+        {"newer, and he has played here without a server", 0, 2, 3, elsewhere, 8, "asked", 0},
         {"not there", 5, 5, 5, none, 0, "here", 5},
     };
     for (const auto& one : cases) {

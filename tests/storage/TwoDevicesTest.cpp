@@ -22,7 +22,6 @@
 #include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
 #include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
@@ -50,11 +49,11 @@ public:
 };
 REGISTER_COMPONENT(EmptyPlaces);
 
-// One player, two devices, one server. On each device he begins as a guest, until he signs in. In many
-// sittings he only looks at his home: time passes there, events are shown and energy returns, and none of
-// that is worth a question. Each sitting is a process of its own, so that it can be killed for good. The
-// player's name tells all that he has ever done, "a,b,c,": progress has grown out of other progress when it
-// begins with the other's name.
+// One player, two devices and a third one, whose clocks differ, and one server. On each device he begins as a
+// guest, until he signs in. In many sittings he only looks at his home, and begins a level at most: time
+// passes there, events are shown and energy returns, and none of that is worth a question. Each sitting is a
+// process of its own, so that it can be killed for good. The player's name tells all that he has ever done,
+// "a,b,c,": progress has grown out of other progress when it begins with the other's name.
 class TwoDevicesTest : public SaveTest {
 protected:
     TwoDevicesTest() {
@@ -103,7 +102,7 @@ protected:
         std::filesystem::create_directories(folder / std::to_string(device));
         Preferences::Open(folder / std::to_string(device));
         Start();
-        Clock::SetWallTime(GameServer::Now());
+        Clock::SetWallTime(GameServer::Now() + (device - 1) * 3'600'000);
         UIRoot::Instance().mRoot = &SceneObject::Make("Windows");
         SceneObject::Make("Places").Add<EmptyPlaces>();
         purse_.ToGlobal();
@@ -153,7 +152,6 @@ private:
         events.Subscribe<ProfileConflictEvent>(Bound(&Manager(), [this](const ProfileConflictEvent& event) {
             Note("asked");
             const std::string other = Name(event.ServerProfile->json());
-            if (!Manager().RemoteVersionACK()) return;
             EXPECT_FALSE(GrewOutOf(own_, other) || GrewOutOf(other, own_))
                 << "there is nothing to choose between " << own_ << " and " << other;
         }));
@@ -177,8 +175,14 @@ private:
         while (SceneFsm::Instance().GetCurrSceneType() != place) Pass(0.1);
     }
 
-    // An event comes up, the system has a new address for pushes, and he leaves the game open for hours.
+    // An event comes up, the system has a new address for pushes, and he leaves the game open for hours. Or
+    // he begins a level, and gives up.
     void LookAround() {
+        if (Any(3) == 0) {
+            Go(SceneType::TileGame);
+            EnergyModel::Instance().CostEnergy(1, reason);
+            for (int frames = Any(30); frames > 0; --frames) Pass(0.1);
+        }
         Go(SceneType::Home);
         Manager().GetStorage<StorageTovel>()->RateUsData.LastPopUpTime = Clock::WallTime();
         Common().FirebaseInstanceId = std::to_string(random_());
@@ -189,14 +193,7 @@ private:
     void Play(unsigned seed) {
         const bool isLevel = Any(2);
         Go(isLevel ? SceneType::TileGame : SceneType::Home);
-        constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_DEBUG;
-        if (isLevel) {
-            Touch::Press(0, {});
-            Touch::Release(0);
-            EnergyModel::Instance().CostEnergy(1, reason);
-        } else {
-            UserData::Instance().AddRes(ResourceId::Coin, 10, reason);
-        }
+        UserData::Instance().AddRes(ResourceId::Coin, 10, reason);
         own_ += std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
         Common().Name = own_;
         Note("played");
@@ -207,7 +204,7 @@ private:
     void Move(unsigned seed, bool plays) {
         static constexpr const char* questions[] = {"CUpdateProfile", "CGetProfile", "CCreateProfile",
                                                     "CLogin", "CBindFacebook"};
-        switch (Any(11)) {
+        switch (Any(12)) {
             case 0:
             case 1:
             case 2:
@@ -220,19 +217,22 @@ private:
                 server_->Misbehave({.status = 500}, 1, questions[Any(5)]);
                 break;
             case 5:
-                PlayElsewhere(seed);
+                server_->Misbehave({.delay = std::chrono::milliseconds(Any(100))}, 1, questions[Any(5)]);
                 break;
             case 6:
+                BeElsewhere(seed);
+                break;
+            case 7:
                 AccountManager::Instance().Clear();
                 Login();
                 break;
-            case 7:
+            case 8:
                 Choose();
                 break;
-            case 8:
+            case 9:
                 SignIn();
                 break;
-            case 9:
+            case 10:
                 EndServer();
                 break;
             default:
@@ -269,12 +269,12 @@ private:
         }
     }
 
-    // The other device has the newest progress, and goes on from there. Nothing may arrive from this one
-    // meanwhile.
-    void PlayElsewhere(unsigned seed) {
+    // Another device has the newest progress, and goes on from there, or only looks at it. Nothing may arrive
+    // from this one meanwhile.
+    void BeElsewhere(unsigned seed) {
         const auto player = std::int64_t(Common().PlayerId);
-        const std::string deed =
-            "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+        std::string deed;
+        if (Any(3)) deed = "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
         database_->Transact([&] {
             const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
             if (rows.empty()) return;
@@ -309,6 +309,7 @@ private:
         EXPECT_EQ(Errors(), "");
     }
 
+    static constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_DEBUG;
     std::mt19937 random_;
     UserData purse_;
     StorySubSystem stories_;  // Nobody tells him anything that progress would have to wait for.
@@ -337,7 +338,7 @@ TEST_F(TwoDevicesTest, NothingIsLostWithoutTheirPlayersWord) {
         for (int i = 0; i < std::min(left, 100); ++i) {
             const pid_t sitting = fork();
             if (sitting == 0) {
-                Sit(i % 3 == 0, ++seed);
+                Sit(i % 7 % 3, ++seed);
                 _exit(testing::Test::HasFailure());
             }
             ++seed;

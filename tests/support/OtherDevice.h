@@ -5,13 +5,19 @@
 
 #include "storage/StorageTree.h"
 
-// Progress after the player has gone on with it on another device: that leaves a mark of its own.
+// Progress after the player has gone on with it on another device. When he has done something there, and so
+// got another name, that leaves a mark of its own.
 inline std::string PlayedElsewhere(const std::string& json, const std::string& name) {
     StorageTree tree;
     ReadStorage(json, tree);
-    tree.Common.Name.Stamp(name);
-    tree.Common.Uploads.Stamp(tree.Common.Uploads.Get() + std::to_string(std::hash<std::string>()(name)) +
-                              " ");
+    StorageCommon& common = tree.Common;
+    common.DeviceId.Stamp("another one");
+    if (common.Name != name) {
+        common.Name.Stamp(name);
+        common.Deeds.Stamp(common.Deeds + 1);
+        common.Uploads.Stamp(common.Uploads.Get() + std::to_string(std::hash<std::string>()(name)) + ":" +
+                             std::to_string(common.Deeds) + " ");
+    }
     std::string played;
     StorageWriter writer(played, true);
     tree.Write(writer);

@@ -85,4 +85,5 @@ public:
     Saved<int, Compared> CampaignTypeCode{this, "campaignTypeCode"};
     StorageDictionary<std::string, std::string> Extensions{this, "extensions", Sync::SaveAndUpload};
     Saved<std::string, Plain> Uploads{this, "uploads", ""};  // The marks of StorageManager::Offer.
+    Saved<int, Plain> Deeds{this, "deeds"};                  // What StorageManager::NotePlay has counted.
 };

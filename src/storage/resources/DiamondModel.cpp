@@ -40,6 +40,7 @@ bool DiamondModel::CostDiamond(int costNum, BiEventRovanti::ItemChangeReason r, 
                                const std::string& data1, const std::string& data2, const std::string& data3,
                                const std::string& data4) {
     if (costNum < 1 || DiamondNumber() < costNum) return false;
+    StorageManager::Instance().NotePlay();
     SetDiamondNumber(DiamondNumber() - costNum);
     if (disEvent) EventDispatcher::Instance().DispatchEvent(DiamondChangedEventd(DiamondNumber(), -costNum));
     DebugUtil::Log("Cost diamond : {0}", costNum);

@@ -138,6 +138,7 @@ void LevelDataModel::GameTimeUp() {
 
 void LevelDataModel::GameVictory() {
     if (!End(LevelResultVO::STRING_RESULT_PASS)) return;
+    StorageManager::Instance().NotePlay();
     FirstLevelsFunnel::Won(LevelResult_.LevelCount);
     LevelResult_.GainCoin = MainDataConfigManager::Instance().GlobalConfig().Level_Coin;
     PassLevel();

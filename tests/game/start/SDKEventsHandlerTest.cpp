@@ -27,10 +27,13 @@ constexpr const char* question = UINameConst::UIChooseProgress;
 constexpr const char *servers = "Root/UI/Middle/LeftGroup/Button/",
                      *own = "Root/UI/Middle/RightGroup/Button/";
 
-// A player on the title, whose account is in use on another device too.
+// A player on the title, who has played before, and whose account is in use on another device too.
 class SDKEventsHandlerTest : public LevelTest {
 protected:
-    SDKEventsHandlerTest() { StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId = 7; }
+    SDKEventsHandlerTest() {
+        StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId = 7;
+        StorageManager::Instance().NotePlay();
+    }
 
     static StorageM3Game& Levels() { return *StorageManager::Instance().GetStorage<StorageM3Game>(); }
     static void GoHome() {
@@ -50,6 +53,10 @@ protected:
         Levels().PlayedLevelCount = before;
         storage.LocalVersion = ownVersion;
         storage.OnServerProfileConfict(profile, [this](bool result) { answers.push_back(result); });
+    }
+    // The server has all that he has done until now.
+    static void Confirm() {
+        StorageManager::Instance().SetRemoteVersionACK(StorageManager::Instance().LocalVersion);
     }
     static bool IsAsked() { return UIManager::Instance().GetOpenedWindowByPath(question); }
     static bool IsTold() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice); }
@@ -113,12 +120,14 @@ TEST_F(SDKEventsHandlerTest, OfTheOtherDeviceHeHearsAtHome) {
     EXPECT_FALSE(IsTold()) << "once is enough";
 }
 
-// No level ends in progress that it didn't begin in.
+// No level ends in progress that it didn't begin in. Whoever has only begun it loses nothing.
 TEST_F(SDKEventsHandlerTest, WhatTheServerHasDecidedWaitsForTheEndOfTheLevel) {
     Levels().PlayedLevelCount = 5;
+    Confirm();
     Enter(10001);
     ASSERT_TRUE(Comes(IsPlaying));
-    Differ(30, true);
+    Tap(Vec2{1, 1});
+    Differ(30);
     Play(2);
     EXPECT_EQ(Levels().PlayedLevelCount, 5);
     GoHome();
@@ -133,11 +142,10 @@ TEST_F(SDKEventsHandlerTest, WhatTheServerHasDecidedWaitsForTheEndOfTheLevel) {
 TEST_F(SDKEventsHandlerTest, WhoHasWonSomethingSinceIsAsked) {
     Enter(10001);
     ASSERT_TRUE(Comes(IsPlaying));
-    auto& storage = StorageManager::Instance();
-    storage.SetRemoteVersionACK(storage.LocalVersion);
+    Confirm();
     Differ(30);
     Levels().PlayedLevelCount = 31;
-    Tap(Vec2{1, 1});
+    UserData::Instance().AddRes(ResourceId::Coin, 50, UserData::Reason::ITEM_CHANGE_REASON_LEVEL_WIN);
     GoHome();
     EXPECT_TRUE(Comes(IsAsked));
     EXPECT_EQ(Levels().PlayedLevelCount, 31);
