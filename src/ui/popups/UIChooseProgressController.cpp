@@ -26,7 +26,8 @@ struct Amount {
 };
 struct Common {
     std::int64_t updatedAt = 0;
-    FIELDS(Common, updatedAt)
+    int deeds = 0;
+    FIELDS(Common, updatedAt, deeds)
 };
 struct Levels {
     int played_level_count = 0;
@@ -57,6 +58,7 @@ ChooseProgressData::ChooseProgressData(const std::string& json) {
     }
     Level = save.StorageM3Game.played_level_count;
     Time = save.StorageCommon.updatedAt;
+    Deeds = save.StorageCommon.deeds;
     const Wallet& wallet = save.StorageTovel;
     DiamoNum = wallet.mergedDiamond
                    ? StorageAmount::Sum(wallet.tovelingDiamond._vc0, wallet.tovelingDiamond._vc1)
@@ -75,7 +77,11 @@ void UIChooseProgressController::PrivateAwake() {
 void UIChooseProgressController::SetData(std::shared_ptr<const Profile> serverProfile) {
     serverProfile_ = std::move(serverProfile);
     const ChooseProgressData server(serverProfile_->json()), local(StorageManager::Instance().ToJson());
-    const bool isServerFurther = std::tie(server.Level, server.Time) > std::tie(local.Level, local.Time);
+    // A device that lies open at home has the later time, too.
+    const auto reach = [](const ChooseProgressData& data) {
+        return std::tuple(data.Level, data.Deeds, data.Time);
+    };
+    const bool isServerFurther = reach(server) > reach(local);
     Show(serverSide, server, isServerFurther);
     Show(localSide, local, !isServerFurther);
 }

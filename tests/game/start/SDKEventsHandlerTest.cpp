@@ -77,6 +77,16 @@ TEST_F(SDKEventsHandlerTest, OnTheTitleThePlayerChoosesHisProgress) {
     EXPECT_EQ(Levels().PlayedLevelCount, 30);
 }
 
+// A device that only lies open at home saves later than the one that he plays on.
+TEST_F(SDKEventsHandlerTest, TheHomeInWhichHeHasDoneMoreIsRecommended) {
+    auto& deeds = StorageManager::Instance().GetStorage<StorageCommon>()->Deeds;
+    deeds.Stamp(deeds + 1);
+    Differ(Levels().PlayedLevelCount);
+    deeds.Stamp(deeds - 1);
+    EXPECT_TRUE(Comes(IsAsked));
+    EXPECT_TRUE(Press(question, (std::string(servers) + "Further").c_str()));
+}
+
 TEST_F(SDKEventsHandlerTest, ProgressThatCannotBeReadIsNoAnswer) {
     Differ(-1);
     EXPECT_TRUE(Comes(IsAsked));
