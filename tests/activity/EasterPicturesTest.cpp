@@ -25,7 +25,7 @@ constexpr const char* day = "2027-3-20";
 // Before Easter, with enough wins before the first look at home.
 constexpr const char* wayToTheEggs =
     "tap AgreeButton\nwait 60\nwins 60\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 240\n"
-    "tap UIStory/Root/MaskButton\nwait 200\n";
+    "tap UIStory/Root/MaskButton\ntap UIBattlePass/Root/ButtonClose\nwait 200\n";
 
 void SetEggs(int eggs) { UserData::Instance().SetRes(ResourceId::EasterEgg, eggs); }
 
@@ -87,8 +87,10 @@ Routine LookAtEaster() {
     auto* easter = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
     if (!easter) co_return void(ADD_FAILURE() << "it is closed");
     SetEggs(0);
-    Gallery::Take("easter at home");
     easter->GiveLevelEgg(true);
+    EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent());
+    co_await RealSeconds(1);
+    Gallery::Take("easter at home");
     co_await LookAtWindow("Easter/UIEasterGameReward", "easter level", {3});
     co_await Smash();
     SetEggs(0);

@@ -33,7 +33,7 @@ Routine LookAtTheBarn() {
     Gallery::Take("thanksgiving first prize");
     co_await RealSeconds(3);
     UIManager::Instance().CloseWindow(ActivityThanksGiving2021::SlotWindow, true);
-    for (int win = 0; win < 6; ++win) barn->NormalLevelPassed(true);
+    for (int win = 0; win < 6; ++win) WinLevel();
     UIManager::Instance().OpenWindow(UINameConst::UIGameNormalReward);
     co_await LookAtWindow("ThanksGiving/UIThanksGivingRewardSlider", "thanksgiving won level");
     UIManager::Instance().CloseWindow(UINameConst::UIGameNormalReward, true);
@@ -45,7 +45,7 @@ Routine LookAtTheBarn() {
 TEST(ThanksgivingPictures, AreTaken) {
     Gallery::Visit(
         "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 240\n"
-        "tap UIStory/Root/MaskButton\nwait 200\n",
+        "tap UIStory/Root/MaskButton\ntap UIBattlePass/Root/ButtonClose\nwait 200\n",
         LookAtTheBarn, {"--date", "2026-11-10"});
 }
 

@@ -37,7 +37,7 @@ Routine LookAtValentine() {
     co_await LookAtWindow(event->event.Window("FinishRoom"), "ValentineDayFinishRoom");
     co_await LookAtWindow("ValentineDay/UIValentineNoDiamond", "ValentineNoDiamond");
 
-    event->NormalLevelPassed(true);
+    WinLevel();
     UIManager::Instance().OpenWindow(UINameConst::UIGameNormalReward);
     co_await RealSeconds(3);
     Gallery::Take("ValentineDay won level");

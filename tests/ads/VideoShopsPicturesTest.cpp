@@ -22,7 +22,6 @@ Routine TakeReward(const char* picture) {
 
 // Both shops, from the first thing to the last, and the market of a member.
 Routine GoAround() {
-    UIManager::Instance().CloseWindow(UINameConst::UIStory, true);
     Videos videos;
     auto& saved = *StorageManager::Instance().GetStorage<StorageMain>();
     saved.IAPData.MastercardEndTime = 0;
@@ -72,9 +71,6 @@ Routine GoAround() {
     UIManager::Instance().CloseWindow(UINameConst::UIRVMarket, true);
 }
 
-TEST(VideoShopsPictures, AreTaken) {
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 80\nwait 200\n",
-                   GoAround);
-}
+TEST(VideoShopsPictures, AreTaken) { Gallery::Visit(Gallery::WayHomeAfter(80), GoAround); }
 
 }  // namespace

@@ -2,6 +2,8 @@
 
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "deco/story/StoryDataConfigManager.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Toggle.h"
@@ -69,8 +71,12 @@ Routine LookAround() {
     UIManager::Instance().CloseWindow(UINameConst::UITileEffectInventory, true);
 }
 
-// The pieces of furniture that do something.
+// The pieces of furniture that do something. Nobody stands before them and talks.
 Routine LookAtHome() {
+    auto& told = StorageManager::Instance().GetStorage<StorageMain>()->StoryData.FinishedStoryTrigger;
+    for (const StoryDataConfig& line : StoryDataConfigManager::Instance().GetAllStoryData())
+        told.Add(line.id);
+    StorySubSystem::Instance().InitStoryTrigger();
     struct Piece {
         int room, place;
         const char* id;
@@ -89,9 +95,7 @@ Routine LookAtHome() {
     }
 }
 
-TEST(EffectPictures, AreTakenAtHome) {
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\n", LookAtHome);
-}
+TEST(EffectPictures, AreTakenAtHome) { Gallery::Visit(Gallery::WayHome, LookAtHome); }
 
 TEST(EffectPictures, AreTaken) {
     Gallery::Visit("wins 14\nwait 320\n", LookAround, {"--level", std::to_string(level)});

@@ -51,11 +51,6 @@ Routine BuyAll() {
     }
 }
 
-TEST(FurnitureShopPictures, AreTaken) {
-    Gallery::Visit(
-        "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 120\n"
-        "tap UIStory/Root/MaskButton\ntap UIBattlePass/Root/ButtonClose\nwait 200\n",
-        BuyAll);
-}
+TEST(FurnitureShopPictures, AreTaken) { Gallery::Visit(Gallery::WayHomeAfter(60), BuyAll); }
 
 }  // namespace

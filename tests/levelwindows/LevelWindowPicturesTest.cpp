@@ -24,7 +24,7 @@ void HangBalloon() {
     Tables::AddRows(
         {{"balloon", R"({"id": 1, "levelGroups": [-1], "chance": 100, "time": 900, "endTime": 999, )"
                      R"("rewards": "1,2,3", "maxCount": 9, "buyType": 1, "buyParam": 12, )"
-                     R"("sayText": "UI_game_chest_text"})"},
+                     R"("sayText": "UI_game_parcel_text"})"},
          {"balloonbonus", R"({"id": 1, "rewardid": 201, "num": 50}, )"
                           R"({"id": 2, "rewardid": 2, "num": 1}, {"id": 3, "rewardid": 3, "num": 2})"}});
     InGameLevelSubSystem::Instance().GenBalloon(LevelDataModel::Instance().CurrLevelID());

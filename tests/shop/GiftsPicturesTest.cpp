@@ -6,6 +6,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
+#include "storage/resources/UserData.h"
 #include "support/Gallery.h"
 #include "support/Videos.h"
 #include "ui/UIManager.h"
@@ -64,6 +65,8 @@ Routine TurnAgain() {
     Videos videos;
     AdDataConfigManager::Instance().table.global.front().Spin_RV_For_Reroll = 1;
     auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->Spin;
+    saved.Clear();  // In another language he has turned it, and paid for it.
+    UserData::Instance().SetRes(ResourceId::Diamond, 60);
     UIWindow* wheel = windows.OpenWindow(UINameConst::UISpin, Args{1});
     co_await RealSeconds(1);
     wheel->SimulateButtonClick("Root/ButtonGroup/ButtonBuy");
@@ -79,6 +82,8 @@ Routine TurnAgain() {
     Gallery::Take("wheel, turned again");
     EXPECT_EQ(saved.WaitingPrize, 0);
     EXPECT_TRUE(windows.GetOpenedWindowByPath(UINameConst::UIGetReward));
+    windows.CloseWindow(UINameConst::UIGetReward, true);
+    windows.CloseWindow(UINameConst::UISpin, true);
     AdDataConfigManager::Instance().table.global.front().Spin_RV_For_Reroll = 0;
 }
 

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "engine/time/Clock.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "support/Gallery.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
@@ -26,7 +28,9 @@ Routine Open(const char* name) {
 // The pig as it fills, what it brings, and the one that videos open.
 Routine LookAround() {
     UIManager& windows = UIManager::Instance();
-    windows.CloseWindow(UINameConst::UIStory, true);
+    StorageAdData& saved = StorageManager::Instance().GetStorage<StorageMain>()->AdData;
+    saved.CurPiggyBankOpenTime = 0;  // He may have emptied this one in another language.
+    saved.ReplacedPiggyBank.CurPiggyBankOpenTime = 0;
     Store store;
     WinChests({2030, 5, 1, 12}, 2);
     co_await Open("piggy bank");
@@ -67,9 +71,6 @@ Routine LookAround() {
     windows.CloseWindow(UINameConst::UISafeBox, true);
 }
 
-TEST(PiggyPictures, AreTaken) {
-    Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n",
-                   LookAround);
-}
+TEST(PiggyPictures, AreTaken) { Gallery::Visit(Gallery::WayHomeAfter(60), LookAround); }
 
 }  // namespace

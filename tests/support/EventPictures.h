@@ -4,6 +4,7 @@
 
 #include "engine/time/Routine.h"
 #include "support/Gallery.h"
+#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 
 // Opens a window of an event, keeps its picture, and closes it.
@@ -13,4 +14,12 @@ inline Routine LookAtWindow(std::string window, std::string picture, Args argume
     Gallery::Take(picture);
     UIManager::Instance().CloseWindow(window, true);
     co_await RealSeconds(0.5f);
+}
+
+// He wins his next level; the board isn't seen.
+inline void WinLevel() {
+    auto& level = LevelDataModel::Instance();
+    level.SetLevel(level.MaxUnlockedLevelId());
+    level.BeginPlay();
+    level.GameVictory();
 }

@@ -10,7 +10,9 @@
 #include <iterator>
 
 #include "config/localization/LocalizationManager.h"
+#include "config/localization/LocalizeRichText.h"
 #include "engine/draw/Renderer.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
@@ -25,7 +27,23 @@ std::string Wish(const char* name, const char* otherwise) {
     return wish ? wish : otherwise;
 }
 
+// What stands there already would keep the words of the language before it, and what counts down changes them
+// within a second.
+Routine LookIn(std::string language, std::function<Routine()> look) {
+    if (LocalizationManager::Instance().SetCurrentLocale(language)) {
+        for (const SceneObject* root : SceneObject::OnStage())
+            for (LocalizeRichText* text : root->GetAll<LocalizeRichText>()) text->Shown();
+        co_await RealSeconds(1.2f);
+    }
+    co_await look();
+}
+
 }  // namespace
+
+std::string Gallery::WayHomeAfter(int wins) {
+    return "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins " + std::to_string(wins) +
+           "\nwait 120\ntap UIStory/Root/MaskButton\ntap UIBattlePass/Root/ButtonClose\nwait 200\n";
+}
 
 std::filesystem::path Gallery::Take(const std::string& name) {
     const std::string language = LocalizationManager::Instance().GetCurrentLocale();
@@ -51,10 +69,7 @@ void Gallery::Visit(const std::string& steps, const std::function<Routine()>& lo
         file << "look " << language << "\n";
     file.close();
     Steps::Register("look", [&](const std::string& language) {
-        return [&look, language] {
-            LocalizationManager::Instance().SetCurrentLocale(language);
-            return look();
-        };
+        return [&look, language] { return LookIn(language, look); };
     });
 
     std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
