@@ -74,6 +74,9 @@ TEST_F(LettersTest, LinesEndWhereReadersExpectIt) {
     for (float width = 160; width < 400; width += 20)
         for (const std::string& start : LineStarts(Write(marked, {width, 500})))
             EXPECT_NE(marked.find("\u200B" + start), marked.npos) << start << " is no beginning of a phrase";
+    Label& phrase = Write("クリスマス", {110, 500});
+    phrase.smallest = 20;
+    EXPECT_TRUE(LineStarts(phrase).empty()) << "it has no marks, and would rather shrink";
 }
 
 // Words on a button don't move when the language does.

@@ -30,10 +30,8 @@ float FittingSize(LetteringPlan plan, float smallest, Vec2 room) {
     return steps == int(largest - smallest) ? smallest : largest - float(steps);
 }
 
-// The narrowest room in which the text takes no more lines than it has to.
-float EvenWidth(LetteringPlan plan) {
-    const float height = Lettering::Measure(plan).y;
-    if (height < plan.size * 2) return plan.width;  // A single line.
+// The narrowest room in which the text is no higher than this.
+float EvenWidth(LetteringPlan plan, float height) {
     float tooNarrow = 0, enough = plan.width;
     while (enough - tooNarrow > 8) {
         plan.width = (tooNarrow + enough) / 2;
@@ -41,6 +39,36 @@ float EvenWidth(LetteringPlan plan) {
         (needed.x <= plan.width && needed.y <= height ? enough : tooNarrow) = plan.width;
     }
     return enough;
+}
+
+// The text with a new line at this place; the blank there gives way to it.
+std::string PartedAt(std::string text, std::size_t at) {
+    for (const std::string_view blank : {" ", "\u200B"})
+        if (text.compare(at, blank.size(), blank) == 0) text.erase(at, blank.size());
+    return text.insert(at, "\n");
+}
+
+// Makes the lines about equally long, and no more than there have to be. Of two lines the first one ends with
+// a sentence, if that makes neither much longer: "Your sofa is here. / Have a look!" reads better than "Your
+// sofa is / here. Have a look!" A Chinese comma will do as well, or the line might end inside a word.
+void MakeEven(LetteringPlan& plan) {
+    constexpr float muchLonger = 1.35f;
+    const float height = Lettering::Measure(plan).y, room = plan.width;
+    if (height < plan.size * 2) return;  // A single line.
+    plan.width = EvenWidth(plan, height);
+    if (height > plan.size * 3) return;  // More than two.
+    const std::string text = plan.text;
+    float longest = std::min(plan.width * muchLonger, room);
+    for (const std::string_view end : {". ", "! ", "? ", "。", "！", "？", "，"})
+        for (auto at = text.find(end); at != text.npos; at = text.find(end, at + 1)) {
+            LetteringPlan parted = plan;
+            parted.text = PartedAt(text, at + end.size() - end.ends_with(' '));
+            parted.width = longest;
+            const Vec2 needed = Lettering::Measure(parted);
+            if (needed.x > longest || needed.y > height) continue;
+            longest = needed.x;
+            plan = parted;
+        }
 }
 
 }  // namespace
@@ -68,7 +96,7 @@ const Label::Setting& Label::Set() const {
 
     setting_ = std::make_shared<Setting>(Setting{plan, smallest, room, nullptr});
     if (smallest > 0 && room.x > 0 && room.y > 0) plan.size = FittingSize(plan, smallest, room);
-    if (plan.width > 0 && (evenLines || align == TextAlign::Center)) plan.width = EvenWidth(plan);
+    if (plan.width > 0 && (evenLines || align == TextAlign::Center)) MakeEven(plan);
     setting_->lettering = Lettering::Of(plan);
     return *setting_;
 }

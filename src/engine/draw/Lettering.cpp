@@ -227,12 +227,15 @@ private:
 
 // Chooses the shapes of the language, and where its lines may end; Pango would break some of them behind any
 // syllable. Korean has blanks between its words, and so has Japanese between its phrases, if of no width:
-// there a line ends nowhere else. Japanese without any, such as a player's, may end where it likes.
+// there a line ends nowhere else. Japanese without any is a single phrase, or if it is longer than those are,
+// a player's: that may end where it likes.
 void SpeakLanguage(const std::string& language, const std::string& text, PangoAttrList* attributes) {
     constexpr std::string_view narrowBlank = "\u200B";
+    constexpr std::size_t longestPhrase = 40;  // In bytes, of which a character takes three.
     if (language.empty()) return;
     Add(attributes, pango_attr_language_new(pango_language_from_string(language.c_str())), 0, text.size());
-    const bool isMarked = language == "ja" && text.find(narrowBlank) != text.npos;
+    const bool isMarked =
+        language == "ja" && (text.size() <= longestPhrase || text.find(narrowBlank) != text.npos);
     if (language != "ko" && !isMarked) return;
     const auto behind = [&](std::size_t blank, std::size_t length) {
         return blank == text.npos ? text.size() : blank + length;

@@ -76,6 +76,21 @@ TEST_F(LabelTest, NoWordStandsAloneBelowEvenLines) {
     }
 }
 
+TEST_F(LabelTest, ALineEndsWithItsSentenceUnlessThatMakesAnotherMuchLonger) {
+    struct Case {
+        const char* text;
+        std::size_t next;  // Where the second sentence begins,
+        bool isParted;     // and whether a line does.
+    };
+    for (const Case& example : {Case{"One two three. Four five six seven", 15, true},
+                                {"One two three.\u200BFour five six seven", 15, true},
+                                {"One! Two three four five six seven", 5, false}}) {
+        const float width = Write(example.text, {0, 0, 900, 200}).PreferredSize().x;
+        const auto characters = Write(example.text, {0, 0, width * 0.7f, 200}).Characters();
+        EXPECT_EQ(characters[example.next].y < characters[0].y, example.isParted) << example.text;
+    }
+}
+
 TEST_F(LabelTest, CharactersLieWhereTheyAreDrawn) {
     Label& label = Write("<color=#FF0000>I<color=#00FF00>I</color>I", {20, 10, 100, 60});
     label.align = TextAlign::Right;
