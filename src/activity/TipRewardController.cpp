@@ -1,27 +1,16 @@
 #include "activity/TipRewardController.h"
 
-#include <fmt/format.h>
-
 #include "engine/ui/Layout.h"
 #include "engine/ui/Touch.h"
-#include "storage/resources/ResourceId.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIRoot.h"
 #include "ui/popups/UIUtils.h"
-#include "util/TimeUtils.h"
 
 namespace {
 
 REGISTER_WINDOW(TipRewardController);
 
 constexpr float fromTheEdge = 16;  // So far the bubble stays inside the screen.
-
-std::string AmountText(int resource, int amount) {
-    constexpr int minute = 60;
-    const bool isTime = ResourceId(resource) == ResourceId::infinity_energy;
-    return "×" +
-           (isTime ? TimeUtils::InOwnUnits(fmt::format("{}m", amount / minute)) : std::to_string(amount));
-}
 
 }  // namespace
 
@@ -47,7 +36,7 @@ void TipRewardController::ShowTipMsg(const CommonUtils::Amounts& rewards, const 
         if (!slot->IsActiveSelf()) continue;
         const auto& [resource, amount] = *reward++;
         UIUtils::SetImage(GetItem("Icon", slot.get()), UserData::GetResourceIcon(resource));
-        SetText("QuantityText", AmountText(resource, amount), slot.get());
+        SetText("QuantityText", "×" + UserData::ParseRewardNumText(resource, amount), slot.get());
     }
     Layout::Refresh(bubble);
     bubble.SetScale(1);  // It is measured while it still grows.

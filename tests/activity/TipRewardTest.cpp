@@ -8,6 +8,7 @@
 #include "support/Gallery.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -21,7 +22,7 @@ Routine LookAtRewards() {
     co_await Seconds(1);
     std::string amounts;
     for (const auto& slot : Bubble()->Children()) amounts += slot->GetAt<Label>("QuantityText")->text + " ";
-    EXPECT_EQ(amounts, "×30m ×500 ×20 ×1 ×1 ");
+    EXPECT_EQ(amounts, "×" + TimeUtils::InOwnUnits("30m") + " ×500 ×20 ×1 ×1 ");
     Gallery::Take("tip_reward");
 
     const auto tap = [](Vec2 place) {

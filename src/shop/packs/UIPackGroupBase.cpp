@@ -60,7 +60,8 @@ std::string AmountOf(ResData reward, const char* prefix) {
     const auto resource = ResourceId(reward.id);
     const std::string amount = reward.ShouldShowNum() ? reward.NumString(prefix) : "";
     if (resource != ResourceId::RemoveAd && resource != ResourceId::RemoveAdWithTime) return amount;
-    return LocalizationManager::Instance().GetLocalizedString("&key.IAP_Pack_110_Txt1") + amount;
+    const std::string name = LocalizationManager::Instance().GetLocalizedString("&key.IAP_Pack_110_Txt1");
+    return amount.empty() ? name : name + " " + amount;
 }
 
 }  // namespace
