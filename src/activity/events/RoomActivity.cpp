@@ -14,6 +14,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideSubSystem.h"
+#include "engine/ui/Touch.h"
 #include "game/home/StateInHome.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -117,6 +118,7 @@ void RoomActivity::ShowEnd() {
         return;
     wasFinished_ = true;
     RefreshButtons();
+    Touch::LetLook();
     UIManager::Instance().OpenActivityWindow(event.Window("FinishRoom"));
 }
 

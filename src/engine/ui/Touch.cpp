@@ -46,16 +46,30 @@ bool widgetsEnabled = true;
 bool manyFingers = true;
 Ref<SceneObject> cover;
 
-// The last press that counted, and who listened there. Whoever clicks twice hasn't seen yet what the first
-// one has done: that takes a few frames, however long they are.
-constexpr double doubleClick = 0.3;
-constexpr long doubleClickFrames = 4;
-struct {
+// When something has changed before the player. To see it takes him a while, and a few frames, however long
+// they are.
+struct Change {
     double time = -1;
-    long frame = -doubleClickFrames;
+    long frame = -10;
+
+    static Change Now() { return {Clock::RealTime(), long(Clock::FrameCount())}; }
+    bool IsSeen(double after) const {
+        return Clock::RealTime() - time >= after && long(Clock::FrameCount()) - frame >= 4;
+    }
+};
+
+// The last press that counted, and who listened there. Whoever clicks twice hasn't seen yet what the first
+// one has done.
+constexpr double doubleClick = 0.3;
+struct {
+    Change change;
     Vec2 at;
     Ref<SceneObject> met;
 } lastPress;
+
+// The last thing that came up by itself.
+constexpr double firstLook = 0.5;
+Change surprise;
 
 bool IsDown(const Finger& finger) {
     return finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
@@ -242,7 +256,7 @@ void Drag(Hold& hold, const PointerEvent& event) {
 }
 
 void ComeDown(Hold& hold, SceneObject* listening, const PointerEvent& event) {
-    lastPress = {Clock::RealTime(), long(Clock::FrameCount()), event.at, listening};
+    lastPress = {Change::Now(), event.at, listening};
     hold.pressed = listening;
     hold.draggers = DraggersFrom(event.hit);
     if (listening) hold.held = ListenersOn(*listening);
@@ -296,12 +310,13 @@ bool Answers(Vec2 screen) {
 }
 
 bool Counts(Vec2 screen) {
-    if (Clock::RealTime() - lastPress.time >= doubleClick &&
-        long(Clock::FrameCount()) - lastPress.frame >= doubleClickFrames)
-        return true;
+    if (!surprise.IsSeen(firstLook)) return false;
+    if (lastPress.change.IsSeen(doubleClick)) return true;
     if ((screen - lastPress.at).Length() >= Slack()) return true;
     return lastPress.met == ListeningFrom(ObjectAt(screen));
 }
+
+void LetLook() { surprise = Change::Now(); }
 
 std::optional<Vec2> PlaceOn(const SceneObject& object) {
     if (!AreWidgetsEnabled()) return {};

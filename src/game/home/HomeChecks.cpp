@@ -218,7 +218,7 @@ std::vector<HomeCheck> HomeChecks() {
         {"WheelPrize", Always, ShowWheelPrize},
         {"Coupon", Always, ShowCoupon},
         {"Purchase", Always, [] { return PurchaseSubSystem::Instance().ShowRecovered({}); }},
-        {"RoomArrived", Always, UIDownLoadFinishController::ShowMissed},
+        {"RoomArrived", Always, UIDownLoadFinishController::ShowArrived},
         {.tag = "Downloads", .when = Always, .isDue = ShowDownloads, .comesOnce = true},
         {"ActivityReturn", AfterLevel, [] { return Events().PopAtReturnHome(); }},
         {"LevelTrain", AfterLevel, ShowLevelTrain},

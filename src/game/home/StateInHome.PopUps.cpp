@@ -4,6 +4,7 @@
 
 #include "ads/AdSubSystem.h"
 #include "deco/furnitureshop/FurnitureShop.h"
+#include "engine/ui/Touch.h"
 #include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
@@ -90,6 +91,7 @@ Routine StateInHome::CheckSomething() {
             if (!MayPopUp()) co_return ExternalCheck();
         }
         if (!check.window.empty() && !UIManager::Instance().OpenWindow(check.window)) continue;
+        Touch::LetLook();
         if (check.sells()) NoteOffer();
         shown_.push_back(check.tag);
         DebugUtil::Log("Enter Home check interrupted by " + check.tag);

@@ -13,19 +13,16 @@ REGISTER_WINDOW(UIDownLoadFinishController);
 }  // namespace
 
 void UIDownLoadFinishController::Show(int room_id) {
-    if (!StateInHome::Instance().MayPopUp()) {
-        missedRoom_ = room_id;
-        return StateInHome::Instance().ExternalCheck();
-    }
-    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIDownLoadFinish);
-    if (auto* notice = dynamic_cast<UIDownLoadFinishController*>(window)) notice->SetRoom(room_id);
+    arrivedRoom_ = room_id;
+    StateInHome::Instance().ExternalCheck();
 }
 
-bool UIDownLoadFinishController::ShowMissed() {
-    const int room = std::exchange(missedRoom_, 0);
+bool UIDownLoadFinishController::ShowArrived() {
+    const int room = std::exchange(arrivedRoom_, 0);
     if (room == 0 || room == RoomManager::Instance().CurrentInOrMaxUnlockedRoomId()) return false;
-    Show(room);
-    return missedRoom_ == 0;
+    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIDownLoadFinish);
+    if (auto* notice = dynamic_cast<UIDownLoadFinishController*>(window)) notice->SetRoom(room);
+    return window;
 }
 
 void UIDownLoadFinishController::PrivateAwake() {

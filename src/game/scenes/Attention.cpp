@@ -8,6 +8,7 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
+#include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/title/SaveProgressController.h"
 #include "ui/AttentionHold.h"
@@ -72,7 +73,9 @@ bool Attention::ShowNote() {
     while (!notes.empty()) {
         const auto show = std::move(notes.front().show);
         notes.erase(notes.begin());
-        if (show()) return true;
+        if (!show()) continue;
+        Touch::LetLook();
+        return true;
     }
     return false;
 }

@@ -8,6 +8,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/system/Machine.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Touch.h"
 #include "game/home/StateInHome.h"
 #include "game/scenes/Attention.h"
 #include "game/scenes/SceneFsm.h"
@@ -97,6 +98,7 @@ bool SDKEventsHandler::Tell() {
     auto* window = dynamic_cast<UIChooseProgressController*>(
         UIManager::Instance().OpenTovelingWindow(UINameConst::UIChooseProgress));
     if (window) window->SetData(progress);
+    Touch::LetLook();
     return window;
 }
 

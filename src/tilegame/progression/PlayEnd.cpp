@@ -1,6 +1,7 @@
 #include "tilegame/progression/PlayEnd.h"
 
 #include "core/audio/SoundSubSystem.h"
+#include "engine/ui/Touch.h"
 #include "framework/RoutineManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/M3GameManager.h"
@@ -32,6 +33,7 @@ Routine PlayEnd::Ask(Chance chance) {
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
     if (chance.canPay()) {
         chance.show();
+        Touch::LetLook();  // It may cost diamonds, and he was just tapping on his tiles.
         co_return;
     }
     co_await Seconds(1);  // He sees what has happened before a window covers it.

@@ -2,6 +2,7 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Touch.h"
 #include "framework/RoutineManager.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -22,12 +23,15 @@ void NoticeController::Show(const NoticeUIData& data) {
     if (IsOpen() && !shown_->isAnswering_)
         return (void)RoutineManager::Instance().StartRoutine(ShowAfterwards(data));
     UIWindow* window = UIManager::Instance().OpenHomeWindow(UINameConst::UINotice);
+    // News is read before it is closed. A question may be his own, such as whether he wants to leave.
+    if (!data.HasCancelButton || data.IsLockSystemBack) Touch::LetLook();
     if (auto* shown = dynamic_cast<NoticeController*>(window)) return shown->SetData(data);
     Tween::DelayedCall(0, [answer = data.CancelCallback] { answer(); });
 }
 
 Routine NoticeController::ShowAfterwards(NoticeUIData data) {
     co_await While(IsOpen);
+    Touch::LetLook();
     Show(data);
 }
 

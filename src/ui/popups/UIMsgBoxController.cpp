@@ -1,5 +1,6 @@
 #include "ui/popups/UIMsgBoxController.h"
 
+#include "engine/ui/Touch.h"
 #include "framework/RoutineManager.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -17,6 +18,7 @@ bool IsOpen() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::
 
 Routine PopupAfterwards(UIMsgBoxController::PopupInfo info) {
     co_await While(IsOpen);
+    Touch::LetLook();
     UIMsgBoxController::Popup(info);
 }
 

@@ -231,6 +231,18 @@ TEST_F(TouchTest, ADoubleClickMeetsOneObject) {
     }
 }
 
+// Whoever taps on while a notice comes up by itself hasn't read it yet.
+TEST_F(TouchTest, WhatComesByItselfIsSeenBeforeItIsTapped) {
+    ProbeOn(Box("Notice", root, {0, 0, 100, 100}));
+    Touch::LetLook();
+    for (int taps = 0; taps < 4; ++taps) {
+        EXPECT_EQ(Press({50, 50}) + Release(), "") << taps;
+        Program::Frame(0.1);
+    }
+    Program::Frame(0.1);
+    EXPECT_EQ(Press({50, 50}), "Notice> Noticev ");
+}
+
 TEST_F(TouchTest, AFingerCanBeCancelledBeforeAnybodyHasHeardOfIt) {
     ProbeOn(Box("A", root, {0, 0, 100, 100}));
     Touch::Press(0, {50, 50});
