@@ -9,6 +9,7 @@
 #include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <random>
 #include <string>
 #include <vector>
@@ -25,6 +26,7 @@
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
+#include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
@@ -36,9 +38,11 @@
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/PaymentBook.h"
+#include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
+#include "support/NewContent.h"
 #include "support/Server.h"
 #include "support/SignIn.h"
 #include "tilegame/board/M3GameManager.h"
@@ -89,7 +93,7 @@ struct Arrival {
     const char* name;
     std::function<void()> come;
     const char* window = "";    // Where he is to see it, or nowhere.
-    const char* words = "";     // The key of what it says there.
+    const char* words = "";     // What it says there, or the key of that.
     bool isAnswer = false;      // To his own tap: that comes at once.
     const char* silentAt = "";  // Moments in which there is nothing to say of it.
 };
@@ -116,6 +120,22 @@ void BePaid() {
     shop.Give({.ProductId = IapDataConfigManager::Instance().GetAllPurchaseItem().front().product_id,
                .TransactionId = "late"});
     shop.ShowLater();
+}
+
+// The makers have written to all players.
+void SendLetter() {
+    std::ofstream(Program::Started().data / "server/config/mails.json")
+        << R"({"late": {"title": "A late letter", "rewards": {"101": 5}}})";
+    MailModel::Instance().RequestMailList();
+}
+
+// The second room is his now, but its files are still on a server.
+void FetchRoom() {
+    RoomManager::Instance().UnLockRoom(2);
+    auto& updates = ResourceUpdateSubSystem::Instance();
+    EXPECT_FALSE(updates.IsResReady4Room(2));
+    updates.CheckAllRoomRes(2);
+    updates.DownloadRoomRes();
 }
 
 const std::vector<Arrival> arrivals = {
@@ -147,6 +167,8 @@ const std::vector<Arrival> arrivals = {
          DeepLinkModel::Instance().CouponList.push_back({{{101, 5}}, "Hello", "For you"});
      },
      UINameConst::UICoupon},
+    {"Letter", SendLetter, UINameConst::Mail, "A late letter"},
+    {"Room", FetchRoom, UINameConst::UIDownLoadFinish, "&key.UI_download_finish_desc"},
     {"SignedIn", [] { network.SignIn("mia"); }},
     {"BackKey", [] { Program::PressBack(); }},
     {"Restart", [] { Program::Quit(); }},
@@ -155,7 +177,8 @@ const std::vector<Arrival> arrivals = {
 bool IsSeen(const Arrival& arrival) {
     const UIWindow* window = UIManager::Instance().GetOpenedWindowByPath(arrival.window);
     if (!window || !*arrival.words) return window;
-    const std::string words = LocalizationManager::Instance().GetLocalizedString(arrival.words);
+    std::string words;
+    LocalizationManager::Instance().TryGetLocalizedString(arrival.words, words);
     for (const Label* label : window->Owner().GetAll<Label>())
         if (label->text == words) return true;
     return false;
@@ -189,8 +212,8 @@ private:
     void Run(const std::filesystem::path& data, std::vector<std::string> options, const std::string& steps) {
         std::ofstream(data / "steps") << steps;
         Register();
-        options.insert(options.end(), {"--headless", "--content", "build/pack", "--data", data, "--steps",
-                                       data / "steps", "--date", "2030-3-1"});
+        options.insert(options.begin(), {"--headless", "--content", "build/pack", "--data", data, "--steps",
+                                         data / "steps", "--date", "2030-3-1"});
         testing::internal::CaptureStderr();
         EXPECT_EQ(Program::Run(options, "moments", [] { Scenes::Load("Start"); }), 0);
         EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
@@ -256,45 +279,66 @@ private:
     static bool IsAt(SceneType scene) { return SceneFsm::Instance().GetCurrSceneType() == scene; }
     static void GoHome() { ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>()); }
 
-    // Nothing comes by itself while he has something else before him. What there is nothing to say of on the
-    // title is settled when he gets there.
+    // There is nothing more to say of it: on the title of some things, nor of the new room when he is there.
+    // Whoever comes from a level is led into it.
+    static bool IsSettled(const Arrival& arrival) {
+        const Room* room = RoomManager::Instance().CurrentInRoom();
+        return (IsAt(SceneType::Login) && IsSilent(arrival, "Title")) ||
+               (arrival.window == std::string(UINameConst::UIDownLoadFinish) && room && room->Id() == 2);
+    }
+
+    // Nothing comes by itself while he has something else before him.
     void Watch() {
         const SceneType scene = SceneFsm::Instance().GetCurrSceneType();
         const bool isArriving = std::exchange(scene_, scene) != scene;
         for (const Arrival& arrival : coming_) {
-            if (scene == SceneType::Login && IsSilent(arrival, "Title") && seen_[arrival.name] == 0)
-                seen_[arrival.name] = 1;
+            if (IsSettled(arrival) && seen_[arrival.name] == 0) seen_[arrival.name] = 1;
             const bool isSeen = *arrival.window && IsSeen(arrival);
-            const bool isNew = !std::exchange(wasSeen_[arrival.name], isSeen) && isSeen;
+            const bool wasSeen = std::exchange(wasSeen_[arrival.name], isSeen);
+            const bool isNew = !wasSeen && isSeen;
             seen_[arrival.name] += isNew;
-            if (isNew && !wasFree_ && !isArriving && !arrival.isAnswer && scene != SceneType::Login &&
-                !isHasty_)
+            if (isNew) seenSince_ = Clock::RealTime();
+            if (wasSeen && !isSeen && Clock::RealTime() < seenSince_ + 0.4)
+                ADD_FAILURE() << arrival.name << " is gone before he could read it";
+            const bool isNextLetter = hadLetters_ && arrival.window == std::string(UINameConst::Mail);
+            if (isNew && !wasFree_ && !isArriving && !arrival.isAnswer && !isNextLetter &&
+                scene != SceneType::Login && !isHasty_)
                 ADD_FAILURE() << arrival.name << " comes between";
         }
         wasFree_ = Attention::IsFree();
+        hadLetters_ = UIManager::Instance().GetOpenedWindowByPath(UINameConst::Mail);
     }
 
-    // A patient player does nothing for two seconds, and what he has before him stays as it is.
+    // A patient player does nothing for two seconds, and what he has before him stays as it is. A hasty one
+    // taps on, where he saw something a moment ago.
     Routine Arrive() {
         wasFree_ = Attention::IsFree();
         for (const Arrival& arrival : coming_) arrival.come();
         if (coming_.front().name != std::string("SignedIn")) SDK::Instance().loginService = nullptr;
+        std::optional<Vec2> aim;
         for (int frames = 0; frames < 120; ++frames) {
             co_await NextFrame();
             Watch();
-            if (isHasty_ && frames % 10 == 0) TapSomething();
-            if (isHasty_ && frames % 10 == 1) Touch::Release(0);
+            if (!isHasty_ || frames % 10 > 1) continue;
+            if (frames % 10 == 1)
+                Touch::Release(0);
+            else if (const auto last = std::exchange(aim, Aim()))
+                Touch::Press(0, *last);
         }
     }
 
     bool TapSomething() {
+        const auto at = Aim();
+        if (at) Touch::Press(0, *at);
+        return at.has_value();
+    }
+    std::optional<Vec2> Aim() {
         std::vector<Touch::Target> targets = Touch::Targets();
         std::erase_if(targets, [](const Touch::Target& target) {
             return target.object->Path().find("UITouchMask") != std::string::npos;
         });
-        if (targets.empty()) return false;
-        Touch::Press(0, targets[chance_() % targets.size()].at);
-        return true;
+        if (targets.empty()) return {};
+        return targets[chance_() % targets.size()].at;
     }
 
     // What he sees, for a failed test.
@@ -358,10 +402,11 @@ private:
     const Moment& moment_;
     std::vector<Arrival> coming_;
     const bool isHasty_;
-    bool wasFree_ = false;
+    bool wasFree_ = false, hadLetters_ = false;
     SceneType scene_ = SceneType::Non;
     std::map<std::string, int> seen_;
     std::map<std::string, bool> wasSeen_;
+    double seenSince_ = 0;
     std::minstd_rand chance_{1};
 };
 
@@ -373,13 +418,23 @@ protected:
         SCOPED_TRACE(name + (isHasty ? ", and he is in a hurry" : ""));
         const std::filesystem::path data = testing::TempDir() + "moments" + std::to_string(getpid());
         std::filesystem::create_directories(data);
+        std::vector<std::string> options;
         std::unique_ptr<ServerProcess> server;
-        if (name == "SignedIn" || name == "NewerProgress")
+        if (name == "SignedIn" || name == "NewerProgress" || name == "Letter") {
             server = std::make_unique<ServerProcess>(data / "server");
-        const std::vector<std::string> options =
-            server ? std::vector<std::string>{"--settings", server->Settings()} : std::vector<std::string>();
+            options = {"--settings", server->Settings()};
+        }
+        if (name == "Letter") std::ofstream(data / "server/config/mails.json") << "{}";
         Meeting meeting(GetParam(), coming, isHasty);
-        InProcess([&] { meeting.Play(data, options); });
+        InProcess([&] {
+            std::unique_ptr<NewContent> content;
+            if (name == "Room") {
+                content = std::make_unique<NewContent>(data / "late");
+                content->KeepOut("4002");
+                options = content->Options();
+            }
+            meeting.Play(data, options);
+        });
         if (name == "Restart") InProcess([&] { meeting.PlayAgain(data, options); });
         server = nullptr;
         std::filesystem::remove_all(data);
@@ -404,10 +459,14 @@ private:
 TEST_P(MomentsTest, WhatArrivesWaitsForItsTurn) {
     const char* each = std::getenv("EACH");
     if (!each) return Meet({arrivals.begin(), arrivals.begin() + 4}, false);
-    for (const Arrival& arrival : arrivals)
+    // Nobody has a second room before he has furnished the first, or been at home.
+    const bool hasRooms = !GetParam().isNew && GetParam().name != std::string("Title");
+    for (const Arrival& arrival : arrivals) {
+        if (!hasRooms && arrival.name == std::string("Room")) continue;
         for (const bool isHasty : {false, true})
             if (each == std::string("1") || std::string(arrival.name).starts_with(each))
                 Meet({arrival}, isHasty);
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(, MomentsTest, testing::ValuesIn(moments),
