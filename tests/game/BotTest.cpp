@@ -22,9 +22,6 @@ double Wish(const char* name, double otherwise) {
     return wish ? std::atof(wish) : otherwise;
 }
 
-// Whoever wins nothing for three days stays away for good.
-constexpr int mostSittingsInVain = 8;
-
 // Milliseconds since 1970.
 std::int64_t FirstDay() {
     int year = 2026, month = 1, day = 1;
@@ -119,7 +116,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     for (int seed = first; seed < first + seeds; ++seed) {
         std::bitset<31> failedHim;
         Sitting::Diary before;
-        int offersToday = 0, inVain = 0;
+        int offersToday = 0, daysInVain = 0;
+        int levelOn = 0, pieceOn = 0;  // The last days that brought him a new one.
         for (int number = 0; number < 3 * days; ++number) {
             const int day = number / 3, time = std::array{8, 13, 20}[number % 3];
             const Sitting sitting{
@@ -142,13 +140,18 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
             EXPECT_TRUE(diary.won > 0 || diary.onBoards > diary.minutes / 2) << "he is led in a circle";
             EXPECT_GE(diary.closestSale, 3) << "the home wants his money too often";
             if (diary.thirdRoomAt) fmt::print("third room complete with level {}\n", diary.thirdRoomAt);
-            inVain = diary.won ? 0 : inVain + 1;
-            ASSERT_LE(inVain, mostSittingsInVain) << "nobody loses for so long and comes back";
+            if (diary.won) levelOn = day;
+            if (diary.last.pieces > diary.found.pieces || !diary.last.openPlaces) pieceOn = day;
             Compare(before, diary);
             before = diary;
             failedHim |= diary.failed;
-            if (number % 3 == 2) Keep(sitting.folder, seed, day + 1);
+            if (number % 3 < 2) continue;
+            Keep(sitting.folder, seed, day + 1);
+            ASSERT_LT(day - levelOn, 3) << "he has won no new level for three days, and stays away for good";
+            daysInVain += day - pieceOn > 1;
         }
+        // Bad luck may make him wait until the third day, once a month.
+        EXPECT_LE(daysInVain, days / 30) << "he can't furnish something new every other day";
         for (std::size_t level = 1; level < failed.size(); ++level) failed[level] += failedHim[level];
     }
     fmt::print("levels that have failed somebody, of {}:", seeds);

@@ -32,6 +32,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "home/rooms/RoomNode.h"
 #include "levels/Solver.h"
 #include "plugins/SDK.h"
 #include "shop/iap/IAPManager.h"
@@ -81,6 +82,9 @@ Sitting::Belongings Belongings() {
         const bool isOfEvent = number >= firstRoomOfEvents;
         (isOfEvent ? has.event : has.pieces) += room->NodeInstallOrder.Count();
         has.rooms += !isOfEvent;
+        if (isOfEvent) continue;
+        for (const auto& [id, place] : room->Nodes)
+            has.openPlaces += place->Status == int(RoomNode::Status::Unlock);
     }
     has.event += int(std::lround(InventorySubSystem::Instance().GetTileProgress(beachTiles) *
                                  InventorySubSystem::FullTileCount));
@@ -274,10 +278,12 @@ private:
         const auto* button = object.Get<Button>();
         if ((button && !button->interactable) || refused_.contains(object.Path())) return 0;
         double appeal = IsButton(object) ? 1 : 0.3;
-        if (Plays(object, "invite") || Plays(object, "Invite")) appeal = 30;
+        if (Plays(object, "Invite")) appeal = 30;
         if (IsButton(object) && HasPicture(object, "ui_button_green")) appeal = std::max(appeal, 20.0);
         for (const Animator* hint : object.GetAll<Animator>())
             if (!IsButton(object) && Plays(hint->Owner(), "Breathe")) appeal = 10;  // "Tap anywhere".
+        // A place that he can furnish now: that is what he has won his coins for.
+        if (Plays(object, "invite")) appeal = 10000;
         if (sitting_.watchesVideos && IsButton(object) && HasPicture(object, "icon_video"))
             appeal = *sitting_.watchesVideos ? 40 : 0;
         // What hasn't helped before loses its charm.

@@ -27,8 +27,9 @@ struct Sitting {
     // What he has. A kill can cost the last moments, but nothing that was on the disk before.
     struct Belongings {
         int coins = 0, pieces = 0, rooms = 0, levels = 0;  // Rooms count when the next one opens.
-        int track = 0;  // The level of the season's track that he has reached.
-        int event = 0;  // What events have left him: places of their rooms, and tiles of the beach.
+        int openPlaces = 0;  // Where a piece could be bought next; none: all rooms are furnished.
+        int track = 0;       // The level of the season's track that he has reached.
+        int event = 0;       // What events have left him: places of their rooms, and tiles of the beach.
         bool operator==(const Belongings&) const = default;
     };
 
