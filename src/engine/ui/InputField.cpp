@@ -84,6 +84,7 @@ void InputField::Open(bool replacesAll) {
     current = this;
     MoveTo(text.size());
     isAllChosen_ = replacesAll && !text.empty();
+    isTapped_ = false;
 }
 
 void InputField::Close() {
@@ -97,8 +98,10 @@ void InputField::Close() {
 }
 
 void InputField::PointerTapped(const PointerEvent& event) {
-    Open();
-    if (label) MoveTowards(ScreenToLocal(label->Owner(), event.at));
+    const bool isFirst = current != this || (isAllChosen_ && !isTapped_);
+    Open(isFirst && !severalLines);
+    isTapped_ = true;
+    if (label && !isAllChosen_) MoveTowards(ScreenToLocal(label->Owner(), event.at));
 }
 
 void InputField::LateFrame() {

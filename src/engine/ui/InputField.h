@@ -8,8 +8,10 @@
 #include "engine/ui/Touch.h"
 
 // What the player writes himself: a name on one line, a message to the support on several. A tap opens it,
-// and from then on the keyboard belongs to it, until Enter, the back key or a tap beside it ends that. With a
-// ScrollView beside it, whose content is the label, a text may be longer than there is room.
+// and from then on the keyboard belongs to it, until Enter, the back key or a tap beside it ends that. The
+// first tap on a single line chooses all of it, since most who tap on a suggested name want to write their
+// own; the next one goes between the letters. With a ScrollView beside it, whose content is the label, a text
+// may be longer than there is room.
 class InputField : public PointerListener {
 public:
     Ref<Label> label;               // Shows the text.
@@ -63,6 +65,7 @@ private:
     std::string composed_;
     std::size_t caret_ = 0;     // In bytes.
     bool isAllChosen_ = false;  // The next letter takes the place of all.
+    bool isTapped_ = false;     // By a tap; the next one goes between the letters.
     double restsSince_ = 0;     // The caret is seen at once where it has gone, and blinks from then on.
     bool hasMoved_ = false;     // It may be out of sight.
     Ref<SceneObject> caretMark_, chosenMark_;

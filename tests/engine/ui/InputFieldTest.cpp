@@ -155,4 +155,15 @@ TEST_F(InputFieldTest, ATapOpensItAndOneBesideItEndsIt) {
     EXPECT_FALSE(InputField::Current());
 }
 
+TEST_F(InputFieldTest, WhoTapsOnASuggestedNameWritesHisOwnInItsPlace) {
+    for (const bool isOpen : {true, false}) {
+        field.Set("Designer");
+        if (isOpen) field.Open(true);
+        Tap({150, 125});
+        field.Write("Tom");
+        EXPECT_EQ(field.Text(), "Tom");
+        field.Close();
+    }
+}
+
 }  // namespace
