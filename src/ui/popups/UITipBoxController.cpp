@@ -19,12 +19,23 @@ void UITipBoxController::Show(const std::string& msg, Callback<> closeCallback) 
     UIManager::Instance().OpenHomeWindow(UINameConst::UITipBox, {msg, std::move(closeCallback)});
 }
 
-// The bubble catches its own taps.
 void UITipBoxController::PrivateAwake() {
     BindWayOut("", Bound(this, [this] { CloseWindowWithinUIMgr(true); }), false);
 }
 
+// It goes when the finger is lifted: by then the same tip may have moved to what was tapped next.
+void UITipBoxController::Frame() {
+    for (const Finger& finger : Touch::Fingers()) {
+        const SceneObject* touched = Touch::ObjectAt(finger.at);
+        const bool isBeside = !touched || !touched->IsBelow(Owner());
+        if (finger.phase == Finger::Phase::Down) isLeft_ = isBeside;
+        if (finger.phase == Finger::Phase::Up && isLeft_ && IsWindowOpened())
+            return CloseWindowWithinUIMgr(true);
+    }
+}
+
 void UITipBoxController::OnOpenWindow(const Args& objs) {
+    isLeft_ = false;
     if (const auto* text = objs.Get<std::string>(0)) SetText("Input/Image/Text2", *text);
     std::exchange(closeCallback_, objs.Get(1, Callback<>()))();  // Another tip takes its place.
     if (Touch::Fingers().empty()) return;

@@ -4,7 +4,8 @@
 
 #include "ui/UIWindow.h"
 
-// A bubble beside the finger that explains what was touched. A tap outside it takes it away.
+// A bubble beside the finger that explains what was touched. A finger beside it takes it away, and still does
+// what it came for.
 class UITipBoxController : public UIWindowController {
 public:
     static void Show(const std::string& msg, Callback<> closeCallback = {});
@@ -13,9 +14,11 @@ public:
 
 private:
     void PrivateAwake() override;
+    void Frame() override;
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override { closeCallback_(); }
     void PutAt(Vec3 place);
 
     Callback<> closeCallback_;
+    bool isLeft_ = false;  // A finger has come down beside it.
 };
