@@ -248,8 +248,9 @@ int Play(const std::string& game, const std::function<void()>& begin) {
 int Run(const std::vector<std::string>& arguments, const std::string& game,
         const std::function<void()>& begin) {
     // Whatever is as large as a picture goes back to the system when it is freed. In the heaps it would leave
-    // holes, and each level would need a little more.
+    // holes, and each level would need a little more. What a frame needs stays: the next one needs it again.
     mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    mallopt(M_TRIM_THRESHOLD, 8 << 20);
     try {
         if (std::ranges::find(arguments, "--help") != arguments.end()) {
             fmt::print("{}\n\n{}\nA file of steps:\n\n{}", game, Options::Help(), Steps::Help());
