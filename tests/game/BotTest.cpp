@@ -141,7 +141,8 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
             EXPECT_GE(diary.closestSale, 3) << "the home wants his money too often";
             if (diary.thirdRoomAt) fmt::print("third room complete with level {}\n", diary.thirdRoomAt);
             if (diary.won) levelOn = day;
-            if (diary.last.pieces > diary.found.pieces || !diary.last.openPlaces) pieceOn = day;
+            const auto furnished = [](const Sitting::Belongings& has) { return has.pieces + has.event; };
+            if (furnished(diary.last) > furnished(diary.found) || !diary.last.openPlaces) pieceOn = day;
             Compare(before, diary);
             before = diary;
             failedHim |= diary.failed;

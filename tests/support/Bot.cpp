@@ -33,6 +33,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "home/rooms/RoomNode.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "levels/Solver.h"
 #include "plugins/SDK.h"
 #include "shop/iap/IAPManager.h"
@@ -97,13 +98,15 @@ bool Plays(const SceneObject& object, std::string_view state) {
 }
 
 // What is on the screen. Movements count in the room, where the chosen piece jumps when it is chosen again,
-// but not those of buttons, which breathe; nor do running clocks.
+// and those of a tip, which goes to whatever was tapped last, but not those of buttons, which breathe; nor do
+// running clocks.
 std::size_t Picture() {
     std::size_t picture = 0;
     const auto add = [&picture](std::size_t part) { picture = picture * 31 + part; };
+    const UIWindow* tip = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITipBox);
     for (const auto& [camera, graphic] : Camera::Visible()) {
         add(std::size_t(graphic));
-        if (!Canvas::TopOf(graphic->Owner()))
+        if (!Canvas::TopOf(graphic->Owner()) || (tip && graphic->Owner().IsBelow(tip->Owner())))
             add(std::hash<float>()(graphic->Owner().ToWorld().Apply({1, 1}).y));
         if (const auto* image = dynamic_cast<const Image*>(graphic))
             add(std::hash<std::string>()(image->sprite.name));
@@ -167,7 +170,7 @@ private:
         levelAtSale_ = Level();
         const double begin = Clock::RealTime(), end = begin + sitting_.minutes * 60;
         lastTarget_ = begin;
-        while (Clock::RealTime() < end && !hasFailed_) {
+        while (!hasFailed_ && (Clock::RealTime() < end || (HasJustWon() && Clock::RealTime() < end + 60))) {
             const double pause = Clock::RealTime() + 0.8 + 0.7 * Chance();
             while (!IsAnswered() || Clock::RealTime() < pause) {
                 co_await NextFrame();
@@ -188,6 +191,12 @@ private:
         for (int frames = int(40 * Chance()); frames > 0; --frames) co_await NextFrame();
         if (sitting_.isKilled && !hasFailed_) kill(getpid(), SIGKILL);
         Program::Quit();
+    }
+
+    // Nobody leaves while his coins still fly, and before he has put up what they are enough for.
+    static bool HasJustWon() {
+        const M3GameManager* board = M3GameManager::Instance();
+        return !(board && board->IsPlaying()) && CanFurnish();
     }
 
     // Whether the last tap has changed anything, or has had the time to.
@@ -273,11 +282,23 @@ private:
         return place;
     }
 
+    // Whether his coins are enough for another piece.
+    static bool CanFurnish() {
+        for (const auto& [number, room] :
+             StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms)
+            for (const auto& [id, place] : room->Nodes)
+                if (number < firstRoomOfEvents && place->Status == int(RoomNode::Status::Unlock) &&
+                    HomeDataConfigManager::Instance().GetRoomNode(id)->GetCost().cost <=
+                        CoinModel::Instance().CoinNumber())
+                    return true;
+        return false;
+    }
+
     // How much something draws him, by what he sees of it.
     double Appeal(const SceneObject& object) const {
         const auto* button = object.Get<Button>();
         if ((button && !button->interactable) || refused_.contains(object.Path())) return 0;
-        double appeal = IsButton(object) ? 1 : 0.3;
+        double appeal = IsSilent(object) ? 0.05 : IsButton(object) ? 1 : 0.3;
         if (Plays(object, "Invite")) appeal = 30;
         if (IsButton(object) && HasPicture(object, "ui_button_green")) appeal = std::max(appeal, 20.0);
         for (const Animator* hint : object.GetAll<Animator>())
@@ -286,8 +307,13 @@ private:
         if (Plays(object, "invite")) appeal = 10000;
         if (sitting_.watchesVideos && IsButton(object) && HasPicture(object, "icon_video"))
             appeal = *sitting_.watchesVideos ? 40 : 0;
+        // These lead to the next level, and everything else there leads home.
+        const std::string path = object.Path();
+        if ((path.ends_with("/ButtonPlay") || path.ends_with("/UIClockOfCake/Root/PlayButton")) &&
+            CanFurnish())
+            return 0;
         // What hasn't helped before loses its charm.
-        return appeal * std::pow(0.4, std::ranges::count(lastTapped_, object.Path()));
+        return appeal * std::pow(0.4, std::ranges::count(lastTapped_, path));
     }
     static bool HasPicture(const SceneObject& object, std::string_view sprite) {
         return std::ranges::any_of(object.GetAll<Image>(), [sprite](const Image* image) {
@@ -302,6 +328,7 @@ private:
 
     // Whether it shows that it has nothing to answer: it is locked, or marked as his choice already.
     static bool IsSilent(const SceneObject& object) {
+        if (object.name == "LockedPlaceBg") return true;
         for (const char* sign : {"LockGroup", "Chose", "UIChose", "Text2/Face"})
             if (const SceneObject* shown = object.Find(sign); shown && shown->IsActive()) return true;
         const auto* face = object.GetAt<Image>("Face");
