@@ -266,7 +266,7 @@ void StorageManager::Decide() {
     ReadStorage(server.json(), tree);
     const StorageCommon &own = tree_->Common, &other = tree.Common;
     const bool hasOthers = IsIn(own, other);
-    const bool isOwn = hasOthers && other.DeviceId == own.DeviceId;  // Its answer was lost.
+    const bool isOwn = hasOthers && other.DeviceId == own.DeviceId.Get();  // Its answer was lost.
     const bool isKnown = version == remoteVersionACK_ || (isOwn && version == remoteVersionSYN_);
     if (!server.force() && version && isKnown) {
         SetRemoteVersionACK(version);
