@@ -1,6 +1,7 @@
 #include "engine/system/Program.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 #include <fmt/format.h>
 #include <malloc.h>
 #include <signal.h>
@@ -79,6 +80,19 @@ void EndOnSignals() {
     sigaction(SIGTERM, &action, nullptr);
     sigaction(SIGINT, &action, nullptr);
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+}
+
+// When the display goes away, as at a logout, X's library would end the program from within a frame, and what
+// ends then finds half of the others gone. What he has played is safe, and more isn't needed.
+void EndWithDisplay() {
+    using Handler = int (*)(void* display);
+    void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
+    void* set = library ? dlsym(library, "XSetIOErrorHandler") : nullptr;
+    if (!set) return;
+    reinterpret_cast<Handler (*)(Handler)>(set)([](void*) -> int {
+        Preferences::Flush();
+        _exit(1);
+    });
 }
 
 bool IsLastFrame() {
@@ -233,6 +247,7 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     // The first scene stands before the first frame, whose picture shows it.
     ObjectWorld::Instance().FreeDestroyed();
     if (draws) Renderer::Open(char(std::toupper(game.front())) + game.substr(1));
+    if (isLive) EndWithDisplay();
 
     Loop loop;
     loop.Play();
