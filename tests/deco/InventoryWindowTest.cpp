@@ -133,8 +133,7 @@ TEST_F(InventoryWindowTest, AHundredLevelsBringANewSetOfTiles) {
     }
     EXPECT_THAT(completed, ElementsAre(Pair(100101, 101), Pair(100102, 201), Pair(100103, 301),
                                        Pair(100104, 401), Pair(100105, 501), Pair(100106, 601)));
-    for (const TileDataJson& tiles : tables.GetAllTiles())
-        Give(tiles.id, InventorySubSystem::FullTileCount);
+    for (const TileDataJson& tiles : tables.GetAllTiles()) Give(tiles.id, InventorySubSystem::FullTileCount);
     LevelWinnings later;
     later.GiveChest(*tables.GetLevelChest(3));
     EXPECT_EQ(later.Chest().back().id, int(ResourceId::Diamond)) << "there is no room left for tiles";

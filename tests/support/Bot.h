@@ -50,7 +50,7 @@ struct Sitting {
         // The first thirty levels in which his seats or his clock have failed him, also when he was helped.
         std::bitset<31> failed;
         double minutes = 0, onBoards = 0;  // Altogether, and with tiles that he could tap.
-        char fault[4000] = {};  // What went wrong, and the last steps that led there.
+        char fault[4000] = {};             // What went wrong, and the last steps that led there.
     };
     Diary Play() const;
 };

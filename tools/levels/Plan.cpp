@@ -150,8 +150,7 @@ std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
     KeepApart(planned);
     add(easy, FirstEasy);
     add(first, FirstOfTwo);
-    for (std::size_t i = 0; i < trains.size(); ++i)
-        add({trains[i]}, FirstOfTrains + int(i) * ATrainsNumbers);
+    for (std::size_t i = 0; i < trains.size(); ++i) add({trains[i]}, FirstOfTrains + int(i) * ATrainsNumbers);
     add(beach, FirstOfBeach);
     add(christmas, FirstOfChristmas);
     SetClocks(planned, sources);

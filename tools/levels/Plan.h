@@ -25,8 +25,8 @@ struct LevelPlan {
     int tapsPerMinute = 0;
     std::vector<std::vector<int>> cards;
     std::vector<std::string> levels, easy, first, trains, beach, christmas;
-    FIELDS(LevelPlan, peaks, rests, climb, easyWins, trainWins, beachWins, christmasWins, tapsPerMinute, cards,
-           levels, easy, first, trains, beach, christmas)
+    FIELDS(LevelPlan, peaks, rests, climb, easyWins, trainWins, beachWins, christmasWins, tapsPerMinute,
+           cards, levels, easy, first, trains, beach, christmas)
 
     // Throws, with the name of the file, when it is wrong.
     static LevelPlan Read(const std::filesystem::path& file);

@@ -284,7 +284,9 @@ Vec2 UIDecorationMainController::BesideButtons(Vec2 place, float size) {
     }
     std::vector<Vec2> places{place};
     for (const Rect& side : taken)
-        for (const Vec2 beside : {Vec2{side.x - 1, place.y}, {side.Right(), place.y}, {place.x, side.y - 1},
+        for (const Vec2 beside : {Vec2{side.x - 1, place.y},
+                                  {side.Right(), place.y},
+                                  {place.x, side.y - 1},
                                   {place.x, side.Top()}})
             places.push_back(InSafeArea(beside, {size, size}));
     std::erase_if(places, [&taken](Vec2 at) {

@@ -41,8 +41,9 @@ void LoginController::PrivateAwake() {
     facebookLoginSceneObject_ =
         BindEvent(signIn + "FacebookButton",
                   Bound(this, [this] { SaveProgressController::SignInWithFacebook(*this, DoSomeInit); }));
-    otherLoginSceneObject_ = BindEvent(
-        signIn + "AppleButton", Bound(this, [this] { SaveProgressController::SignInWithApple(*this, DoSomeInit); }));
+    otherLoginSceneObject_ =
+        BindEvent(signIn + "AppleButton",
+                  Bound(this, [this] { SaveProgressController::SignInWithApple(*this, DoSomeInit); }));
     for (const auto& [place, person, pose] : {std::tuple("Person1", 3, "idle"), {"Person2", 1, "idle2"}})
         if (SceneObject* root = GetItem("UIPersons/" + std::string(place)))
             CommonUtils::CreateSpineNpcAt(*root, person, pose, false);

@@ -26,9 +26,10 @@ void UITipBoxController::PrivateAwake() {
 // It goes when the finger is lifted: by then the same tip may have moved to what was tapped next.
 void UITipBoxController::Frame() {
     for (const Finger& finger : Touch::Fingers()) {
-        const SceneObject* touched = Touch::ObjectAt(finger.at);
-        const bool isBeside = !touched || !touched->IsBelow(Owner());
-        if (finger.phase == Finger::Phase::Down) isLeft_ = isBeside;
+        if (finger.phase == Finger::Phase::Down) {
+            const SceneObject* touched = Touch::ObjectAt(finger.at);
+            isLeft_ = !touched || !touched->IsBelow(Owner());
+        }
         if (finger.phase == Finger::Phase::Up && isLeft_ && IsWindowOpened())
             return CloseWindowWithinUIMgr(true);
     }

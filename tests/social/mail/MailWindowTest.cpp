@@ -25,7 +25,9 @@ protected:
     }
 
     static UIWindow* Window() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::Mail); }
-    static const SceneObject& Find(const std::string& path) { return *Window()->Owner().Find("Root/" + path); }
+    static const SceneObject& Find(const std::string& path) {
+        return *Window()->Owner().Find("Root/" + path);
+    }
     static std::string Words(const std::string& path) { return Find(path).Get<Label>()->text; }
     static void Take() { Window()->SimulateButtonClick("Root/MailItem/RightGroup/ButtonClaim"); }
 };
