@@ -12,6 +12,7 @@
 #include "engine/draw/Lettering.h"
 #include "engine/draw/RendererState.h"
 #include "engine/system/Log.h"
+#include "engine/system/Program.h"
 #include "engine/system/WindowPlace.h"
 
 RendererState& RendererState::Instance() {
@@ -34,15 +35,17 @@ SDL_Texture* kept = nullptr;  // Its pixels: the window's own are gone once they
 bool isLost = true;           // Whoever held the last picture no longer has it.
 bool isDrawn = false;         // It waits to be shown.
 
+template <class Error = std::runtime_error>
 [[noreturn]] void Refuse(const char* what) {
     const std::string reason = SDL_GetError();
     Close();
-    throw std::runtime_error(what + (": " + reason));
+    throw Error(what + (": " + reason));
 }
 
 void OpenWindow(const std::string& title) {
     Lettering::EndWarmUp();  // SDL sets the language of the whole program, which it reads.
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Refuse("no display");
+    // Where there is none, no window could tell that either.
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) Refuse<UsageError>("no display");
     const bool isPicture = target == Target::Picture;
     window = isPicture ? SDL_CreateWindow("", 0, 0, int(state.size.x), int(state.size.y), SDL_WINDOW_HIDDEN)
                        : WindowPlace::Open(title, state.size, isSizeAskedFor);

@@ -7,6 +7,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <fstream>
 
 #include "engine/data/Preferences.h"
@@ -141,8 +142,12 @@ TEST_F(ProgramTest, NamesInOneLineWhatKeepsItFromStarting) {
     }
 }
 
+// Many desktops have "zenity", which SDL would start to show the fault in a window.
 TEST_F(ProgramTest, NamesAMissingDisplay) {
-    begin = [] {
+    std::filesystem::permissions(File("zenity", "#!/bin/sh\necho no display here either >&2\n"),
+                                 std::filesystem::perms::owner_all);
+    begin = [this] {
+        setenv("PATH", (folder + ":" + std::getenv("PATH")).c_str(), 1);
         for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"})
             unsetenv(name);
     };
