@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <cstdlib>
 #include <fstream>
 #include <thread>
 
@@ -316,7 +315,7 @@ TEST_F(PreferencesTest, NameAFolderThatCannotBeWritten) {
 // The thread sanitizer shares no build with the others, so that is a program of its own.
 TEST(PreferencesRace, IsWonByNobody) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").replace_filename("preferences_race");
-    EXPECT_EQ(std::system(program.c_str()), 0);
+    EXPECT_EXIT(execl(program.c_str(), program.c_str(), nullptr), testing::ExitedWithCode(0), "");
 }
 
 }  // namespace
