@@ -153,20 +153,16 @@ void PurchaseSubSystem::PurchaseItem(const std::string& product, Callback<bool, 
     WaitingManager::Instance().OpenWindow(IAPManager::patience);
     Iap()->PurchaseProduct(
         product,
-        [this, callback](bool isPaid, const std::string& id, const StoreProduct*, StoreFailureReason reason) {
-            OnPurchased(isPaid, id, reason, callback);
-        },
+        [this, callback](bool isPaid, const std::string& id, const Delivery& brought,
+                         StoreFailureReason reason) { OnPurchased(isPaid, id, brought, reason, callback); },
         "", delivery.ToText());
 }
 
-void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, StoreFailureReason reason,
+void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, const Delivery& delivery,
+                                    StoreFailureReason reason,
                                     const Callback<bool, const std::string&>& callback) {
     WaitingManager::Instance().CloseWindow();
-    if (isPaid) {
-        const Gain gain = unseen_.back();
-        unseen_.pop_back();
-        return gain.delivery.Show(*Find(product), [callback, product] { callback(true, product); });
-    }
+    if (isPaid) return delivery.Show(*Find(product), [callback, product] { callback(true, product); });
     const ::PurchaseItem* item = Find(product);
     if (reason == StoreFailureReason::DuplicateTransaction && item && item->purchaseType == once)
         return RestorePurchaseItems(true, [callback, product](const std::vector<std::string>& restored) {
@@ -181,7 +177,7 @@ void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, Sto
     callback(false, product);
 }
 
-void PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
+Delivery PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
     StorageManager::Instance().NotePlay();
     const ::PurchaseItem& item = *Find(payment.ProductId);
     UIGetRewardController::Give(item.rewards, BiEventRovanti::ITEM_CHANGE_REASON_IAP, payment.ProductId,
@@ -197,8 +193,8 @@ void PurchaseSubSystem::Give(const UnfulfilledPayment& payment) {
     record->Time = CommonUtils::GetTimeStamp();
     record->TransactionID = payment.TransactionId;
     StorageManager::Instance().SyncForceRemote = true;
-    unseen_.push_back({payment.ProductId, delivery});
     EventDispatcher::Instance().DispatchEvent(std::make_shared<IAPGetPaidEvent>(payment.ProductId));
+    return delivery;
 }
 
 // ---- What comes later ----
@@ -219,7 +215,10 @@ bool PurchaseSubSystem::ShowRecovered(Callback<> seen) {
 }
 
 // At home he sees it as soon as he is free, elsewhere when he comes back.
-void PurchaseSubSystem::ShowLater() { StateInHome::Instance().ExternalCheck(); }
+void PurchaseSubSystem::ShowLater(const std::string& product, const Delivery& delivery) {
+    unseen_.push_back({product, delivery});
+    StateInHome::Instance().ExternalCheck();
+}
 
 // ---- Restoring ----
 

@@ -53,10 +53,10 @@ public:
     Delivery DeliveryOf(const std::string& product) const;
     // Whether the player has got what he has paid for with this transaction of the store's.
     bool HasRecord(const std::string& transaction) const;
-    // Gives all that a payment brings, and writes the record.
-    void Give(const UnfulfilledPayment& payment);
+    // Gives all that a payment brings, and writes the record. What came with the product is left to be shown.
+    Delivery Give(const UnfulfilledPayment& payment);
     // Nobody waits for what has just been given.
-    void ShowLater();
+    void ShowLater(const std::string& product, const Delivery& delivery);
 
     // ---- PurchaseSubSystem.Card.cpp: coupons, and the membership card ----
 
@@ -101,12 +101,12 @@ public:
     virtual int GiveMasterCardLevelCoin();
 
 private:
-    void OnPurchased(bool isPaid, const std::string& product, StoreFailureReason reason,
-                     const Callback<bool, const std::string&>& callback);
+    void OnPurchased(bool isPaid, const std::string& product, const Delivery& delivery,
+                     StoreFailureReason reason, const Callback<bool, const std::string&>& callback);
     void OnRestored(const std::vector<std::string>& products, bool isComplete, bool isAsked);
     void RestoreFreedomFromAds();
 
-    // What the player has got, and hasn't seen yet.
+    // What the player has got while nobody waited for it, and hasn't seen yet.
     struct Gain {
         std::string product;
         Delivery delivery;

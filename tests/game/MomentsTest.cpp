@@ -117,9 +117,8 @@ void Differ(bool isForced) {
 
 void BePaid() {
     auto& shop = PurchaseSubSystem::Instance();
-    shop.Give({.ProductId = IapDataConfigManager::Instance().GetAllPurchaseItem().front().product_id,
-               .TransactionId = "late"});
-    shop.ShowLater();
+    const std::string& product = IapDataConfigManager::Instance().GetAllPurchaseItem().front().product_id;
+    shop.ShowLater(product, shop.Give({.ProductId = product, .TransactionId = "late"}));
 }
 
 // The makers have written to all players.

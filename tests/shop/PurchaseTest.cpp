@@ -81,7 +81,7 @@ protected:
         heard.clear();
         Iap().PurchaseProduct(
             product,
-            [this](bool isPaid, const std::string&, const StoreProduct*, StoreFailureReason reason) {
+            [this](bool isPaid, const std::string&, const Delivery&, StoreFailureReason reason) {
                 heard += isPaid ? "yes" : std::string(NameOf(reason));
             },
             "", delivery);
@@ -161,7 +161,7 @@ TEST_F(PurchaseTest, ASecondTapBuysNothing) {
     Buy();
     std::string second;
     Iap().PurchaseProduct(
-        "gems", [&](bool, const std::string&, auto, StoreFailureReason reason) { second = NameOf(reason); },
+        "gems", [&](bool, const std::string&, auto&, StoreFailureReason reason) { second = NameOf(reason); },
         "", "");
     EXPECT_EQ(second, "DuplicateTransaction");
     EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
@@ -205,7 +205,7 @@ TEST_F(PurchaseTest, OtherProgressGetsItToo) {
     const std::string other = Manager().ToJson();
     Iap().PurchaseProduct(
         "gems",
-        [&](bool, const std::string&, auto, auto) {
+        [&](bool, const std::string&, auto&, auto) {
             EXPECT_EQ(Diamonds(), 60);
             EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
             EXPECT_EQ(Diamonds(), 0);
@@ -263,7 +263,7 @@ TEST_F(PurchaseTest, AFullDiskKeepsThePurchaseOpen) {
     const rlimit full{0, unlimited.rlim_max};
     Iap().PurchaseProduct(
         "gems",
-        [&](bool, const std::string&, auto, auto) {
+        [&](bool, const std::string&, auto&, auto) {
             heard = "yes";
             setrlimit(RLIMIT_FSIZE, &full);
         },

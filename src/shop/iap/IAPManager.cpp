@@ -63,7 +63,7 @@ void IAPManager::PurchaseProduct(const std::string& productId, PurchaseResult ca
                                  const std::string& attribution, const std::string& userData) {
     PurchaseReport::Send(Steps::IAP_STEP_START, {.product = productId});
     const auto product = GetProduct(productId);
-    const auto refuse = [&](Reason reason) { callback(false, productId, nullptr, reason); };
+    const auto refuse = [&](Reason reason) { callback(false, productId, {}, reason); };
     if (!IsInitialized()) return refuse(Reason::PurchasingUnavailable);
     if (isPurchaseInProgress()) return refuse(Reason::DuplicateTransaction);
     if (!product || !product->availableToPurchase) return refuse(Reason::ProductUnavailable);
@@ -90,7 +90,7 @@ Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     }
     if (book_.Find(id) && !book_.Find(id)->Receipt.empty()) {  // Only the server hasn't heard the end of it.
         co_await Fulfill(id);
-        if (book_.Find(id)) EndSale(id, false, Reason::ProductUnavailable);
+        if (book_.Find(id)) EndSale(id, Reason::ProductUnavailable);
     }
     if (sale_ != sale) co_return;
 
@@ -107,7 +107,7 @@ Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     if (!isPrepared) {
         DebugUtil::LogWarning("IAPManager: prepare purchase failed with errno = {0} errmsg = {1}",
                               int(reply->code), reply->reason);
-        EndSale(id, false, Reason::ProductUnavailable);
+        EndSale(id, Reason::ProductUnavailable);
         co_return;
     }
     book_.Put({.PaymentId = number, .ProductId = id, .UserData = userData});
@@ -116,16 +116,14 @@ Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     store_->InitiatePurchase(id);
 }
 
-bool IAPManager::EndSale(const std::string& productId, bool isPaid, Reason reason) {
-    if (!sale_ || sale_->product != productId) return false;
-    const auto product = GetProduct(productId);
-    std::exchange(sale_, nullptr)->callback(isPaid, productId, product ? &*product : nullptr, reason);
-    return true;
+void IAPManager::EndSale(const std::string& productId, Reason reason) {
+    if (sale_ && sale_->product == productId)
+        std::exchange(sale_, nullptr)->callback(false, productId, {}, reason);
 }
 
 void IAPManager::StopWaiting() {
     if (sale_)
-        EndSale(std::string(sale_->product), false,
+        EndSale(std::string(sale_->product),
                 sale_->isAsked ? Reason::ExistingPurchasePending : Reason::ProductUnavailable);
 }
 
@@ -173,10 +171,10 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
     const bool isOpen = known && known->type == EProductType::CONSUMABLE && !known->receipt.empty();
     if (reason == Reason::DuplicateTransaction && isOpen) {
         delivered_[known->transactionID] = *known;
-        if (Goods().HasRecord(known->transactionID)) EndSale(product.id, false, reason);
+        if (Goods().HasRecord(known->transactionID)) EndSale(product.id, reason);
         routines_.Start(Settle(*known, false));
     } else {
-        EndSale(product.id, false, reason);
+        EndSale(product.id, reason);
     }
 }
 
@@ -186,7 +184,7 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
 bool IAPManager::IsKnown(const std::string& id) {
     if (Goods().IsSold(id)) return true;
     DebugUtil::LogError("{0} is paid, and nobody knows what it is", id);
-    EndSale(id, false, Reason::ProductUnavailable);
+    EndSale(id, Reason::ProductUnavailable);
     return false;
 }
 
@@ -207,7 +205,7 @@ Routine IAPManager::Settle(StoreProduct purchase, bool isExpected) {
             if (*isReady) co_await Verify(purchase, verdict);
         }
         if (!isVerified && !verdict->isVerified) {
-            EndSale(id, false, verdict->reason);
+            EndSale(id, verdict->reason);
             if (!verdict->isFinal) co_return;
             co_await Fulfill(id);
             Close(purchase);
@@ -287,7 +285,7 @@ void IAPManager::GiveGoods(const StoreProduct& purchase, int cents) {
               : UnfulfilledPayment{.ProductId = purchase.id,
                                    .TransactionId = purchase.transactionID,
                                    .UserData = Goods().DeliveryOf(purchase.id).ToText()};
-    Goods().Give(payment);
+    const Delivery delivery = Goods().Give(payment);
     if (const auto common = StorageManager::Instance().GetStorage<StorageCommon>()) {
         common->RevenueUSDCents += std::uint64_t(cents);
         common->ActiveData.ActiveRevenueUSDCents += std::uint64_t(cents);
@@ -298,7 +296,10 @@ void IAPManager::GiveGoods(const StoreProduct& purchase, int cents) {
         entry->Status = int(PaymentStatus::VERIFIED);
         book_.SaveUnfulfilledPayments();
     }
-    if (!EndSale(purchase.id, true, Reason::Unknown)) Goods().ShowLater();
+    if (sale_ && sale_->product == purchase.id)
+        std::exchange(sale_, nullptr)->callback(true, purchase.id, delivery, Reason::Unknown);
+    else
+        Goods().ShowLater(purchase.id, delivery);
 }
 
 void IAPManager::Close(const StoreProduct& purchase) {

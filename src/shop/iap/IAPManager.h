@@ -12,6 +12,8 @@
 #include "plugins/IAPStore.h"
 #include "shop/iap/PaymentBook.h"
 
+struct Delivery;
+
 // Stands between the game, the store and the server, so that whoever has paid gets his goods, once:
 //
 //  1. The server prepares the payment, and the book has an entry for it. Only then the store is asked.
@@ -26,9 +28,9 @@
 // Nobody here hears of a refund: the player keeps the goods.
 class IAPManager : public Object, public IAPStoreListener {
 public:
-    // How a purchase has ended; the product is empty when the store doesn't know it.
+    // How a purchase has ended, and what has come with the product.
     using PurchaseResult =
-        Callback<bool, const std::string& /*productId*/, const StoreProduct*, StoreFailureReason>;
+        Callback<bool, const std::string& /*productId*/, const Delivery&, StoreFailureReason>;
 
     explicit IAPManager(std::unique_ptr<IAPStore> store);
 
@@ -106,8 +108,8 @@ private:
 
     Routine Buy(std::shared_ptr<Sale> sale, std::string userData);
     Routine LosePatience(std::shared_ptr<Sale> sale);
-    // Answers whoever waits for this product. False when nobody does.
-    bool EndSale(const std::string& productId, bool isPaid, StoreFailureReason reason);
+    // Whoever waits for this product hears that it doesn't come.
+    void EndSale(const std::string& productId, StoreFailureReason reason);
     // Whether the table still knows what the product brings. Where it doesn't, nobody waits any longer.
     bool IsKnown(const std::string& id);
     // Leads a delivered purchase to its end. `isExpected`: the book has the right number for it.
