@@ -10,8 +10,8 @@ struct HomeCheck {
 
     std::string tag;  // What the log calls it.
     When when = Always;
-    // Whether it is there. Where no window is named, it has shown itself by then.
-    std::function<bool()> isDue;
+    // Shows it, and answers whether there was anything. Where a window is named, it only answers.
+    std::function<bool()> show;
     std::string window = {};
     float pause = 0;             // For so many seconds the player sees the home alone first.
     bool waitsForCoins = false;  // It hides the bar that the coins of the last win fly to.

@@ -84,7 +84,7 @@ Routine StateInHome::CheckSomething() {
             continue;
         if ((check.canWait && shown_.size() >= 2) || (check.sells() && !MayOffer())) continue;
         if (check.comesOnce && std::ranges::count(shown_, check.tag)) continue;
-        if (!check.isDue()) continue;
+        if (!check.show()) continue;
         if (check.pause > 0) {
             const TouchMaskHold quiet = TouchMaskHold::Take();
             co_await Seconds(check.pause);

@@ -85,7 +85,7 @@ protected:
     static void Listen(const std::string& due = {}) {
         for (HomeCheck& check : Home().Checks) {
             check.window = check.tag == due ? "Present" : "";
-            check.isDue = [tag = check.tag, isDue = check.tag == due]() mutable {
+            check.show = [tag = check.tag, isDue = check.tag == due]() mutable {
                 Recorder::Say(tag);
                 return std::exchange(isDue, false);
             };
