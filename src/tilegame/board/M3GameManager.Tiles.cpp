@@ -44,6 +44,7 @@ void M3GameManager::RefreshTailEffect() {
 
 void M3GameManager::OnItemDropStarted(const BaseEvent& event) {
     if (const auto* tile = TilesOf<M3Item*>(event)) board_.TileLeft(**tile);
+    LevelDataModel::Instance().RecordCollectionBannerLength(int(board_.Banner().Items().size()));
 }
 
 // ---- Back to the board ----

@@ -103,6 +103,7 @@ TEST_F(LevelTest, ATileSentBackLiesInItsOldPlace) {
     Play(1);
     EXPECT_EQ(Board().PlaceToTouch(tile), place);
     EXPECT_EQ(open(), openBefore);
+    EXPECT_EQ(LevelDataModel::Instance().LevelRuntime().CollectionBannerMaxLength, 1);
 }
 
 // Whatever is under way when a board goes must not reach the next one.
