@@ -226,7 +226,8 @@ Routine UICurrencyGroupController::HideSoon(float seconds, Callback<> hide) {
 }
 
 void UICurrencyGroupController::OnChanged(const BaseEvent& event) {
-    if (dynamic_cast<const CoinChangedEvent*>(&event)) UpdateText(TopCurrencyType::Coin, 0);
+    const auto* coins = dynamic_cast<const CoinChangedEvent*>(&event);
+    if (coins && coins->DisEvent) UpdateText(TopCurrencyType::Coin, 0);
     if (dynamic_cast<const DiamondChangedEventd*>(&event)) UpdateText(TopCurrencyType::Diamond, 0);
     const auto* resource = dynamic_cast<const ResourceChangedEvent*>(&event);
     if (resource && resource->ID == EventCurrency()) UpdateText(TopCurrencyType::ChristmasBell, 0.5f);

@@ -1,6 +1,7 @@
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UICurrencyGroupController.h"
 #include "game/scenes/ClientMgr.h"
+#include "storage/resources/CoinModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
 #include "support/Store.h"
@@ -112,6 +113,10 @@ TEST_F(CurrencyBarTest, ANumberRunsUpToWhatThePlayerHas) {
     Play(1.1f);
     EXPECT_EQ(coins.Current(), 200);
     EXPECT_EQ(Recorder::Said(), "there again");
+
+    CoinModel::Instance().SetCoin(300, false);
+    Play(0.1f);
+    EXPECT_EQ(coins.Current(), 200) << "this change is shown later";
 }
 
 }  // namespace
