@@ -12,7 +12,7 @@
 #include "game/mainscreen/UICurrencyGroupController.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
-#include "game/start/StartUp.h"
+#include "game/start/PreloadSubSystem.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"

@@ -5,7 +5,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/system/Machine.h"
 #include "engine/system/Notices.h"
-#include "game/start/StartUp.h"
+#include "game/start/AppInfo.h"
 #include "game/title/SaveProgressController.h"
 #include "network/account/AccountManager.h"
 #include "plugins/NotificationSubsystem.h"
