@@ -74,7 +74,6 @@ TEST_F(GuideTest, APropIsUsedByTheTapThatItAsksFor) {
         EXPECT_TRUE(IsLearned(lesson));
         Play(5);
     }
-    EXPECT_TRUE(IsLearned(1141));
 }
 
 TEST_F(GuideTest, WhoeverOwnsHisFirstEffectIsLedToHisChoice) {

@@ -128,19 +128,22 @@ TEST_F(DisplayTest, APropIsPresentedAndThenCounted) {
     EXPECT_EQ(Count(), "4");
 }
 
-// Who was further already when the shuffle came gets some once: on the first plain level.
-TEST_F(DisplayTest, LatecomersGetShufflesOnce) {
+// Who was further already when a prop came gets some once: on the first plain level.
+TEST_F(DisplayTest, LatecomersGetEachPropOnce) {
     AddLevels(LikeTheFirst(1, R"("type": 1, "matchTime": 110)"));
-    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REFRESH_ID, 0);
     Saved().PlayedLevelCount = 30;
-    const auto shuffles = [] { return UserDataModel::Instance().GetResourceAmount(3); };
+    for (const int prop : {2, 3}) UserData::Instance().SetRes(ResourceId(prop), 0);
+    const auto expect = [](int amount) {
+        for (const int prop : {2, 3})
+            EXPECT_EQ(UserDataModel::Instance().GetResourceAmount(prop), amount) << prop;
+    };
     Enter(1);
     ASSERT_TRUE(Comes(IsPlaying));
     Play(0.1f);
-    EXPECT_EQ(shuffles(), 0);
+    expect(0);
     for (int time = 0; time < 2; ++time) {
         PlayNext(10001);
-        EXPECT_EQ(shuffles(), 3);
+        expect(3);
     }
 }
 

@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "home/formats/HomeTable.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "tilegame/board/Props.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 
@@ -60,8 +61,8 @@ void UIGameMainController::ApplySkin() {
         dress((panel + "/TopGroup/MatchGroup/Icon").c_str(), "UITileAtlas", skin->tile_icon);
     }
     dress("Root/LeftGroup/Icon", "UITileAtlas", skin->logo);
-    for (const char* button : {"PropButton/Face", "ShuffleButton/Face"})
-        dress((std::string("Root/RightBottomGroup/") + button).c_str(), "UITileAtlas", skin->item_bg);
+    for (const Prop& prop : Props())
+        if (prop.button) dress((std::string(prop.button) + "/Face").c_str(), "UITileAtlas", skin->item_bg);
     if (const auto closed = ReadColour(skin->closeColor))
         for (const char* button : {"Root/RightGroup/SoundButton", "Root/RightGroup/MusicButton"})
             for (Image* image : GetItem("CloseIcon", GetItem(button))->GetAll<Image>())

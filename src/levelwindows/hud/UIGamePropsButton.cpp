@@ -26,9 +26,8 @@ REGISTER_COMPONENT(UIGamePropsButton);
 
 constexpr float effectTime = 2;
 
-// A player who was already further than its first level when the shuffle came gets so many of them, and a
-// word of the guide.
-constexpr int latecomersGift = 3, latecomersGuide = 1141;
+// A player who was already further than its first level when a prop came gets so many of them.
+constexpr int latecomersGift = 3;
 
 // While hardly any tile is left, a fetched triple isn't worth a balloon.
 constexpr std::size_t fewTiles = 3;
@@ -122,14 +121,14 @@ void UIGamePropsButton::OnLevelStart(const BaseEvent&) {
     ShowState();
     if (!m_PropId || !Row(m_PropId) || m_IsLocked) return;
     const BoostUnlockState state = M3GameManager::GetBoostUnlockState(m_PropId);
-    const bool isLate = state == BoostUnlockState::Locking && !m_IsUnlimited &&
-                        ResourceId(m_PropId) == ResourceId::RESOURCE_ITEM_REFRESH_ID;
+    const bool isLate = state == BoostUnlockState::Locking && !m_IsUnlimited;
     if (isLate && !IsPlainLevel()) return;  // The gift waits for a level in which nothing else is special.
 
     if (state == BoostUnlockState::Locking) M3GameManager::UnlockBoost(m_PropId);
     if (state != BoostUnlockState::UnLocked) M3GameManager::PresentBoostUnlock(m_PropId);
     if (isLate) GiveToLatecomer();
-    if (m_IsUnlimited) GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockBoost, {m_PropId});
+    if (isLate || m_IsUnlimited)
+        GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockBoost, {m_PropId});
 }
 
 void UIGamePropsButton::GiveToLatecomer() {
@@ -138,7 +137,6 @@ void UIGamePropsButton::GiveToLatecomer() {
                                 std::to_string(InGameLevelSubSystem::Instance().GetPassedLevelCount()),
                                 std::to_string(LevelDataModel::Instance().CurrLevelID()));
     ShowCount();
-    GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::ComplexWriteInCode, {latecomersGuide});
 }
 
 // ---- Using it ----
