@@ -30,8 +30,9 @@ Routine Give(int resource, int amount) {
 
 // Which lessons there are is known when the game is installed.
 Routine SetWins(int wins) {
-    co_await Until([] { return !GuideDataConfigManager::Instance().AllGuideSteps().empty(); });
-    Shortcuts::SetWins(wins);
+    const auto isInstalled = [] { return !GuideDataConfigManager::Instance().AllGuideSteps().empty(); };
+    co_await Steps::Await(isInstalled, "the game isn't installed: the player has to agree first");
+    if (isInstalled()) Shortcuts::SetWins(wins);
 }
 
 Routine GiveTiles(int set, int count) {

@@ -21,9 +21,6 @@ namespace Steps {
 
 namespace {
 
-// So long a step waits for what it wants to touch.
-constexpr double patience = 10;
-
 struct Line {
     std::string place;  // "steps.txt, line 3"
     Step step;
@@ -66,27 +63,22 @@ std::optional<Vec2> PlaceToTouch(const SceneObject& object, const std::string& p
     return {};
 }
 
+std::optional<Vec2> PlaceToTouch(const std::string& path) {
+    for (const SceneObject* object : SceneObject::OnStage())
+        if (const auto at = PlaceToTouch(*object, path)) return at;
+    return {};
+}
+
 Routine TapObject(std::string path) {
-    const double end = Clock::RealTime() + patience;
-    while (Clock::RealTime() < end) {
-        for (const SceneObject* object : SceneObject::OnStage()) {
-            const auto at = PlaceToTouch(*object, path);
-            if (!at) continue;
-            co_await Tap(*at);
-            co_return;
-        }
-        co_await NextFrame();
-    }
-    Fail(fmt::format("\"{}\" can't be tapped", path));
+    std::optional<Vec2> at;
+    const auto isThere = [&] { return (at = PlaceToTouch(path)).has_value(); };
+    co_await Await(isThere, fmt::format("\"{}\" can't be tapped", path));
+    if (at) co_await Tap(*at);
 }
 
 Routine Type(std::string letters) {
-    const double end = Clock::RealTime() + patience;
-    while (!InputField::Current() && Clock::RealTime() < end) co_await NextFrame();
-    if (!InputField::Current()) {
-        Fail("nothing can be typed");
-        co_return;
-    }
+    co_await Await([] { return InputField::Current() != nullptr; }, "nothing can be typed");
+    if (!InputField::Current()) co_return;
     InputField::Current()->Write(letters);
     co_await NextFrame();
 }
@@ -239,6 +231,15 @@ void Start(const std::filesystem::path& file) {
     routines.StopAll();
     hasFailed = takesPictures = false;
     running = routines.Start(Play(ReadFile(file)));
+}
+
+Routine Await(std::function<bool()> isThere, std::string fault) {
+    constexpr double patience = 10;
+    const double end = Clock::RealTime() + patience;
+    while (!isThere()) {
+        if (Clock::RealTime() >= end) co_return Fail(fault);
+        co_await NextFrame();
+    }
 }
 
 bool IsRunning() { return running.IsRunning(); }

@@ -17,6 +17,8 @@ namespace Steps {
 using Step = std::function<Routine()>;
 void Register(const std::string& example, std::function<Step(const std::string& rest)> read,
               std::string help = {});
+// How a step waits for what it needs. After ten seconds it can't be done, for this reason.
+Routine Await(std::function<bool()> isThere, std::string fault);
 // All of them, a line each.
 std::string Help();
 
