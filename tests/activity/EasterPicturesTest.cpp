@@ -29,6 +29,12 @@ constexpr const char* wayToTheEggs =
 
 void SetEggs(int eggs) { UserData::Instance().SetRes(ResourceId::EasterEgg, eggs); }
 
+// What a won level brings. A day has only so many, and some languages later he would find none.
+void WinEggs(ActivityEaster2022& easter) {
+    easter.GiveLevelEgg(true);
+    SetEggs(3);
+}
+
 Routine Smash() {
     const char* path = "Easter/UIEasterSmashEgg";
     SetEggs(4);
@@ -56,8 +62,7 @@ Routine LookAtLessons() {
     auto& guide = GuideSubSystem::Instance();
     for (const int lesson : {49904101, 49904201, 49904301, 49904401, 49904403}) learned.Remove(lesson);
     guide.Init();
-    SetEggs(0);
-    ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>()->GiveLevelEgg(true);
+    WinEggs(*ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>());
     EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent());
     co_await LookAtWindow("Easter/UIEasterGameReward", "easter lesson eggs", {3});
     guide.HideGuide();
@@ -86,8 +91,7 @@ Routine LookAtLessons() {
 Routine LookAtEaster() {
     auto* easter = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
     if (!easter) co_return void(ADD_FAILURE() << "it is closed");
-    SetEggs(0);
-    easter->GiveLevelEgg(true);
+    WinEggs(*easter);
     EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent());
     co_await RealSeconds(1);
     Gallery::Take("easter at home");
