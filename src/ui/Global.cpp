@@ -9,8 +9,8 @@
 #include "engine/system/Machine.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/popups/UIPublicTextFlyController.h"
 #include "ui/popups/UIWaitingController.h"
+#include "ui/popups/spare/UIPublicTextFlyController.h"
 #include "util/CommonUtils.h"
 
 void Global::ShowUIWaiting(float timeout, Callback<> onTimeout) {

@@ -1,4 +1,4 @@
-#include "activity/TipRewardController.h"
+#include "activity/spare/TipRewardController.h"
 
 #include <gtest/gtest.h>
 

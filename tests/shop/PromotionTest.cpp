@@ -1,4 +1,4 @@
-#include "shop/promotion/PromotionManager.h"
+#include "shop/spare/PromotionManager.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

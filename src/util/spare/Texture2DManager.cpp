@@ -1,4 +1,4 @@
-#include "util/Texture2DManager.h"
+#include "util/spare/Texture2DManager.h"
 
 #include <fstream>
 #include <sstream>

@@ -7,14 +7,6 @@
 
 namespace {
 
-// How the cabin is furnished.
-class UIChristmasHelpController : public HomeWindow {
-    void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    }
-};
-REGISTER_WINDOW(UIChristmasHelpController);
-
 // Bells for who has a new version of the game. "3" says how many.
 class UIChristmasVersionUpdateRewardController : public HomeWindow {
     void PrivateAwake() override {

@@ -1,5 +1,5 @@
 #include "engine/ui/Image.h"
-#include "shop/promotion/PromotionManager.h"
+#include "shop/spare/PromotionManager.h"
 #include "ui/UIWindow.h"
 #include "util/CommonUtils.h"
 

@@ -1,4 +1,4 @@
-#include "ui/popups/UIPublicTextFlyController.h"
+#include "ui/popups/spare/UIPublicTextFlyController.h"
 
 #include "config/localization/LocalizationManager.h"
 #include "util/CommonUtils.h"

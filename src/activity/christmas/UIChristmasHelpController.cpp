@@ -1,0 +1,13 @@
+#include "ui/HomeWindow.h"
+
+namespace {
+
+// How the cabin is furnished.
+class UIChristmasHelpController : public HomeWindow {
+    void PrivateAwake() override {
+        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    }
+};
+REGISTER_WINDOW(UIChristmasHelpController);
+
+}  // namespace
