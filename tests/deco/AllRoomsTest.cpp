@@ -133,10 +133,12 @@ private:
         if (Tap(UINameConst::UIBluePrint, "") || Tap("Christmas/UIChristmasBegin", "Root/CloseButton"))
             return true;
         if (Tap(UINameConst::UIChoseRoom, "Root/RoomInformation/RomeItem2/Content/ButtonGo")) return true;
-        if (Tap(UINameConst::UIDecorationMain, choice + "FurnituresLayout/FurnitureItem1")) {
-            Tap(UINameConst::UIDecorationMain, choice + "SureSelectButton/SureSelectButton");
-            return true;
-        }
+        // The second piece, where there is more than one.
+        for (const char* piece : {"FurnitureItem1", "FurnitureItem0"})
+            if (Tap(UINameConst::UIDecorationMain, choice + "FurnituresLayout/" + piece)) {
+                Tap(UINameConst::UIDecorationMain, choice + "SureSelectButton/SureSelectButton");
+                return true;
+            }
         const std::array others{UINameConst::Mail, UINameConst::UIChoseRoom, UINameConst::UIBattlePass,
                                 UINameConst::UISpin, UINameConst::UINewTile};
         if (std::ranges::none_of(others, Window)) return StorySubSystem::Instance().IsShowing();

@@ -24,6 +24,7 @@ using testing::ElementsAre;
 using testing::Ge;
 using testing::HasSubstr;
 using testing::Le;
+using testing::UnorderedElementsAre;
 
 constexpr const char* table = R"({"builtIn": ["Atlases", "Plain", "Settings"], "groups": {
     "Tables": {"updateWholeGroup": true, "folders": ["Configs/**"]},
@@ -333,9 +334,13 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
                  "place": [845, 311], "lights": {"sofa": {"svg": "rooms/parts.svg#box", "place": [945, 411]}},
                  "pieces": {"plain": )" + box + "}")));
     Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {}})");
+    Write("atlases/Local/UICommonAtlas.json", R"({"sprites": {"kind_sofa": {"svg": "sheet.svg#dot"}}})");
     Write("tables/Configs/Home/homedata.json", R"({"levelchest": [], "tile": [{"id": 1}]})");
-    EXPECT_THAT(Refusals(), ElementsAre(HasSubstr("UIRoomIconAtlas/room_1"), HasSubstr("UI_room_1"),
-                                        HasSubstr("UI_room_1_text")));
+    WriteTexts("kinds.json", {"UI_kind_wall", "UI_kind_parasol", "UI_kind_castle"});
+    EXPECT_THAT(Refusals(),
+                UnorderedElementsAre(HasSubstr("UIRoomIconAtlas/room_1"), HasSubstr("UI_room_1"),
+                                     HasSubstr("UI_room_1_text"), HasSubstr("sofa: there is no text"),
+                                     HasSubstr("wall: there is no sprite")));
     Write("rooms/beach.json",
           R"({"room": 901, "resource": 4991, "after": -2, "currency": 49903, "nodes": {"parasol": )" +
               Node(499101, R"("price": 5, "place": [845, 511], "pieces": {"red": )" + box + "}") +
@@ -343,7 +348,11 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
               Node(499102, R"("won": true, "place": [900, 511], "pieces": {"red": )" + box + "}") + "}}");
     Write("atlases/Local/UIRoomIconAtlas.json",
           R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}, "room_901": {"like": "room_1"}}})");
-    WriteTexts("rooms.json", {"UI_room_1", "UI_room_1_text", "UI_room_901", "UI_room_901_text"});
+    Write("atlases/Local/UICommonAtlas.json", R"({"sprites": {"kind_sofa": {"svg": "sheet.svg#dot"},
+        "kind_wall": {"like": "kind_sofa"}, "kind_parasol": {"like": "kind_sofa"},
+        "kind_castle": {"like": "kind_sofa"}}})");
+    WriteTexts("rooms.json",
+               {"UI_room_1", "UI_room_1_text", "UI_room_901", "UI_room_901_text", "UI_kind_sofa"});
     Run();
 
     // The box stands on its place with its feet, not with the empty edge of its picture.

@@ -86,9 +86,7 @@ std::vector<const Room::Thing*> Room::Things() const {
     return all;
 }
 
-bool Room::IsMain(const Node& node) const {
-    return !node.entrance && (!node.won || head_.after == ofEvent);
-}
+bool Room::IsMain(const Node& node) const { return !node.entrance && (!node.won || head_.after == ofEvent); }
 
 std::string Room::Icon() const { return fmt::format("room_{}", head_.room); }
 
@@ -249,17 +247,23 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
     }
 }
 
-// Whatever the list of rooms shows of it, and what its letters say.
+// Whatever the list of rooms shows of it, what its letters say, and the bubble over each place.
 void Room::CheckWords(const IsThere& isThere) const {
-    std::vector<std::string> keys{"UI_" + Icon(), "UI_" + Icon() + "_text"};
-    for (std::size_t i = 0; i < head_.rewards.size(); ++i)
-        for (const char* part : {"", "_text"})
-            keys.push_back(fmt::format("UI_letter_{}{}", LetterId(i), part));
     Refused refused;
-    for (const std::string& key : keys)
-        if (!isThere("text", key)) refused.lines.merge(Refused(file_, "", "there is no text " + key).lines);
-    if (const std::string sprite = "UIRoomIconAtlas/" + Icon(); !isThere("sprite", sprite))
-        refused.lines.merge(Refused(file_, "", "there is no sprite " + sprite).lines);
+    const auto expect = [&](const std::string& where, const std::string& what, const std::string& name) {
+        if (!isThere(what, name))
+            refused.lines.merge(Refused(file_, where, fmt::format("there is no {} {}", what, name)).lines);
+    };
+    expect("", "sprite", "UIRoomIconAtlas/" + Icon());
+    for (const std::string part : {"", "_text"}) {
+        expect("", "text", "UI_" + Icon() + part);
+        for (std::size_t i = 0; i < head_.rewards.size(); ++i)
+            expect("", "text", fmt::format("UI_letter_{}{}", LetterId(i), part));
+    }
+    for (const Place& place : places_) {
+        expect(place.kind, "sprite", "UICommonAtlas/kind_" + place.kind);
+        expect(place.kind, "text", "UI_kind_" + place.kind);
+    }
     if (!refused.lines.empty()) throw refused;
 }
 
