@@ -37,33 +37,31 @@ bool BundleCopy::Advance(std::size_t bytes) {
     return current_ < fileNames_.size();
 }
 
-// The new name is given beside the old file, which it then replaces. That does nothing when both are the
-// same.
-bool BundleCopy::Link() {
-    const std::string beside = Target() + ".link";
-    std::error_code error, ignored;
-    std::filesystem::create_directories(std::filesystem::path(beside).parent_path(), ignored);
-    std::filesystem::remove(beside, ignored);
-    std::filesystem::create_hard_link(Source(), beside, error);
-    if (!error) std::filesystem::rename(beside, Target(), error);
-    std::filesystem::remove(beside, ignored);
-    return !error;
+void BundleCopy::Open() {
+    errno = 0;
+    source_ = std::ifstream(Source(), std::ios::binary);
+    if (!source_)
+        throw std::filesystem::filesystem_error("can't be read", Source(),
+                                                std::error_code(errno, std::generic_category()));
+    target_.emplace(Target());
+}
+
+// Nobody waits until hundreds of files have reached the disk: the next start notices one that hasn't.
+void BundleCopy::Close() {
+    target_->FinishSoon();
+    target_.reset();
+    ++current_;
 }
 
 // The next bytes of the current file; behind its end the next file's turn comes.
 std::size_t BundleCopy::CopyPart(std::size_t bytes) {
     if (!target_) {
-        if (Link()) {
+        Open();
+        if (target_->Clone(Source())) {
             done_ += SizeOf(Source());
-            ++current_;
+            Close();
             return 0;
         }
-        errno = 0;
-        source_ = std::ifstream(Source(), std::ios::binary);
-        if (!source_)
-            throw std::filesystem::filesystem_error("can't be read", Source(),
-                                                    std::error_code(errno, std::generic_category()));
-        target_.emplace(Target());
     }
     source_.read(part_.data(), std::streamsize(bytes));
     const auto read = std::size_t(source_.gcount());
@@ -72,10 +70,6 @@ std::size_t BundleCopy::CopyPart(std::size_t bytes) {
                                                 std::make_error_code(std::errc::io_error));
     target_->Write({part_.data(), read});
     done_ += read;
-    if (read < bytes) {
-        target_->Finish();
-        target_.reset();
-        ++current_;
-    }
+    if (read < bytes) Close();
     return read;
 }

@@ -10,9 +10,9 @@
 
 #include "engine/data/FileWriter.h"
 
-// Bundles on their way from one folder to another. Where the file system allows it, both folders share the
-// file, for a bundle is never written to, only replaced. Else it is copied, a part at a time, so that the
-// picture keeps moving meanwhile.
+// Bundles on their way from one folder to another. Each becomes a file of its own: whatever happens to one in
+// the player's folder, the installed game stays whole. They are copied a part at a time, so that the picture
+// keeps moving meanwhile.
 class BundleCopy {
 public:
     using OnError = std::function<void(const std::string& fileName, std::error_code error)>;
@@ -29,7 +29,8 @@ public:
 private:
     std::string Source() const { return from_ + "/" + fileNames_[current_] + ".ab"; }
     std::string Target() const { return to_ + "/" + fileNames_[current_] + ".ab"; }
-    bool Link();
+    void Open();
+    void Close();
     std::size_t CopyPart(std::size_t bytes);
 
     const std::string from_, to_;

@@ -1,9 +1,11 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <charconv>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <set>
 
 #include "assets/DownloadManager.h"
 #include "assets/FilePathTools.h"
@@ -20,11 +22,13 @@
 #include "util/Utils.h"
 
 // How the bundles get into the player's folder. The record "Version.txt" is written before they are copied,
-// so it proves nothing about them. Only a preference does: it names the build whose bundles are all in place.
+// so it proves nothing about them. Only two preferences do: one names the build whose bundles are all in
+// place, the other tells how the folder looked when all of them were whole.
 
 namespace {
 
 constexpr const char* exportedKey = "InInitialPacketExported";
+constexpr const char* wholeKey = "WholeBundles";
 
 // A number of bytes and not of milliseconds, so that the same frame always shows the same picture.
 constexpr std::uintmax_t comparedPerFrame = 8 << 20;
@@ -54,6 +58,27 @@ void Delete(const std::string& bundleKey) {
     std::error_code error;
     std::filesystem::remove(FilePathTools::GetBundleLoadPath(bundleKey), error);
     if (error) DebugUtil::LogError("{0}: {1}", bundleKey, error.message());
+}
+
+// Whether the player has no bundle of his own but the pack's file under a second name, as earlier games left
+// it: whoever writes into one writes into both.
+bool IsPackagedFile(const std::string& bundleKey) {
+    std::error_code ignored;
+    return std::filesystem::equivalent(FilePathTools::GetBundleLoadPath(bundleKey),
+                                       FilePathTools::streamingAssetsPath_Platform() + "/" + bundleKey,
+                                       ignored);
+}
+
+// Different once a bundle or the record was written to, replaced, or brought back from an older copy.
+std::string LookOfBundles() {
+    std::set<std::string> files;
+    std::error_code ignored;
+    const std::string folder = FilePathTools::persistentDataPath_Platform();
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored))
+        if (entry.path().extension() == ".ab" || entry.path().filename() == VersionManager::versionFileName)
+            files.insert(fmt::format("{} {} {}", entry.path().string(), entry.file_size(ignored),
+                                     entry.last_write_time(ignored).time_since_epoch().count()));
+    return AssetUtils::CreateMD5(fmt::format("{}", fmt::join(files, "\n")));
 }
 
 // A copy of packaged bundles, as the one who waits for it sees it.
@@ -216,7 +241,7 @@ Routine VersionManager::FindWrongBundles(const VersionInfo* record, std::vector<
             wrong->push_back(key);
             continue;
         }
-        if (!info || info->Md5 != md5) wrong->push_back(key);
+        if (!info || info->Md5 != md5 || IsPackagedFile(key)) wrong->push_back(key);
         compared += std::filesystem::file_size(FilePathTools::GetBundleLoadPath(key));
         if (compared < comparedPerFrame) continue;
         compared = 0;
@@ -224,16 +249,31 @@ Routine VersionManager::FindWrongBundles(const VersionInfo* record, std::vector<
     }
 }
 
+// What the game can't install again: the next update brings it.
+Routine VersionManager::DeleteWrongDownloads(std::vector<std::string> packaged) {
+    std::vector<std::string> fetched = localVersionFile_.GetAllBundles(), wrong;
+    std::erase_if(fetched, [&](const std::string& key) {
+        return !FilePathTools::IsFileExists(key) || std::ranges::count(packaged, key);
+    });
+    co_await FindWrongBundles(&localVersionFile_, std::move(fetched), &wrong);
+    for (const std::string& key : wrong) Delete(key);
+}
+
 Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
     DebugUtil::Log("CheckInInitialPacketExport enter");
     const VersionInfo builtIn = ReadBuiltInVersionFile();
-    if (!forceExport && Preferences::GetText(exportedKey) == NameOf(builtIn)) co_return;
+    // While he plays, each bundle is looked at when it is opened.
+    const auto isWhole = [this] {
+        return isLocalVersionFileLoaded_ || Preferences::GetText(wholeKey) == LookOfBundles();
+    };
+    if (!forceExport && Preferences::GetText(exportedKey) == NameOf(builtIn) && isWhole()) co_return;
     DebugUtil::Log("CheckInInitialPacketExport start");
 
     // What the player has fetched since may be newer than what came with the game, and stays.
     localVersionFile_ = ReadDownloadedVersionFile().value_or(builtIn);
     std::vector<std::string> bundleKeys = InitialPacket(), wrong;
     std::erase_if(bundleKeys, [](const std::string& key) { return !IsForThisDevice(key); });
+    co_await DeleteWrongDownloads(bundleKeys);
     co_await FindWrongBundles(&localVersionFile_, std::move(bundleKeys), &wrong);
 
     const auto copy = CopyPackaged(wrong);
@@ -247,6 +287,7 @@ Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
     if (!isRecorded || copy->copied.size() < wrong.size()) co_return;
     DeleteOtherForms();
     Preferences::SetText(exportedKey, NameOf(builtIn));
+    Preferences::SetText(wholeKey, LookOfBundles());
     DebugUtil::Log("CheckInInitialPacketExport finish");
 }
 

@@ -80,7 +80,8 @@ public:
     bool IsNeedPatchVersionAfterOverLayInstall() const;
     // Deletes what this build has differently, keeps the rest, and installs what is missing.
     Routine PatchVersionAfterOverLayInstall();
-    // Installs the bundles that came with the game, once for each build. Newer ones stay.
+    // Installs the bundles that came with the game, once for each build, and again whatever was damaged since
+    // the last start. Newer ones stay.
     Routine CheckInInitialPacketExport(bool forceExport);
     // How much of the running installation is done, from 0 to 1.
     float ExportProgress() const { return exportProgress_; }
@@ -156,6 +157,7 @@ private:
     static void ForgetInstallation();
     void DeleteOtherForms() const;
     void KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn);
+    Routine DeleteWrongDownloads(std::vector<std::string> packaged);
     Routine FindWrongBundles(const VersionInfo* record, std::vector<std::string> bundleKeys,
                              std::vector<std::string>* wrong);
 

@@ -1,6 +1,9 @@
 #include <gmock/gmock.h>
 #include <sys/wait.h>
 
+#include <fstream>
+#include <functional>
+
 #include "assets/FilePathTools.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
@@ -48,11 +51,42 @@ TEST_F(InstallTest, EveryBundleIsInstalledOnceForEachBuild) {
     Install();
     EXPECT_EQ(Bundles(), "configs/home=1 ui=2");
     EXPECT_EQ(ReadWhole(Mine("Version.txt")), ReadWhole(content / "versionfile/Version.json") + "\n");
+}
 
+// Whatever becomes of the player's folder, and however: the next start mends it from a game that stays whole.
+TEST_F(InstallTest, EachStartMendsWhatWasDamagedSinceTheLastOne) {
+    const auto overwrite = [](const fs::path& file, const std::string& text) {
+        std::ofstream(file, std::ios::binary) << text;
+    };
+    const std::pair<const char*, std::function<void()>> damages[] = {
+        {"halved", [&] { fs::resize_file(Mine("ui.ab"), fs::file_size(Mine("ui.ab")) / 2); }},
+        {"lost", [&] { fs::remove(Mine("configs/home.ab")); }},
+        {"older", [&] { overwrite(Mine("ui.ab"), Bundle::Pack(Text("older"))); }},
+        {"fetched", [&] { Download("rooms.ab", "3", true), overwrite(Mine("rooms.ab"), "no bundle"); }},
+        {"no record", [&] { fs::resize_file(Mine("Version.txt"), 9); }},
+        {"everything", [&] { fs::remove_all(data / "DownLoad"); }},
+    };
+    Build("first", both_);
+    Install();
+    for (const auto& [name, damage] : damages) {
+        SCOPED_TRACE(name);
+        damage();
+        Restart();
+        Install();
+        EXPECT_EQ(Bundles(), "configs/home=1 ui=2");
+        EXPECT_EQ(Bundle::Open(Packed("ui.ab"))->Read("a", ResourceKind::Table), "2");
+    }
+}
+
+TEST_F(InstallTest, AFolderThatSharesFilesWithTheGameGetsItsOwn) {
+    Build("first", both_);
+    Install();
     fs::remove(Mine("ui.ab"));
+    fs::create_hard_link(Packed("ui.ab"), Mine("ui.ab"));
     Restart();
     Install();
-    EXPECT_EQ(Bundles(), "configs/home=1") << "a complete installation isn't looked at again";
+    EXPECT_EQ(Bundles(), "configs/home=1 ui=2");
+    EXPECT_EQ(fs::hard_link_count(Packed("ui.ab")), 1u);
 }
 
 TEST_F(InstallTest, OnlyTheFormOfAtlasesThatTheDeviceShowsIsKept) {
@@ -96,10 +130,9 @@ TEST_F(InstallTest, AFullDiskIsToldOnceAndTheNextStartGoesOn) {
         EXPECT_THAT(event.UiData.DescString, HasSubstr("storage_full"));
     });
     Build("first", both_);
-    for (const std::string file : {"ui.ab", "configs/home.ab"}) {
-        fs::create_directories(Mine(file + ".link/in the way"));  // A link would take no room.
+    fs::create_directories(Mine("configs"));
+    for (const std::string file : {"ui.ab", "configs/home.ab"})
         fs::create_symlink("/dev/full", Mine(file + ".new"));
-    }
     Install();
     EXPECT_EQ(told, 1);
     EXPECT_THAT(Errors(), HasSubstr("ui.ab"));

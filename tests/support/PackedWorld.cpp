@@ -33,7 +33,7 @@ std::string ReadWhole(const fs::path& file) {
 
 void WriteWhole(const fs::path& file, const std::string& text) {
     fs::create_directories(file.parent_path());
-    fs::remove(file);  // The player's bundles may be the same files as those of the pack.
+    fs::remove(file);  // It may be a link to one of the real pack.
     std::ofstream(file, std::ios::binary) << text;
 }
 

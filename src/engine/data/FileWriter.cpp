@@ -1,6 +1,8 @@
 #include "engine/data/FileWriter.h"
 
 #include <fcntl.h>
+#include <linux/fs.h>
+#include <sys/ioctl.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -28,9 +30,20 @@ void FileWriter::Write(std::string_view bytes) {
     }
 }
 
+bool FileWriter::Clone(const std::filesystem::path& source) {
+    const int from = open(source.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isDone = from >= 0 && ioctl(handle_, FICLONE, from) == 0;
+    if (from >= 0) close(from);
+    return isDone;
+}
+
 void FileWriter::Finish() {
     // A name must never lead to bytes that a power cut takes back.
     Check(fsync(handle_) == 0);
+    FinishSoon();
+}
+
+void FileWriter::FinishSoon() {
     std::filesystem::rename(beside_, file_);
     close(std::exchange(handle_, -1));
 }

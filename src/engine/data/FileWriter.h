@@ -14,8 +14,13 @@ public:
     FileWriter(const FileWriter&) = delete;
 
     void Write(std::string_view bytes);
+    // Takes over the whole of another file, where the file system can have both share their room until one of
+    // them changes. Else false, and nothing is written.
+    bool Clone(const std::filesystem::path& source);
     // Puts the new file into place, once it has reached the disk.
     void Finish();
+    // The same without that wait, for what can be had again: a power cut may leave it damaged.
+    void FinishSoon();
 
     // The whole of it in one call.
     static void Replace(const std::filesystem::path& file, std::string_view bytes);

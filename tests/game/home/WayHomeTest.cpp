@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <utility>
 
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
@@ -22,7 +23,8 @@ protected:
 
     // The scene that the player sees some seconds after he did this on the title.
     std::string SeenAfter(const std::string& steps) {
-        std::ofstream(folder_ / "steps") << "tap UI/AgreeButton\nwait 300\n" << steps << "\nwait 300\nlook\n";
+        const char* begin = std::exchange(isNew_, false) ? "tap UI/AgreeButton\n" : "";
+        std::ofstream(folder_ / "steps") << begin << "wait 300\n" << steps << "\nwait 300\nlook\n";
         const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",     "--data",
                                                     folder_,      "--steps",   folder_ / "steps"};
         testing::internal::CaptureStderr();
@@ -31,19 +33,28 @@ protected:
         return seen_;
     }
 
+    const std::filesystem::path folder_;
+
 private:
     Routine Look() {
         seen_ = SceneObject::FindActive("Windows/Loading") ? "the loading screen" : Scenes::Current();
         co_return;
     }
 
-    std::filesystem::path folder_;
     std::string seen_;
+    bool isNew_ = true;
 };
 
 TEST_F(WayHomeTest, TheTitleStaysUntilTapped) { EXPECT_EQ(SeenAfter(""), "LoginScene"); }
 
 TEST_F(WayHomeTest, ThePlayButtonLeadsHome) {
+    EXPECT_EQ(SeenAfter("tap ButtonGroup/PlayButton"), "DecorationStart");
+}
+
+TEST_F(WayHomeTest, HalvedFilesKeepNobodyFromHome) {
+    SeenAfter("");
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder_ / "DownLoad"))
+        if (entry.is_regular_file()) std::filesystem::resize_file(entry, entry.file_size() / 2);
     EXPECT_EQ(SeenAfter("tap ButtonGroup/PlayButton"), "DecorationStart");
 }
 
