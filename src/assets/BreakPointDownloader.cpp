@@ -63,18 +63,22 @@ bool BreakPointDownloader::Receive(int status, std::string_view bytes) {
         if (isWhole) info_->downloadedSize = 0;
         file_.open(info_->tempPath, std::ios::binary | (isWhole ? std::ios::trunc : std::ios::app));
     }
-    file_.write(bytes.data(), std::streamsize(bytes.size())).flush();
+    // What comes behind the file's end is none of it, and may never end.
+    const std::string_view missing =
+        bytes.substr(0, std::size_t(info_->downloadSize - info_->downloadedSize));
+    file_.write(missing.data(), std::streamsize(missing.size())).flush();
     if (!file_) {
         writeError_ = std::error_code(errno ? errno : EIO, std::generic_category());
         return false;
     }
-    info_->downloadedSize += int(bytes.size());
-    return true;
+    info_->downloadedSize += int(missing.size());
+    return missing.size() == bytes.size();
 }
 
 void BreakPointDownloader::End(const Http::Answer& answer) {
     file_.close();
     if (writeError_) return FailToWrite(writeError_);
+    if (info_->downloadedSize >= info_->downloadSize) return Check();
     if (answer.state != Http::State::Finished) {
         info_->result = DownloadResult::ServerUnreachable;
         return Fail("rep=null");

@@ -140,7 +140,7 @@ bool DownloadManager::StartNext() {
 }
 
 void DownloadManager::StartTask(const std::shared_ptr<DownloadInfo>& info) {
-    if (info->isForUpdate && std::filesystem::exists(info->savePath)) {
+    if (info->isForUpdate && AssetUtils::BuildFileMd5(info->savePath) == info->fileMd5) {
         info->result = DownloadResult::Success;
         return FinishDownloadTask(info);
     }

@@ -17,7 +17,7 @@ class DownloadTest : public PackedWorldTest {
 protected:
     DownloadTest() {
         Build("first", {});
-        WriteWhole(content / "server/a.ab", whole);
+        for (const char* name : {"a.ab", "moved.ab"}) WriteWhole(content / "server" / name, whole);
         WriteWhole(Mine("a.ab"), "old");
     }
 
@@ -68,6 +68,8 @@ TEST_F(DownloadTest, OnlyAWholeFileTakesTheOldOnesPlace) {
         {"error page", 0, {.status = 404}, 1, 4},
         {"cut again and again", 0, {.cutAfter = 40000}, 0, 6},
         {"wrong bytes", 0, {.spoils = true}, 4, 8},
+        {"more than was named", 0, {.adds = 100000}, 0, 2},
+        {"moved", 0, {.movedTo = "/moved.ab"}, 0, 4},
     };
     for (const Case& test : cases) {
         SCOPED_TRACE(test.name);

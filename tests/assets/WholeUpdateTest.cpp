@@ -96,6 +96,16 @@ TEST_F(WholeUpdateTest, ArrivesAsAWholeOrNotAtAll) {
     EXPECT_EQ(FilesBeside(), 0);
 }
 
+TEST_F(WholeUpdateTest, WhatIsDamagedWhileItWaitsIsFetchedAgain) {
+    server.SetFault("/android/new/tables.ab", {.status = 404});
+    EXPECT_FALSE(Fetch());
+    Await([this] { return fs::exists(WaitPath("shapes.ab")); });
+    fs::resize_file(WaitPath("shapes.ab"), 9);
+    server.SetFault("/android/new/tables.ab", {});
+    EXPECT_TRUE(Fetch());
+    EXPECT_EQ(NextStart(), "shapes=new tables=new");
+}
+
 TEST_F(WholeUpdateTest, LeavesNothingWhenItIsWithdrawn) {
     server.SetFault("/android/new/tables.ab", {.status = 404});
     EXPECT_FALSE(Fetch());

@@ -61,6 +61,8 @@ bool ResourceServer::Answer(const WebRequest& request) {
     }
     web_.Wait(fault.delay);
     if (fault.drops) return false;
+    if (!fault.movedTo.empty())
+        return request.Answer(MHD_HTTP_FOUND, "", {{MHD_HTTP_HEADER_LOCATION, fault.movedTo}});
 
     int status = fault.status;
     std::string body = "an error page";
@@ -74,6 +76,7 @@ bool ResourceServer::Answer(const WebRequest& request) {
         if (!range.empty() && !fault.ignoresRange) status = Cut(body, range);
         if (fault.spoils)
             for (char& byte : body) byte ^= 1;
+        if (request.method == MHD_HTTP_METHOD_GET) body.append(fault.adds, '+');
     }
     const std::size_t size = body.size();
     MHD_Response* response = MHD_create_response_from_callback(

@@ -22,6 +22,8 @@ public:
         std::optional<std::size_t> cutAfter;  // Hangs up after so many bytes,
         bool stalls = false;                  // or falls silent there.
         bool spoils = false;                  // Sends as many bytes, but wrong ones.
+        std::size_t adds = 0;                 // Sends so many more than it has named.
+        std::string movedTo;                  // Names another address.
         std::chrono::milliseconds delay{0};   // Thinks before it answers.
     };
 

@@ -12,7 +12,8 @@
 
 // What the game asks of web servers. Requests move once a frame, together with the input, and call back only
 // there; none of them ever holds a frame up. Each gets exactly one answer, also when it is aborted or can't
-// even start, and never inside the call that sent or aborted it. Only http and https, without redirects.
+// even start, and never inside the call that sent or aborted it. Only http and https; a file that has moved
+// is followed, but to https only.
 namespace Http {
 
 struct Request {

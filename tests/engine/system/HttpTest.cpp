@@ -132,6 +132,33 @@ TEST_F(HttpTest, EachFaultHasItsAnswer) {
     }
 }
 
+// Whoever stands between the player and an open server could hand him anything.
+TEST_F(HttpTest, OnlyThisMachineLeadsToAnOpenServer) {
+    const std::string found =
+        "HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + server.Address("/file");
+    const Listener listener;
+    const std::string port = listener.Place().substr(listener.Place().rfind(':'));
+    for (const std::string host :
+         {"127.0.0.1", "127.1"}) {  // Nobody looks closely enough to know the second.
+        std::thread other([&] { listener.Answer("\r\n\r\n", found + "\r\n\r\n"); });
+        Send({.url = "http://" + host + port});
+        Await(answers.size() + 1);
+        other.join();
+    }
+    ASSERT_EQ(answers.size(), 2u);
+    EXPECT_EQ(answers[0].state, State::Finished);
+    EXPECT_EQ(answers[1].state, State::Error);
+    EXPECT_EQ(server.Requests(), std::vector<std::string>{"GET /file"});
+}
+
+TEST_F(HttpTest, WhatIsSentGoesToNobodyElse) {
+    server.SetFault("/file", {.movedTo = "/other"});
+    Send({.url = server.Address("/file"), .post = "secret"});
+    ASSERT_NO_FATAL_FAILURE(Await(1));
+    EXPECT_EQ(answers[0].status, 302);
+    EXPECT_EQ(server.Requests(), std::vector<std::string>{"POST /file"});
+}
+
 TEST_F(HttpTest, TellsTheSizeWithoutTheFile) {
     Send({.url = server.Address("/file"), .onlyHeaders = true});
     ASSERT_NO_FATAL_FAILURE(Await(1));
