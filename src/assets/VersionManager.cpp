@@ -271,10 +271,10 @@ void VersionManager::DeleteOldParts() const {
     const std::string folder = FilePathTools::persistentDataPath_Platform() + "/";
     std::error_code ignored;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, ignored)) {
-        const std::string file = entry.path();
-        const auto ending = file.rfind(".ab.");
-        if (ending == file.npos) continue;
-        const std::string key = file.substr(folder.size(), ending + 3 - folder.size());
+        const std::string file = entry.path(), name = file.substr(folder.size());
+        const auto ending = name.rfind(".ab.");
+        if (ending == name.npos) continue;
+        const std::string key = name.substr(0, ending + 3);
         const AssetBundleInfo* info = remoteVersionFile_->FindBundle(key);
         const bool isOld = info && !file.starts_with(FilePathTools::GetBundleWaitPath(key, info->Md5));
         if (isOld) std::filesystem::remove(file, ignored);

@@ -73,7 +73,7 @@ protected:
     int FilesBeside() const {
         int count = 0;
         for (const auto& entry : fs::directory_iterator(Mine("")))
-            count += entry.path().string().find(".ab.") != std::string::npos;
+            count += entry.path().filename().string().find(".ab.") != std::string::npos;
         return count;
     }
 

@@ -21,7 +21,7 @@ namespace fs = std::filesystem;
 namespace {
 
 fs::path Folder(const char* name) {
-    return fs::temp_directory_path() / ("packed" + std::to_string(getpid())) / name;
+    return fs::temp_directory_path() / ("packed.ab." + std::to_string(getpid())) / name;
 }
 
 }  // namespace
