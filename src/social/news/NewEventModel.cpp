@@ -4,6 +4,7 @@
 #include <fstream>
 #include <iterator>
 #include <optional>
+#include <set>
 
 #include "assets/ForeignPicture.h"
 #include "assets/NetworkFileIOManager.h"
@@ -39,8 +40,10 @@ constexpr const char* seenNews = "SeenAnnouncements";
 
 std::filesystem::path Folder() { return Program::Started().data / "Announcement"; }
 std::filesystem::path List() { return Folder() / "announcement.txt"; }
-// Servers may give it any name, and not each name is one for a file.
-std::filesystem::path Picture(const std::string& id) { return Folder() / AssetUtils::CreateMD5(id); }
+// By its address: news that get another picture get another file.
+std::filesystem::path Picture(const AnnouncementData& data) {
+    return Folder() / AssetUtils::CreateMD5(data.img_url);
+}
 
 std::string Read(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -92,7 +95,6 @@ void NewEventModel::GetUpdateInfo() {
 }
 
 void NewEventModel::Take(const SListAnnouncements& answer) {
-    const std::vector<AnnouncementData> before = Kept();
     std::vector<AnnouncementData> kept;
     for (const Announcement& found : answer.announcement()) {
         if (found.img_url().empty() || found.announcement_id().empty()) {
@@ -108,12 +110,9 @@ void NewEventModel::Take(const SListAnnouncements& answer) {
         data.title.emplace("en", found.msg_title());
         data.content = {found.locale_msg_infos().begin(), found.locale_msg_infos().end()};
         data.content.emplace("en", found.msg_text());
-        const auto old = std::ranges::find(before, data.id, &AnnouncementData::id);
-        std::error_code unused;
-        if (old != before.end() && old->img_url != data.img_url)
-            std::filesystem::remove(Picture(data.id), unused);
     }
     Keep(kept);
+    DeleteOldPictures(kept);
     Ready();  // Fetches the pictures that are missing.
 }
 
@@ -153,10 +152,19 @@ void NewEventModel::Keep(const std::vector<AnnouncementData>& kept) {
     }
 }
 
+// Those of news that have ended.
+void NewEventModel::DeleteOldPictures(const std::vector<AnnouncementData>& kept) {
+    std::set<std::filesystem::path> wanted{List()};
+    for (const AnnouncementData& data : kept) wanted.insert(Picture(data));
+    std::error_code ignored;
+    for (const auto& entry : std::filesystem::directory_iterator(Folder(), ignored))
+        if (!wanted.contains(entry.path())) std::filesystem::remove(entry.path(), ignored);
+}
+
 std::vector<AnnouncementData> NewEventModel::Ready() {
     std::vector<AnnouncementData> ready;
     for (const AnnouncementData& data : Kept()) {
-        if (std::filesystem::exists(Picture(data.id)))
+        if (std::filesystem::exists(Picture(data)))
             ready.push_back(data);
         else
             LoadImage(data);
@@ -165,11 +173,11 @@ std::vector<AnnouncementData> NewEventModel::Ready() {
 }
 
 void NewEventModel::LoadImage(const AnnouncementData& data) {
-    const auto arrived = [id = data.id](bool isHere, const NetworkFileIOManager::Data& file, int) {
+    const auto arrived = [data](bool isHere, const NetworkFileIOManager::Data& file, int) {
         if (!isHere || !ForeignPicture::Decode(*file))
-            return DebugUtil::LogWarning("the picture of announcement {0} can't be had", id);
+            return DebugUtil::LogWarning("the picture of announcement {0} can't be had", data.id);
         try {
-            FileWriter::Replace(Picture(id), *file);
+            FileWriter::Replace(Picture(data), *file);
         } catch (const std::filesystem::filesystem_error& error) {
             DebugUtil::LogError("{0}", error.what());
         }
@@ -178,8 +186,15 @@ void NewEventModel::LoadImage(const AnnouncementData& data) {
 }
 
 std::vector<AnnouncementData> NewEventModel::GetCurAnnouncements() {
-    std::vector<AnnouncementData> current = Ready();
-    for (AnnouncementData& data : current) data.img_tex = ForeignPicture::Decode(Read(Picture(data.id)));
+    std::vector<AnnouncementData> current;
+    for (AnnouncementData& data : Ready()) {
+        data.img_tex = ForeignPicture::Decode(Read(Picture(data)));
+        std::error_code ignored;
+        if (data.img_tex)
+            current.push_back(std::move(data));
+        else
+            std::filesystem::remove(Picture(data), ignored);  // It is damaged, and fetched anew.
+    }
     return current;
 }
 

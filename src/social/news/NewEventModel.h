@@ -39,6 +39,7 @@ public:
 private:
     static std::vector<AnnouncementData> Kept();
     static void Keep(const std::vector<AnnouncementData>& kept);
+    static void DeleteOldPictures(const std::vector<AnnouncementData>& kept);
     std::vector<AnnouncementData> Ready();
     void Take(const QuorraKit::Network::API::Protocol::SListAnnouncements& answer);
     void LoadImage(const AnnouncementData& data);

@@ -87,11 +87,16 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
     EXPECT_TRUE(Becomes("a e "));
     EXPECT_EQ(fetched, 2);
     EXPECT_TRUE(News().HasNews());
+    const std::filesystem::path kept = folder / "player/Announcement";
+    for (const auto& file : std::filesystem::directory_iterator(kept))
+        if (file.path().extension() != ".txt") std::filesystem::resize_file(file, 9);
+    EXPECT_TRUE(Becomes("a e ")) << "damaged pictures come again";
     Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 4;
     EXPECT_FALSE(News().HasNews() || News().HasCurAnnouncements()) << "he has just begun";
 
     Announce("{}");
     EXPECT_TRUE(Becomes(""));
+    EXPECT_TRUE(std::filesystem::is_empty(kept));
 }
 
 TEST_F(NewEventModelTest, HeWantsNoMoreUntilMidnight) {
