@@ -27,7 +27,32 @@ using namespace QuorraKit::Network::API::Protocol;
 
 namespace {
 
-constexpr const char* storedLink = "DeepLinkRawQueryString";
+constexpr const char* storedLinks = "DeepLinkRawQueryString";
+
+// The coupons that wait, in the order of their links. What can't be read must not keep anybody from playing.
+std::vector<std::string> Waiting() {
+    std::vector<std::string> ids;
+    try {
+        for (const auto& [name, value] : Utils::ParseQueryString(Utils::ReadFromLocal(storedLinks, "")))
+            if (name == "couponId" && !value.empty()) ids.push_back(value);
+    } catch (const std::exception&) {
+        DebugUtil::LogWarning("the stored links are damaged");
+        Preferences::Delete(storedLinks);
+    }
+    return ids;
+}
+
+void Keep(const std::vector<std::string>& ids) {
+    if (ids.empty()) return Preferences::Delete(storedLinks);
+    std::string query = "route=coupon";
+    for (const std::string& id : ids) query += "&couponId=" + id;
+    Utils::SaveToLocal(storedLinks, query);
+}
+
+void Forget(const std::string& id) {
+    std::vector<std::string> ids = Waiting();
+    if (std::erase(ids, id)) Keep(ids);
+}
 
 // Whether the game knows a resource by this number; an error line when it doesn't.
 bool IsResource(const std::string& number) {
@@ -63,7 +88,7 @@ bool IsInLevel() {
 
 // From then on the player's progress is settled: what he gets now stays with him.
 void DeepLinkModel::InitImmediately() {
-    const auto claim = Bound(this, [this](const auto&) { TryClaimCoupon(); });
+    const auto claim = Bound(this, [this](const auto&) { TryClaimCoupons(); });
     EventManager::Instance().Subscribe<ProfileFetchedEvent>(claim);
     EventManager::Instance().Subscribe<ProfileCreatedEvent>(claim);
     EventManager::Instance().Subscribe<ProfileResolvedEvent>(claim);
@@ -72,50 +97,48 @@ void DeepLinkModel::InitImmediately() {
 void DeepLinkModel::OnWorking(const DeepLinkEvent& link) {
     const auto coupon = link.rawData.find("couponId");
     if (link.route != "coupon" || coupon == link.rawData.end() || coupon->second.empty()) return;
-    Utils::SaveToLocal(storedLink, "route=coupon&couponId=" + coupon->second);
-    GivenCoupons().Contains(coupon->second) ? Refuse() : TryClaimCoupon();
+    const std::string& id = coupon->second;
+    if (GivenCoupons().Contains(id)) return Refuse(id);
+    std::vector<std::string> ids = Waiting();
+    if (!std::ranges::count(ids, id)) ids.push_back(id);
+    Keep(ids);
+    TryClaimCoupons();
 }
 
-// One that can't be read must not keep anybody from playing.
-std::string DeepLinkModel::StoredCoupon() {
-    try {
-        for (const auto& [name, value] : Utils::ParseQueryString(Utils::ReadFromLocal(storedLink, "")))
-            if (name == "couponId") return value;
-    } catch (const std::exception&) {
-        DebugUtil::LogWarning("the stored link is damaged");
-        Preferences::Delete(storedLink);
+void DeepLinkModel::TryClaimCoupons() {
+    const bool hasServer = !ConfigurationController::Instance().APIServerURL().empty();
+    const bool mayAsk =
+        AccountManager::Instance().HasLogin() && !StorageManager::Instance().InConflict && !IsInLevel();
+    for (const std::string& id : Waiting()) {
+        if (GivenCoupons().Contains(id))
+            Forget(id);
+        else if (!hasServer)
+            Refuse(id);
+        else if (mayAsk && asking_.insert(id).second)
+            Claim(id);
     }
-    return {};
 }
 
-void DeepLinkModel::TryClaimCoupon() {
-    const std::string id = StoredCoupon();
-    if (id.empty() || isAsking_) return;
-    if (GivenCoupons().Contains(id)) return Preferences::Delete(storedLink);
-    if (ConfigurationController::Instance().APIServerURL().empty()) return Refuse();
-    if (!AccountManager::Instance().HasLogin() || StorageManager::Instance().InConflict || IsInLevel())
-        return;
-
+void DeepLinkModel::Claim(const std::string& id) {
     const auto answered = [this, id, player = Player()](const SClaimCoupon& answer) {
-        isAsking_ = false;
+        asking_.erase(id);
         // Whoever has taken his place meanwhile asks in his own name.
         if (player == Player() && !StorageManager::Instance().InConflict) Give(id, answer.coupon());
     };
-    const auto failed = [this](ErrorCode code, const std::string&, const SClaimCoupon*) {
-        isAsking_ = false;
+    const auto failed = [this, id](ErrorCode code, const std::string&, const SClaimCoupon*) {
+        asking_.erase(id);
         if (code == COUPON_NOT_EXISTS_ERROR || code == COUPON_ALREADY_CLAIMED_ERROR ||
             code == COUPON_EXPIRE_ERROR)
-            Refuse();
+            Refuse(id);
     };
     CClaimCoupon request;
     request.set_coupon_id(id);
-    isAsking_ = true;
     APIManager::Instance().Send<CClaimCoupon, SClaimCoupon>(request, Bound(this, answered),
                                                             Bound(this, failed));
 }
 
-void DeepLinkModel::Refuse() {
-    Preferences::Delete(storedLink);
+void DeepLinkModel::Refuse(const std::string& id) {
+    Forget(id);
     IsRefused = true;
 }
 
@@ -128,7 +151,5 @@ void DeepLinkModel::Give(const std::string& id, const Coupon& coupon) {
         UserData::Instance().AddRes(ResourceId(resource), amount,
                                     UserData::Reason::ITEM_CHANGE_REASON_MAIL_SYSTEM, "coupon " + id);
     CouponList.push_back({rewards, coupon.title(), coupon.message()});
-    StorageManager::Instance().AfterSaved(Bound(this, [id] {
-        if (StoredCoupon() == id) Preferences::Delete(storedLink);
-    }));
+    StorageManager::Instance().AfterSaved(Bound(this, [id] { Forget(id); }));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -17,17 +18,16 @@ struct CouponData {
     std::string title, desc;
 };
 
-// Coupons that links bring along. A link is kept until the game's server has said what is in it, and the
-// goods are the player's at once. He gets each coupon once, at whatever moment the game is killed: its id is
-// saved together with the goods, and the link goes after that. Anybody can write a link, so nothing else in
-// it counts.
+// Coupons that links bring along. Each is kept until the game's server has said what is in it, and the goods
+// are the player's at once. He gets each coupon once, at whatever moment the game is killed: its id is saved
+// together with the goods, and the link goes after that. Anybody can write a link, so nothing else in it
+// counts.
 class DeepLinkModel : public Manager<DeepLinkModel> {
 public:
     // A link has opened the game.
     void OnWorking(const DeepLinkEvent& link);
-    // Asks the server for the coupon that waits, if there is one, and the player is logged in and in no
-    // level.
-    void TryClaimCoupon();
+    // Asks the server for the coupons that wait, if the player is logged in and in no level.
+    void TryClaimCoupons();
 
     // What the home still has to show: given coupons, and that one can't be had.
     std::vector<CouponData> CouponList;
@@ -37,9 +37,9 @@ public:
     void InitImmediately() override;
 
 private:
-    static std::string StoredCoupon();
-    void Refuse();
+    void Claim(const std::string& id);
+    void Refuse(const std::string& id);
     void Give(const std::string& id, const QuorraKit::Network::API::Protocol::Coupon& coupon);
 
-    bool isAsking_ = false;
+    std::set<std::string> asking_;  // Those that the server is about to answer for.
 };

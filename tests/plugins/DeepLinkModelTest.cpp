@@ -63,7 +63,7 @@ protected:
     void Claim() {
         std::ptrdiff_t asked = 0;
         EXPECT_TRUE(Comes([&] {
-            Links().TryClaimCoupon();
+            Links().TryClaimCoupons();
             return asked += std::ranges::count(server.Requests(), "CClaimCoupon");
         }));
         const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(100);
@@ -82,7 +82,7 @@ TEST_F(DeepLinkModelTest, ACouponWaitsForTheLoginAndIsGivenOnce) {
     Open("WELCOME");
     Restart();
     EXPECT_TRUE(IsStored());
-    Links().TryClaimCoupon();
+    Links().TryClaimCoupons();
     LogIn();
     EXPECT_TRUE(Comes([] { return !IsStored(); }));
     EXPECT_EQ(Diamonds(), 30);
@@ -94,6 +94,21 @@ TEST_F(DeepLinkModelTest, ACouponWaitsForTheLoginAndIsGivenOnce) {
     EXPECT_FALSE(IsStored());
     Log::SetHandler(handler);
     EXPECT_THAT(lines, Not(Contains(HasSubstr("WELCOME")))) << "whoever reads the log could use it";
+}
+
+// On the title or in a level, where none can be given yet.
+TEST_F(DeepLinkModelTest, SeveralLinksBringAllTheirCoupons) {
+    Coupons(R"({"LATER": {"rewards": {"77": 1}}, "FIVE": {"rewards": {"101": 5}},
+                "TWO": {"rewards": {"101": 2}}})");
+    for (const char* coupon : {"LATER", "FIVE", "TWO", "FIVE"}) Open(coupon);
+    Restart();
+    LogIn();
+    Links().TryClaimCoupons();
+    EXPECT_TRUE(Comes([] { return Diamonds() == 7; })) << "one that has to wait keeps no other waiting";
+    EXPECT_EQ(std::ranges::count(server.Requests(), "CClaimCoupon"), 3);
+    EXPECT_EQ(Links().CouponList.size(), 2u);
+    EXPECT_TRUE(IsStored());
+    EXPECT_THAT(Errors(), HasSubstr("77"));
 }
 
 TEST_F(DeepLinkModelTest, EachAnswerOfTheServer) {
@@ -122,7 +137,7 @@ TEST_F(DeepLinkModelTest, EachAnswerOfTheServer) {
         Links().IsRefused = false;
     }
     // What it has given and couldn't say, it gives again.
-    Links().TryClaimCoupon();
+    Links().TryClaimCoupons();
     EXPECT_TRUE(Comes([] { return Diamonds() == 30; }));
 }
 

@@ -232,7 +232,7 @@ Routine LoadingController::LoadConfigs() {
     if (TablesOnDevice() != readTables_) SceneFsm::Instance().ClientInited = false;
     if (!SceneFsm::Instance().ClientInited) co_await LoadOnce();
     if (!SceneFsm::Instance().ClientInited) co_return;  // An error has ended it.
-    if (AccountManager::Instance().HasLogin()) DeepLinkModel::Instance().TryClaimCoupon();
+    if (AccountManager::Instance().HasLogin()) DeepLinkModel::Instance().TryClaimCoupons();
     NewEventModel::Instance().GetUpdateInfo();
     ChangeableConfig::Instance().FetchDataAsync(false);
     toProgress_ = configLoadOver;
