@@ -17,9 +17,12 @@ TEST(ResourceServerTest, HandsOutItsFolderToThisMachineOnly) {
     WriteWhole(folder / "files/a/file", "public");
     WriteWhole(folder / "secret", "secret");
     const ResourceServer server(folder / "files");
-    const auto ask = [&](const std::string& path, const char* host) {
+    const auto ask = [&](const std::string& path, const std::string& host, const std::string& page = "",
+                         std::optional<std::string> post = {}) {
         std::optional<Http::Answer> answer;
-        Http::Send({.url = server.Address(path), .headers = {std::string("Host: ") + host}},
+        Http::Send({.url = server.Address(path),
+                    .headers = {"Host: " + host, "Origin: " + page},
+                    .post = std::move(post)},
                    [&](const Http::Answer& web) { answer = web; });
         while (!answer) {
             Http::BeginFrame(true);
@@ -30,6 +33,9 @@ TEST(ResourceServerTest, HandsOutItsFolderToThisMachineOnly) {
     EXPECT_EQ(ask("/a/file", "127.0.0.1:80"), 200);
     EXPECT_EQ(ask("/a/file", "localhost"), 200);
     EXPECT_EQ(ask("/a/file", "example.org"), 403) << "a page on the web asks through the player's browser";
+    EXPECT_EQ(ask("/a/file", "localhost", "https://example.org", "news"), 403) << "or sends something";
+    EXPECT_EQ(ask("/a/file", "localhost", "http://localhost", "news"), 200) << "its own page";
+    EXPECT_EQ(ask("/a/file", "localhost", "", std::string((16 << 20) + 1, '+')), 413);
     for (const std::string& path : {"/" + (folder / "secret").string(), std::string("/%2e%2e/secret"),
                                     std::string("/a/..%2f..%2fsecret"), std::string("/..%5csecret"),
                                     std::string("/%2f") + (folder / "secret").string().substr(1)})

@@ -9,14 +9,17 @@
 #include <iostream>
 #include <memory>
 #include <stdexcept>
+#include <string_view>
 #include <thread>
 #include <utility>
 
 #include "engine/system/WebSocket.h"
+#include "network/formats/ServerMessage.h"
 
 // What MHD tells of one request, piece by piece.
 struct LocalServer::Visit {
     WebRequest request;
+    bool isTooLarge = false;
 
     static MHD_Result Take(void* user, MHD_Connection* connection, const char* path, const char* method,
                            const char*, const char* bytes, std::size_t* size, void** seen) {
@@ -26,26 +29,35 @@ struct LocalServer::Visit {
         }
         Visit& visit = *static_cast<Visit*>(*seen);
         if (*size) {
-            visit.request.body.append(bytes, std::exchange(*size, 0));
+            visit.Hear({bytes, std::exchange(*size, 0)});
             return MHD_YES;
         }
         try {
-            const bool isAnswered = IsMeant(visit.request)
-                                        ? static_cast<LocalServer*>(user)->answer_(visit.request)
-                                        : visit.request.Answer(MHD_HTTP_FORBIDDEN, "Only for this machine.");
-            return isAnswered ? MHD_YES : MHD_NO;
+            return visit.Answer(*static_cast<LocalServer*>(user)) ? MHD_YES : MHD_NO;
         } catch (const std::exception& error) {
             std::cerr << path << ": " << error.what() << std::endl;
             return MHD_NO;
         }
     }
 
+    // What is larger than the game's messages may be is heard to its end, but not kept.
+    void Hear(std::string_view bytes) {
+        isTooLarge |= bytes.size() > ServerMessage::most - request.body.size();
+        if (!isTooLarge) request.body += bytes;
+    }
+
+    bool Answer(const LocalServer& server) const {
+        if (!IsMeant()) return request.Answer(MHD_HTTP_FORBIDDEN, "Only for this machine.");
+        if (isTooLarge) return request.Answer(MHD_HTTP_CONTENT_TOO_LARGE, "This is too much.");
+        return server.answer_(request);
+    }
+
     // A page on the web can lead its own name to this machine, and would read through the player's browser
-    // what lies here.
-    static bool IsMeant(const WebRequest& request) {
-        const std::string host = request.Header("Host");
+    // what lies here. It can also send something without reading the answer: then the browser names the page.
+    bool IsMeant() const {
+        const std::string host = request.Header("Host"), page = request.Header("Origin");
         const std::string name = host.substr(0, host.find(':'));
-        return name == "127.0.0.1" || name == "localhost";
+        return (name == "127.0.0.1" || name == "localhost") && (page.empty() || page == "http://" + host);
     }
 
     static void End(void*, MHD_Connection*, void** seen, MHD_RequestTerminationCode) {
