@@ -127,15 +127,16 @@ TEST_F(PackTest, DrawsOnlyWhatChanged) {
     // What is drawn anew loses these marks.
     const fs::path small = assets_ / "Atlases/Small.0.webp", other = assets_ / "Atlases/Other.0.webp";
     const std::string drawn = ReadFile(small);
-    WriteFile(small, "kept"), WriteFile(other, "kept");
+    const std::string kept(drawn.size(), 'k'), otherKept(fs::file_size(other), 'k');
+    WriteFile(small, kept), WriteFile(other, otherKept);
     Run();
-    EXPECT_EQ(ReadFile(small), "kept");
+    EXPECT_EQ(ReadFile(small), kept);
 
     Write("drawings/sheet.svg", Sheet("#00ff00"));
     Run();
-    EXPECT_NE(ReadFile(small), "kept");
+    EXPECT_NE(ReadFile(small), kept);
     EXPECT_NE(ReadFile(small), drawn);
-    EXPECT_EQ(ReadFile(other), "kept");
+    EXPECT_EQ(ReadFile(other), otherKept);
 
     Write("drawings/sheet.svg", Sheet("#ff0000"));
     fs::remove(content_ / "atlases/Other.json");
@@ -177,6 +178,19 @@ TEST_F(PackTest, EachFolderOfAssetsBecomesABundle) {
     EXPECT_EQ(size("hd.ab")["size"], size("sd.ab")["size"]);
     EXPECT_EQ(size("hd.ab")["rect"][2], 20);
     EXPECT_EQ(size("sd.ab")["rect"][2], 10);
+}
+
+TEST_F(PackTest, WhatSomebodyHasDamagedIsMadeAnew) {
+    Write("bundles.json", table);
+    Write("tables/Configs/a.json", "[1]");
+    Run();
+    for (const fs::path& file :
+         {pack_ / "android/configs.ab", pack_ / "Atlases/Small.0.webp", assets_ / "Atlases/Small.0.webp"}) {
+        const std::string whole = ReadFile(file);
+        fs::resize_file(file, whole.size() / 2);
+        Run();
+        EXPECT_EQ(ReadFile(file), whole) << file;
+    }
 }
 
 TEST_F(PackTest, TheSameSourcesGiveTheSameBundles) {
