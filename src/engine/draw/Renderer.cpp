@@ -2,6 +2,7 @@
 
 #include <SDL.h>
 
+#include <cstdlib>
 #include <fstream>
 #include <stdexcept>
 #include <utility>
@@ -107,8 +108,10 @@ void Choose(Target newTarget, int width, int height) {
     if (target == Target::Picture)
         SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
     // Left to itself, SDL ends in a picture that nobody sees. Wayland complains aloud where it can't be.
-    if (target == Target::Window)
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("XDG_RUNTIME_DIR") ? "x11,wayland" : "x11");
+    if (target == Target::Window) {
+        const char* folder = std::getenv("XDG_RUNTIME_DIR");
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, folder && *folder == '/' ? "x11,wayland" : "x11");
+    }
 }
 
 void Open(const std::string& title) {

@@ -12,6 +12,7 @@
 #include <atomic>
 #include <chrono>
 #include <cstdio>
+#include <cstdlib>
 #include <ctime>
 #include <thread>
 
@@ -130,6 +131,9 @@ bool OpenFolders(const std::string& game) {
     if (!std::filesystem::is_directory(started.content))
         throw std::runtime_error(fmt::format("{}: can't be read", started.content.string()));
     if (started.data.empty()) {
+        // What isn't a whole path counts as not set, which SDL doesn't know.
+        const char* home = std::getenv("XDG_DATA_HOME");
+        if (home && *home != '/') unsetenv("XDG_DATA_HOME");
         char* folder = SDL_GetPrefPath(nullptr, game.c_str());
         started.data = folder ? folder : game;
         SDL_free(folder);
