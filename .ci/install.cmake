@@ -1,25 +1,18 @@
 # What belongs to an installed game beside its program. SOURCE and BUILD are the folders of sources and of the build.
-set(share "$ENV{DESTDIR}${CMAKE_INSTALL_PREFIX}/share")
+get_filename_component(prefix "${CMAKE_INSTALL_PREFIX}" ABSOLUTE)
+set(share "${prefix}/share")
 set(pack "${BUILD}/../pack")
 execute_process(COMMAND "${BUILD}/packer" content "${pack}" WORKING_DIRECTORY "${SOURCE}" COMMAND_ERROR_IS_FATAL ANY)
 file(INSTALL "${pack}/" DESTINATION "${share}/games/rovanti" PATTERN .packed EXCLUDE)
+file(INSTALL "${SOURCE}/NOTICES.txt" DESTINATION "${share}/doc/rovanti")
 file(INSTALL "${pack}/Settings/Icon.png" DESTINATION "${share}/icons/hicolor/256x256/apps" RENAME rovanti.png)
 # Not every desktop can read quotes, so they are there only for whoever needs them.
-set(program "${CMAKE_INSTALL_PREFIX}/bin/rovanti")
+set(program "${prefix}/bin/rovanti")
 if(program MATCHES " ")
     set(program "\"${program}\"")
 endif()
-file(WRITE "${share}/applications/rovanti.desktop" "[Desktop Entry]
-Type=Application
-Name=Rovanti
-GenericName=Puzzle game
-Comment=Clear the board and furnish a home
-Exec=${program} %u
-Icon=rovanti
-Categories=Game;LogicGame;
-MimeType=x-scheme-handler/rovanti;
-StartupWMClass=rovanti
-")
+configure_file("${SOURCE}/.ci/rovanti.desktop" "${BUILD}/rovanti.desktop" @ONLY)
+file(INSTALL "${BUILD}/rovanti.desktop" DESTINATION "${share}/applications")
 
 # Desktops look up the kinds of links in a list of their own.
 find_program(list update-desktop-database)
