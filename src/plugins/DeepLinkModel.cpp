@@ -108,7 +108,7 @@ void DeepLinkModel::OnWorking(const DeepLinkEvent& link) {
 void DeepLinkModel::TryClaimCoupons() {
     const bool hasServer = !ConfigurationController::Instance().APIServerURL().empty();
     const bool mayAsk =
-        AccountManager::Instance().HasLogin() && !StorageManager::Instance().InConflict && !IsInLevel();
+        AccountManager::Instance().HasLogin() && !StorageManager::Instance().InConflict() && !IsInLevel();
     for (const std::string& id : Waiting()) {
         if (GivenCoupons().Contains(id))
             Forget(id);
@@ -123,7 +123,7 @@ void DeepLinkModel::Claim(const std::string& id) {
     const auto answered = [this, id, player = Player()](const SClaimCoupon& answer) {
         asking_.erase(id);
         // Whoever has taken his place meanwhile asks in his own name.
-        if (player == Player() && !StorageManager::Instance().InConflict) Give(id, answer.coupon());
+        if (player == Player() && !StorageManager::Instance().InConflict()) Give(id, answer.coupon());
     };
     const auto failed = [this, id](ErrorCode code, const std::string&, const SClaimCoupon*) {
         asking_.erase(id);

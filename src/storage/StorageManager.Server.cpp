@@ -9,7 +9,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/Attention.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
 #include "network/account/AccountManager.h"
@@ -31,6 +30,8 @@ namespace {
 constexpr double uploadInterval = 30;  // Seconds.
 // Who has played so many times on other devices is asked, at worst, which progress is his.
 constexpr std::size_t mostMarks = 100;
+
+constinit bool (*mayReplace)() = [] { return true; };
 
 void Report(BiEventCommon::CommonGameEventType type, const std::vector<std::string>& params = {}) {
     BIManager::Instance().SendCommonGameEvent(type, params);
@@ -85,6 +86,8 @@ bool IsIn(const StorageCommon& progress, const StorageCommon& other) {
 
 }  // namespace
 
+void StorageManager::SetMayReplace(bool (*newMayReplace)()) { mayReplace = newMayReplace; }
+
 // When the player has done something, the next offer leaves a mark in the progress, and whoever goes on from
 // there, on whatever device, takes it along. So any two progresses show whether one has grown out of the
 // other, whichever answers were lost. Each sitting has one mark, which grows with it.
@@ -122,7 +125,8 @@ bool StorageManager::IsLate(int asking, const Callback<bool>& callback) const {
 
 void StorageManager::ForgetServer() {
     ++asking_;
-    syncLock = InConflict = isDecided_ = wasChoiceOpen_ = false;
+    syncLock = isDecided_ = wasChoiceOpen_ = false;
+    conflict_ = nullptr;
     SetRemoteVersionACK(0);
     SetRemoteVersionSYN(0);
     std::exchange(resolved_, {})(false);
@@ -130,10 +134,10 @@ void StorageManager::ForgetServer() {
 
 void StorageManager::MoveServerCopy() {
     sinceUpload_ += Clock::RealFrameTime();
-    if (isDecided_ && Attention::MayReplaceProgress()) Decide();
+    if (isDecided_ && mayReplace()) Decide();
 
     const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
-    if (!isTime || syncLock || InConflict || LocalVersion <= remoteVersionACK_) return;
+    if (!isTime || syncLock || InConflict() || LocalVersion <= remoteVersionACK_) return;
     if (!IsLoggedIn() || !APIManager::Instance().HasNetwork()) return;
     sinceUpload_ = 0;
     SyncForceRemote = false;
@@ -141,7 +145,7 @@ void StorageManager::MoveServerCopy() {
 }
 
 bool StorageManager::SayFarewell() {
-    if (!tree_ || !IsLoggedIn() || InConflict || !APIManager::Instance().HasNetwork()) return true;
+    if (!tree_ || !IsLoggedIn() || InConflict() || !APIManager::Instance().HasNetwork()) return true;
     if (syncLock) return false;
     if (LocalVersion <= remoteVersionACK_ || ++farewells_ > 2) return true;
     SyncForceRemote = true;
@@ -252,7 +256,6 @@ void StorageManager::OnServerProfileConfict(const Profile& serverProfile, Callba
     if (callback) std::exchange(resolved_, callback)(false);
     wasChoiceOpen_ = false;
     conflict_ = std::make_shared<const Profile>(serverProfile);
-    InConflict = true;
     Decide();
 }
 
@@ -271,7 +274,8 @@ void StorageManager::Decide() {
     if (!server.force() && version && isKnown) {
         SetRemoteVersionACK(version);
         SetRemoteVersionSYN(version);
-        InConflict = isDecided_ = false;
+        isDecided_ = false;
+        conflict_ = nullptr;
         return std::exchange(resolved_, {})(true);
     }
 
@@ -280,7 +284,7 @@ void StorageManager::Decide() {
     const bool hasNews = !hasGrownOn && !IsIn(other, own);
     isDecided_ = server.force() || (!isOwn && !hasNews);
     if (!isDecided_) return hasOthers ? GoOnFrom(version, hasNews) : AskPlayer();
-    if (Attention::MayReplaceProgress()) TakeServerProgress(Profile(server));
+    if (mayReplace()) TakeServerProgress(Profile(server));
 }
 
 void StorageManager::AskPlayer() {
@@ -307,7 +311,7 @@ bool StorageManager::TakeServerProgress(const Profile& profile) {
 }
 
 bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool useServer) {
-    if (!InConflict) return true;
+    if (!InConflict()) return true;
     if (useServer) return TakeServerProgress(Profile(serverProfile));
     KeepReplaced(serverProfile.json());
     // What he gives up is marked as well: no other device asks him about it again.
@@ -339,7 +343,7 @@ bool StorageManager::ResolveProfileConfictWithServer() {
 }
 
 void StorageManager::EndConflict(bool isServers) {
-    InConflict = isDecided_ = false;
+    isDecided_ = false;
     conflict_ = nullptr;
     SaveToLocal();
     EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(isServers).Trigger();

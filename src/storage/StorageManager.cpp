@@ -27,7 +27,6 @@ constexpr const char* playedVersionKey = "PlayedVersion";
 constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
 constexpr const char* offeredVersionKey = "RemoteVersionLocal";
 constexpr const char* openChoiceKey = "ProgressChoiceOpen";
-constexpr const char* runOnceKey = "RunOnce";
 
 constexpr double saveInterval = 1;  // Seconds.
 
@@ -179,10 +178,14 @@ void StorageManager::AfterSaved(Callback<> callback) {
     SyncForce = true;
 }
 
-bool StorageManager::RunOnce(const std::function<void()>& action) {
-    if (Preferences::Has(runOnceKey)) return false;
+// The marks are part of the progress, and go with it to his other devices. Only the first one stands beside
+// it: whatever takes the place of this progress has long begun.
+bool StorageManager::RunOnce(const std::string& name, const std::function<void()>& action) {
+    StorageList<std::string>& marks = tree_->Main.RunOnce;
+    const bool isBeginning = name == Beginning;
+    if (isBeginning ? Preferences::Has(name) : marks.Contains(name)) return false;
     action();
-    Preferences::SetText(runOnceKey, "True");
+    isBeginning ? Preferences::SetText(name, "True") : marks.Add(name);
     SaveToLocal();
     return true;
 }

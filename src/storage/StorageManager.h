@@ -49,9 +49,12 @@ public:
     // Calls back in the frame after everything written before this call has reached the disk. For what must
     // not be lost any more, such as a purchase that the store is about to be told of.
     void AfterSaved(Callback<> callback);
-    // Runs an action that no player may see twice, and saves what it did together with the mark that it has
-    // run. False, and nothing happens, when it ran before.
-    bool RunOnce(const std::function<void()>& action);
+    // Runs an action that no player may see twice, such as a gift, and saves what it did together with the
+    // mark that the one of this name has run. False, and nothing happens, when it ran before, on whatever
+    // device of his.
+    bool RunOnce(const std::string& name, const std::function<void()>& action);
+    // The name of the very first one, which gives a new player what he begins with.
+    static constexpr const char* Beginning = "RunOnce";
 
     // The tree as the server wants it.
     std::string ToJson() const;
@@ -72,9 +75,12 @@ public:
     bool SyncForce = false;        // Save in the next frame.
     bool SyncForceRemote = false;  // Upload as soon as that is possible.
     bool syncLock = false;         // The server is being asked; one request at a time.
-    bool InConflict = false;       // The player has to choose between the server's progress and this one.
 
     // ---- The server's copy: StorageManager.Server.cpp ----
+
+    // Says whether other progress may take the place of this one at this moment. Attention hands it in, since
+    // saving knows nothing of what the player is doing.
+    static void SetMayReplace(bool (*mayReplace)());
 
     void UploadProfile();
     // After a login: finds out whether the server knows this player, and makes his profile if not. When the
@@ -84,9 +90,9 @@ public:
     // The server holds other progress than this device expected. Without need nobody is asked; otherwise
     // ProfileConflictEvent says so, and ServerProgress stays until he has chosen.
     void OnServerProfileConfict(const Profile& serverProfile, Callback<bool> callback);
-    std::shared_ptr<const Profile> ServerProgress() const {
-        return InConflict && !isDecided_ ? conflict_ : nullptr;
-    }
+    std::shared_ptr<const Profile> ServerProgress() const { return isDecided_ ? nullptr : conflict_; }
+    // Whether it isn't settled yet which progress is the player's.
+    bool InConflict() const { return conflict_ != nullptr; }
     // The player has chosen. False when the server's can't be read: then the choice stays open.
     bool ResolveProfileConfict(const Profile& serverProfile, bool useServer);
     bool ResolveProfileConfictWithServer();

@@ -95,8 +95,9 @@ private:
     void PlayToTheEnd() {
         auto& manager = StorageManager::Instance();
         manager.Init();
-        manager.RunOnce(
-            [] { CoinModel::Instance().AddCoin(gift, BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT, true); });
+        manager.RunOnce(StorageManager::Beginning, [] {
+            CoinModel::Instance().AddCoin(gift, BiEventRovanti::ITEM_CHANGE_REASON_GAMEINIT, true);
+        });
         SmallHome::ReadTables(Places(), Letters());
         RoomManager::Instance().InitStorage();
         done_ = ThingsDone();
@@ -210,7 +211,7 @@ TEST_P(KillTest, NothingIsTornApartAndNothingConfirmedIsLost) {
         const int props = UserDataModel::Instance().GetResourceAmount(prop);
         const int wins = levels->PlayedLevelIDs.Count();
         const int coins = CoinModel::Instance().CoinNumber();
-        if (Preferences::Has("RunOnce"))
+        if (Preferences::Has(StorageManager::Beginning))
             EXPECT_EQ(coins, gift + prize * wins - price * (props + PlacesBought()));
         else
             EXPECT_EQ(coins + wins + props, 0);

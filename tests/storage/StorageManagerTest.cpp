@@ -85,15 +85,28 @@ TEST_F(StorageManagerTest, TheNextStartGoesOnWhereThisOneEnded) {
     EXPECT_EQ(Manager().RemoteVersionSYN(), 2u);
 }
 
-// Gifts for a new player come once, and are saved together with the mark that says so.
+// Gifts come once, and are saved together with the mark that says so. With the progress it goes to other
+// devices; the one for the beginning stays here, since whatever comes from elsewhere has begun there.
 TEST_F(StorageManagerTest, RunOnceGivesNothingTwice) {
     Restart();
-    EXPECT_THROW(Manager().RunOnce([] { throw std::runtime_error("no gift"); }), std::runtime_error);
-    EXPECT_TRUE(Manager().RunOnce([] { Common().RevenueCount += 1; }));
-    EXPECT_FALSE(Manager().RunOnce([] { Common().RevenueCount += 1; }));
-    Restart();  // No frame has passed.
-    EXPECT_FALSE(Manager().RunOnce([] { Common().RevenueCount += 1; }));
-    EXPECT_EQ(Common().RevenueCount, 1u);
+    const auto give = [] { Common().RevenueCount += 1; };
+    const std::string before = Manager().ToJson();
+    for (const char* name : {StorageManager::Beginning, "for ten wins"}) {
+        EXPECT_THROW(Manager().RunOnce(name, [] { throw std::runtime_error("no gift"); }),
+                     std::runtime_error);
+        EXPECT_TRUE(Manager().RunOnce(name, give));
+        EXPECT_FALSE(Manager().RunOnce(name, give));
+        Restart();  // No frame has passed.
+        EXPECT_FALSE(Manager().RunOnce(name, give));
+    }
+    EXPECT_EQ(Common().RevenueCount, 2u);
+
+    const std::string given = Manager().ToJson();
+    EXPECT_TRUE(Manager().ReplaceTree(before, 9));
+    EXPECT_FALSE(Manager().RunOnce(StorageManager::Beginning, give));
+    EXPECT_TRUE(Manager().RunOnce("for ten wins", give)) << "this player hasn't got it";
+    EXPECT_TRUE(Manager().ReplaceTree(given, 12));
+    EXPECT_FALSE(Manager().RunOnce("for ten wins", give));
 }
 
 TEST_F(StorageManagerTest, OtherProgressTakesThePlaceOfThisOneWholeOrNotAtAll) {

@@ -11,6 +11,7 @@
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/title/SaveProgressController.h"
+#include "storage/StorageManager.h"
 #include "ui/AttentionHold.h"
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
@@ -41,6 +42,17 @@ bool IsCovered() {
     return std::ranges::any_of(UIRoot::Instance().mRoot->Children(), covers);
 }
 
+// Whether other progress may take the place of his own: on the title at any time, at home when he is free, or
+// has signed in and waits for it.
+bool MayReplaceProgress() {
+    if (IsElsewhere()) return false;
+    const bool isAtHome =
+        SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::Home;
+    return !isAtHome || SaveProgressController::IsAwaited() || Attention::IsFree();
+}
+
+const bool isHandedIn = (StorageManager::SetMayReplace(MayReplaceProgress), true);
+
 }  // namespace
 
 // Nor while he chooses his furniture or looks at the room alone.
@@ -48,13 +60,6 @@ bool Attention::IsFree() {
     return !IsElsewhere() && !AttentionHold::IsAnyHeld() && !IsCovered() &&
            !StorySubSystem::Instance().IsShowing() && !GuideSubSystem::Instance().IsRunning() &&
            UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Waiting;
-}
-
-bool Attention::MayReplaceProgress() {
-    if (IsElsewhere()) return false;
-    const bool isAtHome =
-        SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::Home;
-    return !isAtHome || SaveProgressController::IsAwaited() || IsFree();
 }
 
 void Attention::Note(const std::string& name, std::function<bool()> show) {

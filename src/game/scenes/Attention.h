@@ -11,9 +11,6 @@ public:
     // Whether he may be interrupted now: he is at home or on the title, and nothing else has him. Whoever
     // needs him for himself keeps an AttentionHold.
     static bool IsFree();
-    // Whether other progress may take the place of his own: then, on the title at any time, and when he has
-    // signed in and waits for it.
-    static bool MayReplaceProgress();
 
     // Shows something once, as soon as he may be: on the title at once, at home when its turn comes. `show`
     // opens it then, and says whether there was still something to see. The last one of a name counts.

@@ -70,7 +70,7 @@ void LoginController::UpdateButtons() {
 
 // The grant and its mark are saved together, so a kill in between takes neither.
 void LoginController::RunOnce() {
-    StorageManager::Instance().RunOnce([] {
+    StorageManager::Instance().RunOnce(StorageManager::Beginning, [] {
         const GlobalDataJson& first = MainDataConfigManager::Instance().GlobalConfig();
         constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_GAMEINIT;
         auto& purse = UserData::Instance();

@@ -153,7 +153,7 @@ void FBModel::RequestGifts() {
 void FBModel::TakeList(const SListGifts& list, const Ids& lost) {
     gifts_ = FriendGifts(list, AccountManager::Instance().GetFacebookId(), fbFriends_);
     if (hasFriends_) news_ = News::Here;
-    if (!StorageManager::Instance().InConflict) SettleLost(list, lost);
+    if (!StorageManager::Instance().InConflict()) SettleLost(list, lost);
     EventDispatcher::Instance().DispatchEvent(RefreshFriendMailEvent());
     EventDispatcher::Instance().DispatchEvent(RefreshFacebookFriendsEvent());
     UpdateRedPoint();

@@ -87,7 +87,7 @@ void MailModel::AskForNoted() {
     for (const std::string& id : notes_.Open()) request.add_mail_ids(id);
     if (request.mail_ids().empty()) return;
     const auto answered = [this, player = notes_.Player()](const SCheckClaimMails& answer) {
-        if (player != notes_.Player() || StorageManager::Instance().InConflict) return;
+        if (player != notes_.Player() || StorageManager::Instance().InConflict()) return;
         for (const std::string& id : notes_.Open()) {
             const auto found = answer.check_result().find(id);
             if (found == answer.check_result().end()) continue;

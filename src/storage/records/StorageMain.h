@@ -160,4 +160,5 @@ public:
     Saved<std::int64_t, Counted> LastRecordAnnouncementPopTime{this, "last_record_announcement_pop_time"};
     StorageBattlePass BattlePassData{this, "battle_pass_data"};
     StorageList<std::string> GivenCoupons{this, "given_coupons", Sync::Save};  // Each comes once.
+    StorageList<std::string> RunOnce{this, "run_once", Sync::Save};  // The marks of StorageManager::RunOnce.
 };
