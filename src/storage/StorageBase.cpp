@@ -18,6 +18,12 @@ SavedPart* StorageBase::Find(std::string_view name) const {
 
 void StorageBase::Clear() {
     for (SavedPart* part = first_; part; part = part->next_) part->Clear();
+    kept_.clear();
+}
+
+void StorageBase::Keep(std::string_view name, std::string_view value) {
+    StorageWriter(kept_, true).Key(name);
+    kept_ += value;
 }
 
 void StorageBase::Write(StorageWriter& writer) const {
@@ -27,15 +33,17 @@ void StorageBase::Write(StorageWriter& writer) const {
         writer.Key(part->name_);
         part->Write(writer);
     }
+    if (!kept_.empty()) writer.AddMembers(kept_);
     writer.Close('}');
 }
 
 bool StorageBase::Read(std::string_view key, const StoredValue& value) {
     SavedPart* part = Find(key);
-    return !part || (part->InText() == Shape::Value && part->Read({}, value));
+    return part && part->InText() == Shape::Value && part->Read({}, value);
 }
 
 void StorageBase::TakeOver(SavedPart& other) {
     SavedPart* from = static_cast<StorageBase&>(other).first_;
     for (SavedPart* part = first_; part; part = part->next_, from = from->next_) part->TakeOver(*from);
+    kept_ = std::move(static_cast<StorageBase&>(other).kept_);
 }

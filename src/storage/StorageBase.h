@@ -20,8 +20,11 @@
 //     };
 //
 // Reading, writing, resetting, uploading and inspecting all walk this declaration. The names in quotes stand
-// in every player's save, so they stay as they are for ever. Each field stands at the place that its table
-// gives it: the file has the same order.
+// in every player's save, so they stay as they are for ever, and so does what they name: a value of another
+// kind is another field. Each field stands at the place that its table gives it: the file has the same order.
+//
+// The player may have a newer game on his other device. What only that one knows stays in its record as it
+// was written, and is written again behind the fields.
 //
 // Times are milliseconds of the device's own date and time, counted as if it were UTC, unless a record says
 // otherwise. 0 is never. What is marked as unused stays all the same: older versions and the server know it.
@@ -70,7 +73,7 @@ public:
     explicit StorageBase(StorageBase* parent = nullptr, std::string_view name = {})
         : SavedPart(parent, name) {}
 
-    // All fields back to their first values, and all lists and maps empty.
+    // All fields back to their first values, and all lists and maps empty. Nothing is kept.
     void Clear() override;
 
     // The fields, in the order of the save, and the one of this name; or none.
@@ -83,8 +86,12 @@ public:
     SavedPart* Open(std::string_view key) override { return Find(key); }
     void TakeOver(SavedPart& other) override;
 
+    // Keeps a value that no field can take, as it stands in the text.
+    void Keep(std::string_view name, std::string_view value);
+
 private:
     friend class SavedPart;
+    std::string kept_;  // What Keep was given: "pets":[1,2],"luck":5
     SavedPart* first_ = nullptr;
     SavedPart* last_ = nullptr;
     mutable SavedPart* found_ = nullptr;  // Files name the fields in this order, so the next one is near.

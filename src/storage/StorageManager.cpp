@@ -78,7 +78,8 @@ bool StorageManager::ReadTree() {
     try {
         const std::string text = Utils::ReadFromLocal(treeKey, "");
         DebugUtil::Log("the save has {0} bytes", text.size());
-        if (ReadStorage(text, *tree_)) return true;
+        StorageTree stored;
+        if (ReadStorage(text, stored)) return tree_->TakeOver(stored), true;
     } catch (const std::exception& error) {
         fault = error.what();
     }

@@ -1,5 +1,6 @@
 #include "storage/StorageText.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -30,6 +31,11 @@ void StorageWriter::Open(char bracket) {
 void StorageWriter::AddNull() {
     Separate();
     text_ += "null";
+}
+
+void StorageWriter::AddMembers(std::string_view text) {
+    Separate();
+    text_ += text;
 }
 
 template <class T>
@@ -150,22 +156,42 @@ namespace {
 
 using Shape = SavedPart::Shape;
 
+// A letter of the text that is parsed. Going on to the next one tells the reader how far the parser has come.
+struct Letter {
+    using iterator_category = std::input_iterator_tag;
+    using value_type = char;
+    using difference_type = std::ptrdiff_t;
+    using pointer = const char*;
+    using reference = const char&;
+
+    const char* place;
+    const char** reached;
+
+    const char& operator*() const { return *place; }
+    Letter& operator++() { return *reached = ++place, *this; }
+    bool operator==(const Letter& other) const { return place == other.place; }
+};
+
 // Takes the events of the JSON parser and hands each value to the part of the tree that it belongs to.
 class Reader {
 public:
     explicit Reader(StorageBase& tree) : tree_(tree) {}
 
-    bool holdsSomething = false;  // Of the tree.
+    bool holdsSomething = false;    // Of the tree.
+    const char* reached = nullptr;  // The end of what was read last,
 
-    bool null() { return true; }
-    bool boolean(bool value) { return Take(value); }
-    bool number_integer(std::int64_t value) { return Take(value); }
-    bool number_unsigned(std::uint64_t value) { return Take(value); }
-    bool number_float(double value, const std::string&) { return Take(value); }
-    bool string(std::string& value) { return Take(std::string_view(value)); }
+    bool null() { return skipping_ || KnowsNext() || Refuse(reached); }
+    bool boolean(bool value) { return Take(value, reached); }
+    // or the letter after it: a number ends where the next one belongs to something else.
+    bool number_integer(std::int64_t value) { return Take(value, reached - 1); }
+    bool number_unsigned(std::uint64_t value) { return Take(value, reached - 1); }
+    bool number_float(double value, const std::string&) { return Take(value, reached - 1); }
+    bool string(std::string& value) { return Take(std::string_view(value), reached); }
     bool binary(nlohmann::json::binary_t&) { return true; }
     bool key(std::string& name) {
-        if (!skipping_) levels_.back().key = name;
+        if (skipping_) return true;
+        levels_.back().key = name;
+        levels_.back().keyEnd = reached;
         return true;
     }
     bool start_object(std::size_t) { return Open(Shape::Object); }
@@ -177,12 +203,12 @@ public:
 private:
     struct Level {
         SavedPart* part;
-        std::string key;  // Of the value that comes next.
+        std::string key;               // Of the value that comes next,
+        const char* keyEnd = nullptr;  // and where its name ends in the text.
     };
 
-    bool Take(const StoredValue& value) {
-        if (!skipping_ && !levels_.back().part->Read(levels_.back().key, value)) TellMisfit();
-        return true;
+    bool Take(const StoredValue& value, const char* end) {
+        return skipping_ || levels_.back().part->Read(levels_.back().key, value) || Refuse(end);
     }
 
     bool Open(Shape shape) {
@@ -193,24 +219,34 @@ private:
             levels_.push_back({part, {}});
             return true;
         }
-        // Records skip what they don't know; lists and maps know what they hold.
-        if (part || (!levels_.empty() && !dynamic_cast<StorageBase*>(levels_.back().part))) TellMisfit();
         skipping_ = 1;
         return true;
     }
 
     bool Close() {
-        if (skipping_)
-            --skipping_;
-        else
-            levels_.pop_back();
+        if (skipping_) return --skipping_ || Refuse(reached);
+        levels_.pop_back();
+        return true;
+    }
+
+    // The record that the next value belongs to; none in lists and maps.
+    StorageBase* Record() const { return dynamic_cast<StorageBase*>(levels_.back().part); }
+    bool KnowsNext() const { return !Record() || Record()->Find(levels_.back().key); }
+
+    // Nothing takes the value that ends here. Lists and maps know what they hold, and leave it out. A record
+    // keeps it for the newer game that has written it; should that have a field of this name as well, it
+    // reads both, and takes the one that it understands.
+    bool Refuse(const char* end) {
+        if (KnowsNext()) TellMisfit();
+        const auto& [part, key, keyEnd] = levels_.back();
+        if (Record()) Record()->Keep(key, {std::find(keyEnd, end, ':') + 1, end});
         return true;
     }
 
     void TellMisfit() const {
         std::string place;
         for (const Level& level : levels_) place += (place.empty() ? "" : ".") + level.key;
-        DebugUtil::LogWarning("the save has a wrong value at {0}, which is left out", place);
+        DebugUtil::LogWarning("the save has a value at {0} that doesn't fit there", place);
     }
 
     StorageBase& tree_;
@@ -224,6 +260,7 @@ bool ReadStorage(std::string_view text, StorageBase& tree) {
     const auto start = text.find_first_not_of(" \t\r\n");
     if (start == text.npos || text[start] != '{' || !nlohmann::json::accept(text)) return false;
     Reader reader(tree);
-    nlohmann::json::sax_parse(text, &reader);
+    nlohmann::json::sax_parse(Letter{text.data(), &reader.reached},
+                              Letter{text.data() + text.size(), &reader.reached}, &reader);
     return reader.holdsSomething;
 }

@@ -28,6 +28,8 @@ public:
     template <class T>
     void Add(const T& value);
     void AddNull();
+    // Members of an object that are text already.
+    void AddMembers(std::string_view text);
 
     const bool withNulls;
 
@@ -48,7 +50,7 @@ bool TakeStored(const StoredValue& stored, T& value);
 template <class K>
 bool TakeKey(std::string_view text, K& key);
 
-// Fills a tree from its text. Fields that the text doesn't name keep their values, and a value that doesn't
-// fit costs a line in the log and nothing else. False when the text is cut, no JSON, or holds no record of
-// the tree: then the tree is as it was.
+// Fills a new tree from its text. Fields that the text doesn't name keep their values, and a value that
+// doesn't fit costs a line in the log and nothing else. False when the text is cut, no JSON, or holds no
+// record of the tree: then nothing in there is worth having.
 bool ReadStorage(std::string_view text, StorageBase& tree);

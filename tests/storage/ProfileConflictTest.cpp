@@ -56,15 +56,18 @@ protected:
         Manager().UploadProfile();
         EXPECT_TRUE(Comes([] { return !Manager().syncLock; }));
     }
+    static Profile ProfileOf(const std::string& text, std::uint64_t version, bool force = false) {
+        Profile profile;
+        profile.set_json(text);
+        profile.set_version(version);
+        profile.set_force(force);
+        return profile;
+    }
     // The next question to the server is answered with this copy.
     template <class Answer>
     void Differ(const char* request, const std::string& text, std::uint64_t version, bool force) {
         Answer answer;
-        if (!text.empty()) {
-            answer.mutable_profile()->set_json(text);
-            answer.mutable_profile()->set_version(version);
-            answer.mutable_profile()->set_force(force);
-        }
+        if (!text.empty()) *answer.mutable_profile() = ProfileOf(text, version, force);
         server.Misbehave({.code = PROFILE_VERSION_CONFLICTION_ERROR, .message = answer.SerializeAsString()},
                          1, request);
     }
@@ -182,6 +185,36 @@ TEST_F(ProfileConflictTest, WhoHeIsAndWhereStaysAsItIs) {
     EXPECT_EQ(Common().Name, "elsewhere");
     EXPECT_EQ(Common().DeviceId, "this one");
     EXPECT_EQ(Common().FacebookId, "mia");
+}
+
+// A newer game on another device of his has something more in the tree, in a record and in a record of a map.
+TEST_F(ProfileConflictTest, WhatOnlyANewerGameKnowsGoesAlongWithHisProgress) {
+    const std::string tree = R"("StoragePets":{"cats":[1,null]})",
+                      record = R"("luck":123456789012345678901234)", inMap = R"("scent":"r\u00f4se")";
+    const std::string newer = R"({"StorageCommon": {"name": "elsewhere",)" + record +
+                              R"(}, "StorageMain": {"homeData": {"rooms": {"1": {"nodes": {"5": {)" + inMap +
+                              "}}}}}}," + tree + "}";
+    const auto hasAll = testing::AllOf(HasSubstr(tree), HasSubstr(record), HasSubstr(inMap));
+    for (const bool takesServers : {true, false}) {
+        Begin(5, 5, 5);
+        Differ<SGetProfile>("CGetProfile", newer, 8, false);
+        Fetch();
+        PlayOn();
+        Manager().SaveToLocal();
+        Restart();
+        EXPECT_EQ(Common().Name, "here, later");
+        EXPECT_THAT(Manager().ToJson(), hasAll);
+
+        Manager().OnServerProfileConfict(ProfileOf(newer, 12), {});
+        ASSERT_TRUE(Manager().ServerProgress());
+        EXPECT_TRUE(Manager().ResolveProfileConfict(*Manager().ServerProgress(), takesServers));
+        EXPECT_EQ(Common().Name, takesServers ? "elsewhere" : "here, later");
+        EXPECT_THAT(Manager().ToJson(), hasAll);
+        EXPECT_THAT(Utils::ReadFromLocal("StorageData", ""), hasAll);
+        EXPECT_THAT(Utils::ReadFromLocal("StorageDataReplaced", ""), hasAll);
+    }
+    Manager().ClearAll();
+    EXPECT_THAT(Manager().ToJson(), testing::Not(HasSubstr("StoragePets")));
 }
 
 TEST_F(ProfileConflictTest, WhatHadToGiveWayCanBePutBack) {

@@ -204,9 +204,50 @@ TEST_F(RecordTest, AWrongValueCostsOnlyItself) {
         TextOf(home),
         R"({"views":0,"coins":7,"level":-1,"open":false,"time":5,"version":0,"count":0,"cost":0,"share":0,)"
         R"("hall":{"id":0},"order":[],"results":[],"letters":["a","b"],"old":[],"bag":{"2":3},)"
-        R"("extensions":{},"rooms":{}})");
+        R"("extensions":{},"rooms":{},"coins": 2147483648,"views": "5","level": 2.5,"name": 3,"count": -1,)"
+        R"("hall": [],"order": {"a": [1]},"nobody": {"knows": [1, {"a": []}]}})")
+        << "a newer game finds again what it may have written";
     ASSERT_EQ(warnings.size(), 11u);
     EXPECT_NE(warnings[6].find("bag.x"), std::string::npos) << warnings[6];
+}
+
+// He may have a newer game on his other device. Letter for letter: this game can't know what matters to that
+// one.
+TEST_F(RecordTest, KeepsWhatOnlyANewerGameKnows) {
+    const std::string members[] = {
+        R"("pets":[1,{"a":[]},[[null]],"]}"])",
+        R"("huge": 123456789012345678901234567890)",
+        R"("odd":-0)",
+        R"("none":null)",
+        R"("a \"b\"\\":"\u00e4\/\"")",
+        R"("":{"":true})",
+        R"("coins":3000000000)",  // The newer one counts further,
+        R"("hall":[1,2])",        // or has another idea of a hall.
+        R"("exact":1.10E+2)",
+    };
+    std::string all;
+    for (const std::string& member : members) all += "," + member;
+    const std::string room = R"({"id":7)" + all + "}";
+    const std::string text = R"({"hall":)" + room + R"(,"old":[)" + room + "," + room + R"(],"rooms":{"9":)" +
+                             room + "}" + all + "}";
+    Home home, other, untouched;
+    ASSERT_TRUE(ReadStorage(text, home));
+    EXPECT_EQ(home.Hall.Id, 7);
+    home.Hall.Id = 8;
+    home.Rooms.Add(10)->Id = 7;
+    other.TakeOver(home);
+    const std::string written = TextOf(other);
+    EXPECT_NE(written.find(R"("hall":{"id":8)" + all + "}"), std::string::npos) << written;
+    EXPECT_NE(written.find(R"("old":[)" + room + "," + room + "]"), std::string::npos) << written;
+    EXPECT_NE(written.find(R"("rooms":{"9":)" + room + R"(,"10":{"id":7}})" + all + "}"), std::string::npos)
+        << written;
+
+    Home again;
+    ASSERT_TRUE(ReadStorage(written, again));
+    EXPECT_EQ(TextOf(again), written);
+    again.Clear();
+    untouched.Clear();
+    EXPECT_EQ(TextOf(again), TextOf(untouched)) << "a new player begins without any of it";
 }
 
 // Texts and files as accidents make them.
