@@ -70,10 +70,18 @@ bool Holds(const std::vector<Mark>& marks, const Mark& one) {
         marks, [&](const Mark& mark) { return mark.sitting == one.sitting && mark.deeds >= one.deeds; });
 }
 
+// How much he has done there. Less than the last mark says means that an older game was here, which doesn't
+// count: whatever he has done in that one is one deed more.
+int DeedsIn(const StorageCommon& progress) {
+    const auto marks = MarksIn(progress);
+    const int marked = marks.empty() ? 0 : std::max(marks.back().deeds, 0);
+    return progress.Deeds < marked ? marked + 1 : progress.Deeds;
+}
+
 // Whether he has done something since the last mark, as far as there is one.
 bool HasUnmarked(const StorageCommon& progress) {
     const auto marks = MarksIn(progress);
-    return marks.empty() || progress.Deeds > marks.back().deeds;
+    return marks.empty() || DeedsIn(progress) > marks.back().deeds;
 }
 
 // Whether all that he has done there, if anything, is part of this progress as well, or was given up for it.
@@ -88,6 +96,13 @@ bool IsIn(const StorageCommon& progress, const StorageCommon& other) {
 
 void StorageManager::SetMayReplace(bool (*newMayReplace)()) { mayReplace = newMayReplace; }
 
+void StorageManager::NotePlay() {
+    if (!tree_) return;
+    tree_->Common.Deeds.Stamp(DeedsIn(tree_->Common) + 1);
+    playedFrame_ = Clock::FrameCount();
+    playedVersion_ = LocalVersion;
+}
+
 // When the player has done something, the next offer leaves a mark in the progress, and whoever goes on from
 // there, on whatever device, takes it along. So any two progresses show whether one has grown out of the
 // other, whichever answers were lost. Each sitting has one mark, which grows with it.
@@ -100,6 +115,7 @@ Profile StorageManager::Offer() {
             sitting_ = fmt::format("{:08x}{:08x}", chance(), chance());
             marks.push_back({sitting_});
         }
+        progress.Deeds.Stamp(DeedsIn(progress));
         marks.back().deeds = progress.Deeds;
         Write(marks, progress);
     }
@@ -317,12 +333,13 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     // What he gives up is marked as well: no other device asks him about it again.
     StorageTree tree;
     ReadStorage(serverProfile.json(), tree);
+    const int deeds = std::max(DeedsIn(tree_->Common), DeedsIn(tree.Common));
     std::vector<Mark> marks = MarksIn(tree.Common);
     const std::vector<Mark> own = MarksIn(tree_->Common);
     std::erase_if(marks, [&](const Mark& mark) { return Holds(own, mark); });
     marks.insert(marks.end(), own.begin(), own.end());
     Write(marks, tree_->Common);
-    tree_->Common.Deeds.Stamp(std::max<int>(tree_->Common.Deeds, tree.Common.Deeds));
+    tree_->Common.Deeds.Stamp(deeds);
     NotePlay();
     GoOnFrom(serverProfile.version(), true);
     return true;

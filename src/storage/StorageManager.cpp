@@ -95,8 +95,7 @@ bool StorageManager::ReadVersions() {
         remoteVersionACK_ = StoredVersion(acknowledgedVersionKey);
         remoteVersionSYN_ = StoredVersion(offeredVersionKey);
         wasChoiceOpen_ = StoredVersion(openChoiceKey) != 0;
-        // An older game hasn't counted what he has done.
-        if (playedVersion_ && tree_->Common.Deeds == 0 && tree_->Common.Uploads->empty()) NotePlay();
+        if (playedVersion_ == 0) tree_->Common.Deeds.Stamp(std::max<int>(tree_->Common.Deeds, 0));
         return true;
     } catch (const std::exception& error) {
         DebugUtil::LogError("the version of the save can't be read and begins at 0: {0}", error.what());
@@ -126,13 +125,6 @@ void StorageManager::CountChange(bool saves, bool uploads) {
     if (manager.playedFrame_ == Clock::FrameCount()) manager.playedVersion_ = manager.LocalVersion;
     manager.SyncForce |= saves;
     manager.SyncForceRemote |= uploads;
-}
-
-void StorageManager::NotePlay() {
-    if (!tree_) return;
-    tree_->Common.Deeds.Stamp(tree_->Common.Deeds + 1);
-    playedFrame_ = Clock::FrameCount();
-    playedVersion_ = LocalVersion;
 }
 
 void StorageManager::MarkUnsaved() {

@@ -18,7 +18,8 @@ using testing::IsEmpty;
 constexpr const char *elsewhere = R"({"StorageCommon": {"name": "elsewhere"}})",
                      *newer = R"({"StorageCommon": {"name": "elsewhere", "pets": [1]}, "StoragePets": {}})",
                      *torn = R"({"StorageCommon": {"name": "els)", *offered = "what this device has offered",
-                     *grown = "what has grown out of that", *none = "";
+                     *grown = "what has grown out of that", *forgetful = "the same in an older game",
+                     *none = "";
 
 // A player whose progress on the server differs from that on this device.
 class ProfileConflictTest : public ServerTest {
@@ -99,6 +100,8 @@ TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
         {"another one with that number", 5, 9, 9, elsewhere, 9, "asked", 5},
         {"grown out of what was offered", 5, 9, 9, grown, 11, "elsewhere", 11},
         {"the same, but he has played on here", 5, 9, 9, grown, 11, "asked", 5, false, true},
+        {"the same, but he has played there in an older game", 5, 9, 9, forgetful, 11, "asked", 5, false,
+         true},
         {"where only time has passed since", 5, 9, 9, offered, 11, "here, later", 12, false, true},
         {"newer, and nothing has changed here", 5, 5, 5, elsewhere, 8, "elsewhere", 8},
         {"newer, and only time has passed here", 5, 5, 7, elsewhere, 6, "elsewhere", 6},
@@ -115,9 +118,9 @@ TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
             SCOPED_TRACE(std::string(fetches ? "fetch: " : "upload: ") + one.name);
             Begin(one.confirmed, one.played, one.now);
             std::string text = one.text;
-            if (text == offered || text == grown) {
+            if (text == offered || text == grown || text == forgetful) {
                 text = Offer();
-                if (one.text == grown) text = PlayedElsewhere(text, "elsewhere");
+                if (one.text != offered) text = PlayedElsewhere(text, "elsewhere", one.text == forgetful);
             }
             if (one.playsOn) PlayOn();
             if (fetches) {

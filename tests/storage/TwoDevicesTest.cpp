@@ -51,9 +51,10 @@ REGISTER_COMPONENT(EmptyPlaces);
 
 // One player, two devices and a third one, whose clocks differ, and one server. On each device he begins as a
 // guest, until he signs in. In many sittings he only looks at his home, and begins a level at most: time
-// passes there, events are shown and energy returns, and none of that is worth a question. Each sitting is a
-// process of its own, so that it can be killed for good. The player's name tells all that he has ever done,
-// "a,b,c,": progress has grown out of other progress when it begins with the other's name.
+// passes there, events are shown and energy returns, and none of that is worth a question. Now and then one
+// of them still has an older game, which knows nothing of deeds. Each sitting is a process of its own, so
+// that it can be killed for good. The player's name tells all that he has ever done, "a,b,c,": progress has
+// grown out of other progress when it begins with the other's name.
 class TwoDevicesTest : public SaveTest {
 protected:
     TwoDevicesTest() {
@@ -115,6 +116,7 @@ protected:
         stored_ = ServersNames();
         Note("began");
         Listen();
+        if (Any(8) == 0) PlayOlderGame(seed);
 
         Go(SceneType::Login);
         Login();
@@ -151,7 +153,11 @@ private:
         }));
         events.Subscribe<ProfileConflictEvent>(Bound(&Manager(), [this](const ProfileConflictEvent& event) {
             Note("asked");
-            const std::string other = Name(event.ServerProfile->json());
+            StorageTree tree;
+            ReadStorage(event.ServerProfile->json(), tree);
+            const std::string other = tree.Common.Name;
+            // Nobody can tell what he has done in an older game, if anything.
+            if (Common().Deeds < 0 || tree.Common.Deeds < 0) return;
             EXPECT_FALSE(GrewOutOf(own_, other) || GrewOutOf(other, own_))
                 << "there is nothing to choose between " << own_ << " and " << other;
         }));
@@ -187,6 +193,17 @@ private:
         Manager().GetStorage<StorageTovel>()->RateUsData.LastPopUpTime = Clock::WallTime();
         Common().FirebaseInstanceId = std::to_string(random_());
         if (Any(3) == 0) Clock::SetWallTime(Clock::WallTime() + 3'600'000);
+    }
+
+    // He has played here before this one was installed.
+    void PlayOlderGame(unsigned seed) {
+        if (Any(3)) {
+            own_ += "old" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+            Common().Name = own_;
+            Manager().NotePlay();
+        }
+        Common().Deeds.Stamp(-1);
+        Note("older");
     }
 
     // Wins something in a level, or takes a present at home.
@@ -269,18 +286,20 @@ private:
         }
     }
 
-    // Another device has the newest progress, and goes on from there, or only looks at it. Nothing may arrive
-    // from this one meanwhile.
+    // Another device, maybe one with an older game, has the newest progress, and goes on from there, or only
+    // looks at it. Nothing may arrive from this one meanwhile.
     void BeElsewhere(unsigned seed) {
         const auto player = std::int64_t(Common().PlayerId);
         std::string deed;
         if (Any(3)) deed = "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+        const bool isOlder = Any(3) == 0;
         database_->Transact([&] {
             const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
             if (rows.empty()) return;
             const std::string& newest = rows.front().Text(0);
-            database_->Run("UPDATE profiles SET json = ?, version = version + ? WHERE player = ?",
-                           {PlayedElsewhere(newest, Name(newest) + deed), std::int64_t(1 + Any(3)), player});
+            database_->Run(
+                "UPDATE profiles SET json = ?, version = version + ? WHERE player = ?",
+                {PlayedElsewhere(newest, Name(newest) + deed, isOlder), std::int64_t(1 + Any(3)), player});
         });
     }
 

@@ -6,14 +6,18 @@
 #include "storage/StorageTree.h"
 
 // Progress after the player has gone on with it on another device. When he has done something there, and so
-// got another name, that leaves a mark of its own.
-inline std::string PlayedElsewhere(const std::string& json, const std::string& name) {
+// got another name, that leaves a mark of its own; an older game leaves none, and forgets that deeds are
+// counted.
+inline std::string PlayedElsewhere(const std::string& json, const std::string& name, bool isOlder = false) {
     StorageTree tree;
     ReadStorage(json, tree);
     StorageCommon& common = tree.Common;
     common.DeviceId.Stamp("another one");
-    if (common.Name != name) {
-        common.Name.Stamp(name);
+    const bool hasPlayed = common.Name != name;
+    common.Name.Stamp(name);
+    if (isOlder) {
+        common.Deeds.Stamp(-1);
+    } else if (hasPlayed) {
         common.Deeds.Stamp(common.Deeds + 1);
         common.Uploads.Stamp(common.Uploads.Get() + std::to_string(std::hash<std::string>()(name)) + ":" +
                              std::to_string(common.Deeds) + " ");

@@ -85,5 +85,6 @@ public:
     Saved<int, Compared> CampaignTypeCode{this, "campaignTypeCode"};
     StorageDictionary<std::string, std::string> Extensions{this, "extensions", Sync::SaveAndUpload};
     Saved<std::string, Plain> Uploads{this, "uploads", ""};  // The marks of StorageManager::Offer.
-    Saved<int, Plain> Deeds{this, "deeds"};                  // What StorageManager::NotePlay has counted.
+    // What StorageManager::NotePlay has counted; less than nothing where an older game was, which doesn't.
+    Saved<int, Plain> Deeds{this, "deeds", -1};
 };
