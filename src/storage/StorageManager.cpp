@@ -66,8 +66,9 @@ void StorageManager::Init() {
     if (tree_) return;
     tree_ = std::make_unique<StorageTree>();
     Program::AddFarewell([self = Ref<StorageManager>(this)] { return !self || self->SayFarewell(); });
-    // What can't be read makes room for its copy, until a tree is read or there is none.
-    while (Preferences::Has(treeKey) && !ReadTree()) continue;
+    // What can't be read makes room for its copy, until a tree is read or there is none. Where only its
+    // version is found, it lies there under a damaged name.
+    while ((Preferences::Has(treeKey) || Preferences::Has(localVersionKey)) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();
     savedVersion_ = LocalVersion;
     if (!isUnsaved_ && Preferences::Has(treeKey)) Preferences::KeepCopy();
@@ -90,6 +91,8 @@ bool StorageManager::ReadTree() {
 // Without them the server can't tell whose progress is newer, and the player is asked.
 bool StorageManager::ReadVersions() {
     try {
+        if (Preferences::Has(treeKey) && !Preferences::Has(localVersionKey))
+            throw std::runtime_error("it is missing");
         LocalVersion = StoredVersion(localVersionKey);
         playedVersion_ = Preferences::Has(playedVersionKey) ? StoredVersion(playedVersionKey) : LocalVersion;
         remoteVersionACK_ = StoredVersion(acknowledgedVersionKey);

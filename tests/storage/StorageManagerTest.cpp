@@ -162,6 +162,12 @@ TEST_F(StorageManagerTest, WhatCannotBeReadCostsAsLittleAsPossible) {
     const auto scrawl = [](const char* key) {
         return [key] { Preferences::SetText(key, Base64::Encode("nobody has enciphered this")); };
     };
+    const auto misspell = [](const char* key) {
+        return [key] {
+            Preferences::SetText(std::string(key) + "?", Preferences::GetText(key));
+            Preferences::Delete(key);
+        };
+    };
     const auto write = [](const char* key, const char* text) {
         return [=] { Utils::SaveToLocal(key, text); };
     };
@@ -175,6 +181,8 @@ TEST_F(StorageManagerTest, WhatCannotBeReadCostsAsLittleAsPossible) {
         {"the tree", scrawl("StorageData"), "Ada", 1, 1, 1},
         {"the tree's text", write("StorageData", "{\"StorageCommon\": {\"name\":"), "Ada", 1, 1, 1},
         {"another's text", write("StorageData", "{}"), "Ada", 1, 1, 1},
+        {"the tree's name", misspell("StorageData"), "Ada", 1, 1, 1},
+        {"the version's name", misspell("StorageVersion"), "Eva", 0, 1, 0},
         {"the version", scrawl("StorageVersion"), "Eva", 0, 1, 0},
         {"the server's version", write("RemoteStorageVersion", "-5"), "Eva", 0, 1, 0},
         {"the offered version", write("RemoteVersionLocal", "5 or 6"), "Eva", 0, 1, 0},

@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int longestWait = 5000;  // Milliseconds, for another game that is writing into the same folder.
+constexpr std::uintmax_t longestLog = 4 << 20;  // Bytes, until SQLite folds it into the file by itself.
 
 std::string TextOf(sqlite3_stmt* row, int column) {
     const auto bytes = static_cast<const char*>(sqlite3_column_blob(row, column));
@@ -113,7 +114,16 @@ PreferenceValues PreferencesFile::ReadAll() {
     return values;
 }
 
+// Whatever is written goes to a log first. On a disk with hardly more room than that needs, it would take the
+// last of it, and leave none for the file to grow.
+void PreferencesFile::KeepLogShort() const {
+    std::error_code unknown;
+    if (std::filesystem::space(path_.parent_path(), unknown).available < longestLog)
+        sqlite3_wal_checkpoint_v2(database_.get(), nullptr, SQLITE_CHECKPOINT_TRUNCATE, nullptr, nullptr);
+}
+
 void PreferencesFile::Write(const PreferenceChanges& changes) {
+    KeepLogShort();
     Run("BEGIN IMMEDIATE");
     try {
         if (changes.isEmptied) Run("DELETE FROM preferences");

@@ -70,6 +70,7 @@ private:
     bool Step(const Statement& statement) const;
     void Bind(const Statement& row, int column, const std::string& text) const;
     void ExpectHealth();
+    void KeepLogShort() const;
     void Put(const std::string& key, const PreferenceValue& value);
     void Delete(const std::string& key);
 

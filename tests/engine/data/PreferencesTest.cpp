@@ -1,8 +1,10 @@
 #include "engine/data/Preferences.h"
 
 #include <gtest/gtest.h>
+#include <sched.h>
 #include <signal.h>
 #include <sqlite3.h>
+#include <sys/mount.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -286,6 +288,34 @@ TEST_F(PreferencesTest, ArriveWhenAFullDiskHasRoomAgain) {
     Preferences::Open(folder);
     EXPECT_EQ(Preferences::GetInt("coins"), 2);
     EXPECT_EQ(Preferences::GetInt("goods"), 3);
+}
+
+// Gives this process a disk of its own there. False where the system doesn't let its players do that.
+bool MountDisk(const std::filesystem::path& folder, const char* size) {
+    const std::string user = std::to_string(geteuid()), group = std::to_string(getegid());
+    if (unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0) return false;
+    std::ofstream("/proc/self/setgroups") << "deny";
+    std::ofstream("/proc/self/uid_map") << "0 " << user << " 1";
+    std::ofstream("/proc/self/gid_map") << "0 " << group << " 1";
+    std::filesystem::create_directories(folder);
+    return mount("disk", folder.c_str(), "tmpfs", 0, size) == 0;
+}
+
+// A save a second fills any disk that is nearly full, unless what is outdated makes room for it.
+TEST_F(PreferencesTest, NeedLittleMoreRoomThanTheyHold) {
+    if (!MountDisk(folder, "size=1m")) GTEST_SKIP() << "no disk of that size can be had here";
+    Preferences::Open(folder);
+    for (int i = 1; i <= 200; ++i) {
+        Preferences::SetText("long", std::string(std::size_t(1000 * i), 'a'));
+        Preferences::SetInt("coins", i);
+        Preferences::Flush();
+        ASSERT_EQ(errors, "") << i;
+    }
+    Preferences::KeepCopy();
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetInt("coins"), 200);
+    Preferences::Close();
+    umount(folder.c_str());
 }
 
 TEST_F(PreferencesTest, NameAFolderThatCannotBeWritten) {
