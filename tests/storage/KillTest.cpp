@@ -31,7 +31,7 @@ constexpr int prize = 5;    // For a level.
 constexpr int prop = 1;
 
 // Places in a room, each of which opens the next and costs as much as a prop. Every second one sends a
-// letter.
+// letter. The last one opens the next room, which has letters as well.
 std::vector<SmallHome::Node> Places() {
     std::vector<SmallHome::Node> places;
     for (int id = 400101; id < 400199; ++id)
@@ -40,10 +40,10 @@ std::vector<SmallHome::Node> Places() {
     return places;
 }
 std::string Letters() {
-    std::string rows;
+    std::string rows = R"({"id": 50, "roomResID": 4002, "nodeAmount": 99, "content": "201,1"})";
     for (int id = 1; id < 50; ++id)
-        rows += fmt::format(R"({}{{"id": {}, "roomResID": 4001, "nodeAmount": {}, "content": "201,1"}})",
-                            id == 1 ? "" : ", ", id, 2 * id);
+        rows += fmt::format(R"(, {{"id": {}, "roomResID": 4001, "nodeAmount": {}, "content": "201,1"}})", id,
+                            2 * id);
     return R"("room_reward": [)" + rows + "]";
 }
 
@@ -228,8 +228,10 @@ TEST_P(KillTest, NothingIsTornApartAndNothingConfirmedIsLost) {
                 firstLost = std::min(firstLost, message.time);
         }
         oldestLost = std::max(oldestLost, end - firstLost);
+        const bool isFurnished = PlacesBought() == int(Places().size());
         ObjectWorld::Instance().Clear();
         Preferences::Close();
+        if (isFurnished) std::filesystem::remove_all(folder);  // The next one has something to buy again.
         EXPECT_EQ(Errors(), "");
         if (HasFailure()) break;
     }
