@@ -98,15 +98,13 @@ bool Plays(const SceneObject& object, std::string_view state) {
 }
 
 // What is on the screen. Movements count in the room, where the chosen piece jumps when it is chosen again,
-// and those of a tip, which goes to whatever was tapped last, but not those of buttons, which breathe; nor do
-// running clocks.
+// but not those of buttons, which breathe; nor do running clocks.
 std::size_t Picture() {
     std::size_t picture = 0;
     const auto add = [&picture](std::size_t part) { picture = picture * 31 + part; };
-    const UIWindow* tip = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITipBox);
     for (const auto& [camera, graphic] : Camera::Visible()) {
         add(std::size_t(graphic));
-        if (!Canvas::TopOf(graphic->Owner()) || (tip && graphic->Owner().IsBelow(tip->Owner())))
+        if (!Canvas::TopOf(graphic->Owner()))
             add(std::hash<float>()(graphic->Owner().ToWorld().Apply({1, 1}).y));
         if (const auto* image = dynamic_cast<const Image*>(graphic))
             add(std::hash<std::string>()(image->sprite.name));
@@ -199,13 +197,16 @@ private:
         return !(board && board->IsPlaying()) && CanFurnish();
     }
 
-    // Whether the last tap has changed anything, or has had the time to.
+    // Whether the last tap has changed anything, or has had the time to. Each tap takes a tip away, so one
+    // that stands there then has come anew, and be it with the same words.
     bool IsAnswered() {
         if (!before_) return true;
-        if (before_ != Picture()) {
+        const bool isLate = Clock::RealTime() - tappedAt_ >= slowestAnswer;
+        if (before_ != Picture() ||
+            (isLate && UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITipBox))) {
             tapsInVain_ = 0;
             tapsAgain_ = false;
-        } else if (Clock::RealTime() - tappedAt_ < slowestAnswer) {
+        } else if (!isLate) {
             return false;
         } else if (button_ && Touch::PlaceOn(*button_)) {
             // The first tap may have met it while it slid into its place.
