@@ -3,7 +3,6 @@
 #include <unistd.h>
 
 #include <array>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -14,6 +13,7 @@
 #include "levels/Solver.h"
 #include "support/Bot.h"
 #include "support/Server.h"
+#include "util/DateTime.h"
 
 namespace {
 
@@ -22,14 +22,11 @@ double Wish(const char* name, double otherwise) {
     return wish ? std::atof(wish) : otherwise;
 }
 
-// Milliseconds since 1970.
-std::int64_t FirstDay() {
+// By the player's clock, like everything that comes once a day.
+DateTime FirstDay() {
     int year = 2026, month = 1, day = 1;
     if (const char* wish = std::getenv("BEGIN")) std::sscanf(wish, "%d-%d-%d", &year, &month, &day);
-    using namespace std::chrono;
-    const sys_days begin{year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)),
-                                        std::chrono::day(unsigned(day)))};
-    return milliseconds(begin.time_since_epoch()).count();
+    return {year, month, day};
 }
 
 struct Kind {
@@ -104,7 +101,7 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
     const int days = int(Wish("DAYS", 3)), seeds = int(Wish("SEEDS", 1)), first = int(Wish("SEED", 1));
     const double minutes = Wish("MINUTES", 4), firstMinutes = Wish("FIRST_MINUTES", 12);
     constexpr std::int64_t hour = 3600 * 1000;
-    const std::int64_t firstDay = FirstDay();
+    const DateTime firstDay = FirstDay();
     const char* pictures = std::getenv("PICTURES");
     if (pictures) std::filesystem::create_directories(pictures);
     const bool isOnline = Wish("ONLINE", GetParam().neverPays) != 0;
@@ -122,7 +119,7 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
             const int day = number / 3, time = std::array{8, 13, 20}[number % 3];
             const Sitting sitting{
                 .folder = folder_ / std::to_string(seed),
-                .begin = firstDay + (24 * day + time) * hour,
+                .begin = firstDay.AddMilliseconds((24 * day + time) * hour).ToUtc().Milliseconds(),
                 .minutes = number == 0 ? firstMinutes : minutes,
                 .slips = GetParam().slips,
                 .seed = unsigned(1000 * seed + number),
