@@ -50,6 +50,19 @@ bool CanTake(const StorageM3Game& saved, const LevelTrainDataJson::Chest& chest)
     return chest.days <= FinishedDays(saved) && !saved.TakenTrainChests.Contains(chest.days);
 }
 
+void SetLevel(StorageOneDayTrains& day, int level) {
+    day.Levels.Clear();
+    day.LevelStates.Clear();
+    day.Levels.Add(level);
+}
+
+// A new day has none yet, and the table may have lost that of an older one since.
+bool LacksLevel(const StorageOneDayTrains& day) {
+    const auto& known = M3ConfigManager::Instance().Levels();
+    const auto isGone = [&](int level) { return !day.LevelStates.Contains(level) && !known.contains(level); };
+    return day.Levels.Count() == 0 || std::ranges::any_of(day.Levels, isGone);
+}
+
 // He has paid for another level on a day that was finished, and hasn't played it.
 bool IsOwed(const StorageOneDayTrains& day) { return day.HasFinished && !IsPlayedOut(day); }
 
@@ -158,11 +171,9 @@ void InGameLevelSubSystem::UpdateLevelTrain() {
     const std::vector<int> levels = group->Levels();
     auto& days = Saved().TrainDayData;
     for (int day = 0; day <= std::min(GetCurTrainDayIndex(), Days - 1); ++day) {
-        if (days.Contains(day)) continue;
-        const int level = levels.at(std::size_t(day));
-        const Ref<StorageOneDayTrains> added = days.Add(day);
-        added->DayIndex = day;
-        added->Levels.Add(level);
+        if (!days.Contains(day)) days.Add(day)->DayIndex = day;
+        if (StorageOneDayTrains& record = *days.Get(day); LacksLevel(record))
+            SetLevel(record, levels.at(std::size_t(day)));
     }
 }
 
@@ -216,9 +227,7 @@ bool InGameLevelSubSystem::RefreshTrain(int dayIndex, bool useVideo) {
     }
     used += 1;
     auto& turn = isOdd ? saved.TrainOddDayLevelGroupIndex : saved.TrainEvenDayLevelGroupIndex;
-    day->Levels.Clear();
-    day->LevelStates.Clear();
-    day->Levels.Add(levels[std::size_t(turn) % levels.size()]);
+    SetLevel(*day, levels[std::size_t(turn) % levels.size()]);
     turn += 1;
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_TRAIN_LEVEL_REFRESH, std::to_string(dayIndex),
                            std::to_string(used), useVideo ? "0" : "1");

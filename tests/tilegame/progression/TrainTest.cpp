@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include "ads/AdDataConfigManager.h"
@@ -32,15 +33,7 @@ std::string Fourteen(const std::string& text) {
 class TrainTest : public SaveTest {
 protected:
     TrainTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("leveldata"))
-                return R"({"global": [{}], "level_config": [{"id": 1}], "level_group": [{"id": 1, "groupLevel": "1"}],
-                           "level_count": [{"levelCount": 1}],
-                           "simple_levels": [{"id": 1, "groupLevel": "101#114"}, {"id": 2, "groupLevel": "201,202"},
-                                             {"id": 3, "groupLevel": "301,302"}]})";
-            return {};
-        });
-        M3ConfigManager::Instance().InitConfigs();
+        ReadLevels(100);
         ProvideKey();
         Start();
         auto& table = AdDataConfigManager::Instance().table;
@@ -53,6 +46,23 @@ protected:
         UserData::Instance().SetRes(ResourceId::Diamond, 10);
     }
     ~TrainTest() override { AdDataConfigManager::Instance().table = {}; }
+
+    // A train of fourteen levels behind this number, and two others for days that are played once more.
+    static void ReadLevels(int first) {
+        std::string levels;
+        for (int level = first + 1; level <= first + 214; ++level)
+            levels += fmt::format(R"({}{{"id": {}}})", levels.empty() ? "" : ",", level);
+        const std::string table = fmt::format(
+            R"({{"global": [{{}}], "level_config": [{}], "level_group": [{{"id": 1, "groupLevel": "{}"}}],
+                 "level_count": [{{"levelCount": 1}}],
+                 "simple_levels": [{{"id": 1, "groupLevel": "{}#{}"}}, {{"id": 2, "groupLevel": "{}"}},
+                                   {{"id": 3, "groupLevel": "{}"}}]}})",
+            levels, first + 1, first + 1, first + 14, first + 101, first + 201);
+        Resources::SetSource([table](const std::string& path, ResourceKind) {
+            return path.ends_with("leveldata") ? std::optional(table) : std::nullopt;
+        });
+        EXPECT_TRUE(M3ConfigManager::Instance().InitConfigs());
+    }
 
     static LevelTrainDataJson Train(int id, int firstDay) {
         return {.id = id,
@@ -188,6 +198,23 @@ TEST_F(TrainTest, OutlivesAWrongClock) {
     EXPECT_EQ(Trains().GetCurTrainDayIndex(), 3) << "the last day that he has reached";
     Visit(-299);
     EXPECT_EQ(Trains().GetCurTrainDayIndex(), 4);
+}
+
+// With an update its levels have got other numbers: a won day stays won, an open one can still be played.
+TEST_F(TrainTest, GoesOnWhenItsLevelsHaveGone) {
+    Visit(2);
+    Visit(5);
+    for (const int day : {0, 1}) Win(day);
+    ASSERT_TRUE(Trains().RefreshTrain(0, false));
+    ReadLevels(5000);
+    Visit(5);
+    EXPECT_TRUE(Trains().IsTrainDayPlayedOut(1));
+    EXPECT_FALSE(Trains().IsTrainDayPlayedOut(0)) << "he has paid for another level";
+    for (const int day : {0, 2, 3}) {
+        EXPECT_EQ(Saved().TrainDayData.Get(day)->Levels[0], 5001 + day);
+        EXPECT_TRUE(Win(day));
+    }
+    EXPECT_EQ(Trains().GetFinishedTrainDays(), 4);
 }
 
 TEST_F(TrainTest, EndsWithItsRowAndGoesOnWithIt) {
