@@ -21,8 +21,12 @@ std::string Activity::AtlasOf(const ActivityControlDataJson& row) {
 bool Activity::Init(const ActivityControlDataJson& row) {
     const auto opening = Openings().GetOrAdd(int(Type));
     if (!opening->OpenDate->empty() && opening->OpenDate.Get() != row.open_time) {
-        Exchange(*opening, *Progress().ReplacedOpenStates.GetOrAdd(int(Type)));
-        ExchangeActivityStorage();
+        auto& replaced = Progress().Replaced;
+        const auto own =
+            replaced.Find([&](const auto& other) { return other.Opening.OpenDate == row.open_time; });
+        StorageReplacedOpening& place = own ? *own : *replaced.Add();
+        Exchange(*opening, place.Opening);
+        ExchangeActivityStorage(place);
     }
     const bool goesOn = opening->OpenDate.Get() == row.open_time;
     if (goesOn && opening->IsFinished) {

@@ -10,6 +10,7 @@
 #include "util/DateTime.h"
 
 class SceneObject;
+class StorageReplacedOpening;
 struct ActivityControlDataJson;
 struct FurnitureSale;
 struct TableRoom_Node;
@@ -35,8 +36,8 @@ public:
     // Begins this opening, or goes on with it; false when the player has finished it.
     virtual bool Init(const ActivityControlDataJson& row);
     // Another opening than the last time, perhaps because the clock was wrong then. What mustn't stay changes
-    // places with what was kept of the one before; when that is no part of this one either, it is cleared.
-    virtual void ExchangeActivityStorage() {}
+    // places with what was kept of this one. When there is nothing, it begins cleared.
+    virtual void ExchangeActivityStorage(StorageReplacedOpening& other) {}
     virtual void ClearActivityStorage() {}
     virtual void ActivityBegin() {}  // The player has joined it.
     virtual void ActivityFinish();   // He has won all that there is.

@@ -168,6 +168,25 @@ TEST_F(PassTest, ASeasonGoesOnWhereItWasWhateverTheClockHasSaid) {
     }
 }
 
+// Each year keeps what he has won in it.
+TEST_F(PassTest, ManyWrongYearsInARowTakeNothing) {
+    Win(12);
+    Record(winter)->IsPaid = true;
+    pass.TakeReward(winter, 0, Golden);
+    for (const int year : {2027, 2028, 2040, 2020, 2029}) {
+        On({year, 12, 26});
+        Win(1);
+        Manager().SaveToLocal();
+        Restart();
+    }
+    EXPECT_EQ(On({2026, 12, 25}).first, winter);
+    EXPECT_EQ(Points(), 120);
+    EXPECT_TRUE(Record(winter)->IsPaid);
+    EXPECT_EQ(pass.StateOf(winter, 0, Golden), PassReward::Taken);
+    On({2027, 12, 2});
+    EXPECT_EQ(Points(), 10);
+}
+
 TEST_F(PassTest, APassThatNoTableKnowsAnyMoreKeepsNobodyFromTheNext) {
     auto& saved = Manager().GetStorage<StorageMain>()->BattlePassData;
     saved.BattlePassData.Add(9)->ID = 9;
@@ -263,6 +282,13 @@ TEST_F(PassTest, ThePassThatWasBoughtIsOpenedWheneverThePaymentEnds) {
     EXPECT_EQ(Delivery::Of(Gold()).rule, "BattlePass") << "the shop has forgotten how it was sold";
     arrive(Delivery::Of(Gold()).ToText());
     EXPECT_THAT(paid(), ElementsAre(winter, autumn));
+
+    On({2028, 3, 2});
+    const std::string last = payment();
+    On({2030, 3, 2});
+    arrive(last);
+    On({2028, 3, 3});
+    EXPECT_THAT(paid(), ElementsAre(winter, spring, autumn)) << "it came while the clock was wrong";
 }
 
 TEST_F(PassTest, AGoldenSideIsThereForThoseWhoCanHaveIt) {

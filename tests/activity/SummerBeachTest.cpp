@@ -119,8 +119,11 @@ TEST_F(SummerBeachTest, ASummerGoesOnWhereItWasWhateverTheClockHasSaid) {
     Begin();
     Play("WWWOOOWW");
     const int level = beach.GetCurActivityLevelID();
-    ASSERT_TRUE(beach.Init(Opening(2028)));
-    EXPECT_NE(beach.GetCurActivityLevelID(), level);
+    for (const int wrong : {2028, 2029, 2020}) {
+        ASSERT_TRUE(beach.Init(Opening(wrong)));
+        EXPECT_NE(beach.GetCurActivityLevelID(), level);
+        Play("W");
+    }
     ASSERT_TRUE(beach.Init(Opening(2027)));
     EXPECT_EQ(beach.GetCurActivityLevelID(), level);
     Play("W");

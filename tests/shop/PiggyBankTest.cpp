@@ -88,7 +88,8 @@ TEST_F(PiggyBankTest, LivesFromItsFirstToItsLastHour) {
     WinChests(1);
     const std::tuple<DateTime, int, int> times[] = {
         {{2030, 5, 1, 22}, 1, 10}, {{2030, 5, 1, 22, 0, 1}, 0, 0}, {{2030, 5, 2, 9, 59, 59}, 0, 0},
-        {{2030, 5, 2, 10}, 1, 0},  {{2030, 5, 1, 12}, 1, 10},      {{2030, 5, 1, 23}, 0, 0},
+        {{2030, 5, 2, 10}, 1, 0},  {{2030, 5, 3, 12}, 1, 0},       {{2030, 5, 1, 12}, 1, 10},
+        {{2030, 5, 1, 23}, 0, 0},
     };
     for (const auto& [time, bank, diamonds] : times) {
         At(time);

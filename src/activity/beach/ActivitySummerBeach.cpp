@@ -75,9 +75,8 @@ bool ActivitySummerBeach::Init(const ActivityControlDataJson& row) {
     return !IsFinished();
 }
 
-void ActivitySummerBeach::ExchangeActivityStorage() {
-    StorageActivity& events = StorageManager::Instance().GetStorage<StorageMain>()->ActivityData;
-    Exchange(events.SummerBeach, events.ReplacedSummerBeach);
+void ActivitySummerBeach::ExchangeActivityStorage(StorageReplacedOpening& other) {
+    Exchange(Progress(), other.SummerBeach);
 }
 
 void ActivitySummerBeach::ClearActivityStorage() {

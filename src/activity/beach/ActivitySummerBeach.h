@@ -38,7 +38,7 @@ public:
     // ---- What the game asks ----
 
     bool Init(const ActivityControlDataJson& row) override;
-    void ExchangeActivityStorage() override;
+    void ExchangeActivityStorage(StorageReplacedOpening& other) override;
     void ClearActivityStorage() override;
     void ActivityBegin() override;
     void ActivityFinish() override;

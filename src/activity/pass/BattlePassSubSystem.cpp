@@ -60,17 +60,19 @@ int SeasonBefore(const StorageOneBattlePass& pass) {
     return last ? last->ID : 0;
 }
 
-// A record from the future was begun while the clock was ahead. What had given way to it is the player's
-// again.
+// Of a season's records the last that has begun counts. One from the future was made while the clock was
+// ahead, and waits for its year.
 void BringBackRecords() {
     StorageBattlePass& saved = Progress();
-    const std::int64_t now = DateTime::Now().Milliseconds();
-    for (const auto& [id, replaced] : saved.Replaced) {
-        const auto record = saved.BattlePassData.Get(id);
-        if (!record || record->StartDate <= now || replaced->StartDate == 0 || replaced->StartDate > now)
+    const auto hasBegun = [now = DateTime::Now().Milliseconds()](const StorageOneBattlePass& record) {
+        return record.StartDate <= now;
+    };
+    for (const auto& other : saved.Replaced) {
+        const auto record = saved.BattlePassData.Get(other->ID);
+        if (!record || !hasBegun(*other) || (hasBegun(*record) && record->StartDate >= other->StartDate))
             continue;
-        Exchange(*record, *replaced);
-        if (saved.CurBattlePassID == id) saved.CurBattlePassID = 0;  // It begins once more, where it was.
+        Exchange(*record, *other);
+        if (saved.CurBattlePassID == record->ID) saved.CurBattlePassID = 0;  // It begins once more.
     }
 }
 
@@ -128,6 +130,9 @@ void OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
     int sold = 0;
     std::int64_t start = 0;
     std::istringstream(sale) >> sold >> start;
+    // While the clock is wrong it may be waiting for its year.
+    for (const auto& other : saved.Replaced)
+        if (other->ID == sold && other->StartDate == start) other->IsPaid = true;
     const int running = saved.CurBattlePassID, last = saved.LastBattlePassID;
     const auto bought = saved.BattlePassData.Get(sold);
     if (!bought || bought->StartDate != start || (sold != running && sold != last)) sold = running;
@@ -200,10 +205,9 @@ void BattlePassSubSystem::TryActivateBattlePass() {
 void BattlePassSubSystem::Begin(const BattlePassControlDataJson& pass) {
     StorageBattlePass& saved = Progress();
     const Ref<StorageOneBattlePass> record = saved.BattlePassData.GetOrAdd(pass.id);
-    if (record->ID == pass.id && !IsOf(pass, *record)) Exchange(*record, *saved.Replaced.GetOrAdd(pass.id));
+    if (record->ID == pass.id && !IsOf(pass, *record)) Exchange(*record, *saved.Replaced.Add());
     const bool goesOn = IsOf(pass, *record), wasLast = saved.LastBattlePassID == pass.id;
     if (!goesOn) {
-        record->Clear();
         record->ID = pass.id;
         record->StartDate = pass.OpenTime.Milliseconds();
     }

@@ -89,7 +89,7 @@ void AdSubSystem::UpdatePiggyBank() {
     const bool isOver = !CommonUtils::IsToday(Kept().CurPiggyBankOpenTime) || LeftTime() < 0;
     if (!isOver || InGameLevelSubSystem::Instance().GetPassedLevelCount() < Settings().PiggyBank_Unlock_Level)
         return;
-    if (Kept().CurPiggyID != 0) CopyBank(Kept(), replaced);
+    if (Kept().CurPiggyDiamond > 0) CopyBank(Kept(), replaced);
     const bool isActive =
         LeftTime() >= 0 && CommonUtils::GetCurTime() >= TodayAt(Settings().PiggyBankHours().first);
     if (isActive && std::ranges::any_of(BanksOfADay(), FindBank))

@@ -100,6 +100,14 @@ public:
     StorageList<bool> GroupRetRecord{this, "group_ret_record", Sync::Save};  // Claimed or lost.
 };
 
+// What has given way to another opening of the same event. It comes back with its own date.
+class StorageReplacedOpening : public StorageBase {
+public:
+    using StorageBase::StorageBase;
+    StorageActivityOpenData Opening{this, "opening"};
+    StorageActivitySummerBeach SummerBeach{this, "summer_beach"};
+};
+
 // What the player did in the events that come and go. The maps go by ActivityType.
 class StorageActivity : public StorageBase {
 public:
@@ -112,8 +120,5 @@ public:
     StorageActivityValentine2022 Valentine2022{this, "valentine_2022"};
     StorageActivityEaster2022 Easter2022{this, "easter_2022"};
     StorageActivitySummerBeach SummerBeach{this, "summer_beach"};
-    // What has given way to another opening of the same event. It comes back with its own.
-    StorageDictionary<int, StorageActivityOpenData> ReplacedOpenStates{this, "replaced_open_states",
-                                                                       Sync::Save};
-    StorageActivitySummerBeach ReplacedSummerBeach{this, "replaced_summer_beach"};
+    StorageList<StorageReplacedOpening> Replaced{this, "replaced_openings", Sync::Save};
 };

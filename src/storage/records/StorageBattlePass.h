@@ -28,6 +28,6 @@ public:
     Saved<int, CountedSave> CurBattlePassID{this, "cur_battle_pass_id"};  // 0: none runs.
     Saved<int, CountedSave> LastBattlePassID{this, "last_battle_pass_id"};
     Saved<std::int64_t, Plain> LastPopupTime{this, "last_popup_time"};
-    // What has given way to the same season of another year. It comes back with its own.
-    StorageDictionary<int, StorageOneBattlePass> Replaced{this, "replaced_battle_passes", Sync::Save};
+    // What has given way to the same season of another year. Each comes back with its own.
+    StorageList<StorageOneBattlePass> Replaced{this, "replaced_seasons", Sync::Save};
 };
