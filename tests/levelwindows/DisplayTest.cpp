@@ -2,11 +2,13 @@
 
 #include <gmock/gmock.h>
 
+#include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "engine/ui/Button.h"
 #include "game/scenes/SceneStates.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
 #include "support/Levels.h"
@@ -166,6 +168,30 @@ TEST_F(DisplayTest, IsDeafFromTheEndToTheNextLevel) {
     UIManager::Instance().Back();
     Play(0.5f);
     EXPECT_FALSE(IsPaused());
+}
+
+// Leaving costs what the level has cost, whatever has come since.
+TEST_F(DisplayTest, TheWayOutNamesItsPrice) {
+    auto& level = LevelDataModel::Instance();
+    const auto expect = [](const std::string& words) {
+        UIWindow* question = UIManager::Instance().OpenWindow(UINameConst::UIExitTile);
+        std::string shown;
+        for (const auto* hint : question->Owner().GetAll<LocalizeRichText>())
+            if (hint->Owner().name == "TextHint" && hint->Owner().IsActive()) shown += hint->GetText();
+        EXPECT_EQ(shown, LocalizationManager::Instance().GetLocalizedString("&key." + words));
+        UIManager::Instance().CloseWindow(UINameConst::UIExitTile, true);
+    };
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(60'000);
+    expect("UI_game_leave_energy_text");
+    level.LevelActivityType = ActivityType::SummerBeach;
+    expect("UI_beach_lose_text");
+    level.LevelActivityType = ActivityType::Christmas2021;
+    expect("UI_christmas_lose_text");
+    level.LevelActivityType = ActivityType::ActivityNone;
+    PlayNext(10001);
+    expect("Train_tile_exit_txt");
 }
 
 // Without the display nobody could see how far he is, nor leave.

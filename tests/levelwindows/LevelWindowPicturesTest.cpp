@@ -41,21 +41,26 @@ Routine LookAround() {
         float seconds = 1;
         Args args = {};
         bool hasVideos = false;
+        ActivityType event = ActivityType::ActivityNone;
     };
-    const View views[] = {{"level", "", 7},
-                          {"level with a chest", UINameConst::UIGameChestGoal},
-                          {"level against the clock", UINameConst::UIFastCrashTimeGoal},
-                          {"break", UINameConst::UIGamePause},
-                          {"leaving", UINameConst::UIExitTile},
-                          {"leaving a chest", UINameConst::UILoseChest},
-                          {"magnets", UINameConst::UIFREEPROPS, 1, magnet},
-                          {"magnets or a video", UINameConst::UIFREEPROPS, 1, magnet, true},
-                          {"parcel", UINameConst::UIParcel},
-                          {"first lesson", UINameConst::UIGameFTE},
-                          {"lamp", UINameConst::UIBubbleNew, 1.8f},
-                          {"second lamp", UINameConst::UIBubble}};
+    const View views[] = {
+        {"level", "", 7},
+        {"level with a chest", UINameConst::UIGameChestGoal},
+        {"level against the clock", UINameConst::UIFastCrashTimeGoal},
+        {"break", UINameConst::UIGamePause},
+        {"leaving", UINameConst::UIExitTile},
+        {"leaving the beach", UINameConst::UIExitTile, 1, {}, false, ActivityType::SummerBeach},
+        {"leaving the cabin", UINameConst::UIExitTile, 1, {}, false, ActivityType::Christmas2021},
+        {"leaving a chest", UINameConst::UILoseChest},
+        {"magnets", UINameConst::UIFREEPROPS, 1, magnet},
+        {"magnets or a video", UINameConst::UIFREEPROPS, 1, magnet, true},
+        {"parcel", UINameConst::UIParcel},
+        {"first lesson", UINameConst::UIGameFTE},
+        {"lamp", UINameConst::UIBubbleNew, 1.8f},
+        {"second lamp", UINameConst::UIBubble}};
     for (const View& view : views) {
         const auto videos = view.hasVideos ? std::make_unique<Videos>() : nullptr;
+        LevelDataModel::Instance().LevelActivityType = view.event;
         if (*view.window) EXPECT_TRUE(UIManager::Instance().OpenWindow(view.window, view.args)) << view.name;
         co_await RealSeconds(view.seconds);
         Gallery::Take(view.name);

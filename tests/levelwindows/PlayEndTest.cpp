@@ -9,6 +9,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
@@ -215,14 +216,25 @@ TEST_F(PlayEndTest, NothingFollowsHimHome) {
         }
 }
 
-// The question about the chest lies over the one about leaving, and neither comes again.
-TEST_F(PlayEndTest, AChestIsLostOnce) {
+// The question about the chest follows the one about leaving. Whatever he answers but "Leave" leads back to
+// his board, and nothing comes twice.
+TEST_F(PlayEndTest, AChestIsLostByLeavingAlone) {
     Enter(Plain);
     ASSERT_TRUE(Comes(CanPlay));
     Now().CurLevelChest = LevelChestData{.id = 1, .type = LevelChestType::RandomChest};
-    TapAround();
-    ASSERT_TRUE(Press(UINameConst::UIExitTile, "Root/ButtonExit"));
-    ASSERT_TRUE(Press(UINameConst::UILoseChest, "Root/UI/ButtonClose"));
+    const auto leave = [] {
+        TapAround();
+        ASSERT_TRUE(Press(UINameConst::UIExitTile, "Root/ButtonExit"));
+        ASSERT_TRUE(Comes([] { return Windows() == "UILoseBoxHint"; }));
+    };
+    for (const char* stay : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonClose", ""}) {
+        leave();
+        *stay ? void(Press(UINameConst::UILoseChest, stay)) : Program::PressBack();
+        EXPECT_TRUE(Comes(CanPlay)) << stay;
+        EXPECT_EQ(End(), "open ") << stay;
+    }
+    leave();
+    ASSERT_TRUE(Press(UINameConst::UILoseChest, "Root/UI/ButtonExit"));
     ASSERT_TRUE(Comes([] { return Now().IsOver(); }));
     EXPECT_EQ(End(), "quit ");
     ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));

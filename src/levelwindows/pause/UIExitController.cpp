@@ -1,10 +1,8 @@
 #include "config/localization/LocalizationManager.h"
 #include "engine/system/Program.h"
 #include "game/scenes/ClientMgr.h"
-#include "levelwindows/pause/UILoseBoxHintController.h"
-#include "storage/resources/EnergyModel.h"
+#include "levelwindows/LevelWindow.h"
 #include "tilegame/progression/LevelDataModel.h"
-#include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
@@ -47,19 +45,16 @@ class UIExitController : public LevelWindow {
         const auto& level = LevelDataModel::Instance();
         if (level.LevelActivityType == ActivityType::SummerBeach) return "Root/ActivitySummerBeachGroup";
         if (level.LevelActivityType == ActivityType::Christmas2021) return "Root/ActivityChristmasGroup";
-        const bool isFree = level.LevelChallengeType == ChallengeType::TrainChallenge ||
-                            EnergyModel::Instance().IsEnergyUnlimited();
-        return isFree ? "Root/UnLimitEnergyGroup" : "Root/LoseEnergyGroup";
+        return level.HasPaidEnergy() ? "Root/LoseEnergyGroup" : "Root/UnLimitEnergyGroup";
     }
 
     void GiveUp() {
         const bool ends = endsGame_;
         if (!LevelDataModel::Instance().CurLevelChest)
             return Leave([ends] { QuitLevel(ConstDefine::InGamePauseQuit, ends); });
-        UIWindow* hint =
+        Leave([ends] {
             OpenThen(UINameConst::UILoseChest, [ends] { QuitLevel(ConstDefine::InGameLoseBoxUIQuit, ends); });
-        if (auto* asks = dynamic_cast<UILoseBoxHintController*>(hint))
-            asks->OKHandler = [ends] { UIManager::Instance().OpenWindow(UINameConst::UIExitTile, {ends}); };
+        });
     }
 
     bool endsGame_ = false;

@@ -73,6 +73,8 @@ public:
     // events and trains, nor while energy is unlimited. Whoever has none left may play all the same: asking
     // first is the task of the buttons that lead here.
     void BeginPlay();
+    // What that has cost: he gets it back with a win.
+    bool HasPaidEnergy() const { return hasPaidEnergy_; }
     // The player may begin.
     void GameStart(bool retry);
     // Time passes, unless the level is paused.
