@@ -63,10 +63,15 @@ Routine TurnAgain() {
     UIManager& windows = UIManager::Instance();
     windows.CloseWindow(UINameConst::UIStory, true);
     Videos videos;
-    AdDataConfigManager::Instance().table.global.front().Spin_RV_For_Reroll = 1;
     auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->Spin;
     saved.Clear();  // In another language he has turned it, and paid for it.
     UserData::Instance().SetRes(ResourceId::Diamond, 60);
+    windows.OpenWindow(UINameConst::UISpin, Args{1});
+    co_await RealSeconds(1);
+    Gallery::Take("wheel, for a video or a price");
+    windows.CloseWindow(UINameConst::UISpin, true);
+
+    AdDataConfigManager::Instance().table.global.front().Spin_RV_For_Reroll = 1;
     UIWindow* wheel = windows.OpenWindow(UINameConst::UISpin, Args{1});
     co_await RealSeconds(1);
     wheel->SimulateButtonClick("Root/ButtonGroup/ButtonBuy");

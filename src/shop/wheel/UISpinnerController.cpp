@@ -11,6 +11,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/Touch.h"
 #include "home/formats/HomeTable.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
@@ -33,6 +34,10 @@ using SpinRVState = AdSubSystem::SpinRVState;
 constexpr float secondsToBlur = 1.5f, secondsOfTurn = 10.5f;
 constexpr float secondsOfJackpot = 3, secondsOfTile = 1.2f;
 constexpr float degreesOfField = 60;
+
+// The price. Who would rather pay than watch a video finds it beside the free turn.
+constexpr const char* buy = "Root/ButtonGroup/ButtonBuy";
+constexpr const char* buyInstead = "Root/ButtonGroup/ButtonBuyInstead";
 
 void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 
@@ -60,7 +65,11 @@ class UISpinnerController : public HomeWindow {
                    Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/LeftButtonGroup/ButtonNewTile", Bound(this, &UISpinnerController::OnNewTileClicked));
         BindEvent("Root/ButtonGroup/ButtonWatch", Bound(this, &UISpinnerController::OnWatchRV));
-        BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UISpinnerController::OnBuySpinClicked));
+        const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
+        for (const std::string button : {buy, buyInstead}) {
+            BindEvent(button, Bound(this, &UISpinnerController::OnBuySpinClicked));
+            SetText(button + "/DiamondCount/Text", std::to_string(price));
+        }
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonWatch"), ConstDefine::SpinRV);
         auto* icon = GetItem<Image>("Root/ButtonGroup/ButtonWatch/Icon");
         if (icon && AdSubSystem::Instance().HasAds()) icon->sprite = "UICommonAtlas/icon_video";
@@ -74,8 +83,6 @@ class UISpinnerController : public HomeWindow {
         if (objs.Get(0, 0) == 1) AdSubSystem::Instance().RefreshSpinJumpDepth();
         ShowFields();
         ShowDiamonds();
-        SetText("Root/ButtonGroup/ButtonBuy/DiamondCount/Text",
-                std::to_string(AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond));
         PlaySound("sfx_spin_open");
     }
 
@@ -137,6 +144,8 @@ class UISpinnerController : public HomeWindow {
         if (AdDataConfigManager::Instance().UseReRollSpin()) return HideVideoButtons();
         auto& ads = AdSubSystem::Instance();
         const SpinRVState state = ads.GetSpinRVState();
+        CommonUtils::SetVisible(GetItem(buy), state != SpinRVState::Ready);
+        CommonUtils::SetVisible(GetItem(buyInstead), state == SpinRVState::Ready && ads.HasAds());
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatch"), state == SpinRVState::Ready);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoadADS"), state == SpinRVState::NoVideo);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatchADS"), state == SpinRVState::UsedUp);
@@ -268,6 +277,7 @@ class UISpinnerController : public HomeWindow {
         CommonUtils::SetVisible(GetItem("Root"), true);
         PlayState("Loop");
         ShowFields();
+        Touch::LetLook();  // A price may have taken the place of the free turn.
         ShowDiamonds();
     }
 
