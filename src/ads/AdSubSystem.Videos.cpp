@@ -10,6 +10,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/timers/TimeScheduler.h"
 #include "deco/guide/GuideSubSystem.h"
+#include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
 #include "plugins/PluginStructs.h"
@@ -173,6 +174,7 @@ static bool OfferProp(const Prop& prop) {
         UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {boost});
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_POPUP, "true");
     });
+    Touch::LetLook();  // It sells something, and he was about to tap on his first tile.
     return true;
 }
 

@@ -33,6 +33,7 @@
 #include "engine/time/Clock.h"
 #include "engine/time/Routine.h"
 #include "engine/time/Tween.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Touch.h"
@@ -51,7 +52,7 @@ bool isLive = false;
 std::optional<int> exitCode;  // Set: the program ends after this frame.
 std::int64_t lastFrame = 0;   // With --frames.
 int targetFrameRate = 60;
-int backPresses = 0;
+int backPresses = 0, enterPresses = 0;
 bool isPaused = false;
 bool isAwaited = false;
 std::vector<std::function<bool()>> farewells;
@@ -214,6 +215,19 @@ private:
     std::optional<double> firstPicture_;
 };
 
+// Keys that answer a window count no sooner than a finger would.
+void TellKeys() {
+    for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) {
+        // It ends the typing before it means anything else.
+        if (InputField* field = InputField::Current())
+            field->Close();
+        else if (Touch::HasLooked())
+            BackPressed()();
+    }
+    for (int presses = std::exchange(enterPresses, 0); presses > 0; --presses)
+        if (Touch::HasLooked()) Button::TapAnywhere();
+}
+
 void SayFarewell() {
     Renderer::HideWindow();
     Sounds::HoldAll(true);
@@ -314,11 +328,7 @@ void Frame(double seconds) {
     Http::BeginFrame(started.headless);
     Notices::Update();
     Touch::Update();
-    for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) {
-        // It ends the typing before it means anything else.
-        InputField* field = InputField::Current();
-        field ? field->Close() : BackPressed()();
-    }
+    TellKeys();
     world.StartNew();
     world.FixedSteps();
     world.Frames();
@@ -350,6 +360,7 @@ Signal<std::string>& LinkOpened() {
 }
 
 void PressBack() { ++backPresses; }
+void PressEnter() { ++enterPresses; }
 
 void SetPaused(bool paused) {
     if (paused == std::exchange(isPaused, paused)) return;

@@ -83,7 +83,8 @@ Signal<std::string>& LinkOpened();
 
 // For the window, steps files and tests: what happens to the program from outside. Paused means that nobody
 // can see it: frames and sounds stand still. Focus only goes to another window.
-void PressBack();  // Told at the next frame's start, like a touch.
+void PressBack();   // Both are told at the next frame's start, like a touch.
+void PressEnter();  // Taps the button that covers the screen.
 void SetPaused(bool paused);
 bool IsPaused();
 void SetFocused(bool focused);

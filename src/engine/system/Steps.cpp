@@ -50,6 +50,11 @@ Routine Do(std::function<void()> action) {
     co_await NextFrame();
 }
 
+Routine PressBack() {
+    co_await Until(Touch::HasLooked);
+    co_await Do(Program::PressBack);
+}
+
 // Files count from the picture's upper left corner, in pixels.
 Vec2 OnScreen(Vec2 pixel) { return {pixel.x + 0.5f, Screen::Size().y - pixel.y - 0.5f}; }
 
@@ -141,7 +146,7 @@ Step ReadRelease(const std::string& rest) {
 
 Step ReadBack(const std::string& rest) {
     ExpectNothing(rest);
-    return [] { return Do(Program::PressBack); };
+    return [] { return PressBack(); };
 }
 
 Step ReadQuit(const std::string& rest) {
@@ -171,7 +176,7 @@ std::map<std::string, Word>& Words() {
         {"move", {ReadMove, "move 700 400", "moves it"}},
         {"release", {ReadRelease, "release", "lifts it"}},
         {"picture", {ReadPicture, "picture FILE", "saves what can be seen at that moment"}},
-        {"back", {ReadBack, "back", "the back key"}},
+        {"back", {ReadBack, "back", "the back key, as soon as it counts"}},
         {"quit", {ReadQuit, "quit", "the end"}}};
     return words;
 }

@@ -11,7 +11,6 @@
 #include "engine/draw/Renderer.h"
 #include "engine/system/Program.h"
 #include "engine/system/WindowPlace.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Touch.h"
 
@@ -107,7 +106,7 @@ void HandleKey(const SDL_KeyboardEvent& event) {
     }
     if (key == SDLK_F1 && !event.repeat) return HelpPressed()();
     InputField* field = InputField::Current();
-    if (!field && isEnter && !event.repeat) Button::TapAnywhere();
+    if (!field && isEnter && !event.repeat) Program::PressEnter();
     if (!field) return;
     if (key == SDLK_v && (event.keysym.mod & (KMOD_CTRL | KMOD_GUI))) {
         const std::unique_ptr<char, decltype(&SDL_free)> copied(SDL_GetClipboardText(), SDL_free);

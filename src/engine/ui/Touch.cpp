@@ -310,13 +310,14 @@ bool Answers(Vec2 screen) {
 }
 
 bool Counts(Vec2 screen) {
-    if (!surprise.IsSeen(firstLook)) return false;
+    if (!HasLooked()) return false;
     if (lastPress.change.IsSeen(doubleClick)) return true;
     if ((screen - lastPress.at).Length() >= Slack()) return true;
     return lastPress.met == ListeningFrom(ObjectAt(screen));
 }
 
 void LetLook() { surprise = Change::Now(); }
+bool HasLooked() { return surprise.IsSeen(firstLook); }
 
 std::optional<Vec2> PlaceOn(const SceneObject& object) {
     if (!AreWidgetsEnabled()) return {};

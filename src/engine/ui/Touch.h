@@ -31,8 +31,10 @@ bool Answers(Vec2 screen);
 // first one met: what has taken its place since, such as a price or the next tile, isn't touched by it.
 bool Counts(Vec2 screen);
 // Something has come up by itself. Whoever taps on means what lay there before: for half a second no finger
-// that comes down counts. What the player opens himself needs no such look.
+// that comes down counts, and no key that taps for him. What the player opens himself needs no such look.
 void LetLook();
+// Whether that is over.
+bool HasLooked();
 // The frontmost sprite with an outline on this layer at this point of the screen.
 SceneObject* OutlineAt(Vec2 screen, int layer);
 // A point where a finger reaches the object or what lies below it in the tree; none while it is covered,

@@ -31,13 +31,10 @@ Routine PlayEnd::Ask(Chance chance) {
     co_await Until(HasAllLanded);
     InGameLevelSubSystem::Instance().PlayerFail();
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
-    if (chance.canPay()) {
-        chance.show();
-        Touch::LetLook();  // It may cost diamonds, and he was just tapping on his tiles.
-        co_return;
-    }
-    co_await Seconds(1);  // He sees what has happened before a window covers it.
-    chance.giveUp();
+    const bool canPay = chance.canPay();
+    if (!canPay) co_await Seconds(1);  // He sees what has happened before a window covers it.
+    canPay ? chance.show() : chance.giveUp();
+    Touch::LetLook();  // Each try has its price, and he was just tapping on his tiles.
 }
 
 void PlayEnd::Accept() {

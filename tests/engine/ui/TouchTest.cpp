@@ -231,16 +231,28 @@ TEST_F(TouchTest, ADoubleClickMeetsOneObject) {
     }
 }
 
-// Whoever taps on while a notice comes up by itself hasn't read it yet.
+// Whoever taps on while a notice comes up by itself hasn't read it yet, be it with a finger or a key.
 TEST_F(TouchTest, WhatComesByItselfIsSeenBeforeItIsTapped) {
-    ProbeOn(Box("Notice", root, {0, 0, 100, 100}));
+    SceneObject& notice = Box("Notice", root, {0, 0, 1000, 500});
+    ProbeOn(notice);
+    std::string keys;
+    notice.Add<Button>().tapped.Add([&] { keys += "Enter "; });
+    Program::BackPressed().Add([&] { keys += "Back "; });
+    const auto pressKeys = [&] {
+        Program::PressBack();
+        Program::PressEnter();
+        Program::Frame(0.1);
+        return std::exchange(keys, {});
+    };
     Touch::LetLook();
     for (int taps = 0; taps < 4; ++taps) {
         EXPECT_EQ(Press({50, 50}) + Release(), "") << taps;
-        Program::Frame(0.1);
+        EXPECT_EQ(pressKeys(), "") << taps;
     }
     Program::Frame(0.1);
     EXPECT_EQ(Press({50, 50}), "Notice> Noticev ");
+    EXPECT_EQ(pressKeys(), "Back Enter ");
+    Program::BackPressed().Clear();
 }
 
 TEST_F(TouchTest, AFingerCanBeCancelledBeforeAnybodyHasHeardOfIt) {
