@@ -33,6 +33,7 @@ RendererState& state = RendererState::Instance();
 
 Drawing shown, next;          // What was drawn last, and the one that is being made.
 SDL_Texture* kept = nullptr;  // Its pixels: the window's own are gone once they are shown.
+Vec2 keptSize;                // A window may change while nobody looks at what has happened to it.
 bool isLost = true;           // Whoever held the last picture no longer has it.
 bool isDrawn = false;         // It waits to be shown.
 
@@ -85,6 +86,7 @@ void Paint(const Areas& areas) {
 
 void PaintAll() {
     const Vec2 size = Screen::Size();
+    keptSize = size;
     const SDL_Rect all{0, 0, int(size.x), int(size.y)};
     if (kept) SDL_DestroyTexture(kept);
     // SDL's own drawing would move pictures a little where only a part of them is asked for.
@@ -149,7 +151,8 @@ void Draw() {
     for (const Camera* camera : Camera::All()) list.Draw(*camera, Screen::Size(), next);
     const Areas changes = next.Changes(shown);
     std::swap(next, shown);
-    if (std::exchange(isLost, false) || (!kept && !changes.IsEmpty()))
+    const bool isWhole = !std::exchange(isLost, false) && keptSize == Screen::Size();
+    if (!isWhole || (!kept && !changes.IsEmpty()))
         PaintAll();
     else if (!changes.IsEmpty())
         Paint(changes);

@@ -27,7 +27,7 @@ void Close();
 
 // Draws what all cameras see now, unless that is what it drew last. Does nothing unless it is open.
 void Draw();
-// The window has been covered or has another size: the next picture is drawn whatever it shows.
+// The window has been covered: the next picture is drawn whatever it shows.
 void DrawAnew();
 // Shows what was drawn, if anything was; a window waits here for its display.
 void Show();

@@ -84,7 +84,6 @@ void HandleWindow(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_FOCUS_LOST:
             return Program::SetFocused(false);
         case SDL_WINDOWEVENT_EXPOSED:
-        case SDL_WINDOWEVENT_SIZE_CHANGED:
             return Renderer::DrawAnew();
         case SDL_WINDOWEVENT_CLOSE:
             return Program::Close();

@@ -29,6 +29,7 @@ SDL_Window* window = nullptr;
 bool isKept = false;  // Whether the place is the player's own.
 Place kept, seen;
 Uint32 seenSince = 0;
+bool isMaximisedBelow = false;  // Where the full screen ends. SDL forgets it meanwhile.
 
 // As large as asked for, or as the screen has room for.
 Place FirstPlace(Vec2 size) {
@@ -83,6 +84,7 @@ SDL_Window* Open(const std::string& title, Vec2 size, bool isAskedFor) {
     ShowIcon();
     if (kept.isMaximised) SDL_MaximizeWindow(window);
     if (kept.isFullScreen) ToggleFullScreen();
+    isMaximisedBelow = kept.isMaximised;
     return window;
 }
 
@@ -91,16 +93,22 @@ void LimitSize() {
 }
 
 void ToggleFullScreen() {
-    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
-    SDL_SetWindowFullscreen(window, isFull ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+    const Uint32 flags = SDL_GetWindowFlags(window);
+    if (flags & SDL_WINDOW_FULLSCREEN) {
+        SDL_SetWindowFullscreen(window, 0);
+        if (isMaximisedBelow) SDL_MaximizeWindow(window);
+    } else {
+        isMaximisedBelow = flags & SDL_WINDOW_MAXIMIZED;
+        SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
+    }
 }
 
 void Follow() {
     const Uint32 flags = SDL_GetWindowFlags(window);
     if (!isKept || flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;
     Place now = kept;
-    now.isMaximised = (flags & SDL_WINDOW_MAXIMIZED) != 0;
     now.isFullScreen = (flags & SDL_WINDOW_FULLSCREEN) != 0;
+    now.isMaximised = now.isFullScreen ? isMaximisedBelow : (flags & SDL_WINDOW_MAXIMIZED) != 0;
     if (!now.isMaximised && !now.isFullScreen) {
         // A window opens with its frame at the place that it is given.
         int left = 0, top = 0;

@@ -142,6 +142,21 @@ TEST_F(MovingPictureTest, WhereOnlyAPartIsDrawnAnewNothingIsLeftOfTheOldPicture)
     }
 }
 
+// No message has told of it yet, and a stretched picture would be seen for a moment.
+TEST_F(MovingPictureTest, AWindowOfAnotherSizeIsDrawnWhole) {
+    SceneObject& field = Place("field", {60, 20, 40, 40});
+    field.Add<Image>().colour = green;
+    field.SetTurn(30);
+    Draw();
+    SDL_SetWindowSize(SDL_RenderGetWindow(RendererState::Instance().sdl), 2 * width, 2 * height);
+    Draw();
+    const Pixels first = picture;
+    EXPECT_EQ(first.width, 2 * width);
+    Renderer::DrawAnew();
+    Draw();
+    EXPECT_EQ(first.rgba, picture.rgba);
+}
+
 // SDL multiplies the area of a triangle by the place in the texture.
 TEST_F(DrawTest, LargePicturesShowTheirOwnPixels) {
     Pixels pixels{2048, 2048, std::vector<std::uint8_t>(2048 * 2048 * 4, 255)};
