@@ -19,6 +19,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -239,6 +240,48 @@ TEST_F(PlayEndTest, AChestIsLostByLeavingAlone) {
     EXPECT_EQ(End(), "quit ");
     ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     EXPECT_EQ(Windows(), "");
+}
+
+// What he plays for never lies over a question.
+TEST_F(PlayEndTest, WhatHePlaysForWaitsForHisAnswer) {
+    Enter(Timed);
+    ASSERT_TRUE(Comes([] { return M3GameManager::Instance() && !Board().Board().Layers().empty(); }));
+    UIGameMainController::Instance()->SimulateButtonClick("Root/RightGroup/EditButton");
+    Play(4);
+    EXPECT_EQ(Windows(), "UIExit");
+    ASSERT_TRUE(Press(UINameConst::UIExitTile, "Root/ButtonPlayOn"));
+    EXPECT_TRUE(Comes([] { return Windows() == "UIGameTargetTime"; }));
+}
+
+// Whoever closes the game's window is asked as long as the level can still be won. Before it has begun, it
+// costs him nothing.
+TEST_F(PlayEndTest, WhoClosesTheGameIsAskedFirst) {
+    const auto closeAndStay = [](const std::string& windows) {
+        Program::Close();
+        EXPECT_EQ(Windows(), windows + "UIExit");
+        Play(1);
+        ASSERT_TRUE(Press(UINameConst::UIExitTile, "Root/ButtonPlayOn"));
+        EXPECT_FALSE(Program::IsEnding());
+    };
+    SetPurse(0, 1);
+    Enter(Hard);
+    ASSERT_TRUE(Comes([] { return M3GameManager::Instance() && !Board().Board().Layers().empty(); }));
+    closeAndStay("");
+    ASSERT_TRUE(Comes(CanPlay));
+    FillRow();
+    ASSERT_TRUE(Comes([] { return Windows() == "UIResurgence"; }));
+    closeAndStay("UIResurgence ");
+    EXPECT_TRUE(Comes([] { return Windows() == "UIResurgence"; }));
+    GoHome();
+    ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+
+    EnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(0);
+    const int energy = EnergyModel::Instance().EnergyNumber();
+    Enter(Plain);
+    Program::Close();
+    EXPECT_TRUE(Program::IsEnding());
+    Play(2);
+    EXPECT_EQ(EnergyModel::Instance().EnergyNumber(), energy);
 }
 
 // Tiles, buttons and windows, tapped without any sense, while the clocks run out after a few seconds. Each

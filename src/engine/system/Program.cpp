@@ -98,7 +98,7 @@ void EndWithDisplay() {
 }
 
 bool IsLastFrame() {
-    if (exitCode || toldToEndAt) return true;
+    if (IsEnding()) return true;
     if (started.frames) return Clock::FrameCount() >= lastFrame;
     const bool mustStay = isAwaited && Clock::GameTime() < longestAnswer;
     return started.headless && !Steps::IsRunning() && !mustStay;
@@ -303,6 +303,8 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
 void Quit(int code) {
     if (!exitCode) exitCode = code;
 }
+
+bool IsEnding() { return exitCode || toldToEndAt; }
 
 void Close() {
     if (!asksBeforeClose || !asksBeforeClose()) return Quit();

@@ -51,6 +51,8 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
         const std::function<void()>& begin);
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
+// Whether it ends, and only its servers still hear from it: nothing new begins.
+bool IsEnding();
 // The player closes the window. Whoever has something to lose then asks him first, and says that he does;
 // else the program ends.
 void Close();

@@ -189,13 +189,15 @@ void UIGameMainController::FocusChanged(bool focused) {
     if (!focused && m_FastCrashCountDownTimeText && !GuideSubSystem::Instance().IsRunning()) OnBack();
 }
 
-// Whoever closes the game in the middle of a level is asked like one who goes home. If he closes it once
-// more, he means it.
+// Whoever closes the game while a level can still be won is asked like one who goes home. If he closes it
+// once more, he means it.
 bool UIGameMainController::AsksBeforeClose() {
     auto& windows = UIManager::Instance();
     const bool isAsked = windows.GetOpenedWindowByPath(UINameConst::UIExitTile) ||
                          windows.GetOpenedWindowByPath(UINameConst::UILoseChest);
-    if (!Instance() || isAsked || PlayEnd::Instance().IsNear()) return false;
+    const M3GameManager* board = M3GameManager::Instance();
+    const bool hasBegun = board && !board->Board().Layers().empty();
+    if (isAsked || !hasBegun || LevelDataModel::Instance().IsOver()) return false;
     return windows.OpenWindow(UINameConst::UIExitTile, {true}) != nullptr;
 }
 

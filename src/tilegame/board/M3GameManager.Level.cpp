@@ -7,6 +7,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "engine/system/Program.h"
 #include "game/scenes/ClientMgr.h"
 #include "game/scenes/SceneStates.h"
 #include "game/start/GameMain.h"
@@ -20,6 +21,7 @@
 #include "tilegame/board/M3LayerView.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/LevelPauseHold.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/PlayEnd.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
@@ -49,6 +51,7 @@ void M3GameManager::PlayLevel() {
 }
 
 void M3GameManager::CreateLevel(bool retry) {
+    if (Program::IsEnding()) return;  // He would pay for a level that he never sees.
     auto& level = LevelDataModel::Instance();
     const auto* display = UIGameMainController::Instance();
     if (!level.CurrLevelLayout() || !display || !display->SeatsMarker()) return GoHome();
@@ -159,7 +162,8 @@ Routine M3GameManager::PlayIntro(bool retry) {
         co_return;
     }
     co_await RealSeconds(IntroDelay);
-    if (level.IsOver()) co_return;  // He has left already.
+    co_await While(LevelPauseHold::IsAnyHeld);  // He may be asking himself whether to stay at all.
+    if (level.IsOver()) co_return;
     LevelWindow::OpenThen(isTimed ? UINameConst::UIFastCrashTimeGoal : UINameConst::UIGameChestGoal,
                           Bound(this, [this, board = board_.Number()] {
                               if (board == board_.Number()) BeginPlay(false);
