@@ -28,6 +28,12 @@ std::string TimeUtils::InOwnUnits(const std::string& english) {
     return texts.GetLocalizedStringWithFormats("UI_common_time_" + units, numbers);
 }
 
+std::string TimeUtils::DateAndTime(std::int64_t milliseconds) {
+    const std::string pattern =
+        LocalizationManager::Instance().GetLocalizedString("&key.UI_common_date_and_time");
+    return GetDateTime(milliseconds).ToLocal().Text(pattern);
+}
+
 std::string TimeUtils::GetTimeString(std::int64_t second, bool shortStr) {
     const auto text = [shortStr](std::int64_t first, char unit, std::int64_t rest, char smallerUnit) {
         const std::string larger = fmt::format("{}{}", first, unit);

@@ -32,6 +32,10 @@ public:
     // player's language: "23:53 Std.", "2 T."
     static std::string InOwnUnits(const std::string& english);
 
+    // A Unix time in milliseconds by the player's clock, in the order that his language gives a date:
+    // "24/12/2026, 18:30".
+    static std::string DateAndTime(std::int64_t milliseconds);
+
     // How long a reward lasts: "1d01h", "1h00m", "59m59s"; in short only the larger unit.
     static std::string GetTimeString(std::int64_t second, bool shortStr);
 };

@@ -84,7 +84,6 @@ protected:
         return fmt::format("{}", fmt::join(faults_, "\n"));
     }
 
-private:
     void Learn(const fs::path& content) {
         texts_ = packer::ReadTexts(content / "texts");
         for (const packer::Text& text : texts_) known_.insert(text.key);
@@ -106,6 +105,7 @@ private:
         }
     }
 
+private:
     void CheckWords(const fs::path& folder) {
         static const std::regex reference(R"(%\{(.+?)\})");
         for (const auto& [key, words, file] : texts_)
@@ -259,6 +259,20 @@ private:
 };
 
 TEST_F(Texts, AreThereInAllLanguagesAndFit) { EXPECT_EQ(Check("content", "src"), ""); }
+
+TEST_F(Texts, GiveADateAsTheLanguageDoes) {
+    Learn("content");
+    const std::int64_t evening = DateTime(2026, 12, 3, 18, 5).ToUtc().Milliseconds();
+    const std::map<std::string, std::string> dates = {
+        {"en", "03/12/2026, 18:05"}, {"de", "03.12.2026, 18:05"},   {"fr", "03/12/2026 18:05"},
+        {"pt", "03/12/2026, 18:05"}, {"es", "03/12/2026, 18:05"},   {"it", "03/12/2026, 18:05"},
+        {"ru", "03.12.2026, 18:05"}, {"kr", "2026. 12. 03. 18:05"}, {"jp", "2026/12/03 18:05"},
+        {"zht", "2026/12/03 18:05"}};
+    for (const std::string language : supportedLocales) {
+        LocalizationManager::Instance().SetCurrentLocale(language);
+        EXPECT_EQ(TimeUtils::DateAndTime(evening), dates.at(language)) << language;
+    }
+}
 
 // Whoever forgets a word learns of it here, not from a player in Lisbon.
 TEST_F(Texts, AreMissed) {

@@ -17,7 +17,7 @@
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
-#include "util/Utils.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -94,9 +94,7 @@ class UIContactUsController : public HomeWindow {
         text->isPlain = !isReply;
         SetText("DiglogBox/UIBg/Text",
                 isReply ? SupportText::WithLinks(message.message()) : message.message(), cell);
-        SetText("DiglogBox/UIBg/Time",
-                Utils::GetTimeStampDateString(std::int64_t(message.created_at()), "yyyy-MM-dd HH:mm:ss"),
-                cell);
+        SetText("DiglogBox/UIBg/Time", TimeUtils::DateAndTime(std::int64_t(message.created_at())), cell);
         if (isReply) text->Owner().GetOrAdd<RichText>().linkTapped.Add(Machine::OpenAddress);
     }
 

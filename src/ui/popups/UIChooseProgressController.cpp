@@ -10,7 +10,7 @@
 #include "storage/records/StorageAmount.h"
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
-#include "util/Utils.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
@@ -91,7 +91,7 @@ void UIChooseProgressController::Show(const std::string& side, const ChooseProgr
     SetText(side + "/TextUsaLeve", LocalizationManager::Instance().GetLocalizedStringWithFormat(
                                        "&key.UI_choose_level", std::to_string(progress.Level)));
     SetText(side + "/Count/Count", std::to_string(progress.DiamoNum));
-    SetText(side + "/TextTime", Utils::GetTimeStampDateString(progress.Time, "yyyy-MM-dd HH:mm:ss"));
+    SetText(side + "/TextTime", TimeUtils::DateAndTime(progress.Time));
     CommonUtils::SetVisible(GetItem(side + "/Button/Further"), isFurther);
     CommonUtils::SetVisible(GetItem(side + "/Button/Other"), !isFurther);
 }
