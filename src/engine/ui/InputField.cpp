@@ -106,11 +106,11 @@ void InputField::PointerTapped(const PointerEvent& event) {
 
 void InputField::LateFrame() {
     if (current != this) return;
-    for (const Finger& finger : Touch::Fingers()) {
-        const SceneObject* touched =
-            finger.phase == Finger::Phase::Down ? Touch::ObjectAt(finger.at) : &Owner();
-        if (!touched || !touched->IsBelow(Owner())) return Close();
-    }
+    const auto isUsedElsewhere = [this](const Finger& finger) {
+        if (finger.phase != Finger::Phase::Down || !Touch::Answers(finger.at)) return false;
+        return !Touch::ObjectAt(finger.at)->IsBelow(Owner());
+    };
+    if (std::ranges::any_of(Touch::Fingers(), isUsedElsewhere)) return Close();
     PlaceMarks();
 }
 

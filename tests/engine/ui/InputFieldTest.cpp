@@ -1,6 +1,7 @@
 #include "engine/ui/InputField.h"
 
 #include "engine/system/Program.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/ScrollView.h"
 #include "support/Interface.h"
 
@@ -143,7 +144,7 @@ TEST_F(InputFieldTest, ALongTextScrollsAlongWithTheCaret) {
     EXPECT_NEAR(view.Normalized().y, 1, 0.01f);
 }
 
-TEST_F(InputFieldTest, ATapOpensItAndOneBesideItEndsIt) {
+TEST_F(InputFieldTest, ATapOpensItAndOneOnAButtonEndsIt) {
     field.label->align = TextAlign::Left;
     field.Set("Hello");
     Tap({150, 125});
@@ -151,6 +152,12 @@ TEST_F(InputFieldTest, ATapOpensItAndOneBesideItEndsIt) {
     Tap({102, 125});
     field.Write("O");
     EXPECT_EQ(field.Text(), "OHello");
+    Box("Panel", root, {600, 300, 200, 200}).SetSiblingIndex(0);
+    for (const Vec2 beside : {Vec2{610, 310}, {900, 400}}) {
+        Tap(beside);
+        EXPECT_EQ(InputField::Current(), &field) << "he means to write on";
+    }
+    Box("Send", root, {650, 350, 100, 100}).Add<Button>();
     Tap({700, 400});
     EXPECT_FALSE(InputField::Current());
 }
