@@ -9,6 +9,12 @@ namespace {
 
 REGISTER_COMPONENT(Button);
 
+// One that the player needn't know of: the pointer doesn't show that there is something to tap.
+class SecretButton : public Button {
+    bool Answers(Vec2) const override { return false; }
+};
+REGISTER_COMPONENT(SecretButton);
+
 void Move(SceneObject& face, float up) { Write(face, Property::y, Read(face, Property::y) + up); }
 
 }  // namespace
