@@ -3,6 +3,8 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -86,6 +88,39 @@ TEST_F(InventoryWindowTest, EachSetTellsHowFarItIs) {
     Close();
     Open();
     EXPECT_THAT(Sets(), ElementsAre("to choose", "in use", "7/20", "0/20")) << "he has seen what was new";
+}
+
+TEST_F(InventoryWindowTest, TheListOpensAtWhatIsNew) {
+    const auto isInSight = [](std::size_t place) {
+        const auto& list = *Find("RoomInformation/TileItem/Scroll View").Get<ScrollView>();
+        const float at = list.content->LocalPosition().x + Entry(place).LocalPosition().x;
+        return at > list.View().x && at < list.View().Right();
+    };
+    Open();
+    EXPECT_TRUE(isInSight(0));
+    EXPECT_FALSE(isInSight(5));
+    Close();
+    Give(100105, 1);
+    Open();
+    EXPECT_TRUE(isInSight(5));
+}
+
+TEST_F(InventoryWindowTest, ATapShowsTheTilesOfASetAndLeadsBack) {
+    Open();
+    Entry(2).GetAt<Button>("Mask/ImageBg")->Tap();
+    Play(0.5f);
+    const auto preview = [] {
+        return UIManager::Instance().GetOpenedWindowByPath("Home/UIInventoryPreview");
+    };
+    ASSERT_TRUE(preview());
+    const auto& faces = preview()->Owner().Find("Root/Tiles")->Children();
+    EXPECT_EQ(faces.size(), 1 + InventorySubSystem::FullTileCount);
+    EXPECT_EQ(faces[1]->Get<Image>()->sprite.atlas,
+              HomeDataConfigManager::Instance().GetTileGroupData(100102)->styleID);
+    preview()->Owner().Get<Button>()->Tap();
+    Play(0.5f);
+    EXPECT_FALSE(preview());
+    EXPECT_EQ(Seen(), "TileItem");
 }
 
 TEST_F(InventoryWindowTest, QuickTapsLeaveOnePageInView) {

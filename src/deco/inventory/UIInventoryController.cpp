@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <array>
 #include <memory>
 #include <vector>
@@ -7,7 +8,10 @@
 #include "config/localization/LocalizeRichText.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/inventory/PageSlide.h"
+#include "deco/inventory/UINewTilePreviewController.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
@@ -31,6 +35,8 @@
 
 namespace {
 
+constexpr const char* preview = "Home/UIInventoryPreview";
+
 StorageInventory& Saved() { return StorageManager::Instance().GetStorage<StorageMain>()->InventoryData; }
 
 // A set of tiles in the list: a present that fills up, and once it is complete the player can play with it.
@@ -51,7 +57,7 @@ public:
         const bool isInUse = inventory.IsTileInUse(&data_), isDone = inventory.IsTileDone(&data_);
         const bool isNewlyFull = Saved().FullTileList.Contains(data_.id);
         show("UIHint", isNewlyFull);
-        show("TextNew", !isNewlyFull && Saved().NewTileList.Contains(data_.id));
+        show("TextNew", !isNewlyFull && IsNew());
         show("Mask/ImageIcon", isInUse || isDone);
         show("Mask/ImageIconDisabled", !isInUse && !isDone);
         show("Mask/UseButton", isDone && !isInUse);
@@ -63,6 +69,12 @@ public:
         if (auto* count = go_->GetAt<LocalizeRichText>("Mask/Slider/TextCount"))
             count->SetText(inventory.GetTileProgressText(data_.id));
     }
+
+    // Whether it has a mark, since the player has won something for it.
+    bool IsNew() const {
+        return Saved().NewTileList.Contains(data_.id) || Saved().FullTileList.Contains(data_.id);
+    }
+    const SceneObject& Entry() const { return *go_; }
 
 private:
     Ref<SceneObject> go_;
@@ -127,6 +139,7 @@ class UIInventoryController : public HomeWindow {
         if (type == InventoryType::Decor) return BuildRooms();
         if (m_Tiles_.empty()) BuildTiles();
         RefreshTiles();
+        BringNewsIntoView();
     }
 
     void BuildTiles() {
@@ -136,6 +149,9 @@ class UIInventoryController : public HomeWindow {
         for (const TileDataJson& tiles : HomeDataConfigManager::Instance().GetAllTiles()) {
             SceneObject& entry = pattern->Clone(pattern->Parent());
             m_Tiles_.emplace_back(entry, tiles);
+            BindEvent(
+                "Mask/ImageBg", [id = tiles.id] { UIManager::Instance().OpenWindow(preview, Args{id}); },
+                &entry);
             BindEvent("Mask/UseButton",
                       Bound(this,
                             [this, id = tiles.id] {
@@ -150,6 +166,14 @@ class UIInventoryController : public HomeWindow {
 
     void RefreshTiles() const {
         for (const InventoryTile& tiles : m_Tiles_) tiles.Refresh();
+    }
+
+    void BringNewsIntoView() const {
+        const auto news = std::ranges::find_if(m_Tiles_, &InventoryTile::IsNew);
+        auto* list = GetItem<ScrollView>("Root/RoomInformation/TileItem/Scroll View");
+        if (news == m_Tiles_.end() || !list) return;
+        Layout::Refresh(*list->content);
+        CommonUtils::HorizontallyAlign(*list, news->Entry(), 0.5f);
     }
 
     void BuildLetters() {
@@ -223,6 +247,12 @@ class UIInventoryController : public HomeWindow {
     bool hasLetters_ = false, hasRooms_ = false;
 };
 REGISTER_WINDOW(UIInventoryController);
+
+// All faces of a set in the list. A tap leads back there.
+class UIInventoryPreviewController : public UINewTilePreviewController {
+    const char* WhereToWin() const override { return nullptr; }
+};
+REGISTER_WINDOW(UIInventoryPreviewController);
 
 // A letter that the player has kept, to read it again. What came with it he has got long ago.
 class UIInventoryLetterController : public UIWindowController {

@@ -27,8 +27,9 @@ void UINewTilePreviewController::ShowFaces(SceneObject* pattern, int tiles) {
 
 void UINewTilePreviewController::PrivateAwake() {
     BindWayOut("", Bound(this, [this] {
-                   CloseWindowWithinUIMgr(
-                       true, [place = WhereToWin()] { UIManager::Instance().OpenWindow(place); });
+                   CloseWindowWithinUIMgr(true, [place = WhereToWin()] {
+                       if (place) UIManager::Instance().OpenWindow(place);
+                   });
                }));
 }
 

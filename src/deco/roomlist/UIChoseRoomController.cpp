@@ -50,17 +50,17 @@ private:
 
         SceneObject* pattern = GetItem("Root/Scroll View/Viewport/Content/RoomChoseItem");
         if (!pattern) return;
-        const auto& newRooms = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.NewRoomList;
         for (const RoomDataJson* room : HomeDataConfigManager::Instance().GetAllRoomData()) {
             const std::size_t number = m_Rooms_.size();
-            m_Rooms_.push_back(std::make_unique<Entry>(
-                pattern->Clone(pattern->Parent()), *room, newRooms.Contains(room->roomID),
-                Bound(this, [this, number] { Choose(*m_Rooms_[number]); })));
+            m_Rooms_.push_back(
+                std::make_unique<Entry>(pattern->Clone(pattern->Parent()), *room, HasNews(room->roomID),
+                                        Bound(this, [this, number] { Choose(*m_Rooms_[number]); })));
         }
         pattern->SetActive(false);
     }
 
-    // Opened with the room to look at; otherwise it is the one that the player is in.
+    // Opened with the room to look at; otherwise it is the one that the player is in, and the list begins
+    // where something is new.
     void OnOpenWindow(const Args& objs) override {
         auto& rooms = RoomManager::Instance();
         const Room* current = rooms.CurrentInRoom();
@@ -69,11 +69,18 @@ private:
         if (!shown) shown = Find(rooms.GetCurrentUnlockedRoomId());
         if (!shown) return;
         Choose(*shown);
-        BringIntoView(*shown);
+        const auto news =
+            std::ranges::find_if(m_Rooms_, [](const auto& one) { return HasNews(one->RoomData().roomID); });
+        BringIntoView(asked == here && news != m_Rooms_.end() ? **news : *shown);
         if (const int there = shown->RoomData().roomID; there != here)
             GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockRoom, {here, there});
         HomeWindow::OnOpenWindow(objs);
         Start(WatchDownloads());
+    }
+
+    // Whether its entry has a mark.
+    static bool HasNews(int room) {
+        return StorageManager::Instance().GetStorage<StorageMain>()->HomeData.NewRoomList.Contains(room);
     }
 
     Entry* Find(int room) const {
