@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
 #include "storage/StorageManager.h"
 #include "support/Windows.h"
@@ -188,6 +189,34 @@ TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {
     Play(0.1f);
     EXPECT_EQ(Recorder::Said(), "cancel");
     EXPECT_NE(Errors(), "");
+}
+
+TEST_F(PopupsTest, NoWindowShinesThroughTheOneAboveIt) {
+    UIMsgBoxController::Popup({});
+    Play(0.5f);
+    const Ref<SceneObject> below = &Windows().GetOpenedWindowByPath(box)->Owner();
+    const auto isSeen = [below](const char* part) {
+        return std::ranges::none_of(below->Find(part)->Components(), [](const auto& component) {
+            const auto* group = dynamic_cast<CanvasGroup*>(component.get());
+            return group && group->alpha < 1;
+        });
+    };
+    const auto ask = [](Callback<> ok) {
+        Notice(std::move(ok));
+        Play(0.5f);
+    };
+    ask({});
+    EXPECT_FALSE(isSeen("GeneralPopupContent"));
+    EXPECT_TRUE(isSeen("Shade"));
+    Press(notice, "Root/ButtonObject/RetryButton");
+    Play(0.5f);
+    EXPECT_TRUE(isSeen("GeneralPopupContent"));
+
+    ask([below] { below->Get<UIWindow>()->CloseWindowWithinUIMgr(true); });
+    Press(notice, "Root/ButtonObject/RetryButton");
+    Play(0.1f);
+    ASSERT_TRUE(below);
+    EXPECT_FALSE(isSeen("GeneralPopupContent")) << "it leaves with the other one";
 }
 
 // ---- Rewards ----
