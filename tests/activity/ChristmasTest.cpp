@@ -12,6 +12,7 @@
 #include "storage/resources/UserData.h"
 #include "support/EventHome.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -99,6 +100,19 @@ TEST_F(ChristmasRoomTest, EachTryCostsABellAndNoEnergy) {
     EXPECT_FALSE(event->CanPlayOn()) << "no level is left there";
     EXPECT_FALSE(event->Change2ActivityLevel());
     EXPECT_TRUE(RoomManager::Instance().GetRoom(event->GetActivityRoomID())->CanBuyNode(fireplace));
+}
+
+TEST_F(ChristmasRoomTest, TheDoorLeadsOutIntoTheSnow) {
+    ASSERT_TRUE(event);
+    EnterRoom();
+    const Room& cabin = *event->CurrentRoom();
+    for (const auto& [place, layer] : {std::pair(Vec2{-400, 300}, 0), {Vec2{665, 91}, 5}}) {
+        Play(1);
+        UIManager::Instance().DropPopups();  // There is news for him.
+        Tap(cabin.ToScreen(place));
+        Play(2);
+        EXPECT_EQ(cabin.CurHostLayer(), layer);
+    }
 }
 
 }  // namespace

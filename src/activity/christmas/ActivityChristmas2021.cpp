@@ -8,6 +8,7 @@
 #include "activity/christmas/ChristmasItemScrollView.h"
 #include "activity/formats/ActivityTable.h"
 #include "config/localization/LocalizationManager.h"
+#include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
@@ -58,6 +59,8 @@ void ActivityChristmas2021::OnFirstVisit() {
 
 // Some have furnished the cabin before its places were counted: theirs are, once.
 void ActivityChristmas2021::OnRoomReady() {
+    EventDispatcher::Instance().AddEventListener("HOME_LAYER_CHANGE",
+                                                 Bound(this, [this](const BaseEvent&) { UpdateDoor(); }));
     if (Progress().HasFixedBI) return;
     Progress().HasFixedBI = true;
     const Room& room = *RoomManager::Instance().GetRoom(GetActivityRoomID());
@@ -174,12 +177,7 @@ void ActivityChristmas2021::ChangeLayer() {
     if (!room || layers.empty()) return;
     const auto here = std::ranges::find(layers, room->CurHostLayer());
     const bool isLast = here == layers.end() || here + 1 == layers.end();
-    ShowLayer(*room, isLast ? layers.front() : *(here + 1));
-}
-
-void ActivityChristmas2021::ShowLayer(Room& room, int layer) {
-    room.SetHostLayer(layer, true);
-    UpdateDoor();
+    room->SetHostLayer(isLast ? layers.front() : *(here + 1), true);
 }
 
 // It says when something can be put up behind it.
@@ -206,7 +204,7 @@ void ActivityChristmas2021::Change2ActivityMain() {
     Room* room = CurrentRoom();
     if (!room || m_CurPlayNode_ == 0) return;
     const TableRoom_Node* place = HomeDataConfigManager::Instance().GetRoomNode(m_CurPlayNode_);
-    if (place && place->hostGroup != room->CurHostLayer()) ShowLayer(*room, place->hostGroup);
+    if (place && place->hostGroup != room->CurHostLayer()) room->SetHostLayer(place->hostGroup, true);
 }
 
 // Into a level or out of the cabin: his visit is over.

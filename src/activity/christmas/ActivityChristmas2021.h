@@ -64,7 +64,6 @@ private:
     void OpenPlace(int place);
     void OnOutDoorClicked();
     void ChangeLayer();
-    void ShowLayer(Room& room, int layer);
     void UpdateDoor() const;
     static bool ShowHelp();
 

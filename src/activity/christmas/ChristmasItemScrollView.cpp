@@ -13,6 +13,7 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/UIRect.h"
 #include "home/rooms/PlaceName.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomEvents.h"
@@ -139,7 +140,21 @@ void ChristmasItemScrollView::Choose(int place) {
     PlayCard("Appear");
     if (Room* room = Cabin()) room->PreviewNode(place);
     const std::vector<int>& hidden = ActivityChristmas2021::Rules().shrinkNodes;
-    if (std::ranges::find(hidden, place) != hidden.end()) Play("Close");
+    const bool isHidden = std::ranges::find(hidden, place) != hidden.end();
+    if (isHidden) Play("Close");
+    PutCard(isHidden);
+}
+
+// Above its place, but not over the buttons beside the list. Without the list it lies higher and at the left,
+// where it leaves the floor free.
+void ChristmasItemScrollView::PutCard(bool isAlone) const {
+    const SceneObject* place = Owner().Find(fmt::format("Viewport/Content/ChristmasItem_{}", chosen_));
+    SceneObject* card = place ? place->Find("InformationGroup") : nullptr;
+    if (!card) return;
+    const float at = Owner().ToWorld().ApplyInverse(place->Position()).x;
+    const float most = (Owner().Rectangle()->Size().x - card->Rectangle()->Size().x) / 2;
+    const Vec2 to = isAlone ? Vec2{-most, 212} : Vec2{std::clamp(at, -most, most), 30};
+    card->Rectangle()->SetAnchored({to.x - at, to.y});
 }
 
 void ChristmasItemScrollView::EndPreview() {

@@ -23,6 +23,7 @@ private:
     void Add(const Room& room, int place);
     void PutUp(int place);
     void Choose(int place);
+    void PutCard(bool isAlone) const;
     void EndPreview();
     void Play(const char* state);
     void PlayCard(const char* state);

@@ -36,6 +36,21 @@ namespace {
 
 REGISTER_WINDOW(UIDecorationMainController);
 
+// The entrance whose door lies there, or none. Before the door is where its bubble belongs.
+RoomNode* DoorAt(const Room& room, Vec2 screen) {
+    constexpr Vec2 reach{110, 200};  // From the middle of a door to its edges, in pixels of the room.
+    for (const auto& node : room.AllNodes()) {
+        const TableRoom_Node& row = node->Config();
+        const std::vector<int>& door = row.overrideOffset;
+        if (row.hostID < 1 || room.CurHostLayer() != 0 || door.size() < 2 || !room.Data().IsNodeOwned(row.id))
+            continue;
+        const Vec2 middle{float(door[0]), float(door[1])};
+        const Vec2 low = room.ToScreen(middle - reach), high = room.ToScreen(middle + reach);
+        if (Rect{low.x, low.y, high.x - low.x, high.y - low.y}.Contains(screen)) return node.get();
+    }
+    return nullptr;
+}
+
 // Tells where a finger has touched the room, unless it was wiping over it.
 class RoomTaps : public PointerListener {
 public:
@@ -45,7 +60,7 @@ public:
     bool Answers(Vec2 screen) const override {
         const Room* room = RoomManager::Instance().CurrentInRoom();
         return UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating ||
-               (room && room->NodeAt(screen));
+               (room && (room->NodeAt(screen) || DoorAt(*room, screen)));
     }
     void PointerTapped(const PointerEvent& event) override {
         if ((event.at - event.pressedAt).Length() < 20) tapped(event.at);
@@ -321,10 +336,11 @@ void UIDecorationMainController::OnRoomTapped(Vec2 at) {
     if (_status_ == DecoStatus::Decorating) return Cancel();
     Room* room = RoomManager::Instance().CurrentInRoom();
     if (!room || _status_ != DecoStatus::Waiting) return;
-    RoomNode* node = room->TapTest(at);
-    if (!node) return;
+    RoomNode *piece = room->TapTest(at), *door = piece ? nullptr : DoorAt(*room, at);
+    if (!piece && !door) return;
     Velmora::AudioManager::Instance().PlaySound(SfxNameConst::sfx_tap_bubble);
-    ChooseItem(*node, false);
+    if (piece) return ChooseItem(*piece, false);
+    EnterSubRoom(*door);
 }
 
 // He has come into another room or layer, or has other progress: what he was doing is over. A look back at
