@@ -8,8 +8,10 @@
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
 #include "core/timers/TimeScheduler.h"
+#include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/UIRect.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
@@ -43,6 +45,17 @@ void CountVideo(int roomId, int node, int needed) {
     if (room && counts.Get(node) >= needed && room->CanBuyNode(node)) room->BuyNode(node, {});
 }
 
+// The pieces lie at the foot of the screen, unless the place lies there itself: then they are above it.
+void KeepClearOf(const RoomNode& node, SceneObject& panel) {
+    constexpr float foot = 225;
+    const bool isLow =
+        node.GetRoom().ToScreen(node.Offset()).y < foot * UIRoot::Instance().GetScreenCanvasScale().y;
+    const float edge = isLow ? 1 : 0;
+    if (auto* strip = panel.GetAt<UIRect>("SelectFurnituresGroup"))
+        strip->SetAnchors({0.5f, edge}, {0.5f, edge});
+    if (auto* animator = panel.Get<Animator>()) animator->Play(isLow ? "AppearAbove" : "Appear");
+}
+
 }  // namespace
 
 UIItemGroup::UIItemGroup(SceneObject* root, Callback<Event, int> onEvent)
@@ -66,6 +79,7 @@ void UIItemGroup::SetData(RoomNode& node, bool isJustBought) {
     isWatching_ = false;
     quiet_.Release();
     SetActive(true);
+    KeepClearOf(node, *GetSceneObject());
     ShowSlots();
     ShowOtherNodes(false);
     Show(GROUP "CloseSelectButton", !isJustBought);
