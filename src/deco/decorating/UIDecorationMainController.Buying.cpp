@@ -74,10 +74,12 @@ void UIDecorationMainController::onNodeBuy(int nodeId) {
     _uiBubbleOperation_->Close();
     AniShowBackBtn(false);
     if (node->IsCleanNode()) quiet_ = TouchMaskHold::Take();
-    const auto cleared = Bound(this, [this, nodeId] {
+    // He sees how much room there is now before a scene or a letter comes.
+    const auto goOn = Bound(this, [this, nodeId] {
         BackToRoom();
         TellStory(nodeId);
     });
+    const auto cleared = [goOn] { TimeScheduler::Schedule(0.7f, goOn); };
     if (!room->PayAndBuyNode(nodeId, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, cleared)) return BackToRoom();
 
     TellFirstSteps(
