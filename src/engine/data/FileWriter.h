@@ -19,10 +19,10 @@ public:
     bool Clone(const std::filesystem::path& source);
     // Puts the new file into place, once it has reached the disk.
     void Finish();
-    // The same without that wait, for what can be had again: a power cut may leave it damaged.
+    // Skips that wait, for what can be had again: a power cut may leave the file damaged.
     void FinishSoon();
 
-    // The whole of it in one call.
+    // Replaces a file with these bytes, in one call.
     static void Replace(const std::filesystem::path& file, std::string_view bytes);
     // Waits until a file that was written otherwise has reached the disk.
     static void Settle(const std::filesystem::path& file);

@@ -163,7 +163,7 @@ void BeginFrame(bool waits) {
     if (waiting.empty()) return;
     if (waits && writer) writer->WaitFor(lastGroup);
     const std::uint64_t written = writer ? writer->Written() : lastGroup;
-    Signal<> calls;  // They may ask for the next answer.
+    Signal<> calls;  // Listeners may ask for the next answer.
     std::erase_if(waiting, [&](const Waiting& one) {
         if (one.group > written) return false;
         calls.Add(one.callback);

@@ -41,7 +41,7 @@ void Flush();
 void AfterWritten(Callback<> callback);
 
 // For how long the disk has refused what was written, because it is full, for example; 0 while all is well.
-// It is tried again every second, and nothing is lost as long as the game runs.
+// Writing is tried again every second, and nothing is lost as long as the game runs.
 double SecondsRefused();
 
 // Says that all values are in order, so that the second file may be made from them.

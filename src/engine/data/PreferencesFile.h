@@ -48,11 +48,11 @@ public:
     explicit PreferencesFile(const std::filesystem::path& file);
 
     PreferenceValues ReadAll();
-    // All of them or none, also when the power fails.
+    // Writes all of the changes or none, also when the power fails.
     void Write(const PreferenceChanges& changes);
     // Puts a copy of everything in the place of that file.
     void CopyTo(const std::filesystem::path& file);
-    // Whether it isn't where it was opened any more, because somebody has deleted or moved it.
+    // Whether the file isn't where it was opened any more, because somebody has deleted or moved it.
     bool HasGone() const;
     // Puts a new file with everything there, since all of it can still be read here, and opens that one.
     std::unique_ptr<PreferencesFile> WriteAnew();

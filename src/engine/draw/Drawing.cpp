@@ -65,7 +65,7 @@ private:
         return std::hypot(a.x - b.x, a.y - b.y);
     }
 
-    // It is cut at its longest side: the triangle on the other side is cut there, too.
+    // A triangle that is too large is cut at its longest side: its neighbour there is cut at the same place.
     void Add(int a, int b, int c) {
         constexpr float largest = 5e8f;
         const SDL_FPoint &from = vertices_[a].position, &to = vertices_[b].position,
@@ -155,7 +155,7 @@ void Drawing::Draw(SDL_Renderer* renderer, const SDL_Rect& area) const {
         }
         if (indices.empty()) continue;
         SDL_Texture* onScreen = texture ? static_cast<Picture&>(*texture).OnScreen() : nullptr;
-        if (texture && !onScreen) continue;  // It couldn't be decoded, and leaves its place empty.
+        if (texture && !onScreen) continue;  // The picture couldn't be decoded, and leaves its place empty.
         const std::size_t end = i < strokes_.size() ? strokes_[i].vertex : vertices.size();
         const auto corners = std::span(vertices).subspan(first, end - first);
         if (isSoftware)

@@ -22,14 +22,14 @@ public:
 
     // Draws whatever reaches into an area.
     void Draw(SDL_Renderer* renderer, const SDL_Rect& area) const;
-    // Where it looks otherwise than the one before.
+    // Where this picture looks otherwise than the one before.
     Areas Changes(const Drawing& before) const;
 
 private:
     // What was added at once.
     struct Stroke {
         std::shared_ptr<Texture> texture;
-        std::size_t vertex, index;  // Its first ones.
+        std::size_t vertex, index;  // The stroke's first ones.
         SDL_Rect where;
     };
 

@@ -12,7 +12,7 @@ namespace {
 
 REGISTER_COMPONENT(Emitter);
 
-// The same in every run, so that two runs give the same picture.
+// Chance falls alike in every run, so that two runs give the same picture.
 float Random(float from, float to) {
     static std::minstd_rand source;
     return from + (to - from) * float(source() - source.min()) / float(source.max() - source.min());

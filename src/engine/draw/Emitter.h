@@ -14,18 +14,18 @@ NAMES(ParticleSpace, Local, World)
 class Emitter : public Graphic {
 public:
     SpriteName sprite;
-    int burst = 0;               // So many at once, at the start.
-    float rate = 0;              // So many a second after that,
-    float rateOverDistance = 0;  // and so many for each unit that the object moves.
-    float duration = 1;          // For so long; then it ends, or begins anew.
+    int burst = 0;               // Sprites at once, at the start.
+    float rate = 0;              // Sprites a second after that,
+    float rateOverDistance = 0;  // and sprites for each unit that the object moves.
+    float duration = 1;          // Seconds; then the effect ends, or begins anew.
     bool loop = false;
     float life = 0.6f, lifeSpread = 0.2f;
     float speed = 200, speedSpread = 80;  // In the object's units a second.
     float direction = 90, spread = 180;   // Degrees; half the opening angle.
     float fall = 0;                       // Pull downwards.
     float spin = 0;                       // Up to so many degrees a second, either way.
-    float radius = 0;                     // Where they begin, around the object.
-    std::vector<float> sizes = {40, 0};   // Over their life, evenly spaced.
+    float radius = 0;                     // How far from the object sprites can begin.
+    std::vector<float> sizes = {40, 0};   // Over a sprite's life, evenly spaced.
     std::vector<Colour> colours = {{}};
     ParticleSpace simulationSpace = ParticleSpace::Local;
     FIELDS(Emitter, sprite, burst, rate, rateOverDistance, duration, loop, life, lifeSpread, speed,

@@ -10,12 +10,12 @@
 // no two do it together.
 class Figure : public Component {
 public:
-    std::string pose = "idle";  // How he stands, or will stand once he can be seen.
+    std::string pose = "idle";  // How the person stands, or will stand once he can be seen.
     FIELDS(Figure, pose)
 
     // Takes another pose, or the same one anew; from so many seconds after its beginning.
     void Play(const std::string& pose, float from = 0);
-    // Tints all of him: white as he was drawn, grey for whoever stands in the shade.
+    // Tints the whole person: white as he was drawn, grey for whoever stands in the shade.
     void SetColour(const Colour& colour);
 
     void Shown() override;

@@ -63,7 +63,7 @@ public:
     bool wraps = true;
     // Wraps into lines about equally long: no word stands alone below the others. Centred texts always do.
     bool evenLines = false;
-    bool isPlain = false;  // Its tags are letters, too: for what players write.
+    bool isPlain = false;  // Tags in the text are letters, too: for what players write.
     TextAlign align = TextAlign::Center;
     TextPlace place = TextPlace::Middle;
     FIELDS(Label, text, style, size, smallest, lineSpacing, letterSpacing, wraps, evenLines, align, place,

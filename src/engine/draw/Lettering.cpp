@@ -561,7 +561,7 @@ const Lettering::Picture& Lettering::Draw(float pixelsPerUnit) {
                                                                           std::abs(style.shadowOffset.y))
                                         : 0;
     const float reach = style.outlineWidth + shadowReach + 1 / pixelsPerUnit;
-    // Its upper left corner lies on a whole pixel when that of the block does.
+    // The picture's upper left corner lies on a whole pixel when that of the block does.
     const int left = int(std::floor((ink.x - room.x - reach) * pixelsPerUnit));
     const int top = int(std::floor((ink.y - room.y - reach) * pixelsPerUnit));
     const int width = int(std::ceil((ink.Right() - room.x + reach) * pixelsPerUnit)) - left;

@@ -17,7 +17,7 @@ struct LetteringPlan {
     TextAlign align = TextAlign::Center;
     float wordSpacing = 0, paragraphSpacing = 0;
     TextFont font;
-    bool isPlain = false;  // Its tags are letters, too.
+    bool isPlain = false;  // Tags in the text are letters, too.
 
     bool operator==(const LetteringPlan&) const = default;
 };
@@ -31,7 +31,7 @@ public:
     static Vec2 Measure(const LetteringPlan& plan);
     // Starts the text system on another thread: its first text takes longer than a frame.
     static void WarmUp();
-    // Waits for that. Whoever ends before would take the system away from the other thread.
+    // Waits for that start: a program that ends before it would take the system away from that thread.
     static void EndWarmUp();
     static void ClearCache();
     // Where the characters of a text begin, in bytes, and where the last one ends. What the eye takes for one

@@ -13,7 +13,7 @@ namespace {
 
 REGISTER_COMPONENT(Material);
 
-constexpr int edgeSteps = 6;  // So many stripes make the soft edge.
+constexpr int edgeSteps = 6;  // Stripes that make the soft edge.
 
 // How dark the sheet is after this share of the edge: it neither begins nor ends with a visible line.
 float Shade(float share) {

@@ -20,7 +20,7 @@ public:
 
     // Draws the sprite into a rectangle of the object's own space, trimmed edges included.
     void Draw(const Sprite& sprite, const Rect& where, const Colour& colour);
-    // The same with its corners and edges unstretched.
+    // Draws the sprite with its corners and edges unstretched.
     void DrawSliced(const Sprite& sprite, const Rect& where, const Colour& colour, float cornerScale = 1);
     // Any triangles; three indices each. Without a texture they are plainly coloured.
     virtual void DrawTriangles(const std::shared_ptr<Texture>& texture, std::span<const PaintVertex> vertices,
@@ -30,8 +30,8 @@ public:
     virtual bool Sees(const Rect& where) const = 0;
     // How many pixels of the picture a unit of the object takes, for those who draw letters sharply.
     virtual float PixelsPerUnit() const = 0;
-    // The same once the object's canvas shows it unscaled: while a window grows into view, its texts are
-    // drawn for the size at which they will be read.
+    // As many pixels as a unit takes once the object's canvas shows it unscaled: while a window grows into
+    // view, its texts are drawn for the size at which they will be read.
     virtual float RestingPixelsPerUnit() const = 0;
     // The nearest place that falls on a whole pixel, unless the object is turned.
     virtual Vec2 OnWholePixel(Vec2 point) const = 0;

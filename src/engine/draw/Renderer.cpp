@@ -32,10 +32,10 @@ SDL_Surface* memory = nullptr;
 RendererState& state = RendererState::Instance();
 
 Drawing shown, next;          // What was drawn last, and the one that is being made.
-SDL_Texture* kept = nullptr;  // Its pixels: the window's own are gone once they are shown.
+SDL_Texture* kept = nullptr;  // The last picture's pixels: the window's own are gone once they are shown.
 Vec2 keptSize;                // A window may change while nobody looks at what has happened to it.
 bool isLost = true;           // Whoever held the last picture no longer has it.
-bool isDrawn = false;         // It waits to be shown.
+bool isDrawn = false;         // The last picture waits to be shown.
 
 template <class Error = std::runtime_error>
 [[noreturn]] void Refuse(const char* what) {
@@ -52,8 +52,8 @@ void OpenWindow(const std::string& title) {
     window = isPicture ? SDL_CreateWindow("", 0, 0, int(state.size.x), int(state.size.y), SDL_WINDOW_HIDDEN)
                        : WindowPlace::Open(title, state.size, isSizeAskedFor);
     if (!window) Refuse("no window");
-    SDL_StopTextInput();      // It begins with it.
-    SDL_EnableScreenSaver();  // Whoever has walked away wants his screen dark.
+    SDL_StopTextInput();      // SDL begins with the keyboard open.
+    SDL_EnableScreenSaver();  // A player who has walked away wants his screen dark.
     state.sdl = SDL_CreateRenderer(window, -1, isPicture ? 0 : SDL_RENDERER_PRESENTVSYNC);
     if (!state.sdl) state.sdl = SDL_CreateRenderer(window, -1, 0);  // Some can't wait for their display.
     if (!state.sdl) Refuse("no way to draw");

@@ -20,7 +20,8 @@ enum class Target {
 // from here on pictures are decoded, while the window still opens. Without a word of it nothing is drawn.
 // Without a size the window is as large as the player left it.
 void Choose(Target target, int width = 0, int height = 0);
-// Opens it. Throws std::runtime_error with a line for the player when it can't, as without a display.
+// Opens the window, or what stands for it. Throws std::runtime_error with a line for the player when it
+// can't, as without a display.
 void Open(const std::string& title = {});
 bool IsOpen();
 void Close();
@@ -33,11 +34,11 @@ void DrawAnew();
 void Show();
 // Takes the window from the player's eyes. Nothing else notices.
 void HideWindow();
-// Brings the window back to him, wherever he has put it.
+// Brings the window back to the player, wherever he has put it.
 void RaiseWindow();
 // What was drawn last.
 Pixels Picture();
-// The same as a plain 8-bit RGB PNG. False, with an error line, when the file can't be written.
+// Saves that as a plain 8-bit RGB PNG. False, with an error line, when the file can't be written.
 bool SavePicture(const std::filesystem::path& file);
 
 }  // namespace Renderer

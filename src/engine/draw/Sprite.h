@@ -70,13 +70,13 @@ namespace Atlases {
 // Reads an atlas; its pages may still be on their way when this returns, and are waited for when drawn.
 // False, with an error line, when it can't be read.
 bool Load(std::string_view name);
-// The same from another place than "Atlases/NAME": an atlas may have several forms. The one that was loaded
+// Reads the atlas from another place than "Atlases/NAME": it may have several forms. The one that was loaded
 // last is the one that is shown.
 bool Load(std::string_view name, std::string_view path);
 void Unload(std::string_view name);
 bool IsLoaded(std::string_view name);
-// Asked when somebody wants a sprite of an atlas that isn't loaded; true when it has loaded it. Without a
-// handler the atlas is loaded from the resources.
+// The handler is asked when somebody wants a sprite of an atlas that isn't loaded; true when it has loaded
+// it. Without a handler the atlas is loaded from the resources.
 void SetMissingHandler(std::function<bool(const std::string& atlas)> handler);
 // The sprite, or none: then one error line was written, and its place stays empty.
 const Sprite* Find(const SpriteName& name);

@@ -72,6 +72,6 @@ void VideoPlayer::LateFrame() {
     if (std::exchange(isNew_, false)) started();
     const Animator* projector = Projector();
     if (!isPlaying_ || (projector && projector->Done() < 1)) return;
-    isPlaying_ = false;  // Its last picture stays until somebody stops it.
+    isPlaying_ = false;  // The film's last picture stays until somebody stops it.
     ended();
 }

@@ -23,7 +23,7 @@ public:
     void Prepare();
     // Shows it from its beginning.
     void Play();
-    // Takes it away at once, without a word.
+    // Takes the film away at once, without a word.
     void Stop();
     bool IsPlaying() const { return isPlaying_; }
     // The second that is being shown; it stands still while the game does.

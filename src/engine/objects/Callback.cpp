@@ -24,7 +24,7 @@ void TellListener(const CaughtError& error) {
     try {
         listener(error);
     } catch (...) {
-        // It would come here again, without end.
+        // Reported as well, this error would come here again, without end.
     }
 }
 

@@ -40,7 +40,7 @@ const Placement& SceneObject::ToWorld() const {
 }
 
 void SceneObject::PlaceChanged() {
-    if (placeIsStale_) return;  // So is everything below it.
+    if (placeIsStale_) return;  // Everything below it is stale as well.
     placeIsStale_ = true;
     for (const auto& child : children_) child->PlaceChanged();
 }

@@ -54,8 +54,8 @@ SceneObject& SceneObject::Clone(SceneObject* parent, bool keepWorldPlace) const 
 void SceneObject::Destroy() {
     if (isLeaving_) return;
     isLeaving_ = true;
-    // It leaves its parent first, so that a hook that empties the parent doesn't meet it again. It still
-    // knows its parent, for hooks and for code that runs to its end.
+    // The object leaves its parent first, so that a hook that empties the parent doesn't meet it again. It
+    // still knows its parent, for hooks and for code that runs to its end.
     if (auto self = TakeOut()) ObjectWorld::Instance().destroyed_.push_back(std::move(self));
     UpdateActive();
     End();

@@ -24,7 +24,8 @@ namespace Scenes {
 // Changes the scene at the end of this frame: the old objects go, the new ones are created. They start
 // first thing in the next frame. False, with a log line, when there is no such scene.
 bool Load(std::string_view name);
-// The same, prepared in the background over several frames. Ask its `isDone`, or wait for it with Until.
+// Changes the scene as well, but prepares it in the background over several frames. Ask its `isDone`, or wait
+// for it with Until.
 std::shared_ptr<SceneLoad> LoadInBackground(std::string_view name);
 // The name of the open scene; empty before the first.
 const std::string& Current();

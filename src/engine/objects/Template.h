@@ -17,8 +17,8 @@ std::shared_ptr<const SceneObject> Find(std::string_view path);
 // Puts the nodes below the root on stage instead, each at the top. That is how a scene opens.
 bool CreateNodes(std::string_view path);
 bool Exists(std::string_view path);
-// Reads it now, so that making the first one later takes no time; false, with an error line, when it can't
-// be.
+// Reads a template now, so that making the first one later takes no time; false, with an error line, when it
+// can't be.
 bool Prepare(std::string_view path);
 // Forgets the read files, so that changed ones are read anew.
 void ClearCache();

@@ -147,7 +147,8 @@ private:
 
     // ---- Its place ----
 
-    // So many numbers of a key; a single one stands for itself. None when the key is missing or wrong.
+    // The numbers of a key, of which there must be so many; a single one stands for itself. None when the key
+    // is missing or wrong.
     std::vector<float> Numbers(const Text& text, const char* key, std::initializer_list<std::size_t> counts) {
         const auto value = text.find(key);
         if (value == text.end()) return {};
@@ -284,7 +285,7 @@ private:
 
     // ---- Components ----
 
-    // They wait until all nodes exist, since they may refer to any.
+    // Components wait until all nodes exist, since they may refer to any.
     void Say(SceneObject& node, const std::string& className, const Text& fields) {
         components_.push_back({&node, className, fields});
     }
@@ -338,7 +339,7 @@ std::shared_ptr<const SceneObject> TemplateReader::Read(const std::string& path)
         }
     }
     open_.erase(path);
-    if (!tree) return nullptr;  // It may still arrive.
+    if (!tree) return nullptr;  // The file may still arrive.
     return trees_[path] = std::move(tree);
 }
 

@@ -69,7 +69,7 @@ Options Options::Parse(const std::vector<std::string>& arguments) {
     Options options;
     const Known known = AllOptions(options);
     for (auto argument = arguments.begin(); argument != arguments.end(); ++argument) {
-        // So a desktop starts the game for a link that was clicked.
+        // That is how a desktop starts the game for a link that was clicked.
         if (argument->find("://") != argument->npos) {
             options.link = *argument;
             continue;

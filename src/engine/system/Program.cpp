@@ -85,7 +85,7 @@ void EndOnSignals() {
 }
 
 // When the display goes away, as at a logout, X's library would end the program from within a frame, and what
-// ends then finds half of the others gone. What he has played is safe, and more isn't needed.
+// ends then finds half of the others gone. What the player has played is safe, and more isn't needed.
 void EndWithDisplay() {
     using Handler = int (*)(void* display);
     void* library = dlopen("libX11.so.6", RTLD_LAZY | RTLD_NOLOAD);
@@ -207,7 +207,7 @@ private:
         Renderer::Show();
         if (firstPicture_) return;
         firstPicture_ = SinceStart();
-        if (!started.headless) Sounds::Open();  // It takes its time, and the picture matters more.
+        if (!started.headless) Sounds::Open();  // A sound card takes its time, and the picture matters more.
     }
 
     long frames_ = 0;
@@ -218,7 +218,7 @@ private:
 // Keys that answer a window count no sooner than a finger would.
 void TellKeys() {
     for (int presses = std::exchange(backPresses, 0); presses > 0; --presses) {
-        // It ends the typing before it means anything else.
+        // The back key ends the typing before it means anything else.
         if (InputField* field = InputField::Current())
             field->Close();
         else if (Touch::HasLooked())
@@ -233,7 +233,7 @@ void SayFarewell() {
     Sounds::HoldAll(true);
     Clock::SetSpeed(0);
     const double end = Now() + longestFarewell;
-    // All are asked each time: what they have to tell goes out side by side.
+    // Everybody is asked each time: what they have to tell goes out side by side.
     const auto isLeft = [](const auto& isTold) { return !isTold(); };
     while (std::ranges::count_if(farewells, isLeft) > 0 && Now() < end) {
         Frame(headlessFrame);
@@ -308,7 +308,7 @@ bool IsEnding() { return exitCode || toldToEndAt; }
 
 void Close() {
     if (!asksBeforeClose || !asksBeforeClose()) return Quit();
-    Renderer::RaiseWindow();  // It may have been closed from the task bar.
+    Renderer::RaiseWindow();  // The window may have been closed from the task bar.
 }
 
 void AskBeforeClose(std::function<bool()> asks) { asksBeforeClose = std::move(asks); }
@@ -369,7 +369,7 @@ void SetPaused(bool paused) {
     if (paused) Touch::CancelAll();
     Sounds::HoldAll(paused);
     ObjectWorld::Instance().Tell([&](Component& component) { component.PauseChanged(paused); });
-    Preferences::Flush();  // Who is away may never come back.
+    Preferences::Flush();  // A player who is away may never come back.
 }
 
 bool IsPaused() { return isPaused; }

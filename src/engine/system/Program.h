@@ -34,9 +34,9 @@ struct Options {
     // what it does.
     static void Register(const std::string& usage, std::string help,
                          std::function<void(const std::string& value)> read);
-    // The same for one without a value: "--debug".
+    // Adds an option without a value: "--debug".
     static void Register(const std::string& usage, std::string help, std::function<void()> set);
-    // All of them, a line each.
+    // All options, a line each.
     static std::string Help();
 };
 
@@ -51,7 +51,7 @@ int Run(const std::vector<std::string>& arguments, const std::string& game,
         const std::function<void()>& begin);
 // Ends the program after this frame.
 void Quit(int exitCode = 0);
-// Whether it ends, and only its servers still hear from it: nothing new begins.
+// Whether the program ends, and only its servers still hear from it: nothing new begins.
 bool IsEnding();
 // The player closes the window. Whoever has something to lose then asks him first, and says that he does;
 // else the program ends.

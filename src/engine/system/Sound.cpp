@@ -179,7 +179,7 @@ bool Clip::IsDecoding() {
     if (!later_.valid()) return false;
     if (later_.wait_for(std::chrono::seconds(0)) == std::future_status::timeout) return true;
     try {
-        samples_ = later_.get();  // They stay where they lie.
+        samples_ = later_.get();  // The samples stay where they lie.
     } catch (...) {
         LogCaught("the decoding of a sound");  // Which nobody hears, then.
     }

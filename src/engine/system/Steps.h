@@ -19,13 +19,13 @@ void Register(const std::string& example, std::function<Step(const std::string& 
               std::string help = {});
 // How a step waits for what it needs. After ten seconds it can't be done, for this reason.
 Routine Await(std::function<bool()> isThere, std::string fault);
-// All of them, a line each.
+// All words, a line each.
 std::string Help();
 
 // Reads the whole file first; throws a UsageError with file and line.
 void Start(const std::filesystem::path& file);
 bool IsRunning();
-// Whether a line of it wants to see something, so that a run without a window has to draw.
+// Whether a line of the file wants to see something, so that a run without a window has to draw.
 bool TakePictures();
 // Ends the program with one line and exit code 1.
 void Fail(const std::string& line);

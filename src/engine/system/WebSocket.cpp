@@ -64,7 +64,7 @@ struct WebSocket::Line {
     std::string incoming;  // What has come, and how much of it is read.
     std::size_t read = 0;
     std::string waiting, leaving;  // What TLS has begun to send must stay where it is: that is `leaving`.
-    std::size_t left = 0;          // So much of it has gone.
+    std::size_t left = 0;          // How much of `leaving` has gone.
     std::vector<Message> messages;
 
     explicit Line(const std::string& url);

@@ -12,7 +12,7 @@ namespace WindowPlace {
 // Opens the window, or gives none when there can't be one. With a size that was asked for, it is just that
 // large, and the player's own place stays as it was.
 SDL_Window* Open(const std::string& title, Vec2 size, bool isAskedFor);
-// Keeps it from becoming too small to play in. A renderer forgets that, so it comes first.
+// Keeps the window from becoming too small to play in. A renderer forgets that, so it comes first.
 void LimitSize();
 // Full screen, and back.
 void ToggleFullScreen();

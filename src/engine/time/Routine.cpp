@@ -8,7 +8,7 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
     Routine::Frame frame;
     std::vector<std::weak_ptr<RoutineState>> waiters;
     std::shared_ptr<RoutineState> part;  // A routine that this one waits for and owns.
-    bool isInside = false;               // Its code is running right now.
+    bool isInside = false;               // The routine's code is running right now.
     bool hasEnded = false;
 
     explicit RoutineState(Routine&& routine) : frame(std::exchange(routine.frame_, nullptr)) {
@@ -22,7 +22,7 @@ struct RoutineState : std::enable_shared_from_this<RoutineState> {
         isInside = true;
         frame.resume();
         isInside = false;
-        if (hasEnded) return FreeFrame();  // It was stopped from within.
+        if (hasEnded) return FreeFrame();  // The routine was stopped from within.
         if (!frame.done()) return;
         End(false);
         FreeFrame();
@@ -116,7 +116,7 @@ void Routine::Sleep::await_suspend(Frame frame) {
 
 bool Routine::Join::await_suspend(Frame frame) {
     RoutineState& routine = *frame.promise().state;
-    if (routine.hasEnded) return true;  // It was stopped from within, and this is its next wait.
+    if (routine.hasEnded) return true;  // The routine was stopped from within, and this is its next wait.
     if (!other || other->hasEnded) return false;
     other->waiters.push_back(routine.weak_from_this());
     return true;
@@ -125,7 +125,7 @@ bool Routine::Join::await_suspend(Frame frame) {
 void Routine::promise_type::unhandled_exception() const { LogCaught("a routine"); }
 
 Routine::Join Routine::promise_type::await_transform(Routine routine) {
-    if (state->hasEnded) return {};  // It was stopped from within, and begins nothing new.
+    if (state->hasEnded) return {};  // The routine was stopped from within, and begins nothing new.
     state->part = std::make_shared<RoutineState>(std::move(routine));
     state->part->Run();
     return {state->part};

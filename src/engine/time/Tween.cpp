@@ -116,7 +116,7 @@ struct TweenState {
     }
 
     void Kill(bool complete) {
-        if (complete && rounds >= 0) Reach(Total());  // One without an end stays where it is.
+        if (complete && rounds >= 0) Reach(Total());  // A tween without an end stays where it is.
         End();
     }
 

@@ -9,7 +9,7 @@ namespace {
 
 REGISTER_COMPONENT(Button);
 
-// One that the player needn't know of: the pointer doesn't show that there is something to tap.
+// A button that the player needn't know of: the pointer doesn't show that there is something to tap.
 class SecretButton : public Button {
     bool Answers(Vec2) const override { return false; }
 };

@@ -21,7 +21,7 @@ public:
     bool CanTap() const;
     // Taps it, as a finger would.
     void Tap();
-    // Taps the one that answers all over the screen, if there is one now.
+    // Taps the button that answers all over the screen, if there is one now.
     static void TapAnywhere();
 
     void PointerDown(const PointerEvent& event) override;

@@ -25,7 +25,7 @@ public:
     void SetNativeSize();
     // A picture that stands in no atlas, such as a snapshot; it comes before `sprite`.
     void SetTexture(std::shared_ptr<Texture> texture);
-    // The same for a sprite that somebody has found already; none ends it.
+    // Shows a sprite that somebody has found already; none ends that.
     void SetSprite(const Sprite* found);
     // A way to draw it that comes before `kind`, if that knows one for it.
     void SetMaterial(const Material* material);

@@ -33,7 +33,7 @@ public:
     // stands there.
     void Open(bool replacesAll = false);
     void Close();
-    // The one that is open, or none.
+    // The field that is open, or none.
     static InputField* Current();
 
     // ---- For the keyboard, steps files and tests; the field must be open ----
@@ -67,6 +67,6 @@ private:
     bool isAllChosen_ = false;  // The next letter takes the place of all.
     bool isTapped_ = false;     // By a tap; the next one goes between the letters.
     double restsSince_ = 0;     // The caret is seen at once where it has gone, and blinks from then on.
-    bool hasMoved_ = false;     // It may be out of sight.
+    bool hasMoved_ = false;     // The caret may be out of sight.
     Ref<SceneObject> caretMark_, chosenMark_;
 };

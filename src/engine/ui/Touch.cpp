@@ -34,7 +34,7 @@ struct Hold {
     Listeners held;                  // Who was told that it came down.
     Listeners draggers;              // Who gets the drag that may come of it.
     bool isDragging = false;
-    bool isLost = false;  // It was cancelled or came down in vain, and means nothing until it is lifted.
+    bool isLost = false;  // Cancelled, or come down in vain: the finger means nothing until it is lifted.
     bool isOnCanvas = false;
 };
 
@@ -170,7 +170,7 @@ SceneObject* ListeningFrom(SceneObject* object) {
     return object;
 }
 
-// Who listens where a finger is. A button that sinks below a finger on its upper edge keeps it.
+// The object that listens where a finger is. A button that sinks below a finger on its upper edge keeps it.
 SceneObject* ListeningAt(const Hold& hold, SceneObject* hit, Vec2 at) {
     SceneObject* listening = ListeningFrom(hit);
     if (!hold.over || hold.over != hold.pressed || hold.over == listening) return listening;
@@ -178,7 +178,7 @@ SceneObject* ListeningAt(const Hold& hold, SceneObject* hit, Vec2 at) {
     return hold.over == lower ? lower : listening;
 }
 
-// Those on the nearest object upwards that want to be dragged.
+// The listeners on the nearest object upwards that wants to be dragged.
 Listeners DraggersFrom(const SceneObject* object) {
     for (; object; object = object->Parent()) {
         Listeners found = ListenersOn(*object, &PointerListener::WantsDrag);

@@ -33,7 +33,7 @@ bool Counts(Vec2 screen);
 // Something has come up by itself. Whoever taps on means what lay there before: for half a second no finger
 // that comes down counts, and no key that taps for him. What the player opens himself needs no such look.
 void LetLook();
-// Whether that is over.
+// Whether that half second is over.
 bool HasLooked();
 // The frontmost sprite with an outline on this layer at this point of the screen.
 SceneObject* OutlineAt(Vec2 screen, int layer);
