@@ -141,7 +141,7 @@ void BreakPointDownloader::FailToWrite(std::error_code error) {
     const char* stage = Utils::IsDiskFull(error) ? "DiskFullException" : "IOException";
     DebugUtil::Log("An error occured while downloading {0} due to {1}.Cancelling!", info_->tempPath,
                    error.message());
-    // What room is left belongs to his progress, and another try would take it again.
+    // What room is left belongs to the player's progress, and another try would take it again.
     if (Utils::IsDiskFull(error)) {
         DeletePart(*info_);
         info_->retry = 0;

@@ -28,11 +28,11 @@ public:
     // happens, `onComplete` comes once, and never inside this call.
     std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& filename, const std::string& md5,
                                                     Callback<const DownloadInfo&> onComplete);
-    // The same for one of several files that only fit together: it waits beside its place, for
+    // Fetches one of several files that only fit together: it waits beside its place, for
     // VersionManager::TakeUpdate.
     std::shared_ptr<DownloadInfo> DownloadForUpdate(const std::string& filename, const std::string& md5,
                                                     Callback<const DownloadInfo&> onComplete);
-    // The same as the first from another folder of the server. It comes to where its name alone says.
+    // Fetches a file from another folder of the server. It comes to where its name alone says.
     std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
                                                     const std::string& filename, const std::string& md5,
                                                     Callback<const DownloadInfo&> onComplete);

@@ -16,7 +16,7 @@ public:
     void AddAssetBundle(const std::string& bundleKey, std::shared_ptr<const Bundle> bundle);
     // The open bundle, or none. Finding it counts one.
     std::shared_ptr<const Bundle> GetAssetBundle(const std::string& bundleKey);
-    // The same without counting.
+    // Finds the bundle without counting.
     std::shared_ptr<const Bundle> Peek(const std::string& bundleKey) const;
     bool CheckAssetBundleExists(const std::string& bundleKey) const { return Peek(bundleKey) != nullptr; }
     std::vector<std::string> GetNoOnMemoryNames(const std::vector<std::string>& bundleKeys) const;

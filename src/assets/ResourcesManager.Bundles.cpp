@@ -15,7 +15,7 @@
 
 namespace {
 
-// So many levels of needs are followed.
+// How far needs of needs are followed.
 constexpr int MAX_DEPENDENCY_DEEP = 6;
 
 // A bundle that could not be opened is installed anew if the game came with it, and tried once more.

@@ -28,8 +28,8 @@ public:
     // table. None, with an error line, when it is missing.
     template <class T>
     std::shared_ptr<const T> LoadResource(const std::string& path, bool addToCache = true);
-    // The same without holding up the picture. The answer comes once: at once when the asset is in the cache,
-    // else in a later frame.
+    // Loads an asset without holding up the picture. The answer comes once: at once when the asset is in the
+    // cache, else in a later frame.
     template <class T>
     void LoadResourceAsync(const std::string& path, Callback<std::shared_ptr<const T>> OnFinished = {},
                            bool isAddCache = true);
@@ -37,7 +37,7 @@ public:
     // Gives up the manager's hold on an asset.
     void ReleaseRes(const std::string& path);
     void RemoveCacheByPath(const std::string& path);
-    // The same, and closes its bundle, so that the next load reads what lies on the disk by then.
+    // Gives up the asset and closes its bundle, so that the next load reads what lies on the disk by then.
     void ForgetRes(const std::string& path);
     // Gives up everything that was loaded, and closes all bundles.
     void Clear();
@@ -147,5 +147,5 @@ private:
     bool hasSecret_ = false;
     Load* load_ = nullptr;  // The one under way.
     std::map<std::string, Opening> opening_;
-    int requestRemain_ = 50;  // So many bundles more may be read at the same time.
+    int requestRemain_ = 50;  // How many more bundles may be read at the same time.
 };

@@ -262,7 +262,7 @@ Routine VersionManager::DeleteWrongDownloads(std::vector<std::string> packaged) 
 Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
     DebugUtil::Log("CheckInInitialPacketExport enter");
     const VersionInfo builtIn = ReadBuiltInVersionFile();
-    // While he plays, each bundle is looked at when it is opened.
+    // While the player plays, each bundle is looked at when it is opened.
     const auto isWhole = [this] {
         return isLocalVersionFileLoaded_ || Preferences::GetText(wholeKey) == LookOfBundles();
     };

@@ -101,7 +101,7 @@ public:
     // Asks the server about this program's age, once a day. The callback hears it once: what was known before
     // when the answer takes too long. `waitTime` is how long a program that must be updated waits next time.
     void CheckAppVersion(std::function<void(AppUpdateResult)> callback, float waitTime);
-    // The same for those who wait for the answer itself.
+    // Asks as well, for those who wait for the answer itself.
     void CheckAppVersionSync(std::function<void(AppUpdateResult)> callback);
     // Takes over what the server has answered: the oldest version that it still serves, as JSON.
     AppUpdateResult TakeAppVersion(const std::string& json, std::optional<float> waitTime = {});
@@ -109,12 +109,12 @@ public:
     // From now on no server is asked. That ends by itself when there is a network again. A player who has
     // chosen it, because the server didn't answer, stays offline until it does.
     void StartOfflineMode(bool isChosen = false);
-    // Whether he has chosen it in this run, and not tried again since.
+    // Whether the player has chosen it in this run, and not tried again since.
     bool IsOldContentChosen() const { return isOldContentChosen_; }
     void EndOfflineMode();
     // Plays with what came with the game until EndProtect, which also ends the offline mode.
     void StartProtect();
-    // The same, with the bundles that this file knows and the game's own doesn't.
+    // Plays like this, too, but also with the bundles that this file knows and the game's own doesn't.
     void StartProtectAndMergeDownloadedVersions(const VersionInfo& file);
     void EndProtect();
 

@@ -12,7 +12,7 @@ void GamePauseManager::OnApplicationPause(bool pause) {
     }
     DebugUtil::Log("pause time : {0},  pause reason = {1}", Clock::RealTime() - m_PauseTime_,
                    int(pauseReason_));
-    // Who is called may wait for the next return at once.
+    // A callback may wait for the next return at once.
     Signal<> called;
     std::swap(called, pauseCallback_);
     called();

@@ -51,7 +51,7 @@ public:
         SendLong<Request, Answer>([body = request.SerializeAsString()] { return body; }, answered, failed,
                                   prefersLine);
     }
-    // The same for a request that takes long to put together: the thread that packs it runs `encode`.
+    // Sends a request that takes long to put together: the thread that packs it runs `encode`.
     template <class Request, class Answer>
     void SendLong(std::function<std::string()> encode, Callback<const Answer&> answered,
                   Callback<ErrorCode, const std::string& /*reason*/, const Answer*> failed = {},

@@ -57,7 +57,7 @@ void EventUpload::PauseChanged(bool paused) {
     Tell(BiEventCommon::COMMON_GAME_EVENT_TYPE_APPLICATION_PAUSE, "pause", paused);
 }
 
-// Who stops here for good has no next start that would tell it.
+// A player who stops here for good has no next start that would tell it.
 bool EventUpload::SayFarewell() {
     isLeaving_ = true;
     return BIManager::Instance().IsEmpty() || pause_ > 0 || (!isUnderWay_ && !MaySend()) ||

@@ -21,8 +21,8 @@ class EventUpload : public Manager<EventUpload> {
 public:
     void InitImmediately() override;
     void Frame() override;
-    // Who is away may never come back, and no frame follows: from then on each event goes to the disk at
-    // once.
+    // A player who is away may never come back, and no frame follows: from then on each event goes to the
+    // disk at once.
     void FocusChanged(bool focused) override;
     void PauseChanged(bool paused) override;
     void Quitting() override;

@@ -25,7 +25,7 @@ public:
     // The facts are a JSON object. A "purchase" names price, currency, transactionId and isTest in it.
     void TrackEvent(const std::string& eventName, std::int64_t secondsInUTC,
                     const std::string& info) override;
-    // By which the service knows an event; empty for those that it doesn't follow.
+    // The token by which the service knows an event; empty for those that it doesn't follow.
     std::string GetTrackerToken(const std::string& eventName) const;
     // An advertisement has paid so many dollars. What isn't known is empty.
     void TrackAdRevenue(double revenue, const std::string& network, const std::string& adUnit,

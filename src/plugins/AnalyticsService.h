@@ -26,7 +26,7 @@ public:
     virtual ~AnalyticsService() = default;
 
     virtual void Start(Listeners listeners) = 0;
-    // Whose events and errors these are.
+    // Says whose events and errors these are.
     virtual void SetUserId(const std::string& id) = 0;
     virtual void LogEvent(const std::string& name, const Parameters& parameters) = 0;
     // Any thread may report an error.

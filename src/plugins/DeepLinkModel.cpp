@@ -122,7 +122,7 @@ void DeepLinkModel::TryClaimCoupons() {
 void DeepLinkModel::Claim(const std::string& id) {
     const auto answered = [this, id, player = Player()](const SClaimCoupon& answer) {
         asking_.erase(id);
-        // Whoever has taken his place meanwhile asks in his own name.
+        // A player who has logged in meanwhile asks in his own name.
         if (player == Player() && !StorageManager::Instance().InConflict()) Give(id, answer.coupon());
     };
     const auto failed = [this, id](ErrorCode code, const std::string&, const SClaimCoupon*) {

@@ -24,7 +24,7 @@ void Open(const std::string& address) {
 
 }  // namespace
 
-// Those who want to know of it are there in the next frame.
+// Those who want to know of the link are there in the next frame.
 void DeepLinkPlugin::Init() {
     const std::string& address = Program::Started().link;
     if (!address.empty()) Tween::DelayedCall(0, [address] { Open(address); });

@@ -96,7 +96,7 @@ void FacebookSDKPlugin::Tell(UserLoginDispatcher::Event& event, const SDKError& 
 
 // ---- Signing in ----
 
-// Who has allowed everything already isn't asked again.
+// A player who has allowed everything already isn't asked again.
 void FacebookSDKPlugin::Login(const std::vector<int>& allPermission) {
     const std::vector<std::string> names = NamesOf(allPermission);
     if (const auto token = LivingToken()) {

@@ -26,7 +26,7 @@ public:
     virtual int GetUserLoginStatus() = 0;  // Constants::Login
     // Asks the player to sign in and to allow these things; each is a Constants::Permission.
     virtual void Login(const std::vector<int>& allPermission) = 0;
-    // The same again, since the service wants to be sure.
+    // Asks the player once more, since the service wants to be sure.
     virtual void ReauthToken(const std::vector<int>& allPermission) = 0;
     virtual bool CheckLoggedIn() = 0;
     virtual void RefreshUserInfo() = 0;

@@ -5,7 +5,7 @@
 // Calls the player back while the game is in the background, if he has asked for it.
 class NotificationSubsystem : public GlobalSystem<NotificationSubsystem> {
 public:
-    // His own choice, which is saved. At first nobody is called.
+    // The player's own choice, which is saved. At first nobody is called.
     bool IsNotificationOn() const;
     void SetNotification(bool on);
 

@@ -35,7 +35,7 @@ struct MAXConfigInfo {
            AndroidRewardedPlacementsWithEcpmFloor)
 };
 
-// The services of other makers that the game runs with. Whoever isn't named isn't used.
+// The services of other makers that the game runs with. One that isn't named isn't used.
 struct PluginConfigInfo {
     struct Plugins {
         std::optional<PluginsInfoBase> FireBase, FaceBook, Store, AndroidPerformanceTuner;
@@ -51,15 +51,15 @@ struct PluginConfigInfo {
     bool Has(std::string_view plugin) const;
 };
 
-// Reads who they are, before the first of them starts: with LocalServices from "Settings/LocalPlugins", else
-// from "Settings/PluginsConfig", which is enciphered, since it holds what the makers have agreed with each
-// other. The game that anybody can build has no such file, and no such service.
+// Reads which services there are, before the first of them starts: with LocalServices from
+// "Settings/LocalPlugins", else from "Settings/PluginsConfig", which is enciphered, since it holds what the
+// makers have agreed with each other. The game that anybody can build has no such file, and no such service.
 class PluginsInfoManager : public Singleton<PluginsInfoManager> {
 public:
     bool UsePlugin(std::string_view plugin) const { return m_ConfigInfo_.Has(plugin); }
     const PluginConfigInfo& GetPluginConfig() const { return m_ConfigInfo_; }
 
-    // A file that can't be read is an error line, and names nobody.
+    // A file that can't be read is an error line, and names no service.
     static PluginConfigInfo LoadPluginConfig(bool autoDecrypt);
 
 private:

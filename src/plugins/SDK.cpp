@@ -49,7 +49,7 @@ void SDK::Initialize(bool) {
     Http::SetUserAgent(DeviceHelper::GetUserAgent());
 }
 
-// Their order: who counts errors comes first, and who sells or advertises needs those before him.
+// In their order: the one that counts errors comes first; those that sell or advertise need the ones before.
 std::vector<SDK::Service> SDK::Services() {
     const auto firebase = [this] {
         analytics_ = std::make_unique<LocalAnalytics>(NoteServiceCall);

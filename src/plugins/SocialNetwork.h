@@ -28,7 +28,7 @@ public:
 
     virtual ~SocialNetwork() = default;
 
-    // Gets it ready. `gameShown` hears false when the network covers the game, and true when it has gone.
+    // Gets the network ready. `gameShown` hears false when it covers the game, and true when it has gone.
     virtual void Initialize(Callback<> initialized, Callback<bool> gameShown) = 0;
     virtual bool IsInitialized() const = 0;
     virtual std::string AppId() const = 0;

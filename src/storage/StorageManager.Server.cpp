@@ -28,7 +28,7 @@ using namespace QuorraKit::Network::API::Protocol;
 namespace {
 
 constexpr double uploadInterval = 30;  // Seconds.
-// Who has played so many times on other devices is asked, at worst, which progress is his.
+// Sittings that are marked. A player with more of them elsewhere is asked, at worst, which progress is his.
 constexpr std::size_t mostMarks = 100;
 
 constinit bool (*mayReplace)() = [] { return true; };
@@ -70,21 +70,21 @@ bool Holds(const std::vector<Mark>& marks, const Mark& one) {
         marks, [&](const Mark& mark) { return mark.sitting == one.sitting && mark.deeds >= one.deeds; });
 }
 
-// How much he has done there. Less than the last mark says means that an older game was here, which doesn't
-// count: whatever he has done in that one is one deed more.
+// How much the player has done there. Less than the last mark says means that an older game was here, which
+// doesn't count: whatever he has done in that one is one deed more.
 int DeedsIn(const StorageCommon& progress) {
     const auto marks = MarksIn(progress);
     const int marked = marks.empty() ? 0 : std::max(marks.back().deeds, 0);
     return progress.Deeds < marked ? marked + 1 : progress.Deeds;
 }
 
-// Whether he has done something since the last mark, as far as there is one.
+// Whether the player has done something since the last mark, as far as there is one.
 bool HasUnmarked(const StorageCommon& progress) {
     const auto marks = MarksIn(progress);
     return marks.empty() || DeedsIn(progress) > marks.back().deeds;
 }
 
-// Whether all that he has done there, if anything, is part of this progress as well, or was given up for it.
+// Whether all that the player has done there, if anything, is part of this progress, or was given up for it.
 bool IsIn(const StorageCommon& progress, const StorageCommon& other) {
     if (HasUnmarked(other)) return false;
     const auto marks = MarksIn(other);
@@ -285,7 +285,7 @@ void StorageManager::Decide() {
     ReadStorage(server.json(), tree);
     const StorageCommon &own = tree_->Common, &other = tree.Common;
     const bool hasOthers = IsIn(own, other);
-    const bool isOwn = hasOthers && other.DeviceId == own.DeviceId.Get();  // Its answer was lost.
+    const bool isOwn = hasOthers && other.DeviceId == own.DeviceId.Get();  // The server's answer was lost.
     const bool isKnown = version == remoteVersionACK_ || (isOwn && version == remoteVersionSYN_);
     if (!server.force() && version && isKnown) {
         SetRemoteVersionACK(version);
@@ -305,7 +305,7 @@ void StorageManager::Decide() {
 
 void StorageManager::AskPlayer() {
     isDecided_ = false;
-    SyncForce = true;  // Should he quit, it is still open at the next start.
+    SyncForce = true;  // Should the player quit, the choice is still open at the next start.
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CONFLICT,
            {std::to_string(conflict_->version()), std::to_string(remoteVersionACK_),
             std::to_string(remoteVersionSYN_), std::to_string(LocalVersion), Word(conflict_->force())});
@@ -320,7 +320,7 @@ bool StorageManager::TakeServerProgress(const Profile& profile) {
         return false;
     }
     const bool isNobodys = tree_->Common.PlayerId == 0;
-    tree_->Common.PlayerId = player;  // Whoever is logged in has got it from his own account.
+    tree_->Common.PlayerId = player;  // The player who is logged in got it from his own account.
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Word(isNobodys)});
     EndConflict(true);
     return true;
@@ -330,7 +330,7 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     if (!InConflict()) return true;
     if (useServer) return TakeServerProgress(Profile(serverProfile));
     KeepReplaced(serverProfile.json());
-    // What he gives up is marked as well: no other device asks him about it again.
+    // What the player gives up is marked as well: no other device asks him about it again.
     StorageTree tree;
     ReadStorage(serverProfile.json(), tree);
     const int deeds = std::max(DeedsIn(tree_->Common), DeedsIn(tree.Common));

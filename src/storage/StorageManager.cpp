@@ -174,8 +174,8 @@ void StorageManager::AfterSaved(Callback<> callback) {
     SyncForce = true;
 }
 
-// The marks are part of the progress, and go with it to his other devices. Only the first one stands beside
-// it: whatever takes the place of this progress has long begun.
+// The marks are part of the progress, and go with it to the player's other devices. Only the first one stands
+// beside it: whatever takes the place of this progress has long begun.
 bool StorageManager::RunOnce(const std::string& name, const std::function<void()>& action) {
     StorageList<std::string>& marks = tree_->Main.RunOnce;
     const bool isBeginning = name == Beginning;
@@ -214,7 +214,7 @@ void StorageManager::KeepIdentity(StorageTree& fresh) const {
     keep(own.FacebookEmail, other.FacebookEmail);
 }
 
-// What he has now is kept in its place, so that the way back is open as well.
+// What the player has now is kept in its place, so that the way back is open as well.
 bool StorageManager::PutBackReplaced() {
     const std::uint64_t acknowledged = remoteVersionACK_;
     const std::uint64_t player = tree_->Common.PlayerId;

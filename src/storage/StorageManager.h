@@ -53,7 +53,7 @@ public:
     // mark that the one of this name has run. False, and nothing happens, when it ran before, on whatever
     // device of his.
     bool RunOnce(const std::string& name, const std::function<void()>& action);
-    // The name of the very first one, which gives a new player what he begins with.
+    // The name of the very first action, which gives a new player what he begins with.
     static constexpr const char* Beginning = "RunOnce";
 
     // The tree as the server wants it.
@@ -103,7 +103,7 @@ public:
     // for money, puts up in a room or chooses there, which tiles he uses, and his name. A level that he has
     // only begun is none: it costs him some energy at most.
     void NotePlay();
-    // Whether he still has to say which progress is his, be it since the last time.
+    // Whether the player still has to say which progress is his, be it since the last time.
     bool IsChoiceOpen() const { return wasChoiceOpen_ || ServerProgress(); }
     // For the support: gives the player back what had to give way to other progress last. False without any.
     bool PutBackReplaced();
@@ -150,12 +150,12 @@ private:
     std::vector<Callback<>> afterSave_;
     double sinceRefresh_ = 0, refreshInterval_ = 1;
 
-    std::string sitting_;  // Its name in the marks of Offer.
+    std::string sitting_;  // This sitting's name in the marks of Offer.
     double sinceUpload_ = 0;
     int asking_ = 0;  // The last question to the server.
     int farewells_ = 0;
     std::shared_ptr<const Profile> conflict_;
-    bool isDecided_ = false;  // It takes this one's place as soon as nobody is in the middle of something.
+    bool isDecided_ = false;  // The server's progress comes as soon as the player is free.
     bool wasChoiceOpen_ = false;  // When the game was closed.
     Callback<bool> resolved_;
 };

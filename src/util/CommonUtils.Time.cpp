@@ -66,7 +66,7 @@ std::int64_t CommonUtils::TimeDiffToNextClock(std::int64_t timestamp, int next_c
     return TimeOnNextClock(ConvertFromUnixTimestamp(timestamp), next_clock) - GetCurTime();
 }
 
-// Its limits lie a second late on purpose: a countdown that begins at a full day shows 24 hours.
+// The limits lie a second late on purpose: a countdown that begins at a full day shows 24 hours.
 std::string CommonUtils::ConvertMSDiff2Time(std::int64_t diff) {
     if (diff > day + second - 1) return TimeUtils::InOwnUnits(fmt::format("{}D", diff / day + 1));
     if (diff > hour + second - 1) return HoursAndMinutes(diff);

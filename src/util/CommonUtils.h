@@ -113,7 +113,7 @@ public:
     struct ResImage {
         std::string atlas, image;
     };
-    // The same text as records, whose amounts may be ranges; empty, with an error line, when it is faulty.
+    // Reads a reward text as records, whose amounts may be ranges; empty, with an error line, when faulty.
     static std::vector<ResData> ConvertString2CommonResData(const std::string& text, char first_layer = '#',
                                                             char second_layer = ',');
     // Amounts by the number of their resource, in the order of the text: "201,100#101,5". A third number caps
@@ -126,7 +126,7 @@ public:
     static const Sprite* GetRewardImage(const std::string& image);
     // The game's shared random source.
     static RandomSource& GetRandomer();
-    // So many different numbers from min up to, but not including, max; throws std::out_of_range for fewer.
+    // Different numbers, so many, from min up to, but not including, max; throws std::out_of_range for fewer.
     static std::vector<int> GenerateRandom(int count, int min, int max);
     // The same items in another order.
     template <class Item, class Random>
@@ -154,7 +154,7 @@ public:
     // with an error line, when there is no such figure.
     static Figure* LoadSpineData(const std::string& spine_name, const std::string& action, SceneObject& root,
                                  bool flip);
-    // The same by the number that the story gives the character.
+    // The figure of the character that has this number in the story.
     static Figure* CreateSpineNpcAt(SceneObject& root, int npc_id, const std::string& action, bool flip);
     // Lets a figure take its pose anew, from this second on.
     static void ResetSpineAnim(SceneObject* object, float time);

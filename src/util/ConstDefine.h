@@ -4,7 +4,7 @@
 struct ConstDefine {
     // The character who keeps the player company in windows.
     static constexpr int HostNpcID = 1;
-    // The one who asks him for a good word.
+    // The character who asks the player for a good word.
     static constexpr int NeighbourNpcID = 3;
 
     // ---- Where a video may be offered ----

@@ -7,8 +7,8 @@
 // they change nothing, and players have nobody who could touch them.
 struct DebugSwitches {
     // ---- The next levels ----
-    inline static int DEBUG_DIFFCULTY = 0;                // Above 0: with so many kinds they are dealt.
-    inline static bool DEBUG_FORCE_RANDOM = false;        // They are dealt anew, whatever their rows say.
+    inline static int DEBUG_DIFFCULTY = 0;                // Above 0: levels are dealt with so many kinds.
+    inline static bool DEBUG_FORCE_RANDOM = false;        // Levels are dealt anew, whatever their rows say.
     inline static std::string LastDeal, NextDeal;         // By the state of chance; empty: any.
     inline static std::vector<int> BannerBlocks;          // Planks in the seats besides, by their hits.
     inline static bool DebugMatchTriggerTreasure = true;  // The magnet's tiles open the treasure box, too.

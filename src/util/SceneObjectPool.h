@@ -41,8 +41,8 @@ public:
     // Makes objects ahead.
     SceneObject* InstantiatePooledObject();
     void InstantiatePooledObjects(int numberOfObjects);
-    // The same from the next frame on; calls back when they are there, and never when there is no such
-    // template.
+    // Makes so many ahead from the next frame on; calls back when they are there, and never when there is no
+    // such template.
     void PreloadObjectAysnc(int count, std::function<void()> callback);
 
 private:

@@ -28,9 +28,9 @@ public:
     static std::string_view Trimmed(std::string_view text);
     // As one part of a web address: "a b&c" as "a%20b%26c".
     static std::string EscapeForAddress(std::string_view text);
-    // The same for a whole path: its "/" stay.
+    // Escapes a whole path: its "/" stay.
     static std::string EscapePathForAddress(std::string_view path);
-    // So many blanks.
+    // A text of so many blanks.
     static std::string GetDummyString(int length) { return std::string(std::size_t(length), ' '); }
 
     // How a camera stands: "x,y,z;turns;field of view". False, and a camera that sees everything, for others.

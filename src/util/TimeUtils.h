@@ -40,7 +40,7 @@ public:
     static std::string GetTimeString(std::int64_t second, bool shortStr);
 };
 
-// The same with all units; what is negative counts as nothing.
+// Lengths of time with all their units; what is negative counts as nothing.
 class TimeSpanExtensions {
 public:
     static std::string GetTimeStringByHourMinSec(std::int64_t seconds);  // "25:01:01"

@@ -29,7 +29,7 @@ struct BundleGroup {
     // The bundles that come with the game, as paths in small letters without ending: the game's own, or those
     // of shared libraries.
     std::vector<std::string> GetInInitialPacketPaths(bool inside) const;
-    // The same of all bundles, as the paths stand here.
+    // The paths of all bundles, as they stand here.
     std::vector<std::string> GetBundlePaths(bool inside) const;
     bool IsInInitialPacket(std::string_view bundleKey) const;
     std::vector<BundleState> GetOutsideBundles() const;

@@ -24,7 +24,7 @@ public:
     // anything to the game: no reference, no placeholder, no colour.
     void AddOrChangeKeyString(const std::string& key, const std::string& words);
 
-    // The same for words from outside that no key has.
+    // Words from outside that no key has, made as harmless as those.
     static std::string Harmless(std::string_view words);
 
     const LocaleTexts& GetAllByLocale(const std::string& locale) const;

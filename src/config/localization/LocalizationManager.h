@@ -28,7 +28,7 @@ public:
     const std::string& GetCurrentLocale() const { return current_locale; }
     // The language of the device; English when the game doesn't speak it.
     static std::string GetSystemLanguage();
-    // The same for a name such as "zh_TW.UTF-8".
+    // The game's language for a device that says "zh_TW.UTF-8".
     static std::string GetSystemLanguage(std::string_view device);
     static bool IsSupported(std::string_view locale);
 
@@ -38,14 +38,14 @@ public:
     // line.
     std::string GetLocalizedString(std::string_view key) const;
     std::string GetLocalizedString(std::string_view key, const std::string& locale) const;
-    // The same without an error line; false for a missing key.
+    // Finds a text without an error line; false for a missing key.
     bool TryGetLocalizedString(std::string_view key, std::string& text) const;
     // With values in the place of "%s", in their order. Numbers come as texts.
     std::string GetLocalizedStringWithFormat(std::string_view key, const std::string& value) const;
     std::string GetLocalizedStringWithFormats(std::string_view key,
                                               const std::vector<std::string>& values) const;
     static std::string Format(std::string_view text, const std::vector<std::string>& values);
-    // The same with "{0}" and "{1}".
+    // With values in the place of "{0}" and "{1}".
     static std::string FormatIndexed(const std::string& text, const std::vector<std::string>& values);
     // From now on every text is its key, to see where the words of a window come from.
     void ForceShowKey();
@@ -56,7 +56,7 @@ public:
     const TextFont* GetLocaleFont(const std::string& locale);
     // The text style for letters of this look, "Button green"; empty when there is none.
     const std::string& GetLocaleMaterial(const std::string& locale, const std::string& suffix);
-    // How far apart they stand.
+    // How far apart the letters stand.
     RichTextSettingParam GetLocaleParam(const std::string& locale, const std::string& suffix);
 
 private:

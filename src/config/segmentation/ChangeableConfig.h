@@ -27,9 +27,9 @@ public:
     std::string GetGroups() const;
     // Whether the server has chosen one.
     bool IsTargetPlayer() const;
-    // The server has put him into a group, or out of it.
+    // The server has put the player into a group, or out of it.
     void SetGroupId(const std::string& group);
-    // All that he was ever in: "7,12".
+    // All groups that the player was ever in: "7,12".
     std::string GetGroupsAll() const;
 
     // What advertisements have to earn with a player in a day, in dollars, before another service hears of
@@ -39,7 +39,7 @@ public:
         std::vector<float> thresholds{0.97f, 0.64f, 0.46f, 0.35f, 0.26f};
         FIELDS(TaichiAC25Config, app_name, platform, country, thresholds)
     };
-    // Those of his country.
+    // What holds in the player's country.
     TaichiAC25Config GetTaichiAC25Config() const;
 
 private:

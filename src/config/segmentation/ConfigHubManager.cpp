@@ -63,7 +63,7 @@ void ConfigHubManager::Init() {
     AskForAll();
 }
 
-// By now he may have got the progress of another device, with a pin for a document that this one lacks.
+// By now the player may have another device's progress, with a pin for a document that this one lacks.
 void ConfigHubManager::LoadConfigs() {
     for (ConfigManagerBase* module : modules_) Load(*module);
     CheckRemoteConfig();

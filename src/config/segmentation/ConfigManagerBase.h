@@ -50,10 +50,10 @@ public:
     int GetCacheGroupId();
     std::int64_t GetCacheCreateTime();
     std::optional<ConfigMetaData> GetMetaDataCached();
-    // Whether the server would put him into another one by now.
+    // Whether the server would put the player into another group by now.
     bool IsGroupIdChanged();
     void ProcessCache(CacheOperate operation, std::int64_t milliseconds);
-    // Removes it, and says so.
+    // Removes the pin, and says so.
     std::string ClearCache(const std::string& reason);
     std::string DebugCacheClear() { return ClearCache("from debug"); }
 

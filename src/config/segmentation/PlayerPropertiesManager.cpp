@@ -148,7 +148,7 @@ void PlayerPropertiesManager::ManualUpload() {
     Upload();
 }
 
-// ---- Whether he will buy something ----
+// ---- Whether the player will buy something ----
 
 void PlayerPropertiesManager::FetchPlayerPurchaseType() {
     if (const auto common = Common()) {

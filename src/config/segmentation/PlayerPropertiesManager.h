@@ -43,7 +43,7 @@ public:
     void FetchPlayerPurchaseType();
     // What the makers say of players who came through the same advertisement.
     void FetchMarketingOverrides(Callback<PlayerPurchaseType> found);
-    // In whatever letters, and with or without blanks.
+    // Whether a text contains another, in whatever letters, and with or without blanks.
     static bool FuzzyContains(std::string_view text, std::string_view part);
 
     void Frame() override;

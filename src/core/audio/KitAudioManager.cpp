@@ -103,7 +103,7 @@ int AudioManager::PlaySound(const std::string& clip, float volume, bool loop) {
     if (soundClose_) return -1;
     if (ignoreDuplicateSounds)
         if (const Audio* known = FindClip(soundsAudio_, clip)) return known->audioID;
-    // It is heard in this very frame, so the settings count from the start.
+    // The sound is heard in this very frame, so the settings count from the start.
     Audio audio(Audio::AudioType::Sound, clip, loop, false, volume, 0, 0);
     audio.Update(globalSoundsVolume * globalVolume);
     return Add(soundsAudio_, std::move(audio));

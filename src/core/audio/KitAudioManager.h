@@ -31,7 +31,7 @@ public:
     void Stop();
     void Pause() { source_.Pause(); }
     void Resume() { source_.Resume(); }
-    // Silences it at once, when its scene is left.
+    // Silences the sound at once, when its scene is left.
     void Drop() { source_.Stop(); }
     // Moves to a volume in these seconds; without them in its own time.
     void SetVolume(float volume, float fadeSeconds);

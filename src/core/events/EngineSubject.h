@@ -25,7 +25,7 @@ private:
     SubjectAggregation container_;
 };
 
-// The same for whoever only has the object. One that has no notices is a warning, and nobody hears of them.
+// The notices of an object, for whoever has only that. When it has none, a warning says so, and nobody hears.
 class SceneObject_EngineSubject {
 public:
     template <class T>

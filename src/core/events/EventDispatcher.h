@@ -25,7 +25,7 @@ public:
     // With force_clear the new listener replaces all earlier ones of the key.
     void AddEventListener(const std::string& key, Listener listener, bool force_clear = false);
     void AddEvent(const std::string& key, Listener listener, bool force_clear = false);
-    // Removes it once, the occurrence added last.
+    // Removes a listener once, the occurrence added last.
     void RemoveEventListener(const std::string& key, const Listener& listener);
     void RemoveEvent(const std::string& key, const Listener& listener);
     void ClearEvent(const std::string& key);

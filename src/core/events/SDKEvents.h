@@ -58,7 +58,7 @@ class ReauthFacebookAccessTokenPopEvent : public Subject<ReauthFacebookAccessTok
 class ReauthFacebookAccessTokenComfirmEvent : public Subject<ReauthFacebookAccessTokenComfirmEvent> {};
 class ReauthFacebookAccessTokenSuccessEvent : public Subject<ReauthFacebookAccessTokenSuccessEvent> {};
 class ReauthFacebookAccessTokenFailureEvent : public Subject<ReauthFacebookAccessTokenFailureEvent> {};
-// So has the right to see the player's friends there.
+// The right to see the player's friends there has to be renewed, too.
 class ReauthFacebookDataAccessPopEvent : public Subject<ReauthFacebookDataAccessPopEvent> {};
 class ReauthFacebookDataAccessSuccessEvent : public Subject<ReauthFacebookDataAccessSuccessEvent> {};
 class ReauthFacebookDataAccessFailureEvent : public Subject<ReauthFacebookDataAccessFailureEvent> {};

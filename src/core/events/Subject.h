@@ -43,7 +43,7 @@ public:
             }
         }
     }
-    // The same on the main thread, in its next frame; from any thread.
+    // Calls the subscribers on the main thread, in its next frame; any thread may ask for that.
     void TriggerInMainThread() {
         EventSpawner::Instance().TriggerInMainThread(std::make_shared<T>(static_cast<const T&>(*this)));
     }

@@ -132,7 +132,7 @@ void AccountManager::LoginAs(const UserInfo& user, Callback<bool> callback) {
     Kind::Prove(user, request) ? Login(request, callback) : callback(false);
 }
 
-// Who is just being logged in keeps his account: the request waits for that.
+// A player who is just being logged in keeps his account: the request waits for that.
 template <class Kind>
 void AccountManager::Bind(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
     const auto goOn = [=, this](const UserInfo& user) {
@@ -163,7 +163,8 @@ void AccountManager::BindWithServer(const UserInfo& user, Callback<bool> callbac
         request, Bound(this, bound), Bound(this, failed));
 }
 
-// His progress takes the place of this one, with whatever it says of his name. So that is written once more.
+// The owner's progress takes this one's place, with whatever it says of his name: so that is written once
+// more.
 template <class Kind>
 void AccountManager::ChangeToOwner(const UserInfo& user, Callback<bool> callback) {
     const auto changed = [=, this](bool isDone) {
@@ -193,7 +194,7 @@ void AccountManager::Unbind(Callback<bool> callback) {
         request, Bound(this, unbound), Bound(this, failed));
 }
 
-// The network wants to be sure that it is still he.
+// The network wants to be sure that it is still the same player.
 void AccountManager::ReauthFacebook(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
     const auto report = [](BiEventCommon::CommonGameEventType type) {
         BIManager::Instance().SendCommonGameEvent(type, {});

@@ -54,7 +54,7 @@ void AccountManager::LoginForPlay(Callback<bool> callback) {
     IsSettling() ? (void)Start(LoginSoon(std::move(callback))) : Login(std::move(callback));
 }
 
-// Whether the server is still to say how he stands with it: after the start, and while a login is renewed.
+// Whether the server is still to say how the player stands: after the start, and while a login is renewed.
 bool AccountManager::IsSettling() const {
     return isGreeting_ || loginStatus == LoginStatus::LOGIN_LOCKING ||
            loginStatus == LoginStatus::TOKEN_EXPIRED || StorageManager::Instance().syncLock;
@@ -136,7 +136,7 @@ void AccountManager::OnLoginSuccess(const SLogin& answer) {
     UpdateStorageAfterLogin(answer);
     EventManager::Instance().Trigger<LoginEvent>().Trigger();
     APIManager::Instance().HeartBeat();
-    APIManager::Instance().CloseWebsocket();  // It opens again with the new token.
+    APIManager::Instance().CloseWebsocket();  // The line opens again with the new token.
     ChangeableConfig::Instance().SetGroupId(answer.group_id());
     ConfigHubManager::Instance().OnLoginSuccess();
 }

@@ -54,8 +54,8 @@ public:
     // Logs the player in, in the way that he has used before. It has worked once his progress has been
     // compared with the server's.
     void Login(Callback<bool> callback, Callback<> cancelled = {});
-    // The same for the player's tap on play. What the server has just been asked decides which home he sees,
-    // as he may have played on another device: so that comes first.
+    // Logs the player in when he taps on play. What the server has just been asked decides which home he
+    // sees, as he may have played on another device: so that comes first.
     void LoginForPlay(Callback<bool> callback);
     void LoginWithEmailAndPassword(const std::string& email, const std::string& password,
                                    Callback<bool> callback);
@@ -70,7 +70,7 @@ public:
     // `signedIn` comes in between, when he has done so and the server is asked.
     void BindFacebook(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
     void BindApple(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
-    // Unbinds it, and signs out.
+    // Unbinds the account from the service, and signs out there.
     void LogoutWithFacebook(Callback<bool> callback);
     void LogoutWithApple(Callback<bool> callback);
 

@@ -6,7 +6,7 @@
 #include "plugins/IUserLogin.h"
 #include "plugins/SocialNetwork.h"
 
-// Somebody whom the player knows there.
+// Somebody whom the player knows in the social network.
 struct FacebookFriendInfoModel {
     std::string Id, Name, AvatarUrl;
     int AvatarHeight = 0, AvatarWidth = 0;
@@ -20,7 +20,7 @@ class FacebookManager : public Manager<FacebookManager> {
 public:
     bool IsLoggedIn() const;
     std::optional<UserInfo> GetUserInfo() const;
-    // Whether the network doesn't know him any more, though the game does: he has to sign in again.
+    // Whether the network doesn't know the player any more, though the game does: he has to sign in again.
     bool HasSignInExpired() const;
     // Let the player sign in, sign out, or confirm who he is. Each caller gets one answer: an error when a
     // newer one takes his place.
@@ -28,7 +28,7 @@ public:
     void LogOut(UserLoginCallback callback);
     void ReauthFacebookToken(UserLoginCallback callback);
 
-    // ---- His friends: FacebookManager.Friends.cpp ----
+    // ---- The player's friends: FacebookManager.Friends.cpp ----
 
     // Gives those who play the game, or could be invited to it. Whatever goes wrong, there is an answer:
     // nobody.
@@ -37,7 +37,7 @@ public:
     // Makes sure that the player still allows the game to see them. The answer is 100 when he does, 1 when he
     // has just allowed it again, and 0 when he doesn't.
     void RequestFBData(Callback<int> callback);
-    // Invites the first of them. Nobody waits for the answer.
+    // Invites the first of these friends. Nobody waits for the answer.
     bool SendRequest(const std::vector<std::string>& facebookIds);
     bool AppRequest(const std::string& message);
     bool MessangerShare(const std::string& linkUrl, const std::string& imageUrl, const std::string& pageId,
@@ -60,7 +60,7 @@ private:
         const char* name;
         UserLoginCallback waiting;
     };
-    // Lets him wait, unless there is nobody to ask.
+    // Lets a caller wait for the answer, unless there is nobody to ask.
     bool Ask(Question& question, UserLoginCallback callback);
     void Hear(UserLoginDispatcher::Event& event, Question& question);
     static void Answer(Question& question, const std::string& pluginId, const std::optional<UserInfo>& user,

@@ -45,7 +45,7 @@ void MaxPlugin::OnInitialized() {
     TellPlayer();
 }
 
-// The service knows him by his number, as soon as he has one.
+// The service knows the player by his number, as soon as he has one.
 void MaxPlugin::TellPlayer() {
     const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
     if (common && common->PlayerId != 0) return sdk_.SetUserId(std::to_string(common->PlayerId.Get()));
@@ -86,7 +86,7 @@ void MaxPlugin::EndUnseen(AD_Type type) {
     if (kinds_[type].isAsked) End(type);
 }
 
-// It may still come after that: then it ends a second time, and what the player has seen meanwhile counts.
+// An advertisement may still come later: then it ends a second time, and what the player has seen counts.
 void MaxPlugin::End(AD_Type type) {
     Kind& kind = kinds_[type];
     AdsUnitDefine unit = Unit(type);

@@ -15,7 +15,7 @@ enum class AdMood {
     ComeLate,    // When nobody waits for it any more.
     CloseEarly,  // By itself, before it pays.
     Vanish,      // Without a word.
-    BeSilent,    // It never appears, and never answers.
+    BeSilent,    // Never appear, and never answer.
     ReportTwice
 };
 NAMES(AdMood, Play, BeMissing, Refuse, ComeLate, CloseEarly, Vanish, BeSilent, ReportTwice)
@@ -31,7 +31,7 @@ public:
         FIELDS(Behaviour, LocalAds)
     };
     static Behaviour behaviour;          // Can be changed while the game runs.
-    static constexpr float Seconds = 5;  // So long it takes to be paid.
+    static constexpr float Seconds = 5;  // How long the player watches to be paid.
 
     void InitializeSdk(const std::string& key, std::function<void(const MaxReport&)> listener) override;
     void SetUserId(const std::string&) override {}
@@ -47,6 +47,6 @@ private:
 
     std::function<void(const MaxReport&)> listener_;
     std::map<AD_Type, bool> isLoaded_{{AD_Type::RewardVideo, false}, {AD_Type::Interstitial, false}};
-    bool isNap_ = false;  // They take turns.
+    bool isNap_ = false;  // Cocoa and nap take turns.
     RoutineList routines_;
 };

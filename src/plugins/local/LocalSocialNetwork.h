@@ -37,7 +37,7 @@ public:
     void LogPurchase(double, const std::string&, const Parameters&) override {}
 
 private:
-    // Whoever has signed in; none when nobody has.
+    // The member who has signed in; none when nobody has.
     const LocalMember* Me() const;
 
     bool isInitialized_ = false;

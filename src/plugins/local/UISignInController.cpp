@@ -30,5 +30,5 @@ void UISignInController::Leave(const std::string& id) {
     CloseWindowWithinUIMgr(true, [answered = std::exchange(answered_, {}), id] { answered(id); });
 }
 
-// It can also be taken away, with the scene that it lies over.
+// The window can also be taken away, with the scene that it lies over.
 void UISignInController::OnCloseWindow(bool) { std::exchange(answered_, {})(""); }

@@ -55,7 +55,7 @@ public:
     Saved<std::int64_t, Plain> LastWatchRightGift{this, "last_watch_right_gift"};
     Saved<int, Plain> CurDayWatchCount{this, "cur_day_watch_count"};
     Saved<std::int64_t, Plain> LastPopupEnterTime{this, "last_popup_enter_time"};  // Unused.
-    Saved<bool, CountedSave> HasFixedBI{this, "has_fixed_bi"};  // His places were counted once more.
+    Saved<bool, CountedSave> HasFixedBI{this, "has_fixed_bi"};  // The player's places were counted once more.
     Saved<bool, Plain> HasShowedHelp{this, "has_showed_help"};
 };
 

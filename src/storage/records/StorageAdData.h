@@ -29,11 +29,11 @@ public:
 class StorageAdData : public StorageBase {
 public:
     using StorageBase::StorageBase;
-    Saved<int, CountedSave> UserGroup{this, "user_group"};  // What kind of customer he is; 101 at first.
+    Saved<int, CountedSave> UserGroup{this, "user_group"};  // The kind of customer; 101 at first.
     // By placement.
     StorageDictionary<std::string, StorageAdPlayRecord> AdPlayRecords{this, "ad_play_records", Sync::Save};
     Saved<std::int64_t, Plain> LoginTime{this, "login_time"};  // The first one today.
-    // When a level last offered him help.
+    // When a level last offered the player help.
     Saved<std::int64_t, Plain> LastRemovePropTimeStamp{this, "last_remove_prop_timestamp"};
     Saved<int, CountedSave> CurRVShopListID{this, "cur_rv_shop_list_id"};
     Saved<int, CountedSave> CurRVShopListIndex{this, "cur_rv_shop_list_index"};

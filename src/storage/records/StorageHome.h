@@ -22,7 +22,7 @@ public:
     Saved<int, ComparedSave> Status{this, "status"};  // 1: can be bought, 2: bought.
     // What stands there; empty: nothing.
     Saved<std::string, ComparedSave> SelectedItemId{this, "selectedItemId"};
-    StorageList<StorageItem> Items{this, "items", Sync::Save};  // As far as he has looked at them.
+    StorageList<StorageItem> Items{this, "items", Sync::Save};  // As far as the player has looked at them.
 };
 
 // One room of the home, from the day on which it opened to the player.
@@ -45,9 +45,9 @@ public:
     Saved<int, Compared> CurrentChapter{this, "currentChapter"};
     Saved<int, Compared> CurrentRoom{this, "currentRoom"};  // The furthest one.
     StorageDictionary<int, StorageRoom> Rooms{this, "rooms"};
-    StorageList<std::string> GainedNodeItems{this, "node_items", Sync::Save};  // Furniture that he won.
+    StorageList<std::string> GainedNodeItems{this, "node_items", Sync::Save};  // Furniture that was won.
     StorageDictionary<std::string, int> NodeItemRoom{this, "node_item_room"};  // Its room.
-    StorageList<std::string> NewItems{this, "new_items", Sync::Save};  // What of it he hasn't seen yet.
+    StorageList<std::string> NewItems{this, "new_items", Sync::Save};  // What of it hasn't been seen yet.
     StorageList<int> NewRoomList{this, "new_room_list", Sync::Save};   // Rooms with something new.
     // Videos watched towards a place.
     StorageDictionary<int, int> NodeADCounts{this, "node_ad_counts", Sync::Save};

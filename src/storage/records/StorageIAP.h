@@ -20,13 +20,13 @@ public:
     // Milliseconds since 1970, UTC.
     Saved<std::int64_t, CountedSave> MastercardEndTime{this, "mastercard_end_time"};
     StorageList<std::int64_t> ShopCoupons{this, "shop_coupons", Sync::Save};  // When each runs out; UTC.
-    // He had it when last asked.
+    // Whether the player had a card when the game last looked.
     Saved<bool, CountedSave> LastMasterCardState{this, "last_master_card_state"};
     Saved<std::int64_t, CountedSave> LastBeginMasterCardLevelCoinTime{
         this, "last_begin_mastercard_level_coin_time"};
     Saved<int, CountedSave> MasterCardLevelCoinCount{this, "mastercard_level_coin_count"};
     Saved<std::int64_t, CountedSave> LastTipCouponExpireInLobby{this, "last_tip_coupon_expire_in_lobby"};
-    // No reminder before; UTC.
+    // The home gives no reminder before this; UTC.
     Saved<std::int64_t, CountedSave> LastMastercardExpireTipAtLobbyTime{
         this, "last_mastercard_expire_tip_at_lobby_time"};
     // The last coupons that have run out. When the clock was wrong, they are good again.

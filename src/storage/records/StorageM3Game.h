@@ -40,11 +40,11 @@ public:
     StorageList<int> PlayedLevelIDs{this, "played_level_ids", Sync::Save};             // Every win.
     // The next place in each group.
     StorageDictionary<int, int> LevelGroupIndex{this, "level_group_index", Sync::Save};
-    // The group of levels beside the main way that he is sent to, or 0, and the wins until he is back.
+    // The group beside the main way that the player is sent to, or 0, and the wins until he is back.
     Saved<int, CountedSave> JumpInLevelGroup{this, "jump_in_level_group"};
     Saved<int, CountedSave> LeftLevelCount4Jump{this, "left_level_count_for_jump"};
     Saved<bool, Plain> UseJumpGroup{this, "use_jump_group"};
-    // Why he was sent there.
+    // Why the player was sent there.
     Saved<int, Plain> JumpCond4CurLevelGroup{this, "jump_cond_for_cur_level_group"};
     Saved<std::int64_t, CountedSave> TapPlayTime{this, "tap_play_time_stamp"};
     Saved<int, CountedSave> IngameSkinID{this, "ingame_skin_id"};

@@ -17,10 +17,10 @@ public:
     StorageList<int> RoomRewards{this, "room_rewards", Sync::Save};  // Waiting in the mailbox.
     // Of the server's mails.
     StorageList<std::string> ClaimedMailReward{this, "claimed_mail_reward", Sync::Save};
-    // Those that he has taken while the server's yes is still on its way, by their ids, with what they bring:
-    // "201,500#101,5".
+    // Letters that the player has taken while the server's yes is still on its way, by their ids, with what
+    // they bring: "201,500#101,5".
     StorageDictionary<std::string, std::string> ClaimingMails{this, "claiming_mails", Sync::Save};
-    // The same for energy that friends have sent.
+    // Energy from friends that waits for the server's yes in the same way.
     StorageDictionary<std::string, std::string> ClaimingGifts{this, "claiming_gifts", Sync::Save};
 };
 
@@ -96,7 +96,7 @@ public:
     Saved<int, Counted> SpinCount4Jackpot{this, "spin_count_for_jackpot"};
     // The first results are arranged.
     Saved<int, Counted> SpinFixRewardCount{this, "spin_fix_reward_count"};
-    // What the last turn has won, until he sees it: the number of the prize, or 0.
+    // What the last turn has won, until the player sees it: the number of the prize, or 0.
     Saved<int, ComparedSave> WaitingPrize{this, "waiting_prize"};
 };
 
@@ -151,12 +151,12 @@ public:
     StorageDictionary<int, std::int64_t> DailyLoginTime{this, "daily_login_time", Sync::Save};
     // Today's first visit home.
     Saved<std::int64_t, Plain> FirstLoginTimePerDay{this, "first_login_time_per_day"};
-    // The question whether he may be followed.
+    // When the player was last asked whether he may be followed.
     Saved<std::int64_t, Counted> LastIDFAPopupTime{this, "last_idfa_popup_time"};
     Saved<bool, Counted> HasTakenIDFAFirstReward{this, "has_taken_idfa_first_reward"};
     Saved<int, Counted> LastPauseIDFAState{this, "last_pause_idfa_state", -1};  // Unused.
     Saved<int, Counted> UseOldHomeData{this, "use_old_home_data"};  // 1: the old rooms, 2: the new ones.
-    // He wants no more news today.
+    // The player wants no more news on this day.
     Saved<std::int64_t, Counted> LastRecordAnnouncementPopTime{this, "last_record_announcement_pop_time"};
     StorageBattlePass BattlePassData{this, "battle_pass_data"};
     StorageList<std::string> GivenCoupons{this, "given_coupons", Sync::Save};  // Each comes once.

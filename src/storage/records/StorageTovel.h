@@ -11,13 +11,13 @@ using StorageTovelDiamond = StorageAmount;
 class StorageTovelRateUs : public StorageBase {
 public:
     using StorageBase::StorageBase;
-    Saved<bool, Compared> Finished{this, "finished"};  // He won't be asked again.
+    Saved<bool, Compared> Finished{this, "finished"};  // The player won't be asked again.
     Saved<std::int64_t, Compared> LastPopUpTime{this, "lastPopUpTime"};
     Saved<int, Compared> PopTimesiOS{this, "popTimesiOS"};                 // Unused.
     Saved<std::int64_t, Compared> LastPopiOSTime{this, "lastPopiOSTime"};  // Unused.
 };
 
-// When he was asked for a like.
+// When the player was asked for a like.
 class StorageTovelLikeUs : public StorageBase {
 public:
     using StorageBase::StorageBase;
@@ -26,7 +26,7 @@ public:
     Saved<bool, Counted> Has_popuped{this, "has_popuped"};
 };
 
-// How often another game of the makers was shown to him.
+// How often another game of the makers was shown to the player.
 class StorageTovelPromotion : public StorageBase {
 public:
     using StorageBase::StorageBase;

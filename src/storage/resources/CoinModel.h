@@ -15,10 +15,10 @@ public:
     void SetCoin(int num, bool disEvent);
     void AddCoin(int addNum, BiEventRovanti::ItemChangeReason r, bool disEvent, const std::string& data1 = {},
                  const std::string& data2 = {}, const std::string& data3 = {}, const std::string& data4 = {});
-    // False, and nothing changes, when he has fewer.
+    // False, and nothing changes, when the player has fewer.
     bool CostCoin(int costNum, BiEventRovanti::ItemChangeReason r);
 
-    // Told inside the call how many coins he has spent, whatever for.
+    // Told inside the call how many coins the player has spent, whatever for.
     Signal<int> Spent;
 
 private:

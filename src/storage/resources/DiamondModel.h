@@ -16,7 +16,7 @@ public:
     void SetDiamondNumber(int num);
     // False, and nothing changes, for less than one. With disEvent the bar at the top shows the change now.
     bool AddDiamond(int num, BiEventRovanti::ItemChangeReason r, bool disEvent);
-    // False, and nothing changes, when he has fewer.
+    // False, and nothing changes, when the player has fewer.
     bool CostDiamond(int costNum, BiEventRovanti::ItemChangeReason r, bool disEvent,
                      const std::string& data1 = {}, const std::string& data2 = {},
                      const std::string& data3 = {}, const std::string& data4 = {});

@@ -22,7 +22,7 @@ public:
     std::int64_t MilisecondsBeforeEnergyFull() const { return Rules().TimeToFull(); }
 
     bool SetEnergy(int num);
-    // He gets no more than he can have.
+    // The player gets no more than he can have.
     bool AddEnergy(int addNum, BiEventRovanti::ItemChangeReason r);
     // Takes nothing while energy is unlimited.
     bool CostEnergy(int costNum, BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
@@ -35,14 +35,14 @@ public:
 
     bool IsEnergyUnlimited() const { return EnergyUnlimitedLeftTime() > 0; }
     std::int64_t EnergyUnlimitedLeftTime() const { return Rules().UnlimitedTime(); }
-    // The same without time that is still on its way to the bar at the top.
+    // What the player is shown of that: not the time that is still on its way to the bar at the top.
     std::int64_t EnergyUnlimitedLeftShowTime() const;
     void SetEnergyUnlimitedTimeDelay(std::int64_t time) { UnlimitedDelayShowTime_ = time; }
     // Adds to what is left. Less than nothing shortens it.
     void AddEnergyUnlimitedTime(std::int64_t time, BiEventRovanti::ItemChangeReason r,
                                 const std::string& data1 = {}, const std::string& data2 = {},
                                 const std::string& data3 = {}, const std::string& data4 = {});
-    // From now on it lasts so long.
+    // From now on unlimited energy lasts so long.
     void SetEnergyUnlimitedTimeDirectly(std::int64_t time);
 
     void Frame() override;

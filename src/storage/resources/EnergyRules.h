@@ -13,13 +13,13 @@ public:
     EnergyRules(StorageTovel& wallet, const GlobalDataJson& config, std::int64_t now)
         : wallet_(wallet), config_(config), now_(now) {}
 
-    // How much he can have.
+    // How much energy the player can have.
     int Most() const;
-    // Writes how much he has, and no more than that. False for less than nothing: then nothing changes.
+    // Writes the player's energy, and no more than that. False for less than nothing: then nothing changes.
     bool Set(int amount);
     // How much has come back by now, for the caller to add.
     int TakeRefill();
-    // Until the next refill, and until the last one that he needs.
+    // Until the next refill, and until the last one that the player needs.
     std::int64_t TimeToRefill() const;
     std::int64_t TimeToFull() const;
 

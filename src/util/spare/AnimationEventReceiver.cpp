@@ -19,7 +19,7 @@ void AnimationEventReceiver::RemoveCallback(const std::string& param) { callback
 void AnimationEventReceiver::OnAnimationEvent(const std::string& param) {
     const auto found = callbacks.find(param);
     if (found == callbacks.end()) return;
-    const auto callback = found->second;  // It may remove itself.
+    const auto callback = found->second;  // The listener may remove itself.
     callback();
 }
 

@@ -30,7 +30,7 @@ public:
     static void SetFullRect(UIRect& rect);
     // Lays it inside its parent, so far from the corner or side; in the middle there is no margin.
     static void SetMargin(UIRect& rect, AnchorType type, Vec2 margin);
-    // The same, and ties it there; MIDDLE changes nothing.
+    // Lays it there and ties it to that point; MIDDLE changes nothing.
     static void SetAnchorWithMargin(UIRect& rect, AnchorType type, Vec2 margin);
     static void SetAnchorWithMarginAndSize(UIRect& rect, AnchorType type, Vec2 margin, Vec2 size);
     static void ReSetSize(UIRect& rect, Vec2 size) { rect.SetSize(size); }

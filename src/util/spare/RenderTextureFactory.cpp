@@ -6,7 +6,7 @@
 
 namespace {
 
-// So many wait for each size; more are freed.
+// Pictures that wait for each size; more are freed.
 constexpr std::size_t maxCountAKey = 2;
 
 }  // namespace

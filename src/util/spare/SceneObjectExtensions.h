@@ -17,7 +17,7 @@ public:
     }
 };
 
-// The same beside a component, on its object.
+// Finds or makes a component beside another one, on its object.
 class Component_Extension {
 public:
     template <class T>

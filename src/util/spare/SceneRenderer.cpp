@@ -12,7 +12,7 @@ SceneRenderer::SceneRenderer(const std::string& name, Camera& camera, Image& ima
     : _camera_(&camera), _image_(&image) {
     const Vec2 size = image.Owner().Rectangle()->Size();
     _rt_ = RenderTextureFactory::Instance().Create(name, int(size.x), int(size.y), 24);
-    camera.SetEnabled(false);  // It draws into the image, not on the screen.
+    camera.SetEnabled(false);  // The camera draws into the image, not on the screen.
 }
 
 SceneRenderer::~SceneRenderer() {

@@ -7,7 +7,7 @@
 // Moves whole objects about: to other parents, back to their beginning. None is left alone.
 class TransformExtension {
 public:
-    // It stays where it lies, or starts anew in its parent's own place.
+    // The object stays where it lies, or starts anew in its parent's own place.
     static void ChangeParent(SceneObject* object, SceneObject* parent, bool resetMat);
     // To its parent's own place, unturned and in its own size.
     static void Reset(SceneObject* object);

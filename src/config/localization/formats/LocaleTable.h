@@ -15,7 +15,7 @@ inline constexpr std::array<const char*, 10> supportedLocales = {"en", "de", "fr
 // A row of a table of words. Each language has tables of its own.
 struct LocaleItemConfig {
     std::string Key;
-    std::string Value;  // It may refer to others, "Hello, %{NAME}!", and have room for values, "%s coins".
+    std::string Value;  // May refer to other words, "Hello, %{NAME}!", and have room for values, "%s coins".
     FIELDS(LocaleItemConfig, Key, Value)
 };
 using LocaleRows = std::vector<LocaleItemConfig>;

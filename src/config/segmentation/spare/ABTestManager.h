@@ -9,7 +9,7 @@ class ABTestManager : public Singleton<ABTestManager> {
 public:
     // Asks the server. ABTestRequestFinishEvent tells how that went.
     void Request();
-    // The text of a test; empty for all that he isn't in.
+    // The text of a test; empty for all that the player isn't in.
     std::string GetConfig(const std::string& key) const;
 
 private:

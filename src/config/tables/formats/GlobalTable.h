@@ -13,7 +13,7 @@ class TableCheck;
 struct GlobalDataJson {
     // Tiles, in units a second: on their way to a seat, and along the row.
     float MoveSpeed = 0, AlignSpeed = 0;
-    // So many milliseconds after a prop the next one is refused.
+    // For so many milliseconds after a prop the next one is refused.
     int ItemCDTime = 0;
     int ShuffleCount = 0;
     // A touched tile grows to this size in these seconds.
@@ -32,7 +32,7 @@ struct GlobalDataJson {
     int RateUSLevelId = 0, AnouncementUnlockLevel = 0, LikeUsUnlockLevel = 0;
     // Friends: gifts a day that can be taken, and diamonds for inviting them.
     int FBFriendEnergyDailyClaimLimitation = 0, InviteRewardDiamond = 0, InviteRewardLevel = 0;
-    int SeverActivityDataFetchCD = 0;                   // So many seconds a table of the events stays good.
+    int SeverActivityDataFetchCD = 0;                   // Seconds for which a table of the events stays good.
     std::string TaskRefreshTime;                        // When the daily tasks are new, as "05:00:00".
     int LikeUsNotShowTime = 0, LikeUsBonusDiamond = 0;  // Minutes between two prompts; the thanks.
 
@@ -91,7 +91,7 @@ struct BoostDataJson {
     int id = 0;  // The number of its resource.
     std::string name;
     int resourceID = 0;
-    int initAmount = 0;   // So many a new player has.
+    int initAmount = 0;   // How many a new player has.
     int unlockLevel = 0;  // The level in which it can first be used.
     int costType = 0;
     int costAmount = 0;  // Diamonds for each one,

@@ -115,7 +115,7 @@ public:
         const auto text = ReadResource(path);
         return text ? Read<Table>(path, *text) : std::nullopt;
     }
-    // The same for a text that came from elsewhere; errors call it by this name.
+    // Reads a table from a text that came from elsewhere; errors call it by this name.
     template <class Table>
     static std::optional<Table> Read(const std::string& name, std::string_view text) {
         Table table;
@@ -137,7 +137,7 @@ public:
         check.FindNames();
         return check.faults_;
     }
-    // The same by the table's path; none when no table of this path is registered.
+    // All that is wrong with the text of the table at this path; none when no such table is registered.
     using FindFaults = std::vector<std::string> (*)(std::string_view text,
                                                     const TableCheck::IsThere& isThere);
     static FindFaults Find(const std::string& path);

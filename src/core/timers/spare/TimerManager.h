@@ -14,7 +14,7 @@ private:
     Signal<float> timerDelegates_;
 };
 
-// The same for whoever doesn't care how long a frame is.
+// Calls plain classes back each frame, too, when they don't care how long it is.
 class GeneralUpdate : public Manager<GeneralUpdate> {
 public:
     void Register(Callback<> call) { m_Updates_.Add(std::move(call)); }
