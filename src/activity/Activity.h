@@ -40,7 +40,7 @@ public:
     virtual void ExchangeActivityStorage(StorageReplacedOpening& other) {}
     virtual void ClearActivityStorage() {}
     virtual void ActivityBegin() {}  // The player has joined it.
-    virtual void ActivityFinish();   // He has won all that there is.
+    virtual void ActivityFinish();   // The player has won all that there is.
     bool IsFinished() const;
     DateTime EndTime() const { return end_; }
     std::string GetLeftTimeText() const;  // "02d", "01h05m"; "--:--" when it is over.
@@ -63,7 +63,7 @@ public:
 
     // ---- At home ----
 
-    virtual int GetPopUpIntervalInSecond() const { return -1; }  // It comes up so often; below 1: never.
+    virtual int GetPopUpIntervalInSecond() const { return -1; }  // Its window comes so often; below 1: never.
     virtual bool PopUp() { return false; }
     virtual bool ActivityDoGuide() { return TryGuide(); }  // After a level, before anything else.
     virtual bool PopAtReturnHome() { return false; }       // After a level: what that has brought.
@@ -100,7 +100,7 @@ public:
     virtual std::string ChangeInGameBoardAppearence() const { return {}; }
     virtual bool ChangeTileGameMusic(std::string& music) const { return false; }
 
-    // Who takes one of these runs the callback when the player has seen what it shows.
+    // An event that takes one of these runs the callback when the player has seen what it shows.
     virtual bool PopAfterGameSuc(Callback<> next) { return false; }  // After "Well done!".
     virtual bool PopBeforeRetry(Callback<> next) { return false; }
     virtual bool GameRewardExtra(Callback<> goOn) { return false; }  // Beside the reward of a won level.

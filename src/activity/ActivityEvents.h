@@ -16,7 +16,7 @@ public:
     Location location;
 };
 
-// His rooms have brought him so many coins.
+// The player's rooms have brought him so many coins.
 class MapProductionEvent : public BaseEvent {
 public:
     explicit MapProductionEvent(int count) : BaseEvent("MAP_PRODUCTION"), count(count) {}

@@ -13,7 +13,7 @@ std::optional<DateTime> ReadSavedDate(const std::string& text) {
     }
 }
 
-// Whoever has so many days for himself has them whole, however late on the first one he comes.
+// A player who has some days for himself has them whole, however late on the first one he comes.
 std::string EndOfOpening(const ActivityControlDataJson& row, const DateTime& now) {
     constexpr int ownDays = 1;
     if (row.last_type != ownDays) return row.end_time;

@@ -44,7 +44,7 @@ ActivitySubSystem::ActivitySubSystem() {
         Bound(this, [this](const ProfileReplacedEvent&) { m_Inited = false; }));
 }
 
-// Whoever lacks the currency of an event is answered by it, also when it is over.
+// A player who lacks the currency of an event is answered by the event, also when it is over.
 void ActivitySubSystem::AnswerLacks() {
     for (const RoomEvent& event : RoomEvent::All()) {
         const auto offerMore = [&event](const Callback<>&) { RoomActivity::OfferMore(event.currency); };
@@ -95,7 +95,7 @@ std::unique_ptr<Activity> ActivitySubSystem::CreateActivity(ActivityType type) c
     return nullptr;
 }
 
-// Those that the player has just finished leave, once nobody is asking them.
+// Events that the player has just finished leave, once nobody is asking them.
 void ActivitySubSystem::Update(float deltaTime) {
     for (const auto& event : working_) event->Update(deltaTime);
     for (auto& event : working_)
@@ -207,7 +207,7 @@ bool ActivitySubSystem::PopAtReturnHome() const {
     return First([](Activity& event) { return event.PopAtReturnHome(); });
 }
 
-// Whoever has joined an event before its end may go on, but nobody is invited to one that is over.
+// A player who has joined an event before its end may go on, but nobody is invited to one that is over.
 bool ActivitySubSystem::PopUpActivity() const {
     return First([](Activity& event) {
         if (event.EndTime() <= DateTime::Now()) return false;

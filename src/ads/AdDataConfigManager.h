@@ -24,7 +24,7 @@ public:
     const AdCommonDataJson* GetCommonData(int userType) const;
     const RvAdDataJson* GetRVData(int userType, const std::string& placement) const;
     const InterstitialAdDataJson* GetInterstitialData(int userType, const std::string& placement) const;
-    // An empty row when his group has none.
+    // An empty row when the player's group has none.
     const ControlDataJson& GetControlData() const;
     // The balloons that this player can meet.
     std::vector<int> GetBalloonCurrentUse() const;

@@ -151,7 +151,7 @@ void AdLogicManager::EndUnseen() {
 
 // ---- Beside them ----
 
-// Whoever has paid to see none isn't sent any.
+// A player who has paid to see no interstitials isn't sent any.
 Routine AdLogicManager::CheckInterstitialLoad() {
     const auto& rules = fails_[AD_Type::Interstitial];
     const auto isPaid = [&rules] {

@@ -82,7 +82,7 @@ void AdSubSystem::SetUserGroup(CommercialUserType type, bool isPurchase) {
     BeginWheelAnew();
 }
 
-// The server may only move him to a neighbour: who has paid stays one who has.
+// The server may only move the player to a neighbour: one who has paid stays one who has.
 static bool MayForce(CommercialUserType from, CommercialUserType to) {
     const std::pair<CommercialUserType, CommercialUserType> neighbours[] = {
         {FirstPayBetween24To48Hours, FirstPayWithin24hours},

@@ -30,7 +30,7 @@ using QuorraKit::Network::API::Protocol::BiEventCommon;
 
 namespace {
 
-constexpr int firstHour = 3;  // Their day begins then.
+constexpr int firstHour = 3;  // The interstitials' day begins then.
 
 StorageMain& Kept() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
 
@@ -104,7 +104,7 @@ void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> ca
     if (!HasAds() || playingAd_ != 0)
         return void(TimeScheduler::Schedule(0, [callback = std::move(callback)] { callback(false); }));
     const auto thanks = std::make_shared<std::optional<std::vector<ResData>>>();
-    // One that he has left at once counts, but earns no thanks.
+    // One that the player has left at once counts, but earns no thanks.
     const auto seen = [this, position, thanks, begun = Clock::RealTime()] {
         lastInterstitial_ = Clock::RealTime();
         Kept().AdData.LastInterstitalTime = CommonUtils::GetCurTime();

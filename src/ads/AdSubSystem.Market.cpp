@@ -36,7 +36,7 @@ std::vector<std::vector<int>> DaysAt(int place) {
     return {};
 }
 
-// Those of today. Tables may have fewer days than the player has seen.
+// The offers of today. Tables may have fewer days than the player has seen.
 std::vector<int> OffersAt(int place) {
     const auto days = DaysAt(place);
     const int today = std::min(Kept().RVMarketPosIndex.Get(place), int(days.size()) - 1);
@@ -54,7 +54,7 @@ bool AdSubSystem::IsRVMarketOpen() {
             PurchaseSubSystem::Instance().IsMasterCardUser());
 }
 
-// Who has been to each place once isn't called any more today.
+// A player who has been to each place once isn't called any more today.
 bool AdSubSystem::IsRVMarketFinished() { return Kept().RVMarketClaimData.Count() >= RVMarketPlaces; }
 
 bool AdSubSystem::Time2PopUpRVMarket() {

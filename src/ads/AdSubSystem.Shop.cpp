@@ -99,13 +99,13 @@ void AdSubSystem::UpdateRVShopState() {
     const bool isKnown =
         std::ranges::find(player->rvshopList, saved.CurRVShopListID.Get()) != player->rvshopList.end();
     if (!isKnown || !CommonUtils::IsToday(saved.RVShopListOpenTime)) return RefreshRVShopList();
-    // He may have got what was next elsewhere.
+    // The player may have got what was next elsewhere.
     const int next = NextPlace(saved.CurRVShopListID, saved.CurRVShopListIndex);
     if (next != saved.CurRVShopListIndex) saved.CurRVShopListIndex = next;
 }
 
-// The list after the last one, or the next that has something for him. When none has, the shop stays closed
-// until tomorrow.
+// The list after the last one, or the next that has something for the player. When none has, the shop stays
+// closed until tomorrow.
 void AdSubSystem::RefreshRVShopList() {
     const AdCommonDataJson* player = Player();
     if (!player || player->rvshopList.empty()) return;
@@ -201,7 +201,7 @@ bool AdSubSystem::BuyRVShopItem(const RVShopItem& item) {
     return true;
 }
 
-// He has paid, with a video or with diamonds, so it is his even if a new day has brought another list.
+// The player has paid, with a video or with diamonds, so it is his even if a new day has another list.
 void AdSubSystem::RVShopFinishItem(const RVShopItem& item) {
     Give(item.thing);
     StorageAdData& saved = Kept().AdData;

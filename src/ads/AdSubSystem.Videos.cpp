@@ -55,7 +55,7 @@ bool IsGift(const std::string& placement) {
     return placement == ConstDefine::DailyBonusRV || placement == ConstDefine::SpinRV;
 }
 
-// All others have rules of their own, or are rare enough.
+// All other placements have rules of their own, or are rare enough.
 bool IsLimited(const std::string& placement) {
     static const std::string limited[] = {ConstDefine::InGameReviveRV,
                                           ConstDefine::InGameFreePropsRV,
@@ -174,7 +174,7 @@ static bool OfferProp(const Prop& prop) {
         UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {boost});
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_BUYPROP_REMOVE_POPUP, "true");
     });
-    Touch::LetLook();  // It sells something, and he was about to tap on his first tile.
+    Touch::LetLook();  // The window sells something, and the player was about to tap on his first tile.
     return true;
 }
 

@@ -28,7 +28,7 @@ void AdSubSystem::Init() {
     if (HasAds()) RegisterChecks();
 }
 
-// Its first start belongs to a day, however long the program then runs.
+// For advertising a day begins with the first start on it, however long the program then runs.
 void AdSubSystem::RefreshLoginTime() {
     auto& began = StorageManager::Instance().GetStorage<StorageMain>()->AdData.LoginTime;
     if (CommonUtils::IsToday(began)) return;

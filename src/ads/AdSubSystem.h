@@ -51,22 +51,22 @@ public:
 
     // ---- Groups and kinds of players: AdSubSystem.Groups.cpp ----
 
-    // The group by where he comes from, and the kind by what he has paid. Both choose the rows of the tables.
+    // The player's group by where he comes from, his kind by what he has paid. Both choose table rows.
     int GetCurPlatformUserGroup();
     virtual int CurUserType();
     // A new player has just come in; nobody knows yet what kind of customer he is.
     void InitUserGroup();
     double HoursSinceInstall();
     void CheckUserGroupByTime();
-    // His kind only rises. A purchase counts for more than what the server has said.
+    // The player's kind only rises. A purchase counts for more than what the server has said.
     void SetUserGroup(CommercialUserType type, bool isPurchase = false);
     void ServerForceSetUserGroup(CommercialUserType type);
-    // He comes home: from his first visit on he is in the group of his country, or of his campaign.
+    // The player comes home: from his first visit on he is in the group of his country, or of his campaign.
     void CheckPlatformUserType();
-    // Whether he is in that group now. Who has paid stays where he is.
+    // Whether the player is in that group now. One who has paid stays where he is.
     bool SetPlatformUserGroup(int group, const std::string& campaign);
     void RequestServerCampaignUserGroup();
-    // What else follows from the rows of his group, after he or they have changed.
+    // What else follows from the rows of the player's group, after he or they have changed.
     void DoControl();
 
     // ---- Videos for a reward: AdSubSystem.Videos.cpp ----
@@ -92,7 +92,7 @@ public:
     virtual bool CanPlayInterstitial(const std::string& position);
     // Shows one; the callback hears once, after the player's thanks, whether it was watched.
     virtual void PlayInterstital(const std::string& position, Callback<bool> callback = {});
-    // The next one is left out. Asking whether it is clears that.
+    // The next interstitial is left out. Asking whether it is clears that.
     virtual void SkipAPauseInt() { skipsNext_ = true; }
     bool CheckSkipPauseInt() { return std::exchange(skipsNext_, false); }
 
@@ -127,10 +127,10 @@ public:
     std::string GetCurPiggyLeftDetailTime();
     // A chest has been won.
     virtual void PiggyBankUpdate();
-    // It was paid for, or one of its videos was watched. Whether it has opened: then the next one is there,
-    // and the caller gives what was in it.
+    // The piggy bank was paid for, or one of its videos was watched. Whether it has opened: then the next one
+    // is there, and the caller gives what was in it.
     bool InvokeCurPiggy();
-    // One of its videos was watched. The diamonds that this has brought: 0 until it was the last one.
+    // A video for the piggy bank was watched. The diamonds that this brings: 0 until the last one.
     int WatchPiggyBank();
     // What its purchase brings: what is in it when that begins.
     Delivery PiggyBankDelivery();
@@ -139,7 +139,7 @@ public:
     void NotePiggyBankSeen();
     // Whether it is full, and the home should say so now; that is asked for once in a while.
     bool CanShowBackMainPiggyBank();
-    // The same in a level.
+    // Whether it is full, and a level should say so now.
     virtual bool CanShowInGamePiggyBank();
     // Offers it there; `closed` runs when its windows have gone, or at once when there are none.
     virtual void ShowInGamePiggyBank(Callback<> closed);
@@ -149,16 +149,16 @@ public:
 
     // ---- The wheel: AdSubSystem.Wheel.cpp ----
 
-    // It turns for players who have come far enough. Once in a while it comes up by itself, when a turn is
-    // free: whether it does now.
+    // The wheel turns for players who have come far enough. Once in a while it comes up by itself, when a
+    // turn is free: whether it does now.
     bool IsSpinOpen();
     bool AutoPopupSpin();
 
-    // The wheel that he sees; none when there is none. Whoever has a wheel's jackpot already is led to the
-    // next one, but never while he looks at it: RefreshSpinJumpDepth looks for that.
+    // The wheel that the player sees; none when there is none. Whoever has a wheel's jackpot already is led
+    // to the next one, but never while he looks at it: RefreshSpinJumpDepth looks for that.
     const SpinDataJson* GetCurSpin();
     void RefreshSpinJumpDepth();
-    // What a field brings him: another prize when he has all tiles of that set.
+    // What a field brings the player: another prize when he has all tiles of that set.
     SpinRewardDataJson::Prize GetSpinPrize(const SpinRewardDataJson& field);
 
     // Whether a turn for a video is there, and the time to the next one.
@@ -167,9 +167,9 @@ public:
     std::string GetSpinRVLeftCDTimeText();
 
     // Takes the price, draws and counts, all in one call, and answers the field where the wheel stops: -1,
-    // and nothing has changed, when he can't pay. His prize waits until TakeSpinPrize gives it to him, so the
-    // wheel can tell him first, and no kill takes it from him.
-    // Again is a second turn for a video: its prize takes the place of the one that waits.
+    // and nothing has changed, when the player can't pay. His prize waits until TakeSpinPrize gives it to
+    // him, so the wheel can tell him first, and no kill takes it from him. Again is a second turn for a
+    // video: its prize takes the place of the one that waits.
     enum class SpinType { Diamonds, Video, Again };
     int TurnSpin(SpinType type);
     // What waits, and the same when it is handed over; none when nothing does.
@@ -191,8 +191,8 @@ public:
         ResData Reward() const;  // As windows show it.
     };
 
-    // It is there for players who have come far enough, where there is advertising, and not on a day on which
-    // it has nothing that they lack.
+    // The shop is there for players who have come far enough, where there is advertising, and not on a day on
+    // which it has nothing that they lack.
     bool IsRVShopOpen();
     bool IsRVShopListFinished();
     // Opens it for the first time, and brings the next list with each new day.
@@ -200,13 +200,13 @@ public:
     // Whether it is time for a look at it; asking counts as having seen it.
     bool Time2PopUpRVShop();
     std::string GetCurRVShopListRestTimeString();
-    // What he has got today, what he can get now, and what comes after that.
+    // What the player has got today, what he can get now, and what comes after that.
     std::vector<RVShopItem> GetCurRVShopItems();
     std::optional<RVShopItem> GetCurRVShopItem();
-    // Takes the diamonds and gives the thing, in one call. False, and nothing has changed, when he can't pay
-    // or has no use for it any more.
+    // Takes the diamonds and gives the thing, in one call. False, and nothing has changed, when the player
+    // can't pay or has no use for it any more.
     bool BuyRVShopItem(const RVShopItem& item);
-    // Gives what he has paid for, and goes on to the next thing.
+    // Gives the player what he has paid for, and goes on to the next thing.
     void RVShopFinishItem(const RVShopItem& item);
 
     // ---- The video market, six places with an offer each: AdSubSystem.Market.cpp ----
@@ -224,9 +224,9 @@ public:
     bool IsRVMarketOpen();
     bool IsRVMarketFinished();
     bool Time2PopUpRVMarket();
-    // It has new offers each day.
+    // The market has new offers each day.
     void UpdateRVMarket();
-    // It begins anew for whoever gets a card, and when that ends.
+    // The market begins anew for whoever gets a card, and when that ends.
     void ResetRVMarket();
     std::string GetRVMarketLeftTimeString();
     std::optional<RVMarketItem> GetRVMarketItem(int place);

@@ -10,7 +10,7 @@
 
 namespace {
 
-// So long a prop may have to wait for flying tiles.
+// How long a prop may have to wait for flying tiles.
 constexpr double patience = 20;
 
 Routine UseProp(int id) {

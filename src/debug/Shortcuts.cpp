@@ -36,7 +36,7 @@ std::int64_t ReadMoment(const std::string& text) {
 
 void BeginAnew() {
     EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(true).Trigger();
-    // Whoever is at home is led there by the event.
+    // A player at home is led there by the event.
     if (SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame)
         TovelingDataUtils::Instance().BackToLogin();
 }

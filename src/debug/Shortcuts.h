@@ -16,9 +16,9 @@ void BeginAnew();
 
 // Makes the player one who has won so many levels, and needs no lessons any more.
 void SetWins(int wins);
-// Furnishes all of the room that he is in, and he knows its scenes.
+// Furnishes all of the room that the player is in, and he knows its scenes.
 void FurnishRoom();
-// Opens an offer for him, and its window.
+// Opens an offer for the player, and its window.
 void OpenOffer(int id);
 // The pack group of this number.
 const PackGroup& FindOffer(int id);

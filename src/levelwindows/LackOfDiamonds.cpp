@@ -8,7 +8,7 @@
 #include "tilegame/progression/LevelPauseHold.h"
 
 LackOfDiamonds::Way LackOfDiamonds::LeadOut(const std::string& place, Callback<> back) {
-    // The level waits until he is back.
+    // The level waits until the player is back.
     const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
     const auto goBack = [pause, back = std::move(back)] {
         back();

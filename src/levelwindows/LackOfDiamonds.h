@@ -9,7 +9,7 @@
 namespace LackOfDiamonds {
 
 enum class Way { PiggyBank, Shop };
-// `place` is where he comes from, for analytics.
+// `place` is where the player comes from, for analytics.
 Way LeadOut(const std::string& place, Callback<> back);
 
 }  // namespace LackOfDiamonds

@@ -30,7 +30,7 @@ bool HasBought(int item) {
     return card && PurchaseSubSystem::Instance().HasBoughtProduct(card->product_id);
 }
 
-// Whether he has paid to be free of advertising for good, on this device or on another one.
+// Whether the player has paid to be free of advertising for good, on this device or on another one.
 bool HasBoughtNoAds() {
     return std::ranges::any_of(IapDataConfigManager::Instance().GetAllPurchaseItem(), [](const auto& item) {
         const auto& shop = PurchaseSubSystem::Instance();
@@ -83,7 +83,7 @@ const DeliveryRule cards{
          return std::nullopt;
      }}};
 
-// Diamonds that were bought with a coupon. It was good when he paid, so it counts even if it has ended since.
+// Diamonds bought with a coupon. It was good when the player paid, so it counts even if it has ended.
 const DeliveryRule coupons{
     "Coupon",
     {.give =
@@ -108,7 +108,7 @@ void PurchaseSubSystem::AddShopCoupon(int count, int seconds) {
     Record().ShopCoupons.AddRange(std::vector(std::size_t(std::max(count, 0)), Now() + seconds * second));
 }
 
-// He has paid for them: by a clock that is wrong now, or was, none of them is lost.
+// The player has paid for his coupons: by a clock that is wrong now, or was, none of them is lost.
 void PurchaseSubSystem::UpdateShopCoupon() {
     constexpr int mostEnded = 50;
     auto &good = Record().ShopCoupons, &ended = Record().EndedShopCoupons;
@@ -185,7 +185,7 @@ void PurchaseSubSystem::CheckMasterCard() {
     const bool runs = IsMasterCardUser();
     if (Record().LastMasterCardState == runs) return;
     Record().LastMasterCardState = runs;
-    if (runs) return UserData::Instance().SetRes(ResourceId::RemoveAd, 1);  // His clock was wrong.
+    if (runs) return UserData::Instance().SetRes(ResourceId::RemoveAd, 1);  // The player's clock was wrong.
     AdSubSystem::Instance().ResetRVMarket();
     if (!HasBoughtNoAds()) UserData::Instance().SetRes(ResourceId::RemoveAd, 0);
     RestorePurchaseItems(false);  // The store may know of a purchase that this device doesn't.
@@ -219,7 +219,7 @@ bool PurchaseSubSystem::IsInMasterCardExpireTipCD() {
     return true;
 }
 
-// Its day begins with the first coins, and ends at three in the next night.
+// The card's day begins with the first coins, and ends at three in the next night.
 bool PurchaseSubSystem::ShouldGiveMasterCardCoin() {
     constexpr int night = 3;
     if (!IsMasterCardUser()) return false;

@@ -51,8 +51,8 @@ static bool IsPlaying() {
     return SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
 }
 
-// Who lacks diamonds may find an offer that has them before he comes to the shop. Over a level one no is
-// enough: he wants to go on playing.
+// A player who lacks diamonds may find an offer that has them before he comes to the shop. Over a level one
+// no is enough: he wants to go on playing.
 void PurchaseSubSystem::OpenShopPanel(Callback<bool> closed) {
     if (!HasStore()) return SayWhereDiamondsAre(std::move(closed));
     auto& offers = PackGroupSubSystem::Instance();
@@ -214,7 +214,7 @@ bool PurchaseSubSystem::ShowRecovered(Callback<> seen) {
     return item;
 }
 
-// At home he sees it as soon as he is free, elsewhere when he comes back.
+// At home the player sees it as soon as he is free, elsewhere when he comes back.
 void PurchaseSubSystem::ShowLater(const std::string& product, const Delivery& delivery) {
     unseen_.push_back({product, delivery});
     StateInHome::Instance().ExternalCheck();
@@ -264,7 +264,7 @@ void PurchaseSubSystem::OnRestored(const std::vector<std::string>& products, boo
                         : "&key.UI_cannot_connect_to_google_play");
 }
 
-// ---- What he has bought ----
+// ---- What the player has bought ----
 
 bool PurchaseSubSystem::HasBoughtProduct(const std::string& product) const {
     for (const auto& record : Records())

@@ -34,12 +34,12 @@ public:
     virtual std::string GetLocalizedPriceString(const std::string& product, int reverse_discount);
     // Whether the player has ever paid for it, and for anything.
     bool HasBoughtProduct(const std::string& product) const;
-    // Whether it is bought once, and the store has it for him already: another device has bought it.
+    // Whether it is bought once, and the store has it for the player already: another device has bought it.
     bool HoldsForGood(const ::PurchaseItem& item) const;
     bool IsPlayerPaid() const;
     // Hands over what was paid for when the game ended too early.
     void CheckUnfulfilledPayments();
-    // Shows something that has come that way, and that he hasn't seen. False when there is nothing.
+    // Shows something that has come that way, and that the player hasn't seen. False when there is nothing.
     bool ShowRecovered(Callback<> seen);
     // Whether something is sold for good; then it comes back on a new device. Without `isAsked` an empty
     // answer isn't shown: nobody had a question.
@@ -74,15 +74,15 @@ public:
     bool IsShopCouponNearExpired() const;
     bool ShouldShowLobbyCouponNearExpired();
 
-    // Whether there are cards, whether he can buy one, and whether the home leads to them.
+    // Whether there are cards, whether the player can buy one, and whether the home leads to them.
     bool HasMasterCard() const;
     virtual bool IsMasterCardOpen() { return HasStore() && HasMasterCard(); }
     bool IsGlobalShowMasterCardAtLobby() const;
-    // Whether his card runs. It takes all advertising away.
+    // Whether the player's card runs. It takes all advertising away.
     virtual bool IsMasterCardUser();
-    // Whether it stays away without a card, too.
+    // Whether advertising stays away without a card, too.
     bool IsFreeOfAdsForGood() const;
-    // Makes his card last longer, or gives him one, with its coupons.
+    // Makes the player's card last longer, or gives him one, with its coupons.
     void GiveMasterCard(int days, int coupon_count, int coupon_time);
     void ExtendMasterCardTime(int days);
     // Takes back what an expired card gave.
@@ -96,7 +96,7 @@ public:
     // Whether it ends soon; and whether the home may say so now, which it does once in a while.
     bool ShowMasterCardExpireTip();
     bool IsInMasterCardExpireTipCD();
-    // Whether his card still brings coins for a win today, and the coins: the wins that were left before.
+    // Whether the card still brings coins for a win today, and the coins: the wins that were left before.
     virtual bool ShouldGiveMasterCardCoin();
     virtual int GiveMasterCardLevelCoin();
 

@@ -26,7 +26,7 @@ class CouponController : public HomeWindow {
         given.erase(given.begin());
     }
 
-    // Whoever says nothing leaves the usual words there.
+    // A coupon that says nothing leaves the usual words there.
     void SetData(const CouponData& coupon) {
         for (const auto& [label, words] :
              {std::pair("Coupon/Title", coupon.title), {"Coupon/Text", coupon.desc}})

@@ -85,7 +85,7 @@ void PresentNotes::ShowLater(const Goods& goods) { late_.insert(late_.end(), goo
 std::vector<ResData> PresentNotes::TakeLate() {
     std::vector<ResData> presents;
     for (const ItemData& item : std::exchange(late_, {})) {
-        if (item.is_room_node) continue;  // It is seen in its room.
+        if (item.is_room_node) continue;  // A place is seen in its room.
         presents.push_back(RewardOf(int(item.id), item.count));
     }
     return presents;

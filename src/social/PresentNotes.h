@@ -46,7 +46,7 @@ public:
     // Takes a note away, and gives what stood there.
     Goods Remove(const std::string& id);
 
-    // What came after a lost answer is shown to him when he is at home.
+    // What came after a lost answer is shown to the player when he is at home.
     void ShowLater(const Goods& goods);
     std::vector<ResData> TakeLate();
 

@@ -6,7 +6,7 @@
 // answered.
 class RateUsModel : public Singleton<RateUsModel> {
 public:
-    // Whether it is time for that. He has just won or lost a level, and the game has a page in a store.
+    // Whether it is time for that. The player has just won or lost a level, and there is a page in a store.
     bool ShouldPopUpRateUs() const;
     void PopUpRateUs() const;
 

@@ -17,7 +17,7 @@ namespace {
 const GlobalDataJson& Rules() { return MainDataConfigManager::Instance().GlobalConfig(); }
 StorageTovelLikeUs& Likes() { return StorageManager::Instance().GetStorage<StorageTovel>()->LikeUsData; }
 
-// A clock that was ahead at his first login counts as long ago.
+// A clock that was ahead at the player's first login counts as long ago.
 bool IsNew() {
     const double hours = AdSubSystem::Instance().HoursSinceInstall();
     return hours >= 0 && hours * 60 < Rules().LikeUsNotShowTime;

@@ -9,8 +9,8 @@ class SocialSubSystem : public GlobalSystem<SocialSubSystem> {
 public:
     // Whether the home shows the button that leads there.
     bool AsksForLike() const;
-    // Whether it is time to ask him for it: once, and then on any later day.
+    // Whether it is time to ask the player for it: once, and then on any later day.
     bool ShouldPopUpFBLikeUs() const;
-    // He has been there. His diamonds come once.
+    // The player has opened our page. Pays its diamonds, once.
     void LikedUs();
 };

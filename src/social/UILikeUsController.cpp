@@ -47,7 +47,7 @@ class UILikeUsController : public HomeWindow {
         Start(Thank());
     }
 
-    // The game may stand still behind the page that he looks at.
+    // The game may stand still behind the page that the player looks at.
     Routine Thank() {
         WaitingManager::Instance().OpenWindow(2);
         co_await RealSeconds(2);

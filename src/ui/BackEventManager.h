@@ -21,7 +21,7 @@ public:
     void Back();
     // The last handler: asks whether the player wants to leave the game.
     bool HandleBackAction();
-    bool ForbidenExit = false;  // While set, he isn't asked.
+    bool ForbidenExit = false;  // While set, the player isn't asked.
 
 private:
     struct ActionItem {

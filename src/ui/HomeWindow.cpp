@@ -8,7 +8,7 @@ void HomeWindow::SetHome(const Home& newHome) { home = newHome; }
 
 void HomeWindow::OnOpenWindow(const Args&) { home.makeRoom(); }
 
-// Another one below may still need the room.
+// Another window below may still need the room.
 void HomeWindow::OnCloseWindow(bool) {
     const auto* below = UIManager::Instance().GetOpenedWindow<HomeWindow>();
     if (!below || !below->IsWindowOpened()) home.comeBack(*this);

@@ -86,7 +86,7 @@ UIWindow* UIManager::Open(const std::string& path, const std::string& folder, UI
                           UIWindowType type, const Args& objs) {
     const Ref<UIWindow> window = FindOrCreate(path, folder, layer, type);
     if (window && type != UIWindowType::Fixed) PutOnStack(window, type);
-    // Those that had to go have called back, and one of them may have closed it again.
+    // Windows that had to go have called back, and one of them may have closed this one again.
     if (window && layer != UIWindowLayer::None) LayerListInsertWindow(*window);
     return Show(window, objs);
 }
@@ -220,7 +220,7 @@ void UIManager::CloseAllWindows() {
 
 void UIManager::SaveExistWindows() {
     m_SavedWindows_ = mMemoryWindows_;
-    // It goes with the last who needs it.
+    // The mask goes with the last who needs it.
     std::erase_if(m_SavedWindows_, [](const auto& window) {
         return !window || window->WindowName() == UINameConst::UITouchMask;
     });

@@ -43,8 +43,8 @@ public:
     // Remembers the windows that are there before a trip, and destroys them when the scene is left.
     void SaveExistWindows();
     void RemoveSavedWindows();
-    // Hands the back key to the windows that he sees, from the topmost to the first that it is for; false
-    // when it is for none of them.
+    // Hands the back key to the windows that the player sees, from the topmost to the first that it is for;
+    // false when it is for none of them.
     bool Back();
 
     // ---- Finding ----

@@ -77,6 +77,6 @@ private:
 
     std::size_t firstWindow_ = 0;
     std::vector<std::string> m_UsedWindow_;      // The last windows, oldest first.
-    std::vector<WindowEvent> m_TriggeredEvent_;  // They wait for the next window.
+    std::vector<WindowEvent> m_TriggeredEvent_;  // Reports that wait for the next window.
     std::map<std::string, double> m_EventTime_;
 };

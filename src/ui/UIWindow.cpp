@@ -45,7 +45,7 @@ void UIWindow::Created() {
 void UIWindow::OpenWindow(const Args& objs) {
     ShowUI();
     Guarded([&] { OnOpenWindow(objs); });
-    if (!IsWindowOpened()) return;  // It had nothing to say, and has closed itself.
+    if (!IsWindowOpened()) return;  // The window had nothing to say, and has closed itself.
     OpenWindowAudio();
     appearing_.Stop();
     appearing_ = Start(TellAppeared(m_Animator_ ? m_Animator_->Length() : 0));

@@ -70,11 +70,11 @@ protected:
     virtual void OnReloadWindow() {}
     virtual void OnCloseWindow(bool destroy) {}
     // The back key; true when it was for this window, and nobody behind it hears of it. It does what the way
-    // out of the window does. Without one it does nothing: then he has to choose, or to wait.
+    // out of the window does. Without one it does nothing: then the player has to choose, or to wait.
     virtual bool OnBack();
     virtual void OpenWindowAudio();
 
-    // Whoever wants silence, or another sound, switches these off in PrivateAwake.
+    // A window that wants silence, or another sound, switches these off in PrivateAwake.
     bool isPlayDefaultOpenAudio = true;
     bool isPlayDefaultCloseAudio = true;
 
@@ -83,9 +83,9 @@ protected:
     SceneObject* BindEvent(std::string_view target, Callback<> action = {}, const SceneObject* par = nullptr,
                            bool playAudio = true);
 
-    // The same for a way out of the window. The back key takes the first of them that he could tap.
+    // Binds a way out of the window. The back key takes the first of them that the player could tap.
     SceneObject* BindWayOut(std::string_view target, Callback<> action, bool playAudio = true);
-    // False when there is none now.
+    // Takes the first of them; false when there is none now.
     bool TakeWayOut();
 
     // Does something that must not hold up the others, nor the taps, when it fails.
@@ -138,7 +138,7 @@ protected:
         if (go && !item) LogMissing(*go, ComponentType::Of<T>().name);
         return item;
     }
-    // The same for what a template may leave out.
+    // Finds what a template may leave out.
     SceneObject* TryGetItem(std::string_view key, const SceneObject* parObj = nullptr) const;
     template <class T>
     T* TryGetItem(std::string_view key, const SceneObject* parObj = nullptr) const {

@@ -129,7 +129,7 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
     win_.isLast = saved.SummerBeachPassedGroupCount >= groups;
 }
 
-// Who has the whole set from an earlier summer gets what it is worth.
+// A player who has the whole set from an earlier summer gets what the tile is worth.
 ResData ActivitySummerBeach::GiveTile() {
     auto& bag = InventorySubSystem::Instance();
     int id = TileID(), count = 1;
@@ -194,7 +194,7 @@ SceneObject* ActivitySummerBeach::GetReviveDialog(SceneObject& root) {
     return dialog;
 }
 
-// How much of the next tile he would have with this level.
+// How much of the next tile the player would have with this level.
 std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHandler() {
     return [](const SceneObject& dialog) {
         const SceneObject* tile = dialog.Find("UIBox2/Tile/box/Image");

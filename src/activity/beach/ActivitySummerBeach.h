@@ -32,7 +32,7 @@ public:
 
     // The player has been comforted, with a tile for nothing. It counts as a won group.
     void GiveWarmPass();
-    // He has seen that he has won everything.
+    // The player has seen that he has won everything.
     void TryFinish();
 
     // ---- What the game asks ----

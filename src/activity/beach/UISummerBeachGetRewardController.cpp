@@ -108,7 +108,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
                 fmt::format("×{}", event_->ClaimMoreDiamond()));
     }
 
-    // The diamonds are his with the video, whether this window still stands or not.
+    // The diamonds are the player's with the video, whether this window still stands or not.
     void ClaimMore() {
         if (std::exchange(isWaiting_, true)) return;
         const ResData diamonds = RewardOf(int(ResourceId::Diamond), event_->ClaimMoreDiamond());

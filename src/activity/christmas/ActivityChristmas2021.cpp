@@ -180,7 +180,7 @@ void ActivityChristmas2021::ChangeLayer() {
     room->SetHostLayer(isLast ? layers.front() : *(here + 1), true);
 }
 
-// It says when something can be put up behind it.
+// The door says when something can be put up behind it.
 void ActivityChristmas2021::UpdateDoor() const {
     const Room* room = CurrentRoom();
     const auto hasWork = [room](int layer) {
@@ -197,7 +197,7 @@ bool ActivityChristmas2021::ActivityRoomEnter(int room) {
     return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson}) || ShowHelp();
 }
 
-// He comes back to where the place is that he has played for, inside or out in the snow.
+// The player comes back to where the place is that he has played for, inside or out in the snow.
 void ActivityChristmas2021::Change2ActivityMain() {
     RoomActivity::Change2ActivityMain();
     Note("GameReturnEnter");
@@ -207,7 +207,7 @@ void ActivityChristmas2021::Change2ActivityMain() {
     if (place && place->hostGroup != room->CurHostLayer()) room->SetHostLayer(place->hostGroup, true);
 }
 
-// Into a level or out of the cabin: his visit is over.
+// Into a level or out of the cabin: the player's visit is over.
 void ActivityChristmas2021::ReportVisit() const {
     UIRoot::Instance().EventTimeEnd(visit, actions_.ToString());
 }

@@ -20,16 +20,16 @@ public:
 
     // ---- What its windows do ----
 
-    // The place that he has played for last.
+    // The place that the player has played for last.
     int CurPlayNode() const { return m_CurPlayNode_; }
-    // Leads into the next level of a place, which costs a bell. Who has none sees where there are some.
+    // Leads into the next level of a place, which costs a bell. Without a bell one sees where to get some.
     void PlayNode(int place);
-    // Whether he can play on there, right after a won level.
+    // Whether the player can play on there, right after a won level.
     bool CanPlayOn() const;
-    // Puts up what he has won, and lets him choose how it looks.
+    // Puts up what the player has won, and lets him choose how it looks.
     void InstallNode(int place);
 
-    // What he does in the cabin stands in the report about his visit.
+    // What the player does in the cabin stands in the report about his visit.
     void Note(const std::string& action) { actions_.DoAction(action); }
 
     void OpenGiftShop(Callback<> closed = {}) override;

@@ -129,8 +129,8 @@ void ChristmasItemScrollView::PutUp(int place) {
     Refresh();
 }
 
-// He sees how it will look there, until he taps once more. What the list would hide lets it sink; then only
-// this card is left of it.
+// The player sees how the place will look, until he taps once more. What the list would hide lets it sink;
+// then only this card is left of it.
 void ChristmasItemScrollView::Choose(int place) {
     const bool wasChosen = place == chosen_;
     EndPreview();

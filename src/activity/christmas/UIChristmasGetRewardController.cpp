@@ -14,8 +14,8 @@ namespace {
 constexpr const char* back = "Root/ButtonGroup/ButtonBack";
 constexpr const char* goOn = "Root/ButtonGroup/ButtonContinue";
 
-// A won level at Christmas: how far the place has come. From here he plays on there, or goes back to the
-// cabin.
+// A won level at Christmas: how far the place has come. From here the player plays on there, or goes back to
+// the cabin.
 class UIChristmasGetRewardController : public LevelWindow {
     void PrivateAwake() override {
         BindEvent(back, Bound(this, &UIChristmasGetRewardController::OnCloseClick));

@@ -148,7 +148,7 @@ bool ActivityEaster2022::PopAtReturnHome() { return CheckSmashEgg({}); }
 
 void ActivityEaster2022::OnClickEgg() { UIManager::Instance().OpenActivityWindow(event.Window("")); }
 
-// His first eggs come with his next level. Before that there is nothing for him to do.
+// The player's first eggs come with his next level. Before that there is nothing for him to do.
 std::string ActivityEaster2022::GetEntranceOnMain() const {
     return HasEntered() ? RoomActivity::GetEntranceOnMain() : "";
 }
@@ -160,7 +160,7 @@ void ActivityEaster2022::BindMainEntrance(SceneObject& button) {
     BindMainButton(eggs, Bound(this, &ActivityEaster2022::OnClickEgg));
 }
 
-// His first eggs may have come with a letter.
+// The player's first eggs may have come with a letter.
 void ActivityEaster2022::OnRoomReady() {
     if (Eggs() > 0) Progress().FirstEggSent = true;
 }

@@ -24,7 +24,7 @@ public:
     // them is the player's, places of the room last.
     bool IsBigSmash() const;
     std::vector<Easter2022EggReward> SmashEggs();
-    // Lets him smash his eggs, all of them; false when he has none. The callback runs when he is through.
+    // Lets the player smash all his eggs; false when he has none. The callback runs when he is through.
     bool CheckSmashEgg(Callback<> after_cb);
 
     // All that can be in an egg, in the order of the table, and how much of it is left.

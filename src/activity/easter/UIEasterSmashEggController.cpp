@@ -73,7 +73,7 @@ float UIEasterSmashEggController::PlayState(const char* state) {
 
 // ---- The eggs ----
 
-// Who waits is told what to do.
+// A player who waits is told what to do.
 Routine UIEasterSmashEggController::Begin() {
     state_ = ClickState::None;
     isBig_ = event_->IsBigSmash();
@@ -134,7 +134,7 @@ void UIEasterSmashEggController::ShowReward(const Easter2022EggReward& reward) {
     SetText("IconGroup/Text", EggPrize::Name(reward) + EggPrize::Amount(reward), shown_.Get());
 }
 
-// After his first eggs he is shown the room; the home goes on when he comes back from there.
+// After his first eggs the player is shown the room; the home goes on when he comes back from there.
 void UIEasterSmashEggController::Leave() {
     state_ = ClickState::None;
     CloseWindowWithinUIMgr(true, [closed = CloseHandler, hasLesson = hasLesson_] {

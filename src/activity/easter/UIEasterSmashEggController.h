@@ -16,7 +16,7 @@ public:
     // The callback runs when all eggs are smashed. False when there is no such window.
     static bool Show(Callback<> closed);
 
-    // His tap, by the hand of the guide.
+    // The player's tap, by the hand of the guide.
     void GuideClick(const std::string& text) { Tap(); }
     // Called by the animations: the eggs hop, and open.
     void EggsHop();
@@ -42,7 +42,7 @@ private:
     Callback<> CloseHandler;
     ClickState state_ = ClickState::None;
     bool isBig_ = false;
-    std::deque<Easter2022EggReward> rewards_;  // What he hasn't seen yet.
+    std::deque<Easter2022EggReward> rewards_;  // What the player hasn't seen yet.
     Ref<SceneObject> shown_;
-    bool hasLesson_ = false;  // He smashes his first eggs.
+    bool hasLesson_ = false;  // The player smashes his first eggs.
 };

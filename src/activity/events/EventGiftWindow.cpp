@@ -119,7 +119,7 @@ void EventGiftWindow::Take(Place place) {
     event_->gifts.Take(place, Bound(this, seen));
 }
 
-// The ticket that he has used goes before the next ones are counted.
+// The ticket that the player has used goes before the next ones are counted.
 void EventGiftWindow::ShowTaken(Place place) {
     ShowPurse();
     const int used = place == EventGifts::Left ? 0 : event_->gifts.Limit(place).Left() + 1;
@@ -164,7 +164,7 @@ public:
 private:
     static constexpr const char* stay = "UIChristmasGiftController";
 
-    // The makers hear where he has come from, how long he looks, and what he tries.
+    // The makers hear where the player has come from, how long he looks, and what he tries.
     void OnOpenWindow(const Args& objs) override {
         EventGiftWindow::OnOpenWindow(objs);
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::ChristmasGift, true);

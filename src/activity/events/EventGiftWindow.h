@@ -30,9 +30,9 @@ protected:
     // Windows that do more call these as well.
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
-    // He has got something, and has seen it.
+    // The player has got something, and has seen it.
     virtual void OnTaken() {}
-    // He has tried to take something.
+    // The player has tried to take something.
     virtual void OnTried(EventGifts::Place place, bool hasGot) {}
 
     Ref<RoomActivity> event_;  // None when it is opened without one.

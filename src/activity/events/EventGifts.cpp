@@ -26,7 +26,7 @@ constexpr const char* ruleName = "EventGift";
 struct GiftText {
     int event = 0, place = 0;
     std::string brings;               // A GoodsText.
-    std::vector<int> goods, amounts;  // The same, as earlier versions wrote it.
+    std::vector<int> goods, amounts;  // What earlier versions wrote in its place.
     FIELDS(GiftText, event, place, brings, goods, amounts)
 };
 
@@ -39,7 +39,7 @@ std::vector<ResData> GoodsOf(const GiftText& text) {
                                          : GoodsText::Read(text.brings));
 }
 
-// He can still use what he has paid for when the event is over: it opens for him once more.
+// The player can still use what he has paid for when the event is over: it opens for him once more.
 void OpenOnceMore(ActivityType event) {
     const auto opening =
         StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityOpenStates.Get(int(event));
@@ -153,7 +153,7 @@ void EventGifts::Pay(Place place, const ItemData& price, Callback<bool> seen) co
         Goods(place), [seen] { seen(true); }, reason);
 }
 
-// It counts also when it is watched after its answer.
+// A video counts also when it is watched after its answer.
 void EventGifts::Watch(Callback<bool> seen) const {
     const char* placement = Event().giftVideo;
     const std::vector<ResData> goods = Goods(Right);

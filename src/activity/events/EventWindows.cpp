@@ -52,7 +52,7 @@ class UIValentineDayBeginController : public InvitationWindow {};
 REGISTER_WINDOW(UIChristmasBeginController);
 REGISTER_WINDOW(UIValentineDayBeginController);
 
-// Who lacks the event's currency earns more in a level, and comes back into the room from there.
+// A player who lacks the event's currency earns more in a level, and comes back into the room from there.
 class EarnMoreWindow : public HomeWindow {
     void PrivateAwake() override {
         constexpr int neighbour = 3;

@@ -90,7 +90,7 @@ void RoomActivity::OpenRoom() {
     ShowEntrance();
 }
 
-// Other progress, which has taken the place of his, may not have the room.
+// Other progress, which has taken the place of the player's, may not have the room.
 bool RoomActivity::IsRoomReady() const { return isReady_ && Rooms().IsRoomUnlocked(GetActivityRoomID()); }
 
 int RoomActivity::GetActivityRoomID() const { return event.Rules().roomID; }
@@ -128,7 +128,7 @@ static StorageDictionary<int, std::int64_t>& Invitations() {
     return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.ActivityLastShowTime;
 }
 
-// Whether this opening has invited him. An invitation from the future was written by a clock that was ahead.
+// Whether this opening has invited the player. One from the future was written by a clock that was ahead.
 bool RoomActivity::IsInvited() const {
     const std::int64_t invited = Invitations().Get(int(Type));
     return invited >= begin_.Milliseconds() && invited <= CommonUtils::GetCurTime();
@@ -161,7 +161,7 @@ bool RoomActivity::HasNews() const {
     return room && room->Data().HasUnlockedNodes();
 }
 
-// Its invitation comes once in each opening.
+// The event's invitation comes once in each opening.
 int RoomActivity::GetPopUpIntervalInSecond() const {
     return event.invites && isReady_ && !IsInvited() && !IsRoomFinished() && !CurrentRoom() ? 1 : -1;
 }

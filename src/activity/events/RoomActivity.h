@@ -83,9 +83,9 @@ protected:
     // For rooms whose places are won: gives bubbles to the next ones of this list, so many at most.
     void AddPlacesToWin(std::vector<const TableRoom_Node*>& nodes, const std::vector<int>& order,
                         int count) const;
-    // Whether a place of the room that he is in hasn't been won yet.
+    // Whether a place of the room that the player is in hasn't been won yet.
     bool IsToWin(int node) const;
-    // He has won a place, and can furnish it. `from` tells the makers where.
+    // The player has won a place, and can furnish it. `from` tells the makers where.
     void GivePlace(int node, const std::string& from) const;
 
 private:
@@ -98,7 +98,7 @@ private:
 
     DateTime begin_;
     bool hasFiles_ = false, isReady_ = false;
-    bool isShown_ = false;     // A lesson has led him to the entrance.
-    bool wasFinished_ = true;  // The room, when he was last seen there.
+    bool isShown_ = false;     // A lesson has led the player to the entrance.
+    bool wasFinished_ = true;  // The room, when the player was last seen there.
     MainEntrance entrance_{*this, "TimeGroup/Text"};
 };

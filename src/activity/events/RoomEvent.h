@@ -24,8 +24,8 @@ struct RoomEvent {
     BiEventRovanti::ItemChangeReason reason, giftReason;
 
     int firstLesson;           // How the player finds its room; 0: he needs none.
-    bool hidesEntrance;        // It isn't there before he knows the event, in place of being grey.
-    bool invites;              // A window of its own tells him that it has begun.
+    bool hidesEntrance;        // Not there before the player knows the event, in place of being grey.
+    bool invites;              // A window of its own tells the player that it has begun.
     const char* curtain = "";  // Closes on the way there; empty: the usual one.
 
     // What the makers hear of it.

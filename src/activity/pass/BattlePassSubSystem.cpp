@@ -72,7 +72,7 @@ void BringBackRecords() {
         if (!record || !hasBegun(*other) || (hasBegun(*record) && record->StartDate >= other->StartDate))
             continue;
         Exchange(*record, *other);
-        if (saved.CurBattlePassID == record->ID) saved.CurBattlePassID = 0;  // It begins once more.
+        if (saved.CurBattlePassID == record->ID) saved.CurBattlePassID = 0;  // That season begins once more.
     }
 }
 
@@ -123,8 +123,8 @@ ResData Give(BattlePassBonusDataJson bonus) {
 
 constexpr const char* ruleName = "BattlePass";
 
-// It belongs to the pass whose number and start came with the payment. When that can't be shown any more, or
-// nobody knows which it was, the running one takes its place: the money isn't gone for nothing.
+// The golden side belongs to the pass whose number and start came with the payment. When that can't be shown
+// any more, or nobody knows which it was, the running one takes its place: the money isn't gone for nothing.
 void OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
     StorageBattlePass& saved = Progress();
     int sold = 0;
@@ -145,7 +145,7 @@ void OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
     DebugUtil::LogError("{0}: there is no battle pass that it could open", product.product_id);
 }
 
-// Whoever has just bought it sees it in its window. For all others a crown says that it has come.
+// Whoever has just bought the golden side sees it in its window. Otherwise a crown says that it has come.
 void ShowGoldenSide(const PurchaseItem&, const std::string&, Callback<> seen) {
     if (UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIBattleBuy)) return seen();
     const ResData crown{.sprite = ResourcesManager::Instance().GetSpriteVariant("UIPassAtlas", "crown")};
@@ -179,7 +179,7 @@ int BattlePassSubSystem::FinishedBattlePassID() const {
     return std::ranges::count(passes, last, &BattlePassControlDataJson::id) > 0 ? last : 0;
 }
 
-// It also ends when its season is still to come: the clock was ahead, and has been set right.
+// A pass also ends when its season is still to come: the clock was ahead, and has been set right.
 void BattlePassSubSystem::UpdateBattlePass() {
     BringBackRecords();
     if (!HasRunningBattlePass()) return;
@@ -212,7 +212,7 @@ void BattlePassSubSystem::Begin(const BattlePassControlDataJson& pass) {
         record->StartDate = pass.OpenTime.Milliseconds();
     }
     saved.CurBattlePassID = pass.id;
-    // Whoever was away for a year has nothing left to fetch: this season takes the last one's place.
+    // A player who was away for a year has nothing left to fetch: this season takes the last one's place.
     saved.LastBattlePassID = wasLast && !goesOn ? 0 : SeasonBefore(*record);
     DebugUtil::Log("Start BattlePass {0}", pass.id);
 }

@@ -14,7 +14,7 @@ enum class BattlePassExpType;
 // Each level of a pass has a reward for everybody, and golden ones for those who have bought that side.
 enum class PassSide { Free, Golden };
 enum class PassReward {
-    Ahead,   // He hasn't come so far,
+    Ahead,   // The player hasn't come so far,
     Locked,  // or hasn't bought it.
     Ready,   // It can be taken now.
     Taken,
@@ -46,13 +46,13 @@ public:
     // brings him forward.
     void LevelPassed();
     void LevelVictroy();
-    void CoinCost(int num);  // He has spent coins.
+    void CoinCost(int num);  // The player has spent coins.
     void ExpSourceActivate(BattlePassExpType type, int count);
     void DebugAddExp();
 
     // ---- Rewards ----
 
-    // Whether there is a golden side for him: a reward that nobody can get is no invitation.
+    // Whether there is a golden side for the player: a reward that nobody can get is no invitation.
     bool HasGoldenSide(int id);
     // What has become of a reward. `level` is the number of the level.
     PassReward StateOf(int id, int level, PassSide side);
@@ -62,7 +62,7 @@ public:
     // Takes what is Ready, and nothing else. All of it is the player's when this returns; the answer is what
     // a window has to show.
     std::vector<ResData> TakeReward(int id, int level, PassSide side);
-    // The same with one of those that come after the last level.
+    // Takes one of the rewards that come after the last level.
     std::vector<ResData> TakeFinalReward(int id);
     // The golden side of this pass, as it travels with the payment for its `purchase_item`. It is paid for by
     // the time the purchase calls back.

@@ -27,7 +27,7 @@ namespace {
 
 constexpr int lesson = 990102;
 constexpr float softEnd = 50;       // The track runs out under it.
-constexpr float lightOfLine = 240;  // So long is the end of the line that shines.
+constexpr float lightOfLine = 240;  // The length of the line's end that shines.
 
 BattlePassSubSystem& Rules() { return BattlePassSubSystem::Instance(); }
 
@@ -195,7 +195,7 @@ class UIBattlePassController : public PassWindow,
     float ScalarForCellInTableView(UITableView&, int) override {
         return levelItem_->Owner().Rectangle()->Size().x;
     }
-    // So the last one can be seen without the soft end over it.
+    // Lets the last one be seen without the soft end over it.
     float ScalarForLowerMarginInTableView(UITableView& list, int row) override {
         return row + 1 == NumberOfCellsInTableView(list) ? softEnd : 0;
     }
@@ -241,9 +241,9 @@ class UIBattlePassController : public PassWindow,
         return 0;
     }
 
-    int pass_ = 0;         // The one that it shows,
+    int pass_ = 0;         // The pass that the window shows,
     int running_ = 0;      // and the one that ran when it was shown.
-    bool isPaid_ = false;  // Its golden side is his.
+    bool isPaid_ = false;  // The player has its golden side.
     int reached_ = 0;      // The player stands at this one of its levels.
     const BattlePassData* track_ = nullptr;
     const BattlePassControlDataJson* season_ = nullptr;

@@ -10,7 +10,7 @@ namespace {
 
 REGISTER_WINDOW(TipRewardController);
 
-constexpr float fromTheEdge = 16;  // So far the bubble stays inside the screen.
+constexpr float fromTheEdge = 16;  // How far the bubble stays inside the screen.
 
 }  // namespace
 
@@ -39,7 +39,7 @@ void TipRewardController::ShowTipMsg(const CommonUtils::Amounts& rewards, const 
         SetText("QuantityText", "×" + UserData::ParseRewardNumText(resource, amount), slot.get());
     }
     Layout::Refresh(bubble);
-    bubble.SetScale(1);  // It is measured while it still grows.
+    bubble.SetScale(1);  // The bubble is measured while it still grows.
     UIRoot::Instance().FitUIPos(bubble, fromTheEdge, fromTheEdge, fromTheEdge, fromTheEdge);
 }
 

@@ -11,7 +11,7 @@ public:
     // Rewards that have no place any more are left out; without any, the bubble closes.
     void ShowTipMsg(const CommonUtils::Amounts& rewards, const SceneObject& node, float offsetX,
                     float offsetY);
-    // The same from a text such as "201,100#101,5".
+    // Shows the rewards of a text such as "201,100#101,5".
     void ShowTipMsg(const std::string& rewardConfig, const SceneObject& node);
 
 private:

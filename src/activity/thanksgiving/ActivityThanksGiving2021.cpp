@@ -96,7 +96,7 @@ bool ActivityThanksGiving2021::GameRewardExtra(Callback<> goOn) {
 
 // ---- At home, and in the barn ----
 
-// Whoever has found pumpkins in his levels looks for what they are good for.
+// A player who has found pumpkins in his levels looks for what they are good for.
 std::string ActivityThanksGiving2021::GetEntranceOnMain() const {
     const bool looksForIt = IsRoomReady() && UserData::Instance().CanAford(event.currency, priceOfTurn);
     return looksForIt ? Rules().uiEntranceMain : RoomActivity::GetEntranceOnMain();
@@ -149,7 +149,7 @@ void ActivityThanksGiving2021::OnSlotLeft() {
     if (!Teach() && !UserData::Instance().CanAford(event.currency, priceOfTurn)) OfferVideo();
 }
 
-// Where the machine is, and later that what has come out of it waits for him to choose how it looks.
+// Where the machine is, and later that what has come out of it waits for the player to choose how it looks.
 bool ActivityThanksGiving2021::Teach() const {
     constexpr int machine = 4990111, furnishing = 4990131;
     const Room* room = CurrentRoom();

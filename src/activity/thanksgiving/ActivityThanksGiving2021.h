@@ -18,10 +18,10 @@ public:
     static constexpr const char* SlotWindow = "ThanksGiving/UIThanksGivingSlot";
 
     SlotMachine Machine() const;
-    // Takes a pumpkin, turns these reels and gives what that brings, all in one call; none when he has no
-    // pumpkin. The window only shows it.
+    // Takes a pumpkin, turns these reels and gives what that brings, all in one call; none when the player
+    // has no pumpkin. The window only shows it.
     std::optional<SlotMachine::Turn> Slot(const std::vector<SlotField>& reels);
-    // He is back in the barn.
+    // The player is back in the barn.
     void OnSlotLeft();
 
     // ---- Pumpkins for won levels ----

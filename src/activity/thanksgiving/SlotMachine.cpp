@@ -116,7 +116,7 @@ void SlotMachine::Take(const SlotField& field) {
 
 // ---- The day's way ----
 
-// It begins anew at midnight.
+// That way begins anew at midnight.
 DailyLimit SlotMachine::Today() const {
     return {saved_.LastSlotTime, saved_.CurDaySlotCount, rules_.progress2Count, 0};
 }

@@ -31,7 +31,7 @@ public:
 
     // New reels: the fields of the places that still have one, and at least five in all.
     std::vector<SlotField> GenSlots() const;
-    // The same reels after a turn. They are new ones when a place has lost its field.
+    // These reels after a turn: new ones when a place has lost its field.
     std::vector<SlotField> Renew(std::vector<SlotField> reels) const;
 
     struct Turn {
@@ -49,7 +49,7 @@ public:
     // How many turns its two presents take.
     std::pair<int, int> Milestones() const;
     SlotField NextProgress2Prize() const;  // What stands at its end.
-    int CurDaySlotCount() const;           // How far he is; no farther than its end.
+    int CurDaySlotCount() const;           // How far the player is; no farther than its end.
     std::string GetProgressResetTimeLeft() const { return Today().TimeToNext(); }
 
 private:

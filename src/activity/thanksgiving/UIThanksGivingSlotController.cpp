@@ -33,8 +33,8 @@ constexpr const char* barnMusic = "BGM_ThanksgivingDay";
 void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 void PlayMusic(const char* music) { Velmora::AudioManager::Instance().PlayMusic(music); }
 
-// The slot machine in the barn. A turn is decided, paid for and his with the tap; all that follows only shows
-// it, and lets the amounts rise when he sees why.
+// The slot machine in the barn. A turn is decided, paid for and the player's with the tap; all that follows
+// only shows it, and lets the amounts rise when he sees why.
 class UIThanksGivingSlotController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
@@ -249,7 +249,7 @@ class UIThanksGivingSlotController : public HomeWindow {
     Ref<ActivityThanksGiving2021> event_;
     std::vector<SlotField> fields_;
     int middles_[reels] = {};  // The field in the middle of each reel.
-    int pumpkins_ = 0;         // As he sees them.
+    int pumpkins_ = 0;         // As the player sees them.
     RoutineHandle turning_;
 };
 REGISTER_WINDOW(UIThanksGivingSlotController);

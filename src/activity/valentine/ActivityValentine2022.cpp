@@ -63,7 +63,7 @@ void ActivityValentine2022::UpdatePlayBtn(SceneObject& button) {
                             HasEntered() && IsRoomReady() && !IsRoomFinished());
 }
 
-// It invites him again and again, as long as there is something to furnish.
+// The event invites the player again and again, as long as there is something to furnish.
 bool ActivityValentine2022::PopAtReturnHome() {
     constexpr std::int64_t second = 1000;
     return IsRoomReady() && !CurrentRoom() && !IsRoomFinished() && EndTime() > DateTime::Now() &&
@@ -108,7 +108,7 @@ int ActivityValentine2022::GetAffordableNode() const {
     return count;
 }
 
-// Who has found nothing there is told where else there are flowers.
+// A player who has found nothing in the shop is told where else there are flowers.
 void ActivityValentine2022::OpenGiftShop(Callback<> closed) {
     RoomActivity::OpenGiftShop(Bound(this, [this, closed] {
         closed();

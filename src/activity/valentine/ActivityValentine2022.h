@@ -7,7 +7,7 @@
 #include "activity/events/RoomActivity.h"
 
 // Valentine's Day. Each won level brings flowers, and a room for two is furnished with them, like any other
-// with coins. Who has everything there needs no more flowers, and hears no more of them.
+// with coins. A player who has everything there needs no more flowers, and hears no more of them.
 class ActivityValentine2022 : public RoomActivity {
 public:
     ActivityValentine2022() : RoomActivity(ActivityType::Valentine2022) {}
@@ -18,7 +18,7 @@ public:
     int LastFlowers() const { return lastFlowers_; }
     DailyLimit Doubles() const;
 
-    // How many places that are open now his flowers would buy.
+    // How many places that are open now the player's flowers would buy.
     int GetAffordableNode() const;
     void OpenGiftShop(Callback<> closed = {}) override;
 

@@ -48,7 +48,7 @@ std::string FaultOfWheel(const SpinDataJson& row, const AdTable& table) {
     if (std::accumulate(chances.begin(), chances.begin() + std::ptrdiff_t(prizes.size()), 0.0) <= 0)
         return "rewardProb: it would never stop";
     row.GetFixReward(0);
-    // Whoever has everything is led from wheel to wheel, and has to arrive.
+    // A player who has everything is led from wheel to wheel, and has to arrive.
     const SpinDataJson* next = &row;
     for (std::size_t steps = 0; next->finishJumpSpin > 0; ++steps) {
         const auto found = std::ranges::find(table.spin, next->finishJumpSpin, &SpinDataJson::id);

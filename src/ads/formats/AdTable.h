@@ -24,7 +24,7 @@ struct LevelTrainDataJson {
     static constexpr int Days = 14;
 
     int id = 0;
-    std::string start_date, end_date;  // It can set out between these.
+    std::string start_date, end_date;  // The train can set out between these.
     int level_group = 0;               // Its levels, among "simple_levels".
     // Other levels for days that are played once more: for the first, the third and so on, and for the rest.
     int level_group_odd = 0, level_group_even = 0;
@@ -34,7 +34,7 @@ struct LevelTrainDataJson {
     int pay_refresh_price = 0;                        // and for how many diamonds.
     int open_level = 0, open_day = 0;                 // So many wins, and so many days after the first.
     std::string chests;             // "4#11|8#12,13": so many days, and the numbers of the bonuses.
-    std::vector<int> popup_counts;  // It comes up by itself after so many wins in a row.
+    std::vector<int> popup_counts;  // The train comes up by itself after so many wins in a row.
     FIELDS(LevelTrainDataJson, id, start_date, end_date, level_group, level_group_odd, level_group_even,
            level_per_day, bonus, pay_refresh_limit, ad_refresh_limit, pay_refresh_price, open_level, open_day,
            chests, popup_counts)
@@ -72,7 +72,7 @@ struct AdCommonDataJson {
     std::vector<int> rvshopList;     // and its lists, one a day, from the first on again.
     int balloonInterval = 0;         // Seconds between two balloons in a level.
     int balloonMaxCount = 0;         // Parcels that can be bought in a day.
-    std::vector<int> ballonOpen;     // The balloons that he can meet.
+    std::vector<int> ballonOpen;     // The balloons that players can meet.
     std::string levelwinRewardList;  // "5#7,8": a box after a won level holds bonus 5, and one of the others.
     std::string spinStrategy;        // "11,5#12,-1": wheel 11 for the first five turns, then 12 for good.
     int spinCounts = 0, spinCD = 0;  // So many turns for a video, and again after so many seconds.
@@ -173,7 +173,7 @@ struct AdGlobalDataJson {
     // The coupons that come with a card, and with a day that was earned with videos; and their seconds.
     int ShopCouponCount_7 = 0, ShopCouponCount_30 = 0, ShopCouponCount_RV = 0;
     int ShopCouponTime_7 = 0, ShopCouponTime_30 = 0, ShopCouponTime_RV = 0;
-    int RVMasterCardCount = 0;  // So many videos earn a day.
+    int RVMasterCardCount = 0;  // Videos that earn a day.
     int DailyBonusAddByMasterCard = 0, DailyBonusAddBubbleByMasterCard = 0;
     // So many seconds before a coupon ends, shop and home say so; the home with a pause in between.
     int ShopCouponExpireTipTimeAtShop = 0, ShopCouponExpireTipTimeAtLobby = 0,
@@ -184,10 +184,10 @@ struct AdGlobalDataJson {
     int Daily_Bonus_Level = 0;                   // The day's gift comes after so many won levels,
     int Spin_Open_Level = 0, Spin_Popup_CD = 0;  // and the wheel, which comes up every so many hours.
     int Spin_Once_Diamond = 0;                   // What a turn costs.
-    int Spin_Fix_Count = 0;                      // So many turns are arranged.
+    int Spin_Fix_Count = 0;                      // How many turns are arranged.
     int Spin_RV_For_Reroll = 0;                  // 1: a video turns it once more instead.
     std::string PiggyBank_Exist_Time = "0#23";   // The hours between which there are piggy banks.
-    int PiggyBank_Unlock_Level = 0;              // They come after so many won levels.
+    int PiggyBank_Unlock_Level = 0;              // Piggy banks come after so many won levels.
     // Seconds before the home, and a level, mentions a full one again.
     int PiggyBank_BackHome_CD = 0, PiggyBank_InGame_CD = 0;
     // The box after a win comes after so many wins, and not in so many levels after he has taken or left it.

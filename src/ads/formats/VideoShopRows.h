@@ -67,7 +67,7 @@ struct RVMarketBonusDataJson {
     int id = 0;
     std::string rewards;  // "101#5,2#1": resources, each with its amount.
     int is_master = 0;    // 1: for those who have the card.
-    int ad_count = 1;     // So many videos.
+    int ad_count = 1;     // How many videos.
     TextKey name;
     std::string icon;  // In "UICommonAtlas".
     FIELDS(RVMarketBonusDataJson, id, rewards, is_master, ad_count, name, icon)

@@ -185,7 +185,7 @@ class UIADSShopPanelController : public HomeWindow {
     };
     std::unique_ptr<UINumberText> diamonds_;
     std::vector<Card> cards_;
-    bool hasOffer_ = false;  // Whether a video would bring him something.
+    bool hasOffer_ = false;  // Whether a video would bring the player something.
 };
 REGISTER_WINDOW(UIADSShopPanelController);
 

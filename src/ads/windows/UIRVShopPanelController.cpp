@@ -32,7 +32,7 @@ constexpr float countingTime = 0.5f;
 
 AdSubSystem& Ads() { return AdSubSystem::Instance(); }
 
-// The video shop: today's things in a row. He gets the first that he hasn't taken, for a video or for
+// The video shop: today's things in a row. The player gets the first that he hasn't taken, for a video or for
 // diamonds, and then the next one opens.
 class UIRVShopPanelController : public HomeWindow {
     void PrivateAwake() override {
@@ -96,7 +96,7 @@ class UIRVShopPanelController : public HomeWindow {
             animator->Play(looks[int(card.state)]);
     }
 
-    // What he has taken may have made others useless to him: those go.
+    // What the player has taken may have made others useless to him: those go.
     void GoOn() {
         if (Ads().IsRVShopListFinished()) return CloseWindowWithinUIMgr(true);
         const std::vector<Item> items = Ads().GetCurRVShopItems();
@@ -155,7 +155,7 @@ class UIRVShopPanelController : public HomeWindow {
         if (Ads().BuyRVShopItem(*next)) ShowReward(*next, reward);
     }
 
-    // He goes for diamonds, and comes back.
+    // The player goes for diamonds, and comes back.
     void FetchDiamonds() {
         CloseWindowWithinUIMgr(true, [] {
             PurchaseSubSystem::Instance().OpenShopPanel(
@@ -163,7 +163,7 @@ class UIRVShopPanelController : public HomeWindow {
         });
     }
 
-    // With the reward as it was before he had it: the last tiles of a set leave no more of that to show.
+    // With the reward as it was before the player had it: the last tiles of a set leave no more to show.
     void ShowReward(const Item& item, const ResData& reward) {
         for (const Card& card : cards_)
             if (card.place == item.place && card.object)

@@ -39,7 +39,7 @@ std::optional<InspectorRow> Find(const Path& path);
 
 // What of these rows is to be seen, in which order.
 std::vector<InspectorRow> Choose(std::vector<InspectorRow> rows, const std::string& search);
-// So many rows go into each group; as many as there are: they need none.
+// How many rows go into each group; all of them when they need none.
 std::size_t GroupSize(std::size_t rows);
 // A long name keeps its beginning and its end.
 std::string Shorten(std::string name);

@@ -26,7 +26,7 @@ std::vector<const DebugPage*>& Pages() {
     return pages;
 }
 
-std::vector<std::function<void()>> actions;  // They wait for the panel to be drawn.
+std::vector<std::function<void()>> actions;  // Actions wait for the panel to be drawn.
 
 // ---- The options ----
 
@@ -50,8 +50,8 @@ void Draw(const DebugOption& option, const DebugOption::Toggle& value) {
     if (ImGui::Checkbox(Title(option).c_str(), &isOn)) Use(option, isOn ? "true" : "false");
 }
 
-// What is typed counts as soon as he does something else, such as a click on a button. By then another field
-// may have taken ImGui's text.
+// What is typed counts as soon as somebody does something else, such as a click on a button. By then another
+// field may have taken ImGui's text.
 void DrawText(const DebugOption& option, std::string text, float width, bool canWrite) {
     ImGui::SetNextItemWidth(width);
     const int flags = canWrite ? ImGuiInputTextFlags_AutoSelectAll : ImGuiInputTextFlags_ReadOnly;
@@ -159,7 +159,7 @@ public:
         }
     }
 
-    // Its letters take a tenth of a second, so they wait for somebody who wants to read them.
+    // The panel's letters take a tenth of a second, so they wait for somebody who wants to read them.
     void SetOpen(bool isOpen) {
         if (isOpen && !view_) view_ = &ImGuiView::Make(Owner(), Letters(), DrawPanel);
         if (!view_) return;

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr float fdgRepulsion = 900000;
-constexpr float fdgDamping = 0.2f;  // So much of the speed is left after each step.
+constexpr float fdgDamping = 0.2f;  // How much of the speed is left after each step.
 constexpr float fdgThreadhold = 0.1f;
 constexpr float fdgMovableNodeMass = 3;
 constexpr float nearest = 10;  // Nobody pushes harder than from here.

@@ -48,7 +48,7 @@ void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
     config.CoinPrice() <= 0 ? onNodeBuy(config.id) : AskPrice(node, bubble);
 }
 
-// Meanwhile he sees what he has, and how far the room has come.
+// Meanwhile the player sees what he has, and how far the room has come.
 void UIDecorationMainController::AskPrice(const RoomNode& node, const UIBubble& bubble) {
     const TableRoom_Node& config = node.Config();
     CurrencyUtils::Show(CurrencyUtils::SlotOfPrice(node.Price().id), true, true, false);
@@ -74,7 +74,7 @@ void UIDecorationMainController::onNodeBuy(int nodeId) {
     _uiBubbleOperation_->Close();
     AniShowBackBtn(false);
     if (node->IsCleanNode()) quiet_ = TouchMaskHold::Take();
-    // He sees how much room there is now before a scene or a letter comes.
+    // The player sees how much room there is now before a scene or a letter comes.
     const auto goOn = Bound(this, [this, nodeId] {
         BackToRoom();
         TellStory(nodeId);
@@ -123,7 +123,7 @@ void UIDecorationMainController::OnChosen(UIItemGroup::Event event, int nodeId) 
 }
 
 // The last place of a room can be the occasion for two scenes. Letters that the room has sent come after
-// them. A gift that he is waiting for comes before: the home shows it, and then tells the scenes itself.
+// them. A gift that the player awaits comes before: the home shows it, and then tells the scenes itself.
 void UIDecorationMainController::TellStory(int nodeId) {
     if (DeepLinkModel::HasInstance() && DeepLinkModel::Instance().HasNews())
         return StateInHome::Instance().ExternalCheck();
@@ -157,7 +157,7 @@ void UIDecorationMainController::AniShowBackBtn(bool show) {
     if (show && room) m_RoomProgress_->SetData(*room);
 }
 
-// The room as it was, and then piece by piece what he has made of it. From a sub-room he comes out first.
+// The room as it was, and then piece by piece what the player has made of it. He leaves a sub-room first.
 void UIDecorationMainController::OnReview(const BaseEvent&) {
     Room* room = RoomManager::Instance().CurrentInRoom();
     if (!room) return;
@@ -170,7 +170,7 @@ void UIDecorationMainController::OnReview(const BaseEvent&) {
     quiet_ = TouchMaskHold::Take();
     lookBack_ = AttentionHold::Take();
     const auto reviewed = Bound(this, [this, room = Ref<Room>(room)] {
-        if (!lookBack_.IsHeld()) return;  // He has left meanwhile.
+        if (!lookBack_.IsHeld()) return;  // The player has left meanwhile.
         BackToRoom();
         if (room)
             StorySubSystem::Instance().TriggerStory(StoryTriggerType::CloseCompareNewNOld, room->ResId());

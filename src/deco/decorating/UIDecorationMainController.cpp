@@ -198,8 +198,8 @@ void UIDecorationMainController::ShowBubbles() {
     Invite(room);
 }
 
-// What he can spend, coins and the currency of an event before diamonds. Videos and things that he has won
-// invite nobody.
+// What the player can spend, coins and the currency of an event before diamonds. Videos and things that he
+// has won invite nobody.
 using Price = std::pair<bool /*in diamonds*/, int>;
 
 // The least that the player can spend at a place or in the layer that it leads to; none when he can't.
@@ -280,14 +280,14 @@ Vec2 UIDecorationMainController::InSafeArea(Vec2 place, Vec2 size) {
     return marker->LocalPosition().XY();
 }
 
-// The same for a bubble, which doesn't lie behind the buttons at the sides either, if they are there.
+// The nearest place for a bubble that doesn't lie behind the buttons at the sides either.
 Vec2 UIDecorationMainController::BesideButtons(Vec2 place, float size) {
     place = InSafeArea(place, {size, size});
     const auto* home = UIMainGroupController::Instance();
     const SceneObject *sides = GetItem("Sides"), *origin = GetItem("ScreenOrigin");
     if (!home || !sides || !origin || _status_ == DecoStatus::Preview) return place;
 
-    std::vector<Rect> taken;  // There its middle can't be.
+    std::vector<Rect> taken;  // There the bubble's middle can't be.
     for (std::size_t i = 0; i < sides->ChildCount(); ++i) {
         const SceneObject& side = sides->Child(i);
         const SceneObject* group = home->Owner().Find("Root/" + side.name);
@@ -343,14 +343,14 @@ void UIDecorationMainController::OnRoomTapped(Vec2 at) {
     EnterSubRoom(*door);
 }
 
-// He has come into another room or layer, or has other progress: what he was doing is over. A look back at
-// his room begins in its outermost layer, and goes on.
+// The player has come into another room or layer, or has other progress: what he was doing is over. A look
+// back at his room begins in its outermost layer, and goes on.
 void UIDecorationMainController::OnRoomChanged() {
     if (lookBack_.IsHeld()) return;
     _status_ == DecoStatus::Waiting ? ShowBubbles() : BackToRoom();
 }
 
-// Puts back what he chooses; the room itself is left to others.
+// Puts back what the player chooses; the room itself is left to others.
 bool UIDecorationMainController::OnBack() {
     if (_status_ != DecoStatus::Decorating) return false;
     Cancel();
@@ -364,7 +364,7 @@ void UIDecorationMainController::Cancel() {
     _selectPanel_->OnSelectionCancelClick();
 }
 
-// However he has come here, the room lies before him as it was.
+// However the player has come here, the room lies before him as it was.
 void UIDecorationMainController::BackToRoom() {
     Rest();
     if (Room* room = RoomManager::Instance().CurrentInRoom()) room->FocusOff();
@@ -374,7 +374,7 @@ void UIDecorationMainController::BackToRoom() {
     ShowBubbles();
 }
 
-// Whatever he has begun ends, and nobody hears of it.
+// Whatever the player has begun ends, and nobody hears of it.
 void UIDecorationMainController::Rest() {
     quiet_.Release();
     lookBack_.Release();

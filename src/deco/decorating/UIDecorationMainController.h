@@ -20,26 +20,26 @@ class Room;
 // at once. Meanwhile the home's buttons are aside, and they return whatever way the player takes.
 class UIDecorationMainController : public UIWindowController {
 public:
-    // Preview: he looks at the room with a bubble over every place, and may tap those, too.
+    // Preview: the player looks at the room with a bubble over every place, and may tap those, too.
     enum class DecoStatus { Waiting, Decorating, Preview };
 
     // ---- For other windows. While this one isn't open they do nothing ----
 
-    // Shows a bubble over each place where something can be done now. Not while he buys or chooses: the
-    // bubbles come back after that by themselves.
+    // Shows a bubble over each place where something can be done now. Not while the player buys or chooses:
+    // the bubbles come back after that by themselves.
     static void UpdateBubbles();
-    // Whoever needs the whole screen hides them, and calls UpdateBubbles when it closes.
+    // A window that needs the whole screen hides the bubbles, and calls UpdateBubbles when it closes.
     static void showAllBubbles(bool shown);
-    // Puts back what he was about to buy or to choose. What was just bought has to be chosen first.
+    // Puts back what the player was about to buy or to choose. What was just bought has to be chosen first.
     static void CancelSelect();
     static void SetPreview(bool on);
     // Puts up a place that costs nothing, as a tap on its bubble does.
     static void PutUp(int nodeId);
-    // Shows anew what comes next, or nothing of that while a scene or a lesson leads him.
+    // Shows anew what comes next, or nothing of that while a scene or a lesson leads the player.
     static void UpdateInvitation();
     static DecoStatus Status();
 
-    // What the guide taps in his place: the bubble of a node, and the buy button.
+    // What the guide taps in the player's place: the bubble of a node, and the buy button.
     void GuideClickBubble(const std::string& nodeId);
     void GuideClickBuyNode(const std::string&) { _uiBubbleOperation_->OnBuyClicked(); }
     METHODS(UIDecorationMainController, GuideClickBubble, GuideClickBuyNode)

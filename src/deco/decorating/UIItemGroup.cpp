@@ -36,7 +36,7 @@ constexpr int slotCount = 4;
 
 StorageMain& Progress() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
 
-// One video towards a place; the last one gives it, wherever he is by then.
+// One video towards a place; the last one gives it, wherever the player is by then.
 void CountVideo(int roomId, int node, int needed) {
     auto& counts = Progress().HomeData.NodeADCounts;
     counts.Set(node, counts.Get(node) + 1);
@@ -90,7 +90,7 @@ void UIItemGroup::SetData(RoomNode& node, bool isJustBought) {
         DebugUtil::LogError("挂点内无家具:{0}, there is no furniture for this place", node.Id());
     updateConfirmButton();
     SelectItem(node.GetRoom().Data().GetNodeSelectedItemId(node.Id()));
-    // There is none yet, or it is no longer made; then the room shows the first.
+    // There is no choice yet, or that piece is no longer made; then the room shows the first.
     if (!_selectItem_ && !_itemList_.empty()) SelectItem(_itemList_.front()->Id());
 }
 
@@ -114,7 +114,7 @@ void UIItemGroup::ShowSlots() {
     UpdateNewState();
 }
 
-// What would stand in front of the pieces is away while he chooses.
+// What would stand in front of the pieces is away while the player chooses.
 void UIItemGroup::ShowOtherNodes(bool shown) {
     if (!node_) return;
     const Room& room = node_->GetRoom();
@@ -157,7 +157,7 @@ void UIItemGroup::updateConfirmButton() {
     const bool isForSale =
         node_->Config().IsMultiPriceNode() && !node_->GetRoom().Data().IsNodeOwned(node_->Id());
     Show(GROUP "SureSelectButton", !isForSale);
-    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = GrayIcon;  // Until he has chosen.
+    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = GrayIcon;  // Until the player has chosen.
     if (isForSale) ShowPayment();
 }
 
@@ -223,7 +223,7 @@ void UIItemGroup::KeepBought() {
     onSelectionConfirmClick();
 }
 
-// Whether he can't have the piece; then a bubble says so. Asked before he pays.
+// Whether the player can't have the piece; then a bubble says so. Asked before he pays.
 bool UIItemGroup::RefuseLocked() const {
     if (!_selectItem_ ||
         node_->GetRoom().Data().GetItemStatus(node_->Id(), _selectItem_->Id()) != RoomItem::Status::Lock)

@@ -22,10 +22,10 @@ public:
 
     // Offers the pieces of a node. In one that was just bought something has to stay: there is no way back.
     void SetData(RoomNode& node, bool isJustBought);
-    // Lets him see a piece in its place.
+    // Lets the player see a piece in its place.
     void SelectItem(const std::string& itemId);
 
-    // He has left the room, or it is no longer his: nobody hears of the choice.
+    // The player has left the room, or it is no longer his: nobody hears of the choice.
     void Dismiss();
 
     void onSelectionConfirmClick();
@@ -53,7 +53,7 @@ private:
     Ref<RoomNode> node_;
     Ref<RoomItem> _selectItem_;
     Callback<Event, int> _onEvent_;
-    bool m_IsNodeBuy_ = false;    // It was bought just now,
+    bool m_IsNodeBuy_ = false;    // The place was bought just now,
     bool m_AlwaysFirst_ = false;  // and what he keeps is his first choice there.
     bool isWatching_ = false;
     RoutineHandle nextLook_;  // For a video.

@@ -14,7 +14,7 @@ class UINodePurcharsePanel : public UISceneObjectWrapper {
 public:
     explicit UINodePurcharsePanel(SceneObject* root);
 
-    // Shows it for another place. `buy` is called when his coins have arrived, and takes them.
+    // Shows it for another place. `buy` is called when the player's coins have arrived, and takes them.
     void Open(const ItemData& price, const std::string& name, bool isSpecial, Callback<> buy);
     void Close();
     // Does what the buy button does.

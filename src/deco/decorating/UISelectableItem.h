@@ -10,7 +10,7 @@ public:
     UISelectableItem(SceneObject& slot, const SpriteName& icon, bool isNew, Callback<> tapped);
 
     void SetSelected(bool selected);
-    // The sign of what he hasn't looked at yet.
+    // The sign of what the player hasn't looked at yet.
     void SetNew(bool isNew);
 
 private:

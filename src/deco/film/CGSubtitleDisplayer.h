@@ -12,7 +12,7 @@ class VideoPlayer;
 // take turns, so that one goes while the next comes.
 class CGSubtitleDisplayer {
 public:
-    // They are listed in "CG/CGSubtitle", with text keys in place of words.
+    // The subtitles are listed in "CG/CGSubtitle", with text keys in place of words.
     CGSubtitleDisplayer(VideoPlayer& film, LocalizeRichText& text, LocalizeRichText& text2);
     // For the host to start together with the film.
     Routine Begin() const;

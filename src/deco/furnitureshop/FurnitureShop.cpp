@@ -29,7 +29,7 @@ constexpr const char* ruleName = "Furniture";
 struct SaleText {
     int room = 0, place = 0;
     std::string brings;                // A GoodsText of the extras.
-    std::vector<int> extras, amounts;  // The same, as earlier versions wrote it.
+    std::vector<int> extras, amounts;  // What earlier versions wrote in its place.
     FIELDS(SaleText, room, place, brings, extras, amounts)
 };
 
@@ -89,7 +89,7 @@ bool FurnitureShop::IsOpen() {
     constexpr int winsBefore = 40;
     const Room* room = RoomManager::Instance().CurrentInRoom();
     if (!room || !room->Data().HasFurnitureShop()) return false;
-    // What he lacks comes first.
+    // What the player lacks comes first.
     return InGameLevelSubSystem::Instance().GetPassedLevelCount() >= winsBefore &&
            !room->GetFurnitureShopItems().front().second;
 }
@@ -103,11 +103,12 @@ void FurnitureShop::Buy(const FurnitureSale& sale, Callback<> bought) {
 }
 
 void FurnitureShop::Deliver(const FurnitureSale& sale) {
-    // Tables that don't know the room any more must not cost him the rest.
+    // Tables that don't know the room any more must not cost the player the rest.
     UserData::Instance().AddRes(sale.extras, BiEventRovanti::ITEM_CHANGE_REASON_FURNITURE_SHOP_BOUGHT,
                                 std::to_string(sale.nodeId),
                                 std::to_string(RoomManager::Instance().GetRoomResID(sale.roomId)));
-    // Other progress may have taken the place of his, where this room is still to come. Then it waits there.
+    // Other progress may have taken the place of the player's, where this room is still to come: there it
+    // waits.
     StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms.GetOrAdd(sale.roomId)->Id =
         sale.roomId;
     RoomData room(sale.roomId);

@@ -29,7 +29,7 @@ public:
     static bool IsOpen();
     // Asks the store for it. The callback runs when the player has it.
     static void Buy(const FurnitureSale& sale, Callback<> bought);
-    // Opens the place and adds the extras, in whatever room he is, and on the title.
+    // Opens the place and adds the extras, in whatever room the player is, and on the title.
     static void Deliver(const FurnitureSale& sale);
     // The makers hear what players want to buy, and what they pay for.
     static void Report(const FurnitureSale& sale, bool isPaid);

@@ -6,7 +6,7 @@
 // Shows the player what he has bought, and leads him back. All of it is his already.
 class UIFurnitureGetRewardController : public UIWindowController {
 public:
-    // Calls back when he has seen it, or at once when there is no window.
+    // Calls back when the player has seen it, or at once when there is no window.
     static void Show(const FurnitureSale& sale, Callback<> closed);
 
 private:

@@ -59,7 +59,7 @@ void UIFurnitureShopPanelController::ShowObtained(SceneObject& group, const Room
         icon->sprite = RoomManager::Instance().GetNodeIcon4Chest(room.Id(), place.node_id);
 }
 
-// Amounts are drawn here and nowhere else, so he gets what he has seen.
+// Amounts are drawn here and nowhere else, so the player gets what he has seen.
 void UIFurnitureShopPanelController::ShowOffer(SceneObject& group, const Room& room,
                                                const FurnitureShopItem& place) {
     const SceneObject* card = ResourcesManager::Instance().LoadTemplate(BigPath, &group);

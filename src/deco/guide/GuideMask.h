@@ -8,7 +8,7 @@ class Material;
 // them have met the hole. Sizes are in canvas units.
 class GuideMask : public PointerListener {
 public:
-    float smoothDuration = 0.2f;  // So long a round hole takes to shrink to its size.
+    float smoothDuration = 0.2f;  // How long a round hole takes to shrink to its size.
     FIELDS(GuideMask, smoothDuration)
 
     Callback<bool> OnTouchMaskEvent;  // A finger came down: in the hole or beside it.

@@ -27,7 +27,7 @@ namespace {
 
 // Nobody looks at a hand for longer than five minutes.
 constexpr float MaxWaitTime = 300;
-// So long a target may take to come: a window may still open, a button slide in.
+// How long a target may take to come: a window may still open, a button slide in.
 constexpr float patience = 2;
 // In the frame in which a window changes its shape, a target may lie outside.
 constexpr float blink = 0.1f;
@@ -89,7 +89,7 @@ void GuideSubSystem::Init() {
     HideVisuals();
 }
 
-// At home nothing else begins it again. Where he has gone on without it there is nothing to point at.
+// At home nothing else begins such a lesson again. If the player went on without it, it has no target.
 bool GuideSubSystem::TeachMissed() {
     const auto& told = StorageManager::Instance().GetStorage<StorageMain>()->StoryData.FinishedStoryTrigger;
     for (const GuideStepJson& lesson : m_GuideTriggers_[GuideTriggerType::Story]) {
@@ -151,7 +151,7 @@ void GuideSubSystem::Wait() {
     const bool isFirst = !m_CurGuideTrigger_ || m_CurGuideTrigger_->id == m_CurGuide_->id;
     if (isExpected_ && isFirst) return HideGuide();
     if (isExpected_) Hide();
-    // He has left the way on which it was leading him, and can follow it from its beginning.
+    // The player has left the way of this lesson, and can follow it from its beginning.
     if (!isFirst && FindTarget(*m_CurGuideTrigger_)) DoGuide(*m_CurGuideTrigger_);
 }
 

@@ -19,15 +19,15 @@ enum class SceneType;
 // Leads a new player by the hand: everything but one thing is dark, a hand points at that, and his tap there
 // is the move itself. Each lesson has a few steps, and comes until it has been learned.
 //
-// It never locks anybody in. A step needs its target: there, shown, on the screen, and not below another
-// window. As long as that doesn't hold the lesson hides, and lets the player do what he likes.
+// The guide never locks anybody in. A step needs its target: there, shown, on the screen, and not below
+// another window. As long as that doesn't hold the lesson hides, and lets the player do what he likes.
 class GuideSubSystem : public GlobalSystem<GuideSubSystem>, public IUpdatable {
 public:
     // Looks which lessons wait for what, after the player or the tables have changed.
     void Init();
     // Whether a lesson begins now. It takes the place of one that is still going on.
     virtual bool TriggerGuide(GuideTriggerType type, const std::vector<int>& arguments);
-    // Whether a lesson begins that he has left before its end, after a scene that won't be told again.
+    // Whether a lesson begins that the player has left before its end, after a scene that comes once.
     bool TeachMissed();
     // Whether a lesson leads the player now, or is about to. One that hides doesn't.
     bool IsRunning() const { return isShown_ || isExpected_; }

@@ -43,8 +43,8 @@ int InventorySubSystem::CurTileID() const { return Saved().CurTileID; }
 std::string InventorySubSystem::CurTileAtlasName() const {
     const int id = CurTileID();
     const TileDataJson* group = id ? Tables().GetTileGroupData(id) : nullptr;
-    // A level without faces can't be played. The pictures may still be on their way to this device; his
-    // choice stays.
+    // A level without faces can't be played. The pictures may still be on their way to this device; the
+    // player's choice stays.
     if (!group || !ResourcesManager::Instance().IsAtlasHere(group->styleID))
         group = Tables().GetDefaultTileGroup();
     return group ? group->styleID : std::string();

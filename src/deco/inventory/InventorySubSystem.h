@@ -41,10 +41,10 @@ public:
 
     // ---- Collecting them ----
 
-    // How much of a group he has: from 0 to 1, and as "7/20".
+    // How much of a group the player has: from 0 to 1, and as "7/20".
     float GetTileProgress(int groupId) const;
     std::string GetTileProgressText(int groupId) const;
-    // Whether he has all of it. The tiles that everybody begins with are complete.
+    // Whether the player has all of a group. The tiles that everybody begins with are complete.
     bool IsTileDone(int groupId) const;
     bool IsTileDone(const TileDataJson* group) const;
 
@@ -53,7 +53,7 @@ public:
     int GiveTileNumber(int groupId, int count) const;
     // Finds the next group of the same kind that has room for them; false when there is none.
     bool CanOtherTileGroupGive(int groupId, int& other, int wanted) const;
-    // What he gets for tiles that no group can take.
+    // What the player gets for tiles that no group can take.
     ItemData TransferTile2Other(int count) const;
     // Tiles go to their group, or to a later one of its kind, as far as there is room. Where there is none,
     // these become diamonds.
@@ -68,7 +68,7 @@ public:
     // The face of one tile, lying or upright.
     const Sprite* GetTileItemSprite(int groupId, int itemId, bool vertical = false) const;
     const Sprite* GetCurTileItemSprite(int itemId, bool vertical = false) const;
-    // The tile he got last, and the one that comes next.
+    // The tile that the player got last, and the one that comes next.
     const Sprite* GetTileGroupLastTile(int groupId) const;
     const Sprite* GetTileGroupNextTile(int groupId) const;
 
@@ -87,7 +87,7 @@ public:
     // ---- Letters and won furniture ----
 
     void ReceiveRoomLetter(int letterId);
-    // In the order in which he got them. Those that the tables no longer know are left out.
+    // In the order in which the player got them. Those that the tables no longer know are left out.
     std::vector<const RoomRewardJson*> GetAllLetters() const;
     struct DecorInInventory {
         std::string id;  // Of the piece of furniture.

@@ -104,7 +104,7 @@ class UIInventoryController : public HomeWindow {
                                 if (isOn) ShowNode(page);
                             }));
         }
-        // Who was never at an event doesn't miss anything.
+        // A player who was never at an event doesn't miss anything.
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleDecor"),
                                 !InventorySubSystem::Instance().GetGainedActivityRooms().empty());
     }
@@ -219,7 +219,7 @@ class UIInventoryController : public HomeWindow {
         pattern->SetActive(false);
     }
 
-    // Its files may be missing on this device.
+    // A room's files may be missing on this device.
     static void ShowRoom(int room, const SceneObject& entry, bool isComing) {
         const bool isHere = ResourceUpdateSubSystem::IsResReady4Room(room);
         CommonUtils::SetVisible(entry.Find("Mask/ButtonEnter"), isHere && !isComing);

@@ -27,8 +27,8 @@ class UINewTileController : public HomeWindow {
         UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
     }
 
-    // The set that he has completed, or the one in use when there is no news. From now on it is only marked
-    // as new.
+    // The set that the player has completed, or the one in use when there is no news. From now on it is only
+    // marked as new.
     static int TakeNews() {
         auto& saved = StorageManager::Instance().GetStorage<StorageMain>()->InventoryData;
         if (saved.FullTileList.Count() == 0) return InventorySubSystem::Instance().CurTileID();

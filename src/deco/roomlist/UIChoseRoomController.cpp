@@ -25,7 +25,7 @@ constexpr int fittingRooms = 5;  // As many lie side by side in the list.
 // side on which it lies in the list.
 class UIChoseRoomController : public HomeWindow {
 public:
-    // What the guide taps in his place.
+    // What the guide taps in the player's place.
     void GuideGo(const std::string&) {
         const int room = m_CurSelRoom_ ? m_CurSelRoom_->RoomData().roomID : 0;
         if (RoomManager::Instance().IsRoomUnlocked(room)) return GoToRoom(room);

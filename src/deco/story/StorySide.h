@@ -8,7 +8,7 @@
 // One side of a scene's stage: who stands there, the plate with his name, and the box with what he says.
 class StorySide : public UISceneObjectWrapper {
 public:
-    // So long its parts take to come and to go, in seconds.
+    // How long its parts take to come and to go, in seconds.
     static constexpr float PortraitTime = 0.3f, NameTime = 0.2f, TextTime = 0.08f;
 
     // `stage` holds both sides; `name` is "Left" or "Right".
@@ -18,7 +18,7 @@ public:
     void Reset();
     // Somebody stands there in this pose.
     void SetPerson(const StoryNpcDataJson& person, const std::string& pose);
-    // What he says, in the box for words or in that for thoughts.
+    // What the person says, in the box for words or in that for thoughts.
     void SetLine(const StoryDataConfig& line);
 
     bool IsOnStage() const;

@@ -91,7 +91,7 @@ bool StorySubSystem::TriggerStory(StoryTriggerType type, int parameter) {
     return true;
 }
 
-// Who gives his name in the settings, before anybody has asked, isn't greeted by a stranger.
+// A player who gives his name in the settings, before anybody has asked, isn't greeted by a stranger.
 bool StorySubSystem::IsGreetingDue() const {
     const auto greetings = m_StoryTriggers_.find(StoryTriggerType::CloseNameUI);
     if (greetings == m_StoryTriggers_.end() || greetings->second.empty()) return false;

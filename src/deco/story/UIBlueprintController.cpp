@@ -20,7 +20,7 @@ void UIBlueprintController::PrivateAwake() {
     Owner().GetOrAdd<Button>().tapped.Add(Bound(this, &UIBlueprintController::OnClose));
 }
 
-// It lies just where the room is.
+// The blueprint lies just where the room is.
 void UIBlueprintController::OnOpenWindow(const Args& objs) {
     GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
     if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom()) {

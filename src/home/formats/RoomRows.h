@@ -90,7 +90,7 @@ struct TableRoom_Node {
     std::vector<int> AdditionalGiveNodes;            // Bought along with it.
     std::map<std::string, int> PartShowByOtherNode;  // Parts that come with another node,
     std::map<std::string, int> PartHideByOtherNode;  // and that vanish with it.
-    std::vector<std::string> HideOnSelectParts;      // Away while he chooses here.
+    std::vector<std::string> HideOnSelectParts;      // Away while the player chooses here.
     std::vector<PartAlongWithItem> PartShowAlongWithItems;
     std::vector<std::int64_t> HideNodesWhenChoose;                  // Whole nodes that are away meanwhile.
     std::vector<int> FirstConfirmAlongNodes;                        // Move along with a first choice.
@@ -109,7 +109,7 @@ struct TableRoom_Node {
 
     // What it costs this player now.
     ItemPrice GetCost() const;
-    // The same in coins; 1 when it isn't paid in coins.
+    // The price in coins; 1 when it isn't paid in coins.
     int CoinPrice() const;
 };
 

@@ -40,7 +40,7 @@ void Room::BuyNode(std::int64_t nodeId, Callback<> cleaned) {
     if (RoomNode* node = FindNode(nodeId); node && node->IsCleanNode()) node->CleanNode(std::move(cleaned));
 }
 
-// All pieces are his now, and the one that the room names stands there first.
+// All pieces are the player's now, and the one that the room names stands there first.
 void Room::ReceiveItems(const TableRoom_Node& node) {
     const auto choices = data_.Choices(node);
     for (const std::string& item : choices) BuyItem(node.id, item);
@@ -58,7 +58,7 @@ void Room::BuyItem(std::int64_t nodeId, const std::string& itemId) {
     data_.GetItemStorage(nodeId, itemId)->Status = int(RoomItem::Status::Received);
 }
 
-// Nodes may name each other here; what he has is not given again, which would also reset his choice.
+// Nodes may name each other here; what the player has is not given again, which would also reset his choice.
 void Room::GiveAlong(const TableRoom_Node& bought) {
     if (bought.AdditionalGiveNodes.empty()) return;
     for (const int id : bought.AdditionalGiveNodes) {

@@ -44,7 +44,7 @@ public:
 
     const std::vector<std::unique_ptr<RoomNode>>& AllNodes() const { return nodes_; }
     RoomNode* GetNode(std::int64_t nodeId) const;   // None, with an error line, when it isn't there.
-    RoomNode* FindNode(std::int64_t nodeId) const;  // The same without the line.
+    RoomNode* FindNode(std::int64_t nodeId) const;  // None, without a line.
     // The first piece that can be chosen there; empty, with an error line, when there is none.
     std::string GetNodeFirstItem(std::int64_t nodeId) const;
 
@@ -60,12 +60,12 @@ public:
     // Whether the node can be bought now. Ask before a payment: a node that is owned is never paid for again.
     bool CanBuyNode(std::int64_t nodeId) const { return data_.IsNodeUnlocked(nodeId); }
     // Takes the price and gives the node, in one call, so that no save has one without the other. False, and
-    // nothing has changed, when it can't be bought now or he can't pay.
+    // nothing has changed, when it can't be bought now or the player can't pay.
     bool PayAndBuyNode(std::int64_t nodeId, BiEventRovanti::ItemChangeReason reason, Callback<> cleaned);
     // Gives a node with its pieces, its letters, and the next room if it was the last one. It has been paid
     // for. `cleaned` is called when a clean node has been cleared away; other nodes never call it.
     void BuyNode(std::int64_t nodeId, Callback<> cleaned);
-    // Gives one piece, and makes it the choice. Pieces that he has stay as they are.
+    // Gives one piece, and makes it the choice. Pieces that the player has stay as they are.
     void BuyItem(std::int64_t nodeId, const std::string& itemId);
 
     // ---- What can be done next ----
@@ -118,19 +118,19 @@ public:
     float GetVerticalRatio() const;
     // The node that a finger at this point would choose, or none.
     RoomNode* NodeAt(Vec2 screenPos) const;
-    // The same, and it answers with a small movement, and the camera goes there.
+    // Finds that node, which answers with a small movement, and the camera goes there.
     RoomNode* TapTest(Vec2 screenPos);
     // Where the node's bubble belongs, in pixels of the window; 0, 0 for an unknown one.
     Vec2 GetRoomNodeScreenPos(std::int64_t nodeId) const;
 
-    // Lets him see the first piece of a node that he doesn't own, and takes it away again.
+    // Lets the player see the first piece of a node that he doesn't own, and takes it away again.
     void PreviewNode(std::int64_t nodeId);
     void QuitPreview(std::int64_t nodeId);
 
-    // The room as it was at first, and then furnished anew in the order of his purchases.
+    // The room as it was at first, and then furnished anew in the order of the player's purchases.
     void Return2Init();
     void ReviewInstall(Callback<> cb = {});
-    // Whoever has seen enough sees the rest at once.
+    // A player who has seen enough sees the rest at once.
     void HurryReview() { isHurried_ = true; }
 
     // For developers: buys all main nodes.

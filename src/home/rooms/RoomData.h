@@ -22,7 +22,7 @@ public:
     explicit RoomData(int roomId);
 
     int RoomId() const { return roomId_; }
-    // Which look of the room he has; it stays the same from the day on which the room opened.
+    // Which look of the room the player has; it stays the same from the day on which the room opened.
     int GetRoomResID() const { return resId_; }
     const RoomDataJson& RoomConfig() const { return *config_; }
     const std::string& Sound_id() const;
@@ -41,7 +41,7 @@ public:
     bool IsNodeUnlocked(std::int64_t nodeId) const {
         return GetNodeStatus(nodeId) == RoomNode::Status::Unlock;
     }
-    // What he has chosen there; empty: nothing yet.
+    // What the player has chosen there; empty: nothing yet.
     std::string GetNodeSelectedItemId(std::int64_t nodeId) const;
     bool IsNodeInstalled(std::int64_t nodeId) const { return !GetNodeSelectedItemId(nodeId).empty(); }
     // Whether other nodes make this one vanish, and whether one of those is owned.
@@ -60,7 +60,7 @@ public:
     Ref<StorageItem> GetItemStorage(std::int64_t nodeId, const std::string& itemId);
     RoomItem::Status GetItemStatus(std::int64_t nodeId, const std::string& itemId);
     void NewStateCheckedForItem(std::int64_t nodeId, const std::string& itemId);
-    // Whether he has every piece that can be chosen there.
+    // Whether the player has every piece that can be chosen there.
     bool NodeFullTest(std::int64_t nodeId);
     // The ids of all pieces that are not old, and of those that can be chosen now: where pieces are won one
     // by one, only the player's own.
@@ -73,9 +73,9 @@ public:
     int GetFinishedNodeCount() const;
     int GetUnFinishedNodeCount() const;
     bool IsAllNodeFinished() const { return GetUnFinishedNodeCount() == 0; }
-    // The nodes in the order in which he bought them; one may come twice.
+    // The nodes in the order in which the player bought them; one may come twice.
     std::vector<int> NodeInstallOrder() const;
-    // Whether something stands at every place that he has opened, unless he only had to clear it;
+    // Whether something stands at every place that the player has opened, unless he only had to clear it;
     // IsAllInstalled remembers that it was so.
     bool AllNodeInstalledTest() const;
     bool IsAllInstalled() const;
@@ -87,7 +87,7 @@ public:
     // Those that are due now. From then on they count as given.
     std::vector<const RoomRewardJson*> Check4NodeReward();
 
-    // Opens the nodes that every room begins with. Those that he has are left alone.
+    // Opens the nodes that every room begins with. Those that the player has are left alone.
     void Open();
     // For developers: as on the first day.
     void Reset();

@@ -56,8 +56,8 @@ public:
     std::vector<SpriteName> GetSprites() const;
     void SetLastRender(const std::vector<SpriteName>& sprites);
 
-    // It moves as it is tapped, tried, put back. Those with a callback call it exactly once: at the end of
-    // the movement, after `time` seconds if that is above 0 and less, or at once when nothing moves.
+    // The piece moves as it is tapped, tried, put back. Those with a callback call it exactly once: at the
+    // end of the movement, after `time` seconds if that is above 0 and less, or at once when nothing moves.
     void OnTap();
     void OnSelected();
     void OnDeSelect();

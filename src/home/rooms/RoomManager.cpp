@@ -124,7 +124,7 @@ void RoomManager::UnLockRoom(int roomId) {
     const auto room = Home().Rooms.GetOrAdd(roomId);
     room->Id = roomId;
     if (Tables().IsToBeContinuedRoom(roomId)) return DebugUtil::LogError("unlock {0} Error", roomId);
-    // What he has bought belongs to the look that the room had then.
+    // What the player has bought belongs to the look that the room had then.
     if (!room->Unlocked || room->RoomResID == 0) {
         const RoomDataJson* look = Tables().GetHighestPriorityRoom(roomId);
         if (!look) return;

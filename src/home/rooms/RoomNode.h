@@ -47,7 +47,7 @@ public:
     void resetDefault();
     void ClearGraphic();
     void Show(bool visible);
-    bool IsShown() const;  // Not so in a sub-room that he looks at from outside.
+    bool IsShown() const;  // Not so in a sub-room that the player looks at from outside.
     // Clears the old things of a clean node away, and calls back once.
     void CleanNode(Callback<> cb, float time = -1);
     void TryAppear(Callback<> cb);

@@ -13,7 +13,7 @@ const Row* FindRow(const std::vector<Row>& rows, int Row::*column, int value) {
     return nullptr;
 }
 
-// The same for callers who expect it: without it there is an error line.
+// Finds it for callers who expect it: without it there is an error line.
 template <class Row>
 const Row* FindRow(const std::vector<Row>& rows, int Row::*column, int value, const char* error) {
     const Row* found = FindRow(rows, column, value);
@@ -21,7 +21,7 @@ const Row* FindRow(const std::vector<Row>& rows, int Row::*column, int value, co
     return found;
 }
 
-// The same in several tables; the first that has it answers.
+// Looks through several tables; the first that has it answers.
 template <class Row>
 const Row* FindRow(const std::vector<const HomeTable*>& tables, std::vector<Row> HomeTable::*section,
                    int Row::*column, int value, const char* error) {

@@ -148,7 +148,7 @@ std::vector<int> HomeDataConfigManager::GetFirstNodes(int resId) const {
     if (hasOldHome)
         if (auto first = FirstOf(resId, nodesIn(oldTables_)); !first.empty()) return first;
     auto nodes = nodesIn(tables_);
-    // Whoever has the new home by now may still own a room that only the old one knows.
+    // A player who has the new home by now may still own a room that only the old one knows.
     if (nodes.empty() && !hasOldHome) nodes = nodesIn(oldTables_);
     if (nodes.empty()) DebugUtil::LogError("Can't find nodes for room {0}", resId);
     return FirstOf(resId, nodes);

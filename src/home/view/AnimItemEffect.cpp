@@ -18,7 +18,7 @@ void AnimItemEffect::Cover(SceneObject& root) const {
         node->SetScale({variant.scale.x, variant.scale.y, variant.scale.z});
         node->SetActive(variant.active);
     }
-    // Their settings come before the first particle.
+    // The emitters' settings come before the first particle.
     const bool isActive = root.IsActiveSelf();
     root.SetActive(false);
     for (const ParticleSystemVariant& variant : particleSystemVariants) {

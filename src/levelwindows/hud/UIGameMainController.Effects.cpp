@@ -30,7 +30,7 @@ constexpr const char* timeTip = "Prefabs/UI/Tile/UIGameMain_time1";
 constexpr float timeTipTime = 3, effectTime = 2;
 
 constexpr const char* balloon = "BoxWithBalloon";
-// So long a balloon comes down until it can be seen that it won't stay for ever.
+// How long a balloon comes down, until it can be seen that it won't stay for ever.
 constexpr float balloonFall = 6;
 
 constexpr float treasureFlight = 0.6f;
@@ -177,7 +177,7 @@ Routine UIGameMainController::BalloonHangs() {
     }
     while (const InGameBalloon* parcel = progression.CurActiveBalloon()) {
         SetText("BoxWithBalloon/BubbleGroup/Text", parcel->GetLeftTimeString());
-        // Whoever is looking at the parcel can still take it.
+        // A player who is looking at the parcel can still take it.
         const bool isLookedAt = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIParcel) != nullptr;
         if (parcel->IsTimeup() && !isLookedAt) {
             progression.BalloonOutOfTime();

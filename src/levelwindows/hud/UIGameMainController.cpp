@@ -88,7 +88,7 @@ void UIGameMainController::OnLevelEnter(const BaseEvent&) {
     if (chest) {
         UIUtils::SetAtlasImage(GetItem<Image>("UIBox/Icon", target_.Get()), "UITileAtlas", chest->pic);
         UIUtils::SetAtlasImage(GetItem<Image>("Box/Image"), "UITileAtlas", chest->pic);
-        CommonUtils::SetVisible(GetItem("UIBox", target_.Get()), false);  // It has still to arrive.
+        CommonUtils::SetVisible(GetItem("UIBox", target_.Get()), false);  // The chest has still to arrive.
     }
 
     SceneObject* clock = GetItem("TopGroup/TimeGroup", target_.Get());
@@ -189,8 +189,8 @@ void UIGameMainController::FocusChanged(bool focused) {
     if (!focused && m_FastCrashCountDownTimeText && !GuideSubSystem::Instance().IsRunning()) OnBack();
 }
 
-// Whoever closes the game while a level can still be won is asked like one who goes home. If he closes it
-// once more, he means it.
+// A player who closes the game while a level can still be won is asked like one who goes home. If he closes
+// it once more, he means it.
 bool UIGameMainController::AsksBeforeClose() {
     auto& windows = UIManager::Instance();
     const bool isAsked = windows.GetOpenedWindowByPath(UINameConst::UIExitTile) ||

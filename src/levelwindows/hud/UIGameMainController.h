@@ -65,7 +65,7 @@ private:
     void OnOpenWindow(const Args& objs) override;
     void OnCloseWindow(bool destroy) override;
     void LateFrame() override;
-    // He takes a break.
+    // The player takes a break.
     bool OnBack() override {
         SimulateButtonClick("Root/RightGroup/StopButton");
         return true;

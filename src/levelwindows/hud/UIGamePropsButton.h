@@ -15,7 +15,7 @@ public:
     void SetData(int propId, Callback<> onUsed);
     // Shows what the player has got since he last saw the number.
     void ShowAdd();
-    // Reminds him that he could use it.
+    // Reminds the player that he could use it.
     void Sway();
     // For the guide, which doesn't ask whether it is time for that.
     void GuideUse();

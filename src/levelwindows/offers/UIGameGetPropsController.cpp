@@ -109,7 +109,7 @@ class UIGameGetPropsController : public LevelWindow {
         Leave();
     }
 
-    // One request at a time. What he has watched is his, whether this window still stands or not.
+    // One request at a time. What the player has watched is his, whether this window still stands or not.
     void Watch() {
         if (std::exchange(isBusy_, true)) return;
         Report("watch");

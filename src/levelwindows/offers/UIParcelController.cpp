@@ -42,7 +42,7 @@ struct Parcel {
 };
 using SharedParcel = std::shared_ptr<Parcel>;
 
-// None when it has flown away.
+// None when the balloon has flown away.
 InGameBalloon* BalloonOf(const Parcel& parcel) {
     InGameBalloon* hanging = InGameLevelSubSystem::Instance().CurActiveBalloon();
     return hanging == parcel.balloon ? hanging : nullptr;
@@ -204,7 +204,7 @@ class UIParcelController : public LevelWindow {
     void PayDiamonds() {
         if (!parcel_ || isBusy_ || parcel_->isClaimed) return;
         if (!M3GameHelper::PayDiamonds(price_, BiEventRovanti::ITEM_CHANGE_REASON_BALLOON))
-            return PurchaseSubSystem::Instance().OpenShopPanel();  // Coming back, he can tap once more.
+            return PurchaseSubSystem::Instance().OpenShopPanel();  // Coming back, one can tap once more.
         Claim(*parcel_);
         ShowClaimed(this, parcel_);
     }

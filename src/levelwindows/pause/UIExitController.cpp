@@ -40,7 +40,7 @@ class UIExitController : public LevelWindow {
                 LocalizationManager::Instance().GetLocalizedString("&key.Train_tile_exit_txt"));
     }
 
-    // The group that tells what he loses.
+    // The group that tells what the player loses.
     static const char* Price() {
         const auto& level = LevelDataModel::Instance();
         if (level.LevelActivityType == ActivityType::SummerBeach) return "Root/ActivitySummerBeachGroup";

@@ -21,7 +21,7 @@ class UIGamePauseController : public LevelWindow {
         BindEvent("Root/UI/ButtonClose", Bound(this, &UIGamePauseController::OnCloseClick));
         BindEvent(homeButton, Bound(this, [this] { LeadTo(UINameConst::UIExitTile); }));
         BindEvent(effectButton, Bound(this, [this] { LeadTo(UINameConst::UITileEffectInventory); }));
-        CommonUtils::SetVisible(GetItem("Root/UI/Middle/ButtonTheme"), false);  // It leads nowhere.
+        CommonUtils::SetVisible(GetItem("Root/UI/Middle/ButtonTheme"), false);  // The button leads nowhere.
         switches_ = std::make_unique<SoundSwitches>(
             GetItem("Root/UI/Middle"), SoundSwitchNames{"ButtonMusic", "ButtonSound", "Open", "Close"});
     }
@@ -32,7 +32,7 @@ class UIGamePauseController : public LevelWindow {
                                 InventorySubSystem::Instance().HasOwnedAnyTileEffect());
     }
 
-    // It will be needed again.
+    // The window will be needed again.
     void OnCloseClick() override { CloseWindowWithinUIMgr(false, CloseHandler); }
 
     void LeadTo(const char* window) {

@@ -14,8 +14,8 @@ void Report(BiEventRovanti::GameEventType choice) {
                            std::to_string(progression.CurLevelGroup()));
 }
 
-// Whoever leaves a level with a chest is asked once more: the chest is lost as well. What follows when he
-// leaves all the same is the CloseHandler; whatever else he does leads back to the board.
+// A player who leaves a level with a chest is asked once more: the chest is lost as well. What follows when
+// he leaves all the same is the CloseHandler; whatever else he does leads back to the board.
 class UILoseBoxHintController : public LevelWindow {
     void PrivateAwake() override {
         BindEvent("Root/UI/ButtonExit", Bound(this, &UILoseBoxHintController::GiveUp));

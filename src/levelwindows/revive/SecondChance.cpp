@@ -30,7 +30,7 @@ static const LevelGlobalJson& Rules() { return M3ConfigManager::Instance().Globa
 
 static bool IsEventLevel() { return Level().LevelActivityType != ActivityType::ActivityNone; }
 
-// Where nothing can be bought, an offer that he can't pay would be an empty one.
+// Where nothing can be bought, an offer that the player can't pay would be an empty one.
 static bool HasStore() { return PurchaseSubSystem::Instance().HasStore(); }
 
 static void AskAgain(const char* window, Callback<> giveUp) {
@@ -47,7 +47,7 @@ static bool HasRevive() {
            SecondChance::CanPayRevive() || AdSubSystem::Instance().CanPlayRV(SecondChance::ReviveVideo());
 }
 
-// The guide may be about to show him how it goes.
+// The guide may be about to show the player how it goes.
 static bool CanRevive() { return HasRevive() || HasStore() || GuideSubSystem::Instance().IsRunning(); }
 
 static void ShowRevive() { LevelWindow::OpenThen(UINameConst::UIResurrect, SecondChance::GiveUpRow); }

@@ -11,11 +11,11 @@ struct SecondChance {
 
     // As soon as everything has landed.
     static void OfferRevive();
-    // He comes back from where he could have paid. Who still can't go on in any way has refused, and isn't
-    // asked again.
+    // The player comes back from where he could have paid. If he still can't go on in any way, he has
+    // refused, and isn't asked again.
     static void BackToRevive();
     static bool CanPayRevive();
-    // Takes its price in diamonds; false, and nothing changes, when he has fewer.
+    // Takes its price in diamonds; false, and nothing changes, when the player has fewer.
     static bool PayRevive();
     // The videos that bring one, by the name of their placement.
     static std::string ReviveVideo();
@@ -27,12 +27,12 @@ struct SecondChance {
     // The clock gets its time when the player has seen it arrive.
     static void AddTime();
 
-    // He wanted to pay and can't: he is led to diamonds, and comes back.
+    // The player wanted to pay and can't: he is led to diamonds, and comes back.
     static void FindDiamonds(Callback<> back);
 
     // ---- The end ----
 
-    // He gives up: the loss is written down. After a full row an event may have something to say about that.
+    // The player gives up: the loss is written down. After a full row an event may have a word to say.
     static void GiveUpRow();
     static void GiveUpTime();
     // Another try at the same level, or home.

@@ -13,8 +13,8 @@ class Figure;
 // goes.
 class SecondChanceWindow : public LevelWindow {
 public:
-    // He has been away to pay, and hasn't. What he would lose stands beside the question at once, so that one
-    // more "no" is enough, and what he can't pay isn't offered again.
+    // The player has been away to pay, and hasn't. What he would lose stands beside the question at once, so
+    // that one more "no" is enough, and what he can't pay isn't offered again.
     void AskAgain();
 
 protected:
@@ -48,7 +48,7 @@ protected:
     bool IsWaiting() const { return isWaiting_; }
     void SetWaiting(bool isWaiting) { isWaiting_ = isWaiting; }
     void BindChoice(std::string_view path, Callback<> action);
-    // Whoever has watched the video goes on, whether the window still stands or not.
+    // A player who has watched the video goes on, whether the window still stands or not.
     void AskVideo(const std::string& placement, Callback<> goOn);
 
 private:

@@ -44,7 +44,7 @@ class UIClockOfCakeController : public HomeWindow {
         if (news_.from < news_.to) Start(Grow());
     }
 
-    // ---- The cake as he left it ----
+    // ---- The cake as the player left it ----
 
     void Fill() {
         const int shown = news_.rush.PhaseOf(news_.from);

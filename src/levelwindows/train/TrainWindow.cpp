@@ -153,7 +153,7 @@ void TrainWindow::PlayOnceMoreForDiamonds() {
     CloseWindowWithinUIMgr(true, [comeBack] { PurchaseSubSystem::Instance().OpenShopPanel(comeBack); });
 }
 
-// It counts for this day, whatever he looks at when it ends.
+// The video counts for this day, whatever the player looks at when it ends.
 void TrainWindow::PlayOnceMoreForVideo() {
     AdSubSystem::Instance().PlayRV(ConstDefine::TrainRefresh, Bound(this, [this](bool) { Refresh(); }),
                                    [day = chosen_] { Trains().RefreshTrain(day, true); });
@@ -188,7 +188,7 @@ void TrainWindow::ShowChest(const SceneObject& chest, int days) {
     if (auto* animator = GetItem<Animator>(&chest)) animator->Play(isFull ? "loop" : "normal");
 }
 
-// What was in it is his before it opens.
+// What was in the chest is the player's before it opens.
 void TrainWindow::OnChestClicked(const SceneObject& chest, int days) {
     const std::vector<ResData> rewards = Trains().TakeTrainChest(days);
     if (!rewards.empty()) {
@@ -208,7 +208,7 @@ Routine TrainWindow::OpenChest(std::vector<ResData> rewards) {
     UIGetRewardController::ShowGiven(rewards, {});
 }
 
-// Its days are over: all that was left in it is his now, and the next one can set out.
+// The train's days are over: all that was left in it is the player's now, and the next one can set out.
 void TrainWindow::ShowLastReward() {
     const std::vector<ResData> rewards = Trains().GiveTrainLastReward();
     const Callback<> leave = Bound(this, [this] { CloseWindowWithinUIMgr(true); });

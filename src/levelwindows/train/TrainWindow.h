@@ -46,7 +46,7 @@ protected:
     static Ref<StorageOneDayTrains> DataOf(int day);
     // What is to come can't be chosen yet, nor what is over and done; but today's can be played once more.
     bool CanChoose(int day) const;
-    // It was missed, and a video opens it. Without advertising it is simply open.
+    // The day was missed, and a video opens it. Without advertising it is simply open.
     bool IsLocked(int day) const;
     // How often its present can be had once more, for videos and for diamonds, and how many.
     static int VideosLeft(int day);

@@ -12,7 +12,7 @@ struct AfterWin {
     static bool LeadsHome();
 
     // The ways on: into the next level, or that of the event, or home. So many coins are shown once more when
-    // he comes there.
+    // the player comes there.
     static void PlayNext();
     static void PlayNextOfEvent();
     static void GoHome(int coins);

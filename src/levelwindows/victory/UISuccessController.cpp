@@ -32,7 +32,7 @@ class UISuccessController : public LevelWindow {
         Leave();
     }
 
-    // Whoever still taps tiles in a hurry shall not tap it away before he has seen it.
+    // A player who still taps tiles in a hurry shall not tap the praise away before he has seen it.
     void OnCloseClick() override {
         if (canLeave_) Leave();
     }

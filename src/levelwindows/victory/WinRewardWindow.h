@@ -15,11 +15,11 @@ protected:
     void OnOpenWindow(const Args& objs) override;
     void OnCloseClick() override;
 
-    // So many coins are shown. They are doubled by a video, and shown again at home.
+    // The coins that are shown. A video doubles them, and they are shown again at home.
     int coins_ = 0;
-    // All has been shown: offers the video, and then lets him leave.
+    // All has been shown: offers the video, and then lets the player leave.
     void Finish();
-    // The object that says so.
+    // The object that tells the player that he may leave.
     virtual const char* LeaveHint() const = 0;
     // The video has brought so many coins more.
     virtual void ShowDoubled(int coins) = 0;

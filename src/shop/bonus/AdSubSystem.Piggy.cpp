@@ -34,7 +34,7 @@ static const std::vector<int>& BanksOfADay() {
         AdDataConfigManager::Instance().GetCommonData(AdSubSystem::Instance().CurUserType());
     return player ? player->piggyBankList : none;
 }
-// None when it can't be paid for here.
+// The piggy bank; none when it can't be paid for here.
 static const PiggyBankDataJson* FindBank(int id) {
     const PiggyBankDataJson* bank = AdDataConfigManager::Instance().GetPiggyBankData(id);
     if (!bank) return nullptr;
@@ -182,7 +182,7 @@ struct Savings {
 
 int given = 0;  // By the last one, to be shown.
 
-// More may have come into it since he wanted to pay.
+// More may have come into it since the player wanted to pay.
 void GiveSavings(const PurchaseItem&, const std::string& values) {
     const Savings savings = Savings::Parse(values);
     given = savings.diamonds;

@@ -110,7 +110,7 @@ class UISafeBoxController : public HomeWindow {
                 bank.watchTimes > 1 ? open + " " + ads.GetCurPiggyAdCountString() : open);
     }
 
-    // Its clock runs, and a video may come.
+    // The piggy bank's clock runs, and a video may come.
     Routine KeepUpToDate() {
         while (const PiggyBankDataJson* bank = AdSubSystem::Instance().GetCurPiggyBank()) {
             SetText("Root/Middle/TimeGroup/Text", AdSubSystem::Instance().GetCurPiggyLeftDetailTime());

@@ -2,7 +2,7 @@
 
 namespace {
 
-// The diamonds that a piggy bank has given him.
+// The diamonds that a piggy bank has given the player.
 class UISafeBoxRewardController : public RewardToSee {
 public:
     UISafeBoxRewardController() : RewardToSee(2.5f) {}

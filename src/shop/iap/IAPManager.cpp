@@ -81,7 +81,7 @@ Routine IAPManager::LosePatience(std::shared_ptr<Sale> sale) {
 // Whoever waits may give up at any moment: then the store isn't asked any more.
 Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     const std::string id = sale->product;
-    co_await While([this, id] { return settling_.contains(id); });  // Its end may be the answer.
+    co_await While([this, id] { return settling_.contains(id); });  // The end of that may be the answer.
     if (sale_ != sale) co_return;
     if (const auto open = OpenPurchase(id)) {
         const bool isGiven = Goods().HasRecord(open->transactionID);
@@ -225,7 +225,7 @@ Routine IAPManager::Settle(StoreProduct purchase, bool isExpected) {
         GiveGoods(purchase, Goods().CentsOf(id));
     }
     Close(purchase);
-    const UnfulfilledPayment* entry = book_.Find(id);  // It may be that of a new purchase.
+    const UnfulfilledPayment* entry = book_.Find(id);  // The entry may be that of a new purchase.
     if (entry && entry->TransactionId == purchase.transactionID) co_await Fulfill(id);
 }
 

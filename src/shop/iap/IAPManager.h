@@ -108,7 +108,7 @@ private:
 
     Routine Buy(std::shared_ptr<Sale> sale, std::string userData);
     Routine LosePatience(std::shared_ptr<Sale> sale);
-    // Whoever waits for this product hears that it doesn't come.
+    // The one who waits for this product hears that it doesn't come.
     void EndSale(const std::string& productId, StoreFailureReason reason);
     // Whether the table still knows what the product brings. Where it doesn't, nobody waits any longer.
     bool IsKnown(const std::string& id);

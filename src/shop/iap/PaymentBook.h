@@ -8,8 +8,8 @@
 enum class PaymentStatus {
     PREPARED,         // The server expects it.
     BEFORE_VERIFIED,  // The player has paid, and the server is asked whether that is so.
-    VERIFIED,         // It is, and he has his goods.
-    VERIFYFAILED,     // It isn't.
+    VERIFIED,         // The player did pay, and has his goods.
+    VERIFYFAILED,     // The server says no.
     FULFILLED
 };
 

@@ -56,7 +56,7 @@ public:
     int showIntervalLevelThreshold() const {
         return row_.showIntervalLevelThreshold < 1 ? -1 : row_.showIntervalLevelThreshold;
     }
-    int RVCount() const { return row_.adCount; }  // So many videos stand for the price.
+    int RVCount() const { return row_.adCount; }  // Videos that stand for the price.
     // Of the offers in a set only that with the lowest number has its button.
     int uiButtonGroup() const { return row_.uiButtonGroup; }
     int uiButtonPri() const { return row_.uiButtonPri; }

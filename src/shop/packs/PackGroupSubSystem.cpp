@@ -46,7 +46,7 @@ bool Brings(int pack, ResourceId resource) {
     return item && item->ContainsReward(int(resource));
 }
 
-// Whether he has it for good, not only while his membership card runs.
+// Whether the player has for good what this pack brings, not only while his membership card runs.
 bool HasAlready(int pack) {
     return PurchaseSubSystem::Instance().IsFreeOfAdsForGood() && Brings(pack, ResourceId::RemoveAd);
 }
@@ -100,7 +100,7 @@ bool PackGroupSubSystem::IsOccasion(const PackGroup& group, PackGroupOpenCond co
     const int id = group.id();
     const std::vector<int>& triggers = group.OpenLevels();
     const auto running = GetOpeningPackGroup(id);
-    // The home asks at every visit, and an offer goes on only when he has played since.
+    // The home asks at every visit, and an offer goes on only when the player has played since.
     const bool hasPlayed = !running || running->OpenLevel != levels;
     const bool isNew = !running && !Kept().OpenedPackgroup.Contains(id);
     switch (cond) {
@@ -230,7 +230,7 @@ void PackGroupSubSystem::RemoveAdItemRestored(const std::string& product) {
 
 // ---- What runs ----
 
-// Those that the table doesn't know any more aren't there for the player.
+// Offers that the table doesn't know any more aren't there for the player.
 std::vector<const PackGroup*> PackGroupSubSystem::GetAllOpeningPackGroup() const {
     std::vector<const PackGroup*> running;
     for (const PackGroup& group : Table().GetAllPackGroup())

@@ -20,10 +20,10 @@ public:
     // ---- How an offer runs ----
 
     // Begins an offer for this occasion, or moves one on to its next pack, and answers which; none when there
-    // is none. `levels` are those that he has won, for occasions that go by them.
+    // is none. `levels` are those that the player has won, for occasions that go by them.
     const PackGroup* TryOpenPackGroup(PackGroupOpenCond cond, int levels);
-    // He has won so many levels. Some offers are for just this number, and he may play on without a look at
-    // the home.
+    // The player has won so many levels. Some offers are for just this number, and he may play on without a
+    // look at the home.
     void LevelPassed(int levels);
     // Whether it has another pack, or may come back after its last time.
     bool CanOpen(const PackGroup& group) const;
@@ -31,7 +31,7 @@ public:
     void OpenPackGroup(const PackGroup& group);
     // The player has got this pack. If it was still on offer, the next one follows, or the end.
     void PackGroupBought(int id, int pack);
-    // He has watched so many videos for this pack. With the last one he gets all that it brings.
+    // The player has watched so many videos for this pack. With the last one he gets all that it brings.
     void CountVideo(int id, int pack, int videos);
     void ClosePackGroup(int id);
     // Ends those whose time is up.
@@ -59,7 +59,7 @@ public:
     // Whether it is time for the home to show it.
     bool IsOpeningPackGroupShouldShow(const PackGroup& group) const;
 
-    // Opens its window: because it is time, because he lacks something, or because he wants to see it.
+    // Opens its window: because it is time, because the player lacks something, or because he wants it.
     enum class Reason { Time, Lack, Click };
     // One of the two follows: `closed` also when no window comes, which is then the answer.
     UIWindow* OpenPackUI(const PackGroup& group, Reason reason, Callback<> bought = {},

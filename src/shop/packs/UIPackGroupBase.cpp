@@ -191,7 +191,7 @@ void UIPackGroupBase::OnWatched() {
     UIGetRewardController::ShowGiven(item_->rewards, Bound(this, &UIPackGroupBase::Leave));
 }
 
-// He has the pack, and has seen what it brings.
+// The player has the pack, and has seen what it brings.
 void UIPackGroupBase::Leave() {
     constexpr auto magnet = ResourceId::RESOURCE_ITEM_MATCH_ID;
     CloseWindowWithinUIMgr(true, [next = BuyCB, hasMagnets = item_->ContainsReward(int(magnet))] {

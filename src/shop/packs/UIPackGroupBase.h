@@ -16,7 +16,7 @@ public:
     // In what one of these windows differs from the others, beside the parts that its template has.
     struct Plan {
         const char *close, *buy, *title, *price;
-        const char* person = nullptr;              // Where he stands, if anybody does,
+        const char* person = nullptr;              // Where a person stands, if anybody does,
         int npc = 0;                               // who he is,
         const char* pose = "";                     // and how he looks.
         ResourceId main = ResourceId::NotDefined;  // What is shown larger than the rest.
@@ -49,7 +49,7 @@ private:
     const PackGroup* group_ = nullptr;
     const PackDataJson* pack_ = nullptr;
     const PurchaseItem* item_ = nullptr;
-    std::shared_ptr<int> videos_;  // So many have been watched for this pack.
+    std::shared_ptr<int> videos_;  // Videos that have been watched for this pack.
     bool isWatching_ = false;
     LevelPauseHold pause_;
 };

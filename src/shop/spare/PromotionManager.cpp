@@ -55,8 +55,8 @@ void PromotionManager::LoadConfig(const std::string& json) {
 
 // ---- Pictures ----
 
-// One after the other, the most important first. Who can't be had is asked for again after a pause, and given
-// up after some attempts.
+// One after the other, the most important first. One that can't be had is asked for again after a pause, and
+// given up after some attempts.
 void PromotionManager::CheckDownloadImage() {
     const auto next = std::ranges::find_if(promotionApps_, [this](const PromotionApp& app) {
         return IsForThisPlatform(app) && IsPage(app.iconURL) && !PictureOf(app) &&

@@ -49,7 +49,7 @@ static const SpinDataJson* FirstSpin(int userType) {
     return player ? Table().GetSpin(player->GetSpinStrategy(Kept().SpinCount)) : nullptr;
 }
 
-// Whether he has its jackpot.
+// Whether the player has the wheel's jackpot.
 static bool IsFinished(const SpinDataJson& spin) {
     const SpinRewardDataJson* jackpot = Table().GetSpinReward(spin.Rewards().front());
     if (!jackpot) return false;
@@ -136,7 +136,7 @@ int AdSubSystem::TurnSpin(SpinType type) {
     const SpinDataJson* spin = GetCurSpin();
     if (!spin) return -1;
     StorageSpin& saved = Kept();
-    if (type != SpinType::Again) TakeSpinPrize();  // One that he hasn't seen yet is his, too.
+    if (type != SpinType::Again) TakeSpinPrize();  // One that the player hasn't seen yet is his, too.
     if (type == SpinType::Diamonds) {
         const int price = Table().GlobalData().Spin_Once_Diamond;
         if (!UserData::Instance().CanAford(ResourceId::Diamond, price)) return -1;

@@ -77,7 +77,7 @@ class UISpinnerController : public HomeWindow {
             "DIAMOND_CHANGED", Bound(this, [this](const BaseEvent&) { ShowDiamonds(); }));
     }
 
-    // Opened with a 1 it looks for a jackpot that he doesn't have yet.
+    // Opened with a 1 it looks for a jackpot that the player doesn't have yet.
     void OnOpenWindow(const Args& objs) override {
         HomeWindow::OnOpenWindow(objs);
         if (objs.Get(0, 0) == 1) AdSubSystem::Instance().RefreshSpinJumpDepth();
@@ -114,7 +114,7 @@ class UISpinnerController : public HomeWindow {
         return GetItem("Root/MiddleGroup/SpinnerGroup/Spinners/Item" + std::to_string(field));
     }
 
-    // How much of the jackpot's tiles he has.
+    // How much of the jackpot's tiles the player has.
     void ShowSet(const SpinRewardDataJson& jackpot) {
         const bool isSet = jackpot.Own().type == SpinRewardType::FullTile;
         const SceneObject* button = GetItem("Root/LeftButtonGroup/ButtonNewTile");
@@ -168,7 +168,7 @@ class UISpinnerController : public HomeWindow {
         CloseWindowWithinUIMgr(true, [] { PurchaseSubSystem::Instance().OpenShopPanel(ComeBack); });
     }
 
-    // Who hasn't bought any diamonds finds over the wheel where some cost a video.
+    // A player who hasn't bought any diamonds finds over the wheel where some cost a video.
     static void ComeBack(bool hasBought) {
         UIManager::Instance().OpenWindow(UINameConst::UISpin);
         auto& ads = AdSubSystem::Instance();
@@ -263,7 +263,7 @@ class UISpinnerController : public HomeWindow {
         if (window) window->ShowEffect();
     }
 
-    // Until he takes the prize it waits, and a second turn puts another one in its place.
+    // Until the player takes the prize it waits, and a second turn puts another one in its place.
     void OfferSecondTurn(const ResData& prize) {
         const Callback<int> answer = Bound(this, [this](int secondField) {
             if (secondField < 0) AdSubSystem::Instance().TakeSpinPrize();

@@ -8,7 +8,7 @@ public:
     explicit RewardToSee(float seconds) : seconds_(seconds) {}
 
 protected:
-    // Runs when he has seen it.
+    // Runs when the player has seen it.
     Callback<> CloseCB;
 
 private:

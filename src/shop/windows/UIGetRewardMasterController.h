@@ -6,6 +6,6 @@
 class UIGetRewardMasterController : public RewardToSee {
 public:
     UIGetRewardMasterController() : RewardToSee(2) {}
-    // Calls back when he has seen them, or at once when there is no window.
+    // Calls back when the player has seen them, or at once when there is no window.
     static void Show(int diamond_old, int diamond_add, Callback<> cb);
 };

@@ -47,7 +47,7 @@ class UIMasterCardController : public HomeWindow {
         const char* button;
         const char* days;
         int regular, first, coupons;
-        bool isKnown;  // He has had the first one, which costs less.
+        bool isKnown;  // The player has had the first one, which costs less.
 
         int Item() const { return isKnown ? regular : first; }
     };
@@ -79,7 +79,7 @@ class UIMasterCardController : public HomeWindow {
         BindEvent("Root/WatchADSGroup/ButtonWatch", Bound(this, &UIMasterCardController::OnWatchRVClicked));
     }
 
-    // Whoever has led here may want to go on when it closes.
+    // The one who has led here may want to go on when it closes.
     void OnOpenWindow(const Args& objs) override {
         closed_ = objs.Get(0, Callback<>());
         if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
@@ -135,7 +135,7 @@ class UIMasterCardController : public HomeWindow {
         }
     }
 
-    // Who has a card sees how long it runs; others can earn a day, where there are videos.
+    // A player who has a card sees how long it runs; others can earn a day, where there are videos.
     void UpdateState() {
         auto& shop = PurchaseSubSystem::Instance();
         auto& ads = AdSubSystem::Instance();
@@ -192,7 +192,7 @@ class UIMasterCardController : public HomeWindow {
         AdSubSystem::Instance().PlayRV(ConstDefine::MasterCardRV, Bound(this, show), CountVideo);
     }
 
-    // The day is his with the last video.
+    // The day is the player's with the last video.
     static void CountVideo() {
         Watched() += 1;
         if (Watched() < Settings().RVMasterCardCount) return;

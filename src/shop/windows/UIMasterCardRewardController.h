@@ -6,6 +6,6 @@
 class UIMasterCardRewardController : public RewardToSee {
 public:
     UIMasterCardRewardController() : RewardToSee(1.2f) {}
-    // Calls back when he has seen them, or at once when there is no window.
+    // Calls back when the player has seen them, or at once when there is no window.
     static void Show(int days, int coupon_count, Callback<> cb);
 };

@@ -32,7 +32,7 @@ private:
     void UpdateCoupon();
 
     std::unique_ptr<UINumberText> m_DiamondText_;
-    bool sellsWithCoupon_ = false;  // What the cards promise holds, even if the coupon ends while he looks.
+    bool sellsWithCoupon_ = false;  // The cards keep what they promise, even if the coupon ends meanwhile.
     bool HasBoughtProduct_ = false;
     LevelPauseHold pause_;
 };

@@ -125,7 +125,7 @@ void FBModel::RequestFacebookFriendsList() {
                            player = notes_.Player()](const std::vector<FacebookFriendInfoModel>& friends) {
         if (player != notes_.Player()) return;
         if (FacebookManager::Instance().HasSignInExpired()) {
-            cooldownTick_ = 0;  // He may sign in at once.
+            cooldownTick_ = 0;  // The player may sign in at once.
         } else {
             fbFriends_.clear();
             for (const FacebookFriendInfoModel& info : friends)
@@ -171,13 +171,13 @@ void FBModel::SettleLost(const SListGifts& list, const Ids& lost) {
     }
 }
 
-// The dot on the way to his friends, when there is something that he can do now.
+// The dot on the way to the player's friends, when there is something that he can do now.
 void FBModel::UpdateRedPoint() const {
     const bool canDo = !FBGifts(true).empty() || (!FBGifts(false).empty() && CanClaim());
     RedPointCenter::Instance().Set("menu.mailbox.friend", canDo);
 }
 
-// It waits no longer. Its sender gets nothing more before the next list, which tells whether he still can.
+// This gift waits no longer. Its sender gets nothing more before the next list tells whether he still can.
 void FBModel::TakeOff(const std::string& gift) {
     const auto found = gifts_.waiting.find(gift);
     if (found == gifts_.waiting.end()) return;

@@ -16,8 +16,8 @@ class FBModel : public Manager<FBModel> {
 public:
     using Ids = std::vector<std::string>;
 
-    // Whether the game speaks of friends: there is a server, a service to sign in with, and he has come far
-    // enough.
+    // Whether the game speaks of friends: there is a server, a service to sign in with, and the player has
+    // come far enough.
     static bool IsOpen();
 
     // ---- Who there is, and what waits for him ----
@@ -43,14 +43,14 @@ public:
     bool SendGifts(const Ids& friends, Callback<bool> ended = {});
     bool AskGifts(const Ids& friends, Callback<bool> ended = {});
     bool ReplyGifts(const Ids& gifts, Callback<bool> ended = {});
-    // Tells him why when he can't have them now.
+    // Tells the player why when he can't have them now.
     bool ClaimGifts(Ids gifts, Callback<bool> ended = {});
-    // How many he can still take today, and whether he has room for one now.
+    // How many the player can still take today, and whether he has room for one now.
     int ClaimsLeft() const;
     bool CanClaim() const;
-    // Thanks him for signing in, once. It is shown with the late presents.
+    // Thanks the player for signing in, once. It is shown with the late presents.
     void TryAddFBAward();
-    // Energy that he has got since the last call for claims whose answer had been lost, to be shown to him.
+    // Energy of claims whose answer was lost, since the last call: to be shown to the player.
     std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
 
     void InitImmediately() override;
@@ -68,7 +68,7 @@ private:
     static PresentNotes::Saved& Saved();
 
     FriendGifts::Friends fbFriends_;
-    bool hasFriends_ = false;  // They have been told, be it that there are none.
+    bool hasFriends_ = false;  // The network has told them, be it that there are none.
     News news_ = News::Awaited;
     FriendGifts gifts_;
     PresentNotes notes_{&Saved};

@@ -31,7 +31,7 @@ public:
     std::vector<std::string> FacebookIds;
 };
 
-// He has taken what a friend had sent, or given what a friend had asked for.
+// The player has taken what a friend had sent, or given what a friend had asked for.
 class ClaimedFriendGiftEvent : public BaseEvent {
 public:
     explicit ClaimedFriendGiftEvent(std::string id)

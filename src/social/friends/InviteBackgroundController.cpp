@@ -120,7 +120,7 @@ void InviteBackgroundController::Refresh() {
             std::to_string(energy.EnergyNumber()) + "/" + std::to_string(energy.MaxEnergy()));
 }
 
-// The button for all does what the first row offers, but takes nothing that he has no room for now.
+// The button for all does what the first row offers, but takes nothing that the player has no room for now.
 std::optional<FriendRow::Type> InviteBackgroundController::ForAll() const {
     const bool canTake = FBModel::Instance().CanClaim();
     for (const FriendRow& row : rows_)
@@ -154,9 +154,9 @@ std::vector<FriendRow> InviteBackgroundController::Rows() const {
     return rows;
 }
 
-// ---- What he does ----
+// ---- What the player does ----
 
-// First for those that wait. Of gifts he takes as many as he still can today.
+// First for those that wait. Of gifts the player takes as many as he still can today.
 void InviteBackgroundController::DoForAll() {
     const auto type = ForAll();
     if (!type) return;
@@ -172,7 +172,7 @@ void InviteBackgroundController::Do(FriendRow::Type type, const Ids& ids) {
     if (isWaiting_) return;
     const auto ended = Bound(this, [this](bool isDone) {
         if (std::exchange(isWaiting_, false)) WaitingManager::Instance().CloseWindow();
-        if (isDone) FBModel::Instance().RequestGifts();  // Whoever has just given may get something back.
+        if (isDone) FBModel::Instance().RequestGifts();  // The player has given, and may get something back.
         if (!isDone)
             CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
         Refresh();

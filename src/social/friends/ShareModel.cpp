@@ -112,7 +112,7 @@ void ShareModel::ShareRoom() const {
     CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
 }
 
-// A new file each time: nothing that he has kept there before is lost. Gives the folder, or nothing.
+// A new file each time: nothing that the player has kept there before is lost. Gives the folder, or nothing.
 std::string ShareModel::KeepPicture() {
     Camera* camera = CameraManager::MainCamera();
     if (!camera) return {};

@@ -11,9 +11,9 @@ class ShareModel : public Manager<ShareModel> {
 public:
     // An invitation, with a link that tells the server who has invited.
     void SystemInvite() const;
-    // The same through the messenger of the social network, where it has one.
+    // Invites through the messenger of the social network, where it has one.
     void MessagerInvite() const;
-    // His room as he sees it, without buttons.
+    // The player's room as he sees it, without buttons.
     void ShareRoom() const;
 
     void ShareAchievement(const std::string& achievementName) const;

@@ -27,7 +27,7 @@ StorageList<std::string>& Thanked() {
     return StorageManager::Instance().GetStorage<StorageMain>()->MailData.ClaimedMailReward;
 }
 
-// A place that he has already stays as it is.
+// A place that the player has already stays as it is.
 void OpenPlace(const ItemData& place) {
     auto& rooms = RoomManager::Instance();
     Room* room = rooms.IsRoomUnlocked(place.count) ? rooms.GetRoom(place.count) : nullptr;

@@ -25,8 +25,8 @@ public:
     using Letter = std::shared_ptr<const MailData>;
 
     bool HasUnReadMail() const { return !MailList().empty(); }
-    // Whether a letter may come up by itself. One that he has just tried to take in vain waits for his next visit
-    // home, or its window would come back for ever.
+    // Whether a letter may come up by itself. One that the player has just tried to take in vain waits for
+    // his next visit home, or its window would come back for ever.
     bool HasUntriedMail() const;
     // In the order in which they came, those of the rooms first.
     std::vector<Letter> MailList() const;
@@ -36,12 +36,12 @@ public:
 
     // ---- Letters of the server: MailModel.Server.cpp ----
 
-    // He comes home: asks for letters, and for what became of the noted ones, where there is a server.
+    // The player comes home: asks for letters, and what became of the noted ones, where there is a server.
     void RequestMailList();
-    // What he has got since the last call for letters whose answer had been lost, to be shown to him.
+    // What the player has got since the last call for letters whose answer had been lost, to be shown to him.
     std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
-    // Some letters are followed by a window that thanks him, once. Shows the first that waits; false when
-    // none does.
+    // Some letters are followed by a window that thanks the player, once. Shows the first that waits; false
+    // when none does.
     bool ClaimMailClaimReward();
 
     void InitImmediately() override;
@@ -61,7 +61,7 @@ private:
     PresentNotes notes_{&Saved};
     std::vector<std::shared_ptr<const ServerMail>> serverMails_;
     std::set<std::string> taken_;      // A list that was on its way meanwhile may still name them.
-    std::set<std::string> tried_;      // Since he came home, by GetID.
+    std::set<std::string> tried_;      // Since the player came home, by GetID.
     std::vector<std::string> thanks_;  // Letters whose window hasn't opened yet.
     bool hasAskedForThanks_ = false;   // Once in a run is enough.
 };

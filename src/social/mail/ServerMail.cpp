@@ -43,7 +43,7 @@ ServerMail::ServerMail(Mail mail) : m_Mail_(std::move(mail)) {
         if (const auto item = ReadReward(reward)) rewards_.push_back(*item);
 }
 
-// In his language, else in English, else as they are for everybody.
+// In the player's language, else in English, else as they are for everybody.
 const Mail::MailInfo& ServerMail::Words() const {
     const auto& all = m_Mail_.locale_mail_infos();
     for (const std::string& locale : {LocalizationManager::Instance().GetCurrentLocale(), std::string("en")})

@@ -31,7 +31,7 @@ constexpr const char* withoutPresent = "Root/MailItem/RightGroupNone";
 // The letters that wait for the player, one postcard after the other. What comes with a letter is his as soon
 // as he takes it; the card only shows it.
 class UIMailController : public HomeWindow {
-    static constexpr int mostPresents = 3;  // As many as the card has room for. He gets all of them.
+    static constexpr int mostPresents = 3;  // As many as the card has room for. The player gets all of them.
 
     void PrivateAwake() override {
         for (const std::string group : {withPresent, withoutPresent})
@@ -86,7 +86,7 @@ class UIMailController : public HomeWindow {
         Start(Arrive());
     }
 
-    // A quick second tap is not for the next letter, which he hasn't seen yet.
+    // A quick second tap is not for the next letter, which the player hasn't seen yet.
     Routine Arrive() {
         const TouchMaskHold quiet = TouchMaskHold::Take();
         if (auto* card = GetItem<Animator>("Root/MailItem")) card->Play("Arrive");
@@ -127,7 +127,7 @@ class UIMailController : public HomeWindow {
         SetText("PropsCount", item.is_room_node ? "" : amount.NumString("×"), &slot);
     }
 
-    // Who writes from a room stands beside its picture. What the makers write is brought by the host.
+    // A person who writes from a room stands beside its picture. The host brings what the makers write.
     void ShowPicture(const RoomRewardMail* fromRoom) {
         if (auto* picture = GetItem<Image>("Root/MailItem/LeftGroup/IconBg/Image"))
             picture->sprite = fromRoom ? fromRoom->MailPic() : "UIDecorationMainAtlas/ui_home_mail_icon_01";

@@ -19,7 +19,7 @@ struct AnnouncementData {
 
     std::shared_ptr<Texture> img_tex;
 
-    // In his language, else in English.
+    // In the player's language, else in English.
     std::string GetTitle() const;
     std::string GetContent() const;
 };

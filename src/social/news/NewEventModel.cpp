@@ -52,7 +52,7 @@ std::string Read(const std::filesystem::path& path) {
 
 // Who an announcement is for. What isn't named doesn't matter.
 struct PlayerCondition {
-    std::optional<std::vector<std::int64_t>> createdTimeRange;  // When he came, in milliseconds: from, to.
+    std::optional<std::vector<std::int64_t>> createdTimeRange;  // The player came between these milliseconds.
     std::optional<bool> isFacebook, isPaid;
     std::optional<int> platform;
     std::map<std::string, std::string> maxNativeVersion;  // Programs older than this, by platform.
@@ -152,7 +152,7 @@ void NewEventModel::Keep(const std::vector<AnnouncementData>& kept) {
     }
 }
 
-// Those of news that have ended.
+// Deletes the pictures of news that have ended.
 void NewEventModel::DeleteOldPictures(const std::vector<AnnouncementData>& kept) {
     std::set<std::filesystem::path> wanted{List()};
     for (const AnnouncementData& data : kept) wanted.insert(Picture(data));
@@ -193,14 +193,14 @@ std::vector<AnnouncementData> NewEventModel::GetCurAnnouncements() {
         if (data.img_tex)
             current.push_back(std::move(data));
         else
-            std::filesystem::remove(Picture(data), ignored);  // It is damaged, and fetched anew.
+            std::filesystem::remove(Picture(data), ignored);  // The picture is damaged, and fetched anew.
     }
     return current;
 }
 
 bool NewEventModel::HasCurAnnouncements() { return MaySeeNews() && !Ready().empty(); }
 
-// ---- What he has seen ----
+// ---- What the player has seen ----
 
 bool NewEventModel::HasNews() {
     if (!MaySeeNews() || !IsCanShow()) return false;

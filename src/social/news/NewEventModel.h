@@ -21,11 +21,11 @@ public:
 
     // Those that have their pictures.
     std::vector<AnnouncementData> GetCurAnnouncements();
-    // Whether there is anything to show when he asks for it.
+    // Whether there is anything to show when the player asks for it.
     bool HasCurAnnouncements();
-    // Whether one of them is new to him, and may come up by itself.
+    // Whether one of them is new to the player, and may come up by itself.
     bool HasNews();
-    // He has seen these.
+    // The player has seen these.
     static void NoteSeen(const std::vector<AnnouncementData>& seen);
 
     static bool IsCanShow();

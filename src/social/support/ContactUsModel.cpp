@@ -60,7 +60,7 @@ void ContactUsModel::SenMyMessage(const std::string& text, Callback<const Messag
         request, Bound(this, answered), tell);
 }
 
-// With the message goes what the support would ask him for.
+// With the message goes what the support would ask the player for.
 ContactUsModel::Message ContactUsModel::Write(const std::string& text) {
     const auto player = StorageManager::Instance().GetStorage<StorageCommon>();
     Message message;

@@ -14,14 +14,14 @@ public:
 
     // Whether there is somebody to write to.
     static bool HasSupport();
-    // Asks whether there is an answer that he hasn't read; the red dot "menu.set.contact_us" tells of it.
+    // Asks whether there is an unread answer; the red dot "menu.set.contact_us" tells of it.
     void CheckAnswer();
 
     // Each of these calls back once.
     void GetMessageList(Callback<const Messages&> answered, Callback<> failed);
     void SenMyMessage(const std::string& text, Callback<const Message&> sent, Callback<> failed);
 
-    std::string Draft;  // What he has written and not sent, also when he comes back to it later.
+    std::string Draft;  // What the player has written and not sent, also when he comes back to it later.
 
     void InitImmediately() override;
 

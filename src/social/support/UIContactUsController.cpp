@@ -64,7 +64,7 @@ class UIContactUsController : public HomeWindow {
     void ReloadUi() {
         const auto answered = [this](const ContactUsModel::Messages& talk) {
             EndWait();
-            CommonUtils::DestroyAllChildren(*GetItem(content));  // He may have written something meanwhile.
+            CommonUtils::DestroyAllChildren(*GetItem(content));  // Something may have been written meanwhile.
             for (const Message& message : talk.messages()) AddCell(message);
             Say(talk.messages().empty() ? "&key.UI_contactus_empty_text" : "");
             RedPointCenter::Instance().Set("menu.set.contact_us", 0);
@@ -106,7 +106,7 @@ class UIContactUsController : public HomeWindow {
         talk->SetNormalized({0, 0});
     }
 
-    // ---- What he writes ----
+    // ---- What the player writes ----
 
     void OnClickSendButton() {
         if (input_->Text().empty()) return Tell("&key.UI_contactus_panel_input_popup_text");
@@ -136,7 +136,7 @@ class UIContactUsController : public HomeWindow {
     static constexpr const char* content = "Root/UI/Scroll View/Viewport/Content";
 
     Ref<InputField> input_;
-    bool isWaiting_ = false;  // He sees that.
+    bool isWaiting_ = false;  // The player sees that.
     bool isSending_ = false;
 };
 REGISTER_WINDOW(UIContactUsController);

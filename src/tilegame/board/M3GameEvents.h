@@ -19,7 +19,7 @@ struct M3GameEvent {
     static constexpr const char* M3_ITEM_DROP_STARTED = "m3ItemDropStarted";    // One has left the board.
     static constexpr const char* M3_ITEM_BACK_FINISHED = "m3ItemBackFinished";  // One lies on it again.
     static constexpr const char* M3_ITEM_BEGIN_CRASH = "m3ItemBeginCrash";  // Three alike begin to vanish.
-    static constexpr const char* M3_ITEM_CRASH = "m3ItemCrash";             // They have left the row.
+    static constexpr const char* M3_ITEM_CRASH = "m3ItemCrash";             // The three have left the row.
 
     // What the player's props do.
     static constexpr const char* M3_BACK_STEP = "m3BackStep";

@@ -44,7 +44,7 @@ void M3GameManager::ReadTip1Time() {
 
 // ---- When three begin to vanish ----
 
-// So soon after the last one the same sound isn't heard again.
+// For so long after the last one the same sound isn't heard again.
 static constexpr float SoundPause = 0.5f;
 
 static void ShowMergeEffect(Vec2 place, const std::string& effect, const std::string& sound) {

@@ -51,7 +51,7 @@ void M3GameManager::PlayLevel() {
 }
 
 void M3GameManager::CreateLevel(bool retry) {
-    if (Program::IsEnding()) return;  // He would pay for a level that he never sees.
+    if (Program::IsEnding()) return;  // The player would pay for a level that he never sees.
     auto& level = LevelDataModel::Instance();
     const auto* display = UIGameMainController::Instance();
     if (!level.CurrLevelLayout() || !display || !display->SeatsMarker()) return GoHome();
@@ -162,7 +162,7 @@ Routine M3GameManager::PlayIntro(bool retry) {
         co_return;
     }
     co_await RealSeconds(IntroDelay);
-    co_await While(LevelPauseHold::IsAnyHeld);  // He may be asking himself whether to stay at all.
+    co_await While(LevelPauseHold::IsAnyHeld);  // The player may be asking himself whether to stay at all.
     if (level.IsOver()) co_return;
     LevelWindow::OpenThen(isTimed ? UINameConst::UIFastCrashTimeGoal : UINameConst::UIGameChestGoal,
                           Bound(this, [this, board = board_.Number()] {

@@ -12,7 +12,7 @@
 
 // ---- Hints ----
 
-// Whoever does nothing for a while is shown what he could tap, or else which prop would help.
+// A player who does nothing for a while is shown what he could tap, or else which prop would help.
 void M3GameManager::UpdateHint(float deltaTime) {
     m_HintTime_ += deltaTime;
     if (m_HintTime_ < MainDataConfigManager::Instance().GlobalConfig().InGameHint1Time) return;

@@ -14,7 +14,7 @@
 #include "ui/TouchMaskHold.h"
 #include "ui/UINameConst.h"
 
-// So many taps until the mask gives way: a revive takes longer than anything else.
+// Taps until the mask gives way: a revive takes longer than anything else.
 static constexpr int MaskTaps = 20;
 
 // Seconds: tiles shake before the first one leaves, and one follows the other.
@@ -61,7 +61,7 @@ Routine M3GameManager::Revive(int tiles) {
 
     const int cost = MainDataConfigManager::Instance().GlobalConfig().ReviveCost;
     InGameLevelSubSystem::Instance().PlayGainBalloonScore(cost, BalloonScoreObject::Revive);
-    // Whoever needs another one finds a better board, too.
+    // A player who needs another revive finds a better board, too.
     if (LevelDataModel::Instance().LevelRuntime().ResurrectTimes >= 2) co_await Shuffle();
 }
 

@@ -14,7 +14,7 @@
 
 // ---- Planks and treasure ----
 
-// They hang beside the layers, whose size differs from board to board.
+// Planks and treasure hang beside the layers, whose size differs from board to board.
 void M3GameManager::CreateLevelItems() {
     const HomeTileLevelConfig& level = *LevelDataModel::Instance().CurrLevel();
     const auto& tables = M3ConfigManager::Instance();
@@ -71,7 +71,7 @@ void M3GameManager::TreasureGotFly(const SceneObject& from, int resource, float 
 
 // ---- The second board ----
 
-// It takes the place of the first one, which has been cleared. Clock, counts and seats go on as they are.
+// The second board takes the place of the first one, which has been cleared. Clock, counts and seats go on.
 void M3GameManager::ReLayout() {
     isFirstOfTwo_ = false;
     if (auto* display = UIGameMainController::Instance()) display->Phase2();

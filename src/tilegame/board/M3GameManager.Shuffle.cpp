@@ -41,7 +41,7 @@ Routine M3GameManager::Whirl(std::vector<M3Item*> tiles) {
     M3ChaseMission mission(WayOut + Around + WayBack);
     for (std::size_t i = 0; i < tiles.size(); ++i) {
         M3ItemView& view = ViewOf(*tiles[i]);
-        view.HideTail();  // So many at once would cover them all.
+        view.HideTail();  // So many tails at once would cover the tiles.
         if (!tiles[i]->CanSelect()) view.ShowMask(false);
         const float angle = 360 * float(i) / float(tiles.size());
         const M3ChasedXYCircle circle(m_LayerRootTr->Position().XY(), Radius, angle, Speed);

@@ -32,7 +32,7 @@ public:
     Ref<SceneObject> m_CollectionCenterTr;
     Ref<Camera> m_GameCamera;
     Ref<Image> m_BGTexture;  // The home that the player comes from,
-    Ref<Image> m_SkinBG;     // and what his tiles may bring in its place.
+    Ref<Image> m_SkinBG;     // and what the player's tiles may bring in its place.
     FIELDS(M3GameManager, m_LayerRootTr, m_CollectionBannerTr, m_CollectionCenterTr, m_GameCamera,
            m_BGTexture, m_SkinBG)
 
@@ -45,7 +45,7 @@ public:
     void CreateLevel(bool retry);
     // The layers glide in, and then the player may begin. Before there is a board it is remembered.
     void StartLevel(bool retry);
-    // Both.
+    // Makes a level and begins it.
     void PlayLevel();
     // Takes the board away, with everything that is under way on it.
     void CleanLevel();
@@ -75,12 +75,12 @@ public:
 
     // ---- Levels against the clock: M3GameManager.Clock.cpp ----
 
-    // It starts with the first move.
+    // The clock starts with the first move.
     bool StartCountDown = false;
     // Whole seconds.
     int FastCrashLeftTime() const;
     void AddFastCrashTime(int seconds);
-    // The seconds left at which it still has to call, most first. LevelDataModel takes out what is over.
+    // Seconds left at which the clock still has to call, most first. LevelDataModel takes out what is over.
     std::vector<int> FastCrashTip1Time;
 
     // ---- What the treasure box has given in this play: M3GameManager.Seats.cpp ----
@@ -196,7 +196,7 @@ private:
     std::vector<Vec3> seats_;
     Vec2 m_LastScreen_;
     bool isCreated_ = false;     // There is a board that hasn't begun.
-    bool isStartAsked_ = false;  // It shall begin as soon as there is one.
+    bool isStartAsked_ = false;  // The board shall begin as soon as there is one.
     bool isPlaying_ = false;
     bool isFirstOfTwo_ = false;                 // Another board follows this one.
     std::map<int, float> m_AccBannerTreasure_;  // What the treasure box has given, by resource.

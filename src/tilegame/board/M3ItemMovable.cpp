@@ -6,7 +6,7 @@
 #include "engine/time/Clock.h"
 #include "tilegame/board/rules/M3Item.h"
 
-// So near counts as there.
+// This near counts as there.
 static constexpr float Near = 0.1f;
 
 void M3ItemMovable::SetPos(Vec3 position) { Owner().SetPosition(position); }
@@ -44,7 +44,7 @@ float M3ItemMovable::Speed() const {
     return m_Owner && m_Owner->state == M3ItemState::Dropping ? m_Speed_ : m_AlignSpeed_;
 }
 
-// It may be hidden in the middle of a way, and shown again as something else.
+// An object may be hidden in the middle of a way, and shown again as something else.
 void M3ItemMovable::Hidden() {
     isMoving_ = false;
     arrived_ = nullptr;

@@ -126,7 +126,7 @@ void M3ItemView::GenTailEffect() {
     if (tail) tail->name = TailEffectName;
 }
 
-// It is made when the tile needs it for the first time.
+// The tail is made when the tile needs it for the first time.
 void M3ItemView::ShowTail() {
     if (SceneObject* tail = Tail())
         tail->SetActive(true);
@@ -191,7 +191,7 @@ void M3ItemView::SetSeat(Vec3 seat) {
 
 void M3ItemView::BackTo(std::function<void()> arrived) {
     Vec3 target = BirthPosition();
-    target.z = M3Const::M3_COLLECTION_BANNER_Z_OFFSET;  // It comes down in front of every layer.
+    target.z = M3Const::M3_COLLECTION_BANNER_Z_OFFSET;  // The tile comes down in front of every layer.
     Fly(target, 1, [this, arrived = std::move(arrived)] {
         LieDown();
         arrived();
@@ -235,7 +235,7 @@ void M3ItemView::Stepped() {
 
 void M3ItemView::TweenHide(const M3ItemView& middle) {
     m_Collider2D->SetEnabled(false);
-    // Whoever has chosen what is seen here sees that in place of the sparks.
+    // A player who has chosen an effect of his own sees that in place of the sparks.
     const bool hasSparks = InventorySubSystem::Instance().CurTileCrashEffectID() < 1;
     Look(hasSparks && this == &middle ? "Burst" : "Vanish");
     const float size = m_Body->Scale().x;

@@ -8,7 +8,7 @@
 
 REGISTER_COMPONENT(M3LayerView);
 
-// So far above or below its place a layer waits, in tiles.
+// How far above or below its place a layer waits, in tiles.
 static constexpr float BirthDistance = 20;
 
 static const GlobalDataJson& Config() { return MainDataConfigManager::Instance().GlobalConfig(); }
@@ -30,5 +30,5 @@ float M3LayerView::AppearTime(int layers) {
     return Config().LayerAppearDuration + Config().LayerAppearDelay * float(layers - 1);
 }
 
-// Another board may be the next to use it.
+// Another board may be the next to use this layer.
 void M3LayerView::Hidden() { Tween::KillTarget(Owner()); }

@@ -12,7 +12,7 @@ class M3Board;
 struct Prop {
     ResourceId id;
     bool (*hasWork)(
-        const M3Board& board);   // It is neither used nor taken from him where it would do nothing.
+        const M3Board& board);   // A prop is neither used nor taken where it would do nothing.
     const char* notice;          // What the board is told. Integer: how many were used.
     const char* button;          // Beside the board; null where it has none.
     const char* video;           // Some of it for a video, in place of diamonds.

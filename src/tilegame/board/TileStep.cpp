@@ -10,7 +10,7 @@
 
 namespace {
 
-// So long the next tile may take to come free: the loading screen and a new board are longer than any flight.
+// How long the next tile may take to come free: the loading screen and a new board outlast any flight.
 constexpr double patience = 20;
 
 // Taps the tile with this number, as soon as a tap would move it.

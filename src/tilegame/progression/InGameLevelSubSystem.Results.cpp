@@ -17,7 +17,7 @@
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
-// So many results are remembered.
+// Results that are remembered.
 static constexpr int MAX_SAVED_RESULT_NUM = 10;
 
 // What the results are saved as, behind the level: "10001#1".
@@ -32,7 +32,7 @@ void InGameLevelSubSystem::BeginPlayLevel(int levelId) {
     if (!Saved().UseJumpGroup) plays.Set(levelId, plays.Get(levelId) + 1);
 }
 
-// Results in groups that he was sent to tell nothing about how he gets on.
+// Results in groups that the player was sent to tell nothing about how he gets on.
 void InGameLevelSubSystem::SaveLevelRet(int levelId, bool isVictory, bool isHard) {
     auto& results = Saved().SavedLevelRets;
     const char code = Saved().UseJumpGroup ? NotCounted : !isVictory ? Lost : isHard ? WonHard : Won;
@@ -99,7 +99,7 @@ void InGameLevelSubSystem::TellOfWin() const {
     PackGroupSubSystem::Instance().LevelPassed(GetPassedLevelCount());
 }
 
-// Whether he needed several tries for his last levels, or hardly any.
+// Whether the player needed several tries for his last levels, or hardly any.
 void InGameLevelSubSystem::CheckLevelFirstPassCond() {
     const auto& won = Saved().PlayedLevelIDs;
     const auto& plays = Saved().LevelPlayCount;

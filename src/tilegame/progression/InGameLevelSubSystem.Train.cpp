@@ -63,7 +63,7 @@ bool LacksLevel(const StorageOneDayTrains& day) {
     return day.Levels.Count() == 0 || std::ranges::any_of(day.Levels, isGone);
 }
 
-// He has paid for another level on a day that was finished, and hasn't played it.
+// The player has paid for another level on a day that was finished, and hasn't played it.
 bool IsOwed(const StorageOneDayTrains& day) { return day.HasFinished && !IsPlayedOut(day); }
 
 std::vector<ResData> Give(const std::vector<ResData>& rewards) {
@@ -101,7 +101,7 @@ void InGameLevelSubSystem::CheckLevelTrain() {
     if (GetCurTrainDayIndex() >= Days && CanCurTrainLevelFinish()) CloseTrain();
 }
 
-// None sets out on the day on which the last one came home. If only the clock was wrong, that one goes on.
+// No train sets out on the day on which the last came home. If only the clock was wrong, that one goes on.
 void InGameLevelSubSystem::OpenTrain() {
     StorageM3Game& saved = Saved();
     if (CommonUtils::IsToday(saved.LevelTrainEndTime)) return;
@@ -121,7 +121,7 @@ void InGameLevelSubSystem::OpenTrain() {
     }
 }
 
-// Its days and chests stay until another one sets out: perhaps the clock was ahead for a moment.
+// A train's days and chests stay until another one sets out: perhaps the clock was ahead for a moment.
 void InGameLevelSubSystem::CloseTrain() {
     StorageM3Game& saved = Saved();
     DebugUtil::Log("Finish LevelTrain {0}", saved.LevelTrainID.Get());
@@ -142,7 +142,7 @@ bool InGameLevelSubSystem::ResumeTrain() {
     return true;
 }
 
-// The clock was ahead when it set out, and has been set right: today is the last day that he has reached.
+// The clock was ahead when the train set out, and has been set right: today is the last day that was reached.
 void InGameLevelSubSystem::CorrectTrainStart() {
     if (GetCurTrainDayIndex() >= 0) return;
     StorageM3Game& saved = Saved();
@@ -297,7 +297,7 @@ bool InGameLevelSubSystem::CheckLevelTrainPopup() {
     if (before && Clock::RealTime() - *before < secondsBetweenPopups) return false;
     const Ref<StorageOneDayTrains> day = Saved().TrainDayData.Get(today);
     if (day && day->HasFinished) return false;
-    // However long he looks at it, it doesn't come up once more when he closes it.
+    // However long the player looks at it, the train doesn't come up once more when he closes it.
     return std::ranges::find(train->popup_counts, todayWinCount_) != train->popup_counts.end() &&
            std::exchange(lastTrainPopup_, todayWinCount_) != todayWinCount_;
 }

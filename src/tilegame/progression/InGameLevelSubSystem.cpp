@@ -131,7 +131,7 @@ void InGameLevelSubSystem::Phase1LevelGroupPassed(int groupId) {
     if (GetLevelGroup(groupId)) progress.Set(groupId, progress.Get(groupId) + 1);
 }
 
-// ---- A win moves him on ----
+// ---- A win moves the player on ----
 
 void InGameLevelSubSystem::PassLevelGroup() {
     const int group = CurLevelGroup();
@@ -151,12 +151,12 @@ void InGameLevelSubSystem::PassStream(bool isAtLimit) {
         if (saved.LeftLevelCount4Jump < 1) LeaveJumpGroup();
         return;
     }
-    // A later table may have more levels: he then goes on where he left off.
+    // A later table may have more levels: the player then goes on where he left off.
     if (!isAtLimit) saved.MainLevelCount += 1;
     if (saved.JumpInLevelGroup > 0) saved.UseJumpGroup = true;
 }
 
-// Once he has won enough, the main stream is a harder one for good.
+// Once the player has won enough, the main stream is a harder one for good.
 void InGameLevelSubSystem::CheckMainStreamLevel() {
     const int wins = M3ConfigManager::Instance().GlobalData().MainStreamDiff2LevelCounts;
     if (wins < 1 || GetCurMainDiffculty() != 0 || GetPassedLevelCount() < wins) return;

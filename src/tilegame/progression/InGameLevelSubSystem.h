@@ -27,7 +27,7 @@ public:
 
     // ---- Which level comes next: InGameLevelSubSystem.cpp ----
 
-    // The next level, of the main stream or of the group that he was sent to; 0 when there is none.
+    // The next level, of the main stream or of the group that the player was sent to; 0 when there is none.
     int GetCurLevelID();
     // After so many wins the levels don't go on: those of one group come again and again.
     bool ReachMaxLimit() const;
@@ -37,7 +37,7 @@ public:
     int GetPassedLevelCount() const;
     int GetCurLevelCount() const { return GetPassedLevelCount() + 1; }
     std::string GetLevelCountText() const { return std::to_string(GetCurLevelCount()); }
-    // The same for the main stream alone; it decides which level comes, and stands still in other groups.
+    // The next one's number in the main stream. It decides which level comes, and stands still elsewhere.
     int CurMainStreamProgress() const;
     // 0, or 1 once it has got harder for good.
     int GetCurMainDiffculty() const;
@@ -63,7 +63,7 @@ public:
 
     // A level is opened, for the first time or again.
     void BeginPlayLevel(int levelId);
-    // It begins; the player has not been revived in it yet.
+    // The level begins; the player has not been revived in it yet.
     void ResetLevelParam() { m_LevelResurrect_ = false; }
     void DoResurrect() { m_LevelResurrect_ = true; }
     // The current level of the main stream, or of a group in between, was won; or lost, or left.
@@ -77,14 +77,14 @@ public:
     // Whether that was the first time ever, for windows that help then.
     bool IsFirstFailed() const { return IsFirstFailed_; }
     void ClearFirstFail() { IsFirstFailed_ = false; }
-    // The guide lets him fail once on purpose.
+    // The guide lets the player fail once on purpose.
     void SkipLevelFailOnce() { skipsFail_ = true; }
 
     // The player asks for a level, from the home.
     void TapPlayTile();
-    // He has paid, in cents.
+    // The player has paid, in cents.
     void PlayerPay(int cents);
-    // Sends him to a group for players of this kind, when the table has one, after his next win.
+    // Sends the player to a group for players of this kind, when the table has one, after his next win.
     void InsertLevelGroup(LevelGroupType reason);
 
     // ---- Balloons: InGameLevelSubSystem.Balloons.cpp ----
@@ -109,7 +109,7 @@ public:
     bool HasRunningLevelRush() const;
     // Whether the player hasn't seen his latest progress.
     bool ShouldShowLevelRush() const;
-    // Wins in the running rush: all of them, and those that he has been shown.
+    // Wins in the running rush: all of them, and those that the player has been shown.
     int CurLevelRushProgress() const;
     int LastShowLevelRushProgress() const;
     // None when no rush runs.
@@ -134,14 +134,14 @@ public:
     void UpdateLevelTrain();
     // Whether the level of a day has been won.
     bool IsTrainDayPlayedOut(int dayIndex) const;
-    // So many days have been played out at least once; that opens its chests.
+    // How many days have been played out at least once; that opens its chests.
     int GetFinishedTrainDays() const;
     // What the level of a day brings; none when no train runs.
     std::optional<ResData> GetTrainBonusOnDay(int dayIndex) const;
     // Writes a won level down, and gives what the player gets for it: once.
     std::optional<ResData> TrainLevelPassed(int dayIndex, int levelId);
     // Another level for a day that has been played, for a video that was watched or for diamonds, which are
-    // taken here. False when he can't have one.
+    // taken here. False when the player can't have one.
     bool RefreshTrain(int dayIndex, bool useVideo);
     // Opens a missed day, after a video.
     void UnlockTrainDay(int dayIndex);
@@ -151,7 +151,7 @@ public:
     bool CanCurTrainLevelFinish() const;
     // Pays all that is left after the last day, and ends the train.
     std::vector<ResData> GiveTrainLastReward();
-    // Whether it comes up by itself, on the way home from a won level.
+    // Whether the train comes up by itself, on the way home from a won level.
     bool CheckLevelTrainPopup();
 
 private:

@@ -83,7 +83,7 @@ private:
     Limits limits_;
     std::vector<std::unique_ptr<InGameBalloon>> m_CandidateBalloons_;
     InGameBalloon* m_CurActiveBalloon_ = nullptr;
-    std::map<BalloonScoreObject, int> m_CostRecord_;  // How often he has paid for what.
+    std::map<BalloonScoreObject, int> m_CostRecord_;  // How often the player has paid for what.
     int m_BalloonScore_ = 0;
     double m_LevelStartTime_ = 0;  // In real time, as is the end of the last one.
     std::optional<double> m_LastBalloonTime_;

@@ -126,7 +126,7 @@ void LevelDataModel::GameResurrect() {
     SecondChance::OfferRevive();
 }
 
-// Whoever has just filled his row needs more than time; a revive brings both.
+// A player who has just filled his row needs more than time; a revive brings both.
 void LevelDataModel::GameTimeUp() {
     if (isOver_ || PlayEnd::Instance().IsOffered()) return;
     GamePause(true);
@@ -202,7 +202,7 @@ void LevelDataModel::PassLevel() {
     BattlePassSubSystem::Instance().LevelVictroy();
 }
 
-// Whoever closes the game right after his last tile finds all of it when he comes back.
+// A player who closes the game right after his last tile finds all of it when he comes back.
 void LevelDataModel::PayWin() {
     if (const M3GameManager* board = M3GameManager::Instance())
         winnings_.GiveTreasures(CurrLevelID_, board->GetAllTreasures());

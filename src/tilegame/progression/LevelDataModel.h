@@ -61,8 +61,8 @@ public:
     const HomeTileLevelConfig* CurrLevel() const;
     std::shared_ptr<const M3LevelLayout> CurrLevelLayout() const;
     LevelType CurLevelType() const;
-    // The same of the board that comes first, if there is one. Of its row only layout, difficulty and random
-    // state count.
+    // The row and the shape of the board that comes first, if there is one. Of the row only layout,
+    // difficulty and random state count.
     bool HasPhase1() const { return m_Phase1LevelID_ > 0; }
     const HomeTileLevelConfig* Phase1Level() const;
     std::shared_ptr<const M3LevelLayout> Phase1Layout() const;
@@ -73,7 +73,7 @@ public:
     // events and trains, nor while energy is unlimited. Whoever has none left may play all the same: asking
     // first is the task of the buttons that lead here.
     void BeginPlay();
-    // What that has cost: he gets it back with a win.
+    // What that has cost: the player gets it back with a win.
     bool HasPaidEnergy() const { return hasPaidEnergy_; }
     // The player may begin.
     void GameStart(bool retry);

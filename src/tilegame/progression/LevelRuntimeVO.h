@@ -4,7 +4,7 @@
 
 // What the player has done in the running play.
 struct LevelRuntimeVO {
-    int FirstEnterFlag = 0;  // 1: his last result was a win; 2: it wasn't.
+    int FirstEnterFlag = 0;  // 1: the last result was a win; 2: it wasn't.
     std::int64_t LevelStartTime = 0;
     int UseRetreatBoostTimes = 0;  // Props: steps back,
     int UseMathBoostTimes = 0;     // completed triples,

@@ -14,10 +14,10 @@
 class LevelWinnings {
 public:
     void GiveTreasures(int levelId, std::vector<ResData> treasures);
-    // And more for a member.
+    // A member gets more.
     void GiveCoins(int coins);
-    // Opens it: what its ranges give is drawn now. Tiles that he has no room for become diamonds. The piggy
-    // bank gets its share.
+    // Opens it: what its ranges give is drawn now. Tiles that the player has no room for become diamonds. The
+    // piggy bank gets its share.
     void GiveChest(LevelChestData chest);
     // Of the day whose level it was.
     void GiveTrainPresent(const ResData& present);

@@ -32,9 +32,9 @@ Routine PlayEnd::Ask(Chance chance) {
     InGameLevelSubSystem::Instance().PlayerFail();
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
     const bool canPay = chance.canPay();
-    if (!canPay) co_await Seconds(1);  // He sees what has happened before a window covers it.
+    if (!canPay) co_await Seconds(1);  // The player sees what has happened before a window covers it.
     canPay ? chance.show() : chance.giveUp();
-    Touch::LetLook();  // Each try has its price, and he was just tapping on his tiles.
+    Touch::LetLook();  // Each try has its price, and the player was just tapping on his tiles.
 }
 
 void PlayEnd::Accept() {

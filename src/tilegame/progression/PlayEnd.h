@@ -21,11 +21,11 @@ public:
     };
 
     bool IsNear() const;
-    // Whether he has still to decide.
+    // Whether the player has still to decide.
     bool IsOffered() const { return isOffered_; }
-    // Shows him his chance. Whoever could only look at it has lost.
+    // Shows the player his chance. Whoever could only look at it has lost.
     void Offer(Chance chance);
-    // He has paid, and the play goes on.
+    // The player has paid, and the play goes on.
     void Accept();
     // Takes along whatever the play has begun.
     void Clear();

@@ -156,7 +156,7 @@ TopCurrencyType CurrencyUtils::SlotOfPrice(ResourceId paidIn) {
 struct CurrencyUtils::Flight {
     ResourceId resource;
     Vec3 from;
-    Ref<const SceneObject> start;  // It may still move before they set out.
+    Ref<const SceneObject> start;  // May still move before the icons set out.
     FlyData data;
     Callback<> finish;
     Ref<UICurrencyGroupController> bar;

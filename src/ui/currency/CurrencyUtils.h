@@ -44,7 +44,7 @@ public:
     // or takes nothing: whoever calls does that before. `finishFly` runs once, whatever becomes of the icons.
     static void flyRewardItem(ResourceId rid, Vec3 startPos, const FlyData& flyData = {},
                               Callback<> finishFly = {});
-    // The same from an object, from where it lies when they set out.
+    // Lets icons fly from an object, from where it lies when they set out.
     static void flyRewardItem(ResourceId rid, const SceneObject& startTrans, const FlyData& flyData = {},
                               Callback<> finishFly = {});
     // Gives the player an item, and lets it fly.

@@ -23,7 +23,7 @@ void NoticeController::Show(const NoticeUIData& data) {
     if (IsOpen() && !shown_->isAnswering_)
         return (void)RoutineManager::Instance().StartRoutine(ShowAfterwards(data));
     UIWindow* window = UIManager::Instance().OpenHomeWindow(UINameConst::UINotice);
-    // News is read before it is closed. A question may be his own, such as whether he wants to leave.
+    // News is read before it is closed. A question may be the player's own, such as whether to leave.
     if (!data.HasCancelButton || data.IsLockSystemBack) Touch::LetLook();
     if (auto* shown = dynamic_cast<NoticeController*>(window)) return shown->SetData(data);
     Tween::DelayedCall(0, [answer = data.CancelCallback] { answer(); });

@@ -16,7 +16,7 @@ struct NoticeUIData {
     std::optional<std::string> CancelButtonText;  // "No" unless it is given.
     Callback<> CancelCallback;                    // For the close button, too.
     bool HasCloseButton = true;
-    bool IsLockSystemBack = false;  // It has to be answered: the back key does nothing meanwhile.
+    bool IsLockSystemBack = false;  // The notice has to be answered: the back key does nothing meanwhile.
     bool IsHighSortingOrder = false;
 };
 
@@ -46,7 +46,7 @@ private:
     void Answer(const Callback<>& callback);
 
     NoticeUIData data_;
-    int told_ = 0;              // So many notices it has shown.
+    int told_ = 0;              // How many notices the window has shown.
     bool isAnswering_ = false;  // An answer calls back just now.
     inline static Ref<NoticeController> shown_;
 };

@@ -13,7 +13,7 @@ class Profile;
 // 0.
 struct ChooseProgressData {
     int Level = 0;
-    int Deeds = 0;          // How much he has done.
+    int Deeds = 0;          // How much the player has done.
     std::int64_t Time = 0;  // Milliseconds since 1970, UTC.
     int DiamoNum = 0;
 

@@ -11,7 +11,7 @@ namespace {
 
 REGISTER_WINDOW(UITipBoxController);
 
-constexpr float fromTheEdge = 16;  // So far the bubble stays inside the screen.
+constexpr float fromTheEdge = 16;  // How far the bubble stays inside the screen.
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void UITipBoxController::PrivateAwake() {
     BindWayOut("", Bound(this, [this] { CloseWindowWithinUIMgr(true); }), false);
 }
 
-// It goes when the finger is lifted: by then the same tip may have moved to what was tapped next.
+// The bubble goes when the finger is lifted: by then the same tip may have moved to what was tapped next.
 void UITipBoxController::Frame() {
     for (const Finger& finger : Touch::Fingers()) {
         if (finger.phase == Finger::Phase::Down) {

@@ -19,7 +19,7 @@ void SoundSwitches::SwitchMusic() {
     SetModel::Instance().SetMusicClose(!SetModel::Instance().MusicClose());
 }
 
-// So it clicks when sounds come back, and is silent when they go.
+// The click comes last: it is heard when sounds come back, and not when they go.
 void SoundSwitches::SwitchSound() {
     SetModel::Instance().SetSoundClose(!SetModel::Instance().SoundClose());
     PlayClick();

@@ -284,7 +284,7 @@ void UITableView::ScrollToCellAtIndex(int index, float time, bool withUpperMargi
     const Vec2 goal = GetNormalizedPositionOfCellAtIndex(index, withUpperMargin);
     autoScroll_.Stop();
     scrollRect_->Stop();
-    // It is called last, since it may scroll on.
+    // The earlier callback is called last, since it may scroll on.
     const Callback<> replaced = std::exchange(onScrollingFinished_, {});
     if (time > 0 && IsRunning()) {
         onScrollingFinished_ = std::move(onScrollingFinished);

@@ -21,7 +21,7 @@ enum class UITableViewCellLifeCycle { RecycleWhenDisappeared, RecycleWhenReloade
 class UITableViewCell : public Component {
 public:
     std::string reuseIdentifier;
-    bool isAutoResize = false;  // It becomes as large as its place.
+    bool isAutoResize = false;  // The cell becomes as large as its place.
     UITableViewCellLifeCycle lifeCycle = UITableViewCellLifeCycle::RecycleWhenDisappeared;
 };
 
@@ -35,7 +35,7 @@ public:
     virtual float ScalarForCellInTableView(UITableView& tableView, int index) = 0;
 };
 
-// The same for a table with several cells in a row; lengths are asked by row then.
+// What a table with several cells in a row asks; lengths are asked by row then.
 class IUIGridViewDataSource : public IUITableViewDataSource {
 public:
     virtual int NumberOfCellsAtRowOrColumnInGrid(UITableView& grid) = 0;

@@ -59,7 +59,7 @@ struct BattlePassExpDataJson {
 };
 
 struct BattlePassGlobalDataJson {
-    int PopUpInterval = 0;  // So many seconds lie between two times that the window comes up by itself.
+    int PopUpInterval = 0;  // Seconds between two times that the window comes up by itself.
     FIELDS(BattlePassGlobalDataJson, PopUpInterval)
 };
 

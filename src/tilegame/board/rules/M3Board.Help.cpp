@@ -10,9 +10,9 @@ namespace {
 
 using Tiles = std::vector<M3Item*>;
 
-constexpr int Alike = 3;  // So many vanish together.
+constexpr int Alike = 3;  // Tiles that vanish together.
 
-// So many kinds lie open after a shuffle.
+// Kinds that lie open after a shuffle.
 constexpr std::size_t OpenKinds = 2;
 
 // A kind, and how many tiles of it the row has.

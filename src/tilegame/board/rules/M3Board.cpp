@@ -13,7 +13,7 @@
 // cells are less than ten apart in both directions.
 static constexpr int CellSize = 10, TileCells = 10;
 
-// So many open tiles get their faces first: every board begins with three alike at hand.
+// Open tiles that get their faces first: every board begins with three alike at hand.
 static constexpr int FirstDealt = 5;
 
 // A point beside the lower right corner of the boards. Of two neighbours in a layer, the nearer lies in

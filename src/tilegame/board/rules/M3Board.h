@@ -122,7 +122,7 @@ private:
     std::vector<M3Item*> items_;  // Every tile, by its index.
     std::vector<M3Item*> left_;
     std::vector<M3Item*> top_;
-    std::deque<M3BannerBlocker> blockers_;  // They never move in memory.
+    std::deque<M3BannerBlocker> blockers_;  // Blockers never move in memory.
     std::deque<M3BannerTreasure> treasures_;
     int number_ = 0;
     int totalMatches_ = 0, crashes_ = 0, clicks_ = 0;

@@ -20,7 +20,7 @@ public:
 
     // Empties the row and forgets everything that was under way.
     void Clear();
-    // The same for the tiles alone: whatever else has a seat keeps it.
+    // Empties the row of tiles alone: whatever else has a seat keeps it.
     void ClearTiles();
 
     // Takes the next seat for something that is no tile, before the first tile comes. Gives the seat.

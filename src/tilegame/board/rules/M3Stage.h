@@ -38,7 +38,7 @@ public:
     virtual void TreasureHit(M3BannerTreasure& treasure, const TreasureGiveOnce& reward) {}
     // Three alike squeeze together and vanish. Report TripleVanished when they are gone.
     virtual void TripleVanishes(const M3Triple& triple) {}
-    // They have left the row. The last triple wins: nothing is left on the board or in the row.
+    // The three have left the row. The last triple wins: nothing is left on the board or in the row.
     virtual void TripleGone(const M3Triple& triple, bool isLast) {}
     // No seat is free, and no three are alike: the level is lost unless a new try follows.
     virtual void RowFull() {}

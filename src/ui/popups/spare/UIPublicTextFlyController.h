@@ -12,7 +12,7 @@ public:
 
 private:
     void PrivateAwake() override;
-    bool OnBack() override { return false; }  // It is only to be read.
+    bool OnBack() override { return false; }  // The text is only to be read.
     void OnPopup(const std::string& msg);
     Routine LateClose();
 

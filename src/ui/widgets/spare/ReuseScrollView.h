@@ -32,7 +32,7 @@ public:
     VerticalType verticalType = VerticalType::TopToBottom;
     HorizontalType horizontalType = HorizontalType::LeftToRight;
     float itemSize = 68;        // Of an entry, along the way that it scrolls.
-    int itemGenerate = 10;      // So many objects at most.
+    int itemGenerate = 10;      // The most objects there are.
     int totalNumberItem = 100;  // Entries.
     FIELDS(ReuseScrollView, itemTemplate, type, verticalType, horizontalType, itemSize, itemGenerate,
            totalNumberItem)

@@ -12,7 +12,7 @@ UIToggleButton::UIToggleButton(SceneObject* go, InitInfo initInfo)
 void UIToggleButton::Toggle(bool isOn) {
     if (isOn == On()) return;
     info_.isOn = isOn;
-    info_.onToggle(isOn);  // It may put the switch back.
+    info_.onToggle(isOn);  // The callback may put the switch back.
     if (SceneObject* knob = GetItem(info_.goAnimName))
         Tween::MoveLocal(*knob, PlaceOfKnob(), info_.animDuration).SetEase(info_.easeType);
     ShowState();
