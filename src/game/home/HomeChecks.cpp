@@ -100,8 +100,8 @@ bool ShowLevelTrain() {
     return UIManager::Instance().OpenWindow(UINameConst::UILevelTrain);
 }
 
-// Whoever quits before a scene or its lesson has ended doesn't miss it: what his places have set off comes at
-// the next visit, and so does the last word on a room that had begun to grow once more.
+// A player who quits before a scene or its lesson has ended doesn't miss it: what his places have set off
+// comes at the next visit, and so does the last word on a room that had begun to grow once more.
 bool TellMissedStory() {
     auto& stories = StorySubSystem::Instance();
     const Room* room = RoomManager::Instance().CurrentInRoom();
@@ -154,7 +154,7 @@ bool ShowWheelPrize() {
     return prize && UIGetRewardController::ShowGiven({WheelPrize::Entry(*prize)}, {});
 }
 
-// It doesn't turn for a player who has just started the game, unless he can turn it twice.
+// The wheel doesn't turn for a player who has just started the game, unless he can turn it twice.
 bool TurnWheel() {
     const bool comesFromTitle = ClientMgr::Instance().EnterScene == SceneType::Login;
     return (!comesFromTitle || AdDataConfigManager::Instance().UseReRollSpin()) && Ads().AutoPopupSpin();
@@ -175,7 +175,7 @@ bool BeginOffers() {
     return false;
 }
 
-// The first that he hasn't seen for a while.
+// The first offer that the player hasn't seen for a while.
 bool ShowOffer() {
     auto& offers = PackGroupSubSystem::Instance();
     for (const PackGroup* offer : offers.GetAllOpeningPackGroup())
@@ -241,7 +241,7 @@ std::vector<HomeCheck> HomeChecks() {
          .canWait = true},
         {"RewardMail", Always, ShowMail},
         {"NewTiles", Always, HasCompletedTiles, UINameConst::UINewTile},
-        // It turns for a video where there are any, and else for nothing.
+        // The wheel turns for a video where there are any, and else for nothing.
         {.tag = "Spin",
          .when = Always,
          .show = TurnWheel,

@@ -40,7 +40,7 @@ std::string StateInHome::ShouldPlayInt() const {
     return {};
 }
 
-// It counts as an offer. Only the pack for this moment may follow it, and then the home goes on.
+// An interstitial counts as an offer. Only the pack for this moment may follow it, and then the home goes on.
 void StateInHome::PlayInt(const std::string& position) {
     const Callback<> goOn = Bound(visit_.get(), [this] { ExternalCheck(); });
     const auto offer = [this, goOn](bool) {
@@ -75,7 +75,7 @@ Routine StateInHome::CheckSomething() {
     co_await Seconds(0.1f);  // What follows a close may open something, too.
     while (!MayPopUp()) {
         co_await Until([this] { return MayPopUp(); });
-        co_await Seconds(1);  // Whoever has closed one thing may want to open the next.
+        co_await Seconds(1);  // A player who has closed one thing may want to open the next.
     }
     for (const HomeCheck& check : Checks) {
         if (check.waitsForCoins && areCoinsFlying_) co_await While([this] { return areCoinsFlying_; });
@@ -110,7 +110,7 @@ void StateInHome::NoteOffer() { winsAtOffer_ = WonLevels(); }
 
 // ---- Once a day ----
 
-// On his way home from a level.
+// On the player's way home from a level.
 bool StateInHome::CheckDailyLoginPopup() {
     StateInHome& home = Instance();
     if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !home.MayPopUp()) return false;

@@ -93,7 +93,7 @@ void StateInHome::Begin() {
         UIMainGroupController::HideAtOnce();
 }
 
-// Whether he still has to be shown how he came here.
+// Whether the player still has to be shown how he came here.
 bool StateInHome::IsNewHere() {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
     const Room* furthest = RoomManager::Instance().MaxUnlockedRoom();
@@ -165,7 +165,7 @@ int StateInHome::WonCoins() const {
     return trip ? std::max(trip->UnPlayedRewardCoins, 0) : 0;
 }
 
-// They are in the purse long since, but the bar counts them only when the player sees them come.
+// The won coins are in the purse long since, but the bar counts them only when the player sees them come.
 void StateInHome::HoldBackWonCoins() {
     auto* bar = CurrencyUtils::InsUi();
     UINumberText* coins = bar ? bar->GetText(TopCurrencyType::Coin) : nullptr;

@@ -25,11 +25,11 @@ public:
     // Shows the room that the player is in now.
     void enterRoom();
 
-    // ---- What the home has for him: StateInHome.PopUps.cpp ----
+    // ---- What the home has for the player: StateInHome.PopUps.cpp ----
 
     // What it looks for, in this order.
     std::vector<HomeCheck> Checks = HomeChecks();
-    // Whether something may come up by itself now, over his home.
+    // Whether something may come up by itself now, over the player's home.
     bool MayPopUp() const;
     // Whether something may that wants money or a video: at home, three won levels after the last one, or
     // after the start of the game.
@@ -37,8 +37,8 @@ public:
     void NoteOffer();  // Something has come up elsewhere, too.
     // There is news: looks for what comes next, as soon as the player is free. Nothing outside the home.
     void ExternalCheck();
-    // The day's gift pops up, or the piggy bank once something can be taken out, unless he has seen them
-    // today. Whether one did.
+    // The day's gift pops up, or the piggy bank once something can be taken out, unless the player has seen
+    // them today. Whether one did.
     static bool CheckDailyLoginPopup();
     // Whether the shop of this room hasn't been open today. The first question is always too early.
     static bool IsCurRoomShouldPopupFurnitureShop();
@@ -65,5 +65,5 @@ private:
     RoutineHandle enterHomeRoutine_;
     bool areCoinsFlying_ = false;     // Those of the last win.
     std::vector<std::string> shown_;  // What has come up in this visit.
-    std::optional<int> winsAtOffer_;  // When something was last offered, or when he first came home.
+    std::optional<int> winsAtOffer_;  // When something was last offered, or when the player first came home.
 };

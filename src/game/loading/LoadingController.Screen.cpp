@@ -57,7 +57,7 @@ void LoadingController::ShowExplanation() {
     Insist(LocalizationManager::Instance().GetLocalizedString(std::exchange(explanation_, {})));
 }
 
-// Says what he must read, in the place of the tips.
+// Says what the player must read, in the place of the tips.
 void LoadingController::Insist(const std::string& words) {
     ShowTip(words);
     isTipFixed_ = true;
@@ -109,8 +109,8 @@ void LoadingController::OnBackButton() {
 
 // ---- What only the player can decide ----
 
-// Whoever comes back from the store without the update reads it again. When it can't be shown, an old program
-// is better than none.
+// A player who comes back from the store without the update reads this again. When it can't be shown, an old
+// program is better than none.
 void LoadingController::TipForcedUpdate() {
     isStopped_ = true;
     NoticeUIData notice;
@@ -160,7 +160,7 @@ void LoadingController::OnChooseRetry() {
     SceneFsm::Instance().ChangeScene(SceneType::Loading, parms_);
 }
 
-// From the title on he plays with what he has.
+// From the title on the player plays with what he has.
 void LoadingController::OnChooseCancel() {
     VersionManager::Instance().StartOfflineMode(true);
     SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});

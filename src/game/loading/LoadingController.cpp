@@ -207,8 +207,8 @@ Routine LoadingController::LoadResources() {
 Routine LoadingController::UpdateBasicResources() {
     auto& resources = ResourceUpdateSubSystem::Instance();
     auto isDone = std::make_shared<bool>(false);
-    // What he has is complete. Whoever has chosen to play with it isn't asked at each door whether he still
-    // wants to.
+    // What the player has is complete. If he has chosen to play with it, he isn't asked at each door whether
+    // he still wants to.
     const auto failed = [this, isDone] {
         auto& version = VersionManager::Instance();
         if (!version.IsOldContentChosen()) return TipNetworkError();

@@ -28,7 +28,7 @@ public:
     // Tells where this pass leads; the third step waits for it.
     void SetThroughParm(const Args& objs);
 
-    // The back key: he may want to leave rather than wait.
+    // The back key: the player may want to leave rather than wait.
     void OnBackButton();
 
     void Created() override;

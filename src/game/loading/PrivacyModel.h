@@ -14,15 +14,15 @@ public:
 // more as soon as somebody does: after an update that brings a server, for example.
 class PrivacyModel : public Singleton<PrivacyModel> {
 public:
-    // Whether he has agreed to all that this game does. Until then nothing about him leaves the device.
+    // Whether the player has agreed to all that the game does. Until then nothing of him leaves the device.
     bool HasAgreed() const;
-    // Whether anybody beyond this device hears how he plays.
+    // Whether anybody beyond this device hears how the player plays.
     bool HasListeners() const;
     bool ShouldShowPrivacy() const;
     // Asks the player; false when that isn't possible.
     bool TryToShowPrivacy();
-    // Notes that he has been asked. The device takes any answer for a yes from then on: only the save keeps a
-    // no.
+    // Notes that the player has been asked. The device takes any answer for a yes from then on: only the save
+    // keeps a no.
     void SetPrivacyAgreed(bool agreed);
 
 private:

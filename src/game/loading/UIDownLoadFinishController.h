@@ -5,9 +5,9 @@
 // The room that the player has been waiting for is here. A tap takes him there.
 class UIDownLoadFinishController : public UIWindowController {
 public:
-    // He hears of it when its turn comes: at home, as soon as nothing else has him.
+    // The player hears of it when its turn comes: at home, as soon as nothing else has him.
     static void Show(int room_id);
-    // Its turn has come. Nothing when he has found his way there by himself.
+    // Its turn has come. Nothing when the player has found his way there by himself.
     static bool ShowArrived();
     void SetRoom(int room_id) { m_Room_ = room_id; }
 

@@ -33,7 +33,7 @@ REGISTER_WINDOW(UICurrencyGroupController);
 constexpr float slideTime = 0.5f;
 constexpr float readingTime = 0.5f;  // A number that has changed stays so long before its slot goes.
 
-// These show a number that the player wants to read before they go.
+// Slots with a number that the player wants to read before they go.
 constexpr TopCurrencyType purse = TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
 
 // The currency of an event has the number of its room's resource.
@@ -282,7 +282,7 @@ void UICurrencyGroupController::UpdateEnergy() {
 void UICurrencyGroupController::AddEnergy() {
     if (!buttonEnabled_) return DebugUtil::Log("{0}.AddEnergy, button enable = {1}", ClassName(), false);
     if (!EnergyModel::Instance().IsEnergyFull()) return CurrencyUtils::OfferEnergy();
-    // It has filled up just now.
+    // The energy has filled up just now.
     NoticeUIData notice;
     notice.DescString =
         LocalizationManager::Instance().GetLocalizedString("&key.UI_energy_full_and_no_need_buy_text");
@@ -309,7 +309,7 @@ void UICurrencyGroupController::BindExtras() {
     BindEvent("Root/ButtonLikeUs", [] { UIManager::Instance().OpenWindow(UINameConst::UILikeUs); });
 }
 
-// They come and go with the purse.
+// The extras come and go with the purse.
 void UICurrencyGroupController::UpdateExtras() {
     const bool isShown = Holds(currentCurrency_, purse);
     auto& shop = PurchaseSubSystem::Instance();
@@ -321,7 +321,7 @@ void UICurrencyGroupController::UpdateExtras() {
                             isShown && SocialSubSystem::Instance().AsksForLike());
 }
 
-// The time without advertising that he has won.
+// The time without advertising that the player has won.
 void UICurrencyGroupController::UpdateNoAdsTime() {
     const bool isShown =
         Holds(currentCurrency_, purse) && AdSubSystem::Instance().HasAds() && AdSubSystem::IsInNoAdsTime();

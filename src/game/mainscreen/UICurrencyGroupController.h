@@ -82,7 +82,7 @@ private:
     std::vector<Wish> typeStack_;
     int lastWish_ = 0;
     TopCurrencyType currentCurrency_ = TopCurrencyType::None;
-    TopCurrencyType leavingSlots_ = TopCurrencyType::None;  // They go when their numbers have been read.
+    TopCurrencyType leavingSlots_ = TopCurrencyType::None;  // These go when their numbers have been read.
     RoutineHandle hiding_, energy_;
     bool buttonEnabled_ = true;
     bool saysCardEnds_ = false;  // The membership card, if it ends soon.

@@ -127,7 +127,7 @@ Routine UIMainGroupController::KeepEntriesUpToDate() {
 }
 
 void UIMainGroupController::UpdateEntries() {
-    // Their days don't end while he looks at them.
+    // The piggy bank's day and the shop's don't end while the player looks at them.
     if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UISafeBox))
         AdSubSystem::Instance().UpdatePiggyBank();
     if (!UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRVShop))

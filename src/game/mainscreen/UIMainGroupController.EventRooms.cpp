@@ -122,7 +122,7 @@ void UIMainGroupController::ComeInto(int room, Callback<> dress, Callback<> ente
 
 // ---- The upper layer of a room ----
 
-// The way back is there as long as he is inside.
+// The way back is there as long as the player is inside.
 void UIMainGroupController::ShowExit2Room() {
     const Room* room = RoomManager::Instance().CurrentInRoom();
     const bool show = room && room->CurHostLayer() > 0;

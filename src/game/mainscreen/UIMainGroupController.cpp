@@ -123,7 +123,7 @@ void UIMainGroupController::MoveGroups(bool in) {
     EventDispatcher::Instance().DispatchEvent("UIMAINGROUP_SHOW_OR_HIDE_BTN", data);
 }
 
-// It stands below the screen until the player looks at his room alone.
+// This button stands below the screen until the player looks at his room alone.
 void UIMainGroupController::MoveReturnButton(bool in) {
     if (SceneObject* button = GetItem("Root/BtnDisplayReturn"))
         Tween::AnchoredY(*button, in ? 80 : -74, movingTime);
@@ -211,7 +211,7 @@ bool UIMainGroupController::CanStart() const {
     return ButtonClickEnable && !UITransitionController::CurInstance();
 }
 
-// Who has won every level hears once in a run why he knows those that come now. Then he plays.
+// A player who has won every level hears once in a run why he knows those that come now. Then he plays.
 static bool TellThatLevelsReturn() {
     static bool isTold = false;
     if (isTold || !InGameLevelSubSystem::Instance().ReachMaxLimit()) return false;
@@ -258,7 +258,7 @@ void UIMainGroupController::PlayLevelTrainGame(int day_index, int level_id, int 
     StartLevel();
 }
 
-// Whoever begins it in the room of an event comes back there.
+// A player who begins a level in the room of an event comes back there.
 static void RememberEventRoom() {
     const Room* room = RoomManager::Instance().CurrentInRoom();
     auto* home = dynamic_cast<SceneFsmHome*>(SceneFsm::Instance().GetState(SceneType::Home));

@@ -37,7 +37,7 @@ public:
     static void InviteToPlay(bool invites);
     // Does what the play button does.
     static void PlayGame();
-    // The same, by the hand of the guide.
+    // Does so by the hand of the guide.
     void GuideStartGame(const std::string& text);
     METHODS(UIMainGroupController, GuideStartGame, SimulateButtonClick)
     // Starts a level of the train.

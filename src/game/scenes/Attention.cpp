@@ -24,15 +24,15 @@ struct WaitingNote {
 };
 std::vector<WaitingNote> notes;  // The oldest first.
 
-// Whether he plays, or is on his way from one scene to another.
+// Whether the player is in a level, or is on his way from one scene to another.
 bool IsElsewhere() {
     if (!SceneFsm::HasInstance()) return false;
     const SceneType scene = SceneFsm::Instance().GetCurrSceneType();
     return SceneFsm::Instance().IsChanging() || scene == SceneType::Loading || scene == SceneType::TileGame;
 }
 
-// Whether he sees a window, a scene or a curtain over his home or the title, and be it on its way out. What
-// is fixed, as the touch mask is, shows nothing.
+// Whether the player sees a window, a scene or a curtain over his home or the title, and be it on its way
+// out. What is fixed, as the touch mask is, shows nothing.
 bool IsCovered() {
     const auto covers = [](const std::unique_ptr<SceneObject>& object) {
         const auto* window = object->Get<UIWindow>();
@@ -42,8 +42,8 @@ bool IsCovered() {
     return std::ranges::any_of(UIRoot::Instance().mRoot->Children(), covers);
 }
 
-// Whether other progress may take the place of his own: on the title at any time, at home when he is free, or
-// has signed in and waits for it.
+// Whether other progress may take the place of the player's own: on the title at any time, at home when he is
+// free, or has signed in and waits for it.
 bool MayReplaceProgress() {
     if (IsElsewhere()) return false;
     const bool isAtHome =
@@ -55,7 +55,7 @@ const bool isHandedIn = (StorageManager::SetMayReplace(MayReplaceProgress), true
 
 }  // namespace
 
-// Nor while he chooses his furniture or looks at the room alone.
+// The player isn't free either while he chooses his furniture or looks at the room alone.
 bool Attention::IsFree() {
     return !IsElsewhere() && !AttentionHold::IsAnyHeld() && !IsCovered() &&
            !StorySubSystem::Instance().IsShowing() && !GuideSubSystem::Instance().IsRunning() &&

@@ -8,12 +8,12 @@
 // no leave. It is shown at once, over whatever he has open.
 class Attention {
 public:
-    // Whether he may be interrupted now: he is at home or on the title, and nothing else has him. Whoever
-    // needs him for himself keeps an AttentionHold.
+    // Whether the player may be interrupted now: he is at home or on the title, and nothing else has him.
+    // Whoever needs him for himself keeps an AttentionHold.
     static bool IsFree();
 
-    // Shows something once, as soon as he may be: on the title at once, at home when its turn comes. `show`
-    // opens it then, and says whether there was still something to see. The last one of a name counts.
+    // Shows something once, as soon as the player is free: on the title at once, at home when its turn comes.
+    // `show` opens it then, and says whether there was still something to see. The last one of a name counts.
     static void Note(const std::string& name, std::function<bool()> show);
     static void ForgetNote(const std::string& name);
     static bool HasNotes();

@@ -17,7 +17,7 @@ struct EnterWorldParm {
     int UnPlayedRewardCoins = -1;      // Won in the level and not yet shown.
     int CompletedLevelId = -1;
     int CompletedLevelCount = 0;
-    int DestRoomID = -1;  // -1: the room he is in, else the furthest that is open.
+    int DestRoomID = -1;  // -1: the room the player is in, else the furthest that is open.
     int sucLevelCount = 0;
     std::string IntPos;  // Where an interstitial may be tried on arrival.
 };

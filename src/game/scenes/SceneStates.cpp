@@ -99,7 +99,7 @@ void SceneFsmHome::Enter(const Args&) {
     // A game that began with a level has not passed the title.
     if (!RoomManager::Instance().Inited()) LoginController::DoSomeInit();
 
-    // Whoever comes back from an event that has a room of its own sees that one.
+    // A player who comes back from an event that has a room of its own sees that one.
     const ActivityType event = std::exchange(m_ReturnActivity_, ActivityType::ActivityNone);
     const Activity* returned = RunningEvent(event);
     const int ownRoom = returned ? returned->GetActivityRoomID() : 0;
@@ -155,7 +155,7 @@ Routine SceneFsmTileGame::StartWithoutCurtain() {
     UIManager::Instance().HideLoading();
 }
 
-// Its scene may still be on the way, so the board is told in the next frame.
+// The level's scene may still be on the way, so the board is told in the next frame.
 void SceneFsmTileGame::StartLevel() {
     m_IsStartAsked_ = true;
     m_IsPause_ = false;

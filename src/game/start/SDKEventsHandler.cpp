@@ -75,8 +75,8 @@ void SDKEventsHandler::Created() {
         Bound(this, [this](const ConfirmWindowEvent& event) { Note(event.UiData.DescString); }));
 }
 
-// At home all this has its turn among what else there is for him, unless he is waiting for it. On the title
-// there is nothing to say of another device: the next tap on play logs in anew.
+// At home all this has its turn among what else there is for the player, unless he is waiting for it. On the
+// title there is nothing to say of another device: the next tap on play logs in anew.
 void SDKEventsHandler::Frame() {
     NoteFullDisk();
     const bool isOnTitle = Place() == SceneType::Login;
@@ -102,7 +102,7 @@ bool SDKEventsHandler::Tell() {
     return window;
 }
 
-// Whoever has chosen it himself needs no notice, and is led to the title by his choice.
+// A player who has chosen that himself needs no notice, and is led to the title by his choice.
 void SDKEventsHandler::OnProfileReplaced(const ProfileReplacedEvent& event) {
     DebugUtil::Log("profile replaced by server");
     LocalizationManager::Instance().MatchLanguage();
@@ -116,7 +116,7 @@ void SDKEventsHandler::OnProfileReplaced(const ProfileReplacedEvent& event) {
     }
 }
 
-// It is tried again all the time, so he hears of it once, and when he leaves.
+// Saving is tried again all the time, so the player hears of it once, and when he leaves.
 void SDKEventsHandler::NoteFullDisk() {
     constexpr double patience = 3;  // Seconds.
     const bool isFull = Preferences::SecondsRefused() > patience;
@@ -125,7 +125,7 @@ void SDKEventsHandler::NoteFullDisk() {
     if (isFull) Note(fullDisk);
 }
 
-// The game's window has gone by now. What is still to be written is tried once more when he has read this.
+// The game's window has gone by now. What is still to be written is tried once more after this was read.
 void SDKEventsHandler::Quitting() {
     StorageManager::Instance().SaveToLocal();
     Preferences::Flush();
@@ -144,14 +144,14 @@ void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
                           [] { EventDispatcher::Instance().DispatchEvent("DOWNLOAD_FINISH"); });
 }
 
-// Words or their key: he may choose another language before he reads them. The loading screen says it by
-// itself.
+// Words or their key: the player may choose another language before he reads them. The loading screen says it
+// by itself.
 void SDKEventsHandler::Note(const std::string& words) {
     if (Place() == SceneType::Loading) return;
     Attention::Note(device, [words] {
         std::string said;
         LocalizationManager::Instance().TryGetLocalizedString(words, said);
-        // What has been noted again meanwhile, he has just read.
+        // What has been noted again meanwhile, the player has just read.
         const auto read = [] { Attention::ForgetNote(device); };
         UIMsgBoxController::Popup(
             {.content = said,

@@ -11,7 +11,7 @@ class ProfileReplacedEvent;
 // attention for them. It stands in the first scene.
 class SDKEventsHandler : public Component {
 public:
-    // Asks which progress is his, if there are two. Whether he is asked now.
+    // Asks the player which progress is his, if there are two. Whether he is asked now.
     static bool Tell();
 
     void Created() override;
@@ -24,6 +24,6 @@ private:
     void NoteFullDisk();
     void Note(const std::string& words);
 
-    bool isDiskFull_ = false;  // His progress can't be written.
+    bool isDiskFull_ = false;  // The player's progress can't be written.
     double nextLook_ = 0;
 };

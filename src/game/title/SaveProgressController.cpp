@@ -28,16 +28,16 @@ constexpr const char *facebookButton = "Root/FBSignButton", *appleButton = "Root
 // The window in which the player has asked to sign in, as long as he waits for what comes of it.
 Ref<UIWindow> asksIn;
 
-// Whether he hasn't gone anywhere else since.
+// Whether the player hasn't gone anywhere else since.
 bool IsStillThere() { return asksIn && asksIn->IsWindowOpened() && !SceneFsm::Instance().IsChanging(); }
 
-// The time for an answer begins when he is back from the service's own window: typing a password takes
-// longer.
+// The time for an answer begins when the player is back from the service's own window: typing a password
+// takes longer.
 void Wait() {
     if (IsStillThere()) WaitingManager::Instance().OpenWindow(30, [] { asksIn = nullptr; });
 }
 
-// Whether he was still waiting.
+// Whether the player was still waiting.
 bool EndWait() {
     const bool isAwaited = IsStillThere();
     asksIn = nullptr;
@@ -45,13 +45,13 @@ bool EndWait() {
     return isAwaited;
 }
 
-// `bound` hears whether he was still waiting. Who has changed his mind needs no notice.
+// `bound` hears whether the player was still waiting. One who has changed his mind needs no notice.
 void SignIn(UIWindow& window, void (AccountManager::*bind)(Callback<bool>, Callback<>, Callback<>),
             const char* failure, const char* notice, Callback<bool> bound) {
     const auto answered = [=](bool isBound) {
         const bool isAwaited = EndWait();
         if (isBound) {
-            StateInHome::Instance().ExternalCheck();  // It has a present for him.
+            StateInHome::Instance().ExternalCheck();  // The home has a present for the player.
             return bound(isAwaited);
         }
         CommonUtils::SendFireBaseEvent(failure, AccountManager::Instance().LastErrorMessage);
@@ -77,7 +77,7 @@ void WithApple(UIWindow& window, Callback<bool> bound) {
            "&key.UI_Apple_accesstoken_ru_pwchange_text", std::move(bound));
 }
 
-// Whoever does something else by now isn't taken away from it.
+// A player who does something else by now isn't taken away from it.
 Callback<bool> GoHome(Callback<> prepare) {
     return [prepare](bool isAwaited) {
         SaveProgressController::SendLoginEvent();

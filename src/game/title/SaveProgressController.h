@@ -10,7 +10,7 @@ class SaveProgressController : public UIWindowController {
 public:
     // Binds the account to whoever signs in, and then calls back. When that fails, a notice says so.
     static void BindFacebook(UIWindow& window, Callback<> bound);
-    // The same from outside the home: after `prepare`, the player goes home.
+    // Signs the player in from outside the home: after `prepare`, he goes there.
     static void SignInWithFacebook(UIWindow& window, Callback<> prepare);
     static void SignInWithApple(UIWindow& window, Callback<> prepare);
     // Whether the player has just signed in and waits for what comes of it.
