@@ -53,9 +53,9 @@
 
 namespace {
 
-// So long nothing may be there to tap: a revive is shown for twelve seconds.
+// How long nothing may be there to tap: a revive is shown for twelve seconds.
 constexpr double deadEnd = 15;
-// So long a tap may take to change what is seen. A button has to answer at all; of other places only so many
+// How long a tap may take to change what is seen. A button has to answer at all; of other places only so many
 // in a row may not.
 constexpr double slowestAnswer = 2;
 constexpr int mostTapsInVain = 12;
@@ -72,7 +72,7 @@ int LevelOnTrack() {
     return level;
 }
 
-// What he has now, as his records say it.
+// What the player has now, as his records say it.
 Sitting::Belongings Belongings() {
     const StorageManager& saved = StorageManager::Instance();
     Sitting::Belongings has{.coins = CoinModel::Instance().CoinNumber(),
@@ -220,9 +220,9 @@ private:
 
     double Chance() { return std::uniform_real_distribution<>()(chance_); }
 
-    // ---- What he taps ----
+    // ---- What the player taps ----
 
-    // A point to tap; none while he waits.
+    // A point to tap; none while the player waits.
     std::optional<Vec2> Choose() {
         if (tapsAgain_ && button_)
             if (const auto place = Touch::PlaceOn(*button_)) return place;
@@ -230,7 +230,7 @@ private:
         button_ = nullptr;
         if (const auto tile = ChooseTile()) return tile;
         if (const auto answer = AnswerStore()) return answer;
-        // Beside a busy board he rather waits than plays with the buttons around it.
+        // Beside a busy board the player rather waits than plays with the buttons around it.
         std::vector<std::pair<double, Touch::Target>> targets;
         double sum = M3GameManager::Instance() ? 1 : 0;
         for (const Touch::Target& target : Touch::Targets()) {
@@ -268,8 +268,8 @@ private:
         return place;
     }
 
-    // He buys every other time. As long as a purchase waits, it is the store that asks. Whoever never pays
-    // doesn't go there by the same button again.
+    // The player buys every other time. As long as a purchase waits, it is the store that asks. Whoever never
+    // pays doesn't go there by the same button again.
     std::optional<Vec2> AnswerStore() {
         const UIWindow* question = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UINotice);
         const auto& payments = SDK::Instance().iapManager;
@@ -283,7 +283,7 @@ private:
         return place;
     }
 
-    // Whether his coins are enough for another piece.
+    // Whether the player's coins are enough for another piece.
     static bool CanFurnish() {
         for (const auto& [number, room] :
              StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms)
@@ -295,7 +295,7 @@ private:
         return false;
     }
 
-    // How much something draws him, by what he sees of it.
+    // How much something draws the player, by what he sees of it.
     double Appeal(const SceneObject& object) const {
         const auto* button = object.Get<Button>();
         if ((button && !button->interactable) || refused_.contains(object.Path())) return 0;
@@ -304,7 +304,7 @@ private:
         if (IsButton(object) && HasPicture(object, "ui_button_green")) appeal = std::max(appeal, 20.0);
         for (const Animator* hint : object.GetAll<Animator>())
             if (!IsButton(object) && Plays(hint->Owner(), "Breathe")) appeal = 10;  // "Tap anywhere".
-        // A place that he can furnish now: that is what he has won his coins for.
+        // A place that the player can furnish now: that is what he has won his coins for.
         if (Plays(object, "invite")) appeal = 10000;
         if (sitting_.watchesVideos && IsButton(object) && HasPicture(object, "icon_video"))
             appeal = *sitting_.watchesVideos ? 40 : 0;
@@ -327,7 +327,7 @@ private:
         return button && button->sinksBy > 0;
     }
 
-    // Whether it shows that it has nothing to answer: it is locked, or marked as his choice already.
+    // Whether a button shows that it has nothing to answer: locked, or marked as the player's choice already.
     static bool IsSilent(const SceneObject& object) {
         if (object.name == "LockedPlaceBg") return true;
         for (const char* sign : {"LockGroup", "Chose", "UIChose", "Text2/Face"})
@@ -347,7 +347,7 @@ private:
         if (steps_.size() > 20) steps_.pop_front();
     }
 
-    // ---- What he writes down ----
+    // ---- What the player writes down ----
 
     void Watch() {
         const Sitting::Belongings has = Belongings();
@@ -408,7 +408,7 @@ private:
         }
     }
 
-    // Of every window that he sees for the first time, once it has appeared.
+    // Of every window that the player sees for the first time, once it has appeared.
     void TakePictures() {
         for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>()) {
             if (!window->IsWindowOpened()) continue;
@@ -425,7 +425,7 @@ private:
         }
     }
 
-    // The number of the level that he plays, or will play next.
+    // The number of the level that the player plays, or will play next.
     static int Level() {
         return StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount + 1;
     }
@@ -461,16 +461,16 @@ private:
     std::deque<std::string> lastTapped_, steps_;
     std::map<std::string, double> seen_;  // Windows, and since when; below 0: there is a picture.
     double lastTarget_ = 0;               // When there was something to tap.
-    std::optional<std::size_t> before_;   // What he saw when he tapped, until that has changed.
+    std::optional<std::size_t> before_;   // What the player saw when he tapped, until that has changed.
     double tappedAt_ = 0;
-    Ref<SceneObject> button_;  // That he tapped last, if it was one.
-    bool tapsAgain_ = false;   // The same one.
+    Ref<SceneObject> button_;  // What was tapped last, if it was a button.
+    bool tapsAgain_ = false;   // The same button.
     int tapsInVain_ = 0;
-    int popUps_ = 0;  // Since he came home.
+    int popUps_ = 0;  // Since the player came home.
     std::set<std::string> offered_;
     int levelAtSale_ = 0;
     bool pays_ = sitting_.seed % 2;
-    std::set<std::string> refused_;  // Buttons that have asked him for money.
+    std::set<std::string> refused_;  // Buttons that have asked the player for money.
     int playingAd_ = 0;
     double interstitialAt_ = 0;
     bool wasOver_ = false, hasFailed_ = false;

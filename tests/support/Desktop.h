@@ -14,7 +14,7 @@ public:
 
     // What it was told to show: "title: text", and with a minus what it was told to take away.
     std::vector<std::string> heard;
-    bool isSilent = false;  // It hears, and doesn't answer yet.
+    bool isSilent = false;  // The desktop hears, and doesn't answer yet.
     // Answers whatever has waited for that.
     void Answer();
 

@@ -16,7 +16,7 @@ inline Routine LookAtWindow(std::string window, std::string picture, Args argume
     co_await RealSeconds(0.5f);
 }
 
-// He wins his next level; the board isn't seen.
+// The player wins his next level; the board isn't seen.
 inline void WinLevel() {
     auto& level = LevelDataModel::Instance();
     level.SetLevel(level.MaxUnlockedLevelId());

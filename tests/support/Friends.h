@@ -47,7 +47,7 @@ protected:
     void LogInAs(const std::string& member) {
         signIn.user = UserInfo{.userId = member, .userToken = "local:" + member};
         auto& account = AccountManager::Instance();
-        const auto isIn = [&] {  // After a game that was killed while it logged in, he has to tap twice.
+        const auto isIn = [&] {  // After a game that was killed while it logged in, one has to tap twice.
             if (account.loginStatus != LoginStatus::LOGIN_LOCKING && !account.HasLogin())
                 account.HasBindFacebook() ? account.Login({}) : account.BindFacebook({});
             return account.HasLogin() && account.HasBindFacebook();

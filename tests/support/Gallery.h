@@ -17,7 +17,7 @@ public:
         "tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 5\nwait 240\ntap "
         "UIStory/Root/MaskButton\n"
         "wait 200\n";
-    // The same for somebody who has won more, and whom the season's track greets as well.
+    // That way for somebody who has won more, and whom the season's track greets as well.
     static std::string WayHomeAfter(int wins);
 
     // Plays these steps, then lets the routine walk around and take its pictures, once in each language.

@@ -25,7 +25,7 @@ protected:
     static bool Comes(const std::function<bool()>& moment);
     // Where the player is and what he sees of it: "Loading LoadingScene covered".
     static std::string Place();
-    // The places that he passes in these seconds, one after another.
+    // The places that the player passes in these seconds, one after another.
     static std::string Journey(float seconds);
 
 private:

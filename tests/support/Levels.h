@@ -15,13 +15,13 @@ protected:
 
     static M3GameManager& Board() { return *M3GameManager::Instance(); }
     static bool IsPlaying() { return M3GameManager::Instance() && Board().IsPlaying(); }
-    // The same, and nothing keeps the level still.
+    // Whether it is played, and nothing keeps it still.
     static bool CanPlay();
     static void Resize(int width, int height);
 
     // Adds rows of JSON to the table that the game has read.
     static void AddLevels(const std::string& rows, const std::string& groups = {});
-    // The same for any of its sections.
+    // Adds them to any of its sections.
     static void AddRows(const std::map<std::string, std::string>& rowsOfSections);
     // A row with the board of level 10001, and with more columns.
     static std::string LikeTheFirst(int id, const std::string& more);

@@ -33,7 +33,7 @@ std::string ReadWhole(const fs::path& file) {
 
 void WriteWhole(const fs::path& file, const std::string& text) {
     fs::create_directories(file.parent_path());
-    fs::remove(file);  // It may be a link to one of the real pack.
+    fs::remove(file);  // The file may be a link to one of the real pack.
     std::ofstream(file, std::ios::binary) << text;
 }
 

@@ -27,7 +27,7 @@ public:
     // can be missing.
     static void ReadTables(const std::vector<Node>& nodes, const std::string& sections = {},
                            const std::string& missing = {}, const std::string& oldTables = "{}");
-    // The same files, which nobody has read yet.
+    // Changes the files only: nobody has read them yet.
     static void ChangeFiles(const std::vector<Node>& nodes, const std::string& sections = {},
                             const std::string& missing = {}, const std::string& oldTables = "{}");
     static Room& Enter(int room = 1);

@@ -28,7 +28,7 @@ void Recorder::Note(const std::string& hook) { Tell(Owner().name + "." + hook); 
 void Recorder::Tell(const std::string& words) {
     Say(words);
     if (const auto found = inside.find(words); found != inside.end()) {
-        const auto action = found->second;  // It may change what happens the next time.
+        const auto action = found->second;  // The action may change what happens the next time.
         action();
     }
 }

@@ -58,8 +58,8 @@ public:
             memory_.Run(std::string("DELETE FROM ") + table + " WHERE player = ?", {player});
     }
 
-    // Who has signed in with the service of this machine, which begins its tokens with this word; empty for
-    // all others.
+    // The name of whoever has signed in with the service of this machine, which begins its tokens with this
+    // word; empty for all others.
     static std::string NameIn(const std::string& token) {
         constexpr std::string_view service = "local:";
         return token.starts_with(service) ? token.substr(service.size()) : "";

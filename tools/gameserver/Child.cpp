@@ -40,7 +40,7 @@ int Child::Run(const std::vector<std::string>& arguments) {
     if (child < 0) throw std::runtime_error("the game can't start");
     if (child == 0) {
         prctl(PR_SET_PDEATHSIG, SIGTERM);
-        if (getppid() != parent) _exit(1);  // It died before it was asked to tell.
+        if (getppid() != parent) _exit(1);  // The parent died before this was asked to tell.
         const sigset_t signals = Signals();
         pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);
         execv(words[0], words.data());

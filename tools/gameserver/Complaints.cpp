@@ -44,7 +44,7 @@ static const Topic complaints([](GameServer& server) {
         "PRIMARY KEY (player, created, message))");
     server.Memory().Run("CREATE TABLE IF NOT EXISTS complaints_read (player PRIMARY KEY, time)");
 
-    // Whoever hasn't heard that his message has arrived sends it again.
+    // A player who hasn't heard that his message has arrived sends it again.
     server.On<CSendUserComplainMessage, SSendUserComplainMessage>(
         [&](const CSendUserComplainMessage& request, SSendUserComplainMessage&, const Visitor& visitor) {
             const UserComplainMessage& message = request.message();

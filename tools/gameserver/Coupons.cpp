@@ -18,7 +18,7 @@ struct StoredCoupon {
     std::string title, message;
     std::map<std::string, int> rewards;  // Amounts by the number of their resource.
     std::string end;                     // "2027-12-31 18:00", UTC; empty: never.
-    int players = 0;                     // So many can have it; 0: everybody.
+    int players = 0;                     // How many can have it; 0: everybody.
     FIELDS(StoredCoupon, title, message, rewards, end, players)
 
     // Milliseconds since 1970.

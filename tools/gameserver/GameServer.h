@@ -39,9 +39,9 @@ struct WebPage {
 };
 
 // The game's own server, made for a desk: whoever develops or tries out what needs a server has one at home.
-// It speaks the protocol of the real one, and takes nothing that the real one would refuse. What it knows is
-// in topics, one file each. Everything that it keeps lies in its folder, so several servers can share one:
-// each device has its own, and all have the same players.
+// The server speaks the protocol of the real one, and takes nothing that the real one would refuse. What it
+// knows is in topics, one file each. Everything that it keeps lies in its folder, so several servers can
+// share one: each device has its own, and all have the same players.
 class GameServer {
 public:
     using ErrorCode = QuorraKit::Network::API::Protocol::ErrorCode;

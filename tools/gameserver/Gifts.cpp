@@ -55,7 +55,8 @@ public:
     }
 
 private:
-    // One of each kind a day and friend: who tries again, since he has heard no answer, sends no second one.
+    // One of each kind a day and friend: a player who tries again, having heard no answer, sends no second
+    // one.
     void Offer(const std::string& target, GiftStatus status, GiftStatus over) {
         const bool isFriend = target != me_ && std::ranges::count(localMembers, target, &LocalMember::id);
         const auto today = memory_.Run(
@@ -67,7 +68,7 @@ private:
         memory_.Run("INSERT INTO gifts VALUES (?, ?, ?, ?, ?)",
                     {GameServer::MadeByChance(), me_, target, std::int64_t(status), Today()});
     }
-    // Who has sent it; empty when it doesn't wait for him.
+    // Who has sent the gift; empty when it doesn't wait for this player.
     std::string Finish(const std::string& id, GiftStatus from, GiftStatus to) {
         const auto senders = memory_.Run(
             "UPDATE gifts SET status = ? WHERE id = ? AND receiver = ? AND status = ? RETURNING sender",

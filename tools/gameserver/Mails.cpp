@@ -54,7 +54,7 @@ void Write(const GameServer& server, const std::string& id, const StoredMail& st
 
 using Letters = std::map<std::string, StoredMail>;
 
-// Those to everybody, and his own.
+// The letters to everybody, and the player's own.
 Letters LettersTo(GameServer& server, std::int64_t player) {
     Letters letters = Json::Read<Letters>(server.Document("mails"));
     const auto own = server.Memory().Run("SELECT id, kind FROM own_mails WHERE player = ?", {player});

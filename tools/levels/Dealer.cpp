@@ -21,7 +21,7 @@ static constexpr double NearForOthers = 0.15;
 // forgive.
 static constexpr double Forgiven = 0.6;
 
-// Whoever loses gets a level that he wins more often by so much, until it is easy enough.
+// A player who loses gets a level that he wins more often by so much, until it is easy enough.
 static constexpr double Help = 0.04, EasyEnough = 0.88;
 
 // From so many kinds on, a level gets easier for those who keep losing it: by two kinds each time, but it

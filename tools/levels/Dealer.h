@@ -9,7 +9,7 @@
 // A level as it goes into the table.
 struct DealtLevel {
     HomeTileLevelConfig row;
-    std::vector<int> taps;  // They win it.
+    std::vector<int> taps;  // These win the level.
     double wins = 0;        // The share of plays that the average player wins.
     std::string fault;      // Why there is no such deal.
 };

@@ -19,7 +19,7 @@
 static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001, FirstOfTrains = 22001,
                      FirstOfBeach = 23001, FirstOfChristmas = 24001;
 static constexpr int TrainDays = 14;
-static constexpr int ATrainsNumbers = 100;  // So a longer one leaves all others as they are.
+static constexpr int ATrainsNumbers = 100;  // Room to spare: a longer train leaves the others as they are.
 static constexpr int GroupOfFirstBoards = 4;
 
 static constexpr int FewestBetween = 15;        // Levels between two of the same shape,

@@ -11,7 +11,7 @@
 struct PlannedLevel {
     HomeTileLevelConfig row;  // With everything but the number of kinds and the random state.
     std::string shape;
-    double wins = 1;  // So large a share of plays should the average player win.
+    double wins = 1;  // The share of plays that the average player should win.
     int kinds = 0;    // 0: as many as that allows.
 };
 

@@ -5,7 +5,7 @@
 #include <functional>
 #include <tuple>
 
-// Who loses so often without a win may as well give up.
+// A player who loses so often without a win may as well give up.
 static constexpr int MostTries = 1000;
 
 namespace {
@@ -90,7 +90,7 @@ static std::vector<int> Play(M3QuickPlay& play, const LevelPlayer& player, Rando
         for (M3Item* tile : NextTiles(play.Board(), random, player.digs)) {
             if (random.Draw(1000) < player.slips * 1000) {
                 tap(AnyTile(play.Board(), random));
-                break;  // He looks anew.
+                break;  // The player looks anew.
             }
             tap(*tile);
         }

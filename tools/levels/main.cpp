@@ -89,7 +89,7 @@ static std::vector<int> Keep(const std::filesystem::path& content, const LevelSo
     return missing;
 }
 
-// Whoever has lost one of these finds another board there: that must not happen unseen.
+// A player who has lost one of these levels finds another board there: that must not happen unseen.
 static void PrintChanges(const std::vector<HomeTileLevelConfig>& before,
                          const std::vector<DealtLevel>& dealt) {
     std::vector<int> changed;

@@ -41,7 +41,7 @@ public:
         std::vector<int> border;  // Left, top, right, bottom: what stretching leaves as it is.
         float fit = 0;            // As an icon: made as large as a square of so many units holds,
         bool swatch = false;      // or the middle of it, which fills the square.
-        // Whoever puts it together, with so many pixels a unit, when it is neither.
+        // When it is neither: what puts it together, with so many pixels a unit.
         std::function<Picture(float scale)> draw;
         Vec2 drawnSize;
         FIELDS(Source, svg, thing, size, over, at, scale, hue, shadow, border, fit, swatch)
@@ -67,7 +67,7 @@ public:
     // Draws all sprites, arranges them on pages, and writes pages and index. Gives the files' names. With a
     // share of the pixels the sprites keep their size on the canvas.
     std::set<std::string> Write(const std::filesystem::path& folder, PictureSet& things, double share) const;
-    // The same in both forms that bundles have, for strong devices and for weak ones, each in a folder below.
+    // Writes both forms that bundles have, for strong devices and for weak ones, each in a folder below.
     std::set<std::string> WriteForms(const std::filesystem::path& assets, const std::filesystem::path& folder,
                                      PictureSet& things) const;
     // One sprite alone, with its empty edge and so many pixels a unit.

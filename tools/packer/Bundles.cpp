@@ -21,7 +21,7 @@ namespace packer {
 
 namespace {
 
-// So many levels of dependencies follow a bundle when the game loads it.
+// How many levels of dependencies follow a bundle when the game loads it.
 constexpr std::size_t deepestNeed = 6;
 constexpr std::string_view templateEnding = ".template.json", atlasEnding = ".atlas.json";
 

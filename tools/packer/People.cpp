@@ -25,7 +25,7 @@ constexpr float pixelsPerUnit = 1.45f;  // All people together just fill a page.
 // end.
 constexpr Vec2 figureSize{420, 560}, feet{210, 560}, bodyEnd{210, 640};
 
-// Whoever is in no other pose shows these pictures.
+// A person in no other pose shows these pictures.
 constexpr const char *hanging = "down", *openEyes = "open", *smile = "smile";
 
 constexpr float speaking = 2.6f;  // Seconds: about as long as one reads a line.
@@ -33,18 +33,18 @@ constexpr float speaking = 2.6f;  // Seconds: about as long as one reads a line.
 // How somebody stands and looks. Left and right are the player's; angles are degrees, heights units.
 struct Pose {
     std::string eyes = openEyes, mouth = smile;
-    std::vector<std::string> arms{hanging, hanging};  // Whoever has no such picture lets it hang.
-    bool speaks = false;                              // His mouth opens and closes for a while.
-    float wide = 1;                                   // So much taller his eyes are,
-    float brows = 0, worry = 0;                       // so far his brows rise, and their inner ends turn up,
-    float tilt = 0, up = 0;                           // so far his head turns and rises,
+    std::vector<std::string> arms{hanging, hanging};  // A person who has no such picture lets it hang.
+    bool speaks = false;                              // The person's mouth opens and closes for a while.
+    float wide = 1;                                   // How much taller his eyes are,
+    float brows = 0, worry = 0;                       // how far his brows rise, and their inner ends turn up,
+    float tilt = 0, up = 0;                           // how far his head turns and rises,
     float wave = 0, ears = 0;                         // raised arms wave, and ears turn outwards.
     FIELDS(Pose, eyes, mouth, arms, speaks, wide, brows, worry, tilt, up, wave, ears)
 };
 
 // ---- The sheet ----
 
-// One of them on the sheet: his parts from back to front, and the points that head, arms and ears turn about.
+// A person on the sheet: his parts from back to front, and the points that head, arms and ears turn about.
 // All places are those of the figure, from its upper left corner, with y downwards.
 struct Person {
     std::string name;
@@ -262,7 +262,7 @@ Tree MakeFace(const Person& person) {
     return face;
 }
 
-// Both are the left one; the right one is mirrored.
+// Both arms are the left one; the right one is mirrored.
 Tree MakeArms(const Person& person) {
     Tree ways = Choice(person, "arm_left_", person.shoulder, "");
     ways.push_back(Picture(person, "arm_left", person.shoulder, hanging));

@@ -16,7 +16,7 @@ public:
     // The thing of this code point, "1f353"; empty when the set has none. Refused, in one line, without the
     // archive and without a network.
     Picture Find(std::string_view code);
-    // The same in the form in which SVG files hold pictures.
+    // Gives it in the form in which SVG files hold pictures.
     std::string FindAsText(std::string_view code);
 
 private:

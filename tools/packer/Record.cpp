@@ -12,7 +12,7 @@ namespace packer {
 Record::Record(fs::path folder) : folder_(std::move(folder)), file_(folder_ / ".packed") {
     try {
         if (fs::exists(file_)) Read();
-    } catch (const nlohmann::json::exception&) {  // It is damaged, or an older packer's.
+    } catch (const nlohmann::json::exception&) {  // The record is damaged, or an older packer's.
         before_.clear();
     }
 }

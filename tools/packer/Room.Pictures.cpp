@@ -21,7 +21,7 @@ constexpr float overlap = 2;         // Pictures side by side, so that no gap sh
 constexpr Vec2 shadowSize{240, 60};  // The drawing's, whose dark part is as wide as what stands on it.
 constexpr float shadowWidth = 180;
 constexpr Vec2 cardSize{600, 335}, thumbnailSize{280, 156};
-constexpr Vec2 cardPart{1360, 760};  // So much of the room is on them, and all of it on its blueprint.
+constexpr Vec2 cardPart{1360, 760};  // How much of the room is on them, and all of it on its blueprint.
 constexpr Vec2 blueprintSize{1127, 681}, wholeRoom{1690, 1022};
 
 // Pixels of the picture in the units of templates, without the noise of the last digits.

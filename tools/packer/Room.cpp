@@ -20,7 +20,7 @@ namespace packer {
 
 namespace {
 
-constexpr std::size_t mostPieces = 4;  // So many the player can choose from.
+constexpr std::size_t mostPieces = 4;  // How many the player can choose from.
 constexpr int hangingOrder = 300;      // In front of the walls, behind everything that stands.
 constexpr float wallShadow = 7;
 constexpr float iconSize = 120;

@@ -32,7 +32,7 @@ std::vector<std::filesystem::path> FilesBelow(const std::filesystem::path& folde
 std::string ReadFile(const std::filesystem::path& file);
 // Replaces the file whole, and only when it changes.
 void WriteFile(const std::filesystem::path& file, std::string_view text);
-// The same JSON without comments and blanks; numbers and order stay as they were written. Refused, with its
+// The file's JSON without comments and blanks; numbers and order stay as they were written. Refused, with its
 // place, when it is no JSON.
 std::string ReadJson(const std::filesystem::path& file);
 

@@ -51,7 +51,7 @@ private:
         RoomMoment room = RoomMoment::none;
         std::string stands;  // These places are furnished: "rug", or "rug table".
         bool named = false;  // The player has given his name.
-        int won = 0;         // He comes home from this level.
+        int won = 0;         // The player comes home from this level.
         FIELDS(When, room, stands, named, won)
     };
     struct Scene {

@@ -93,7 +93,7 @@ Picture TileSet::DrawPile(PictureSet& things, float scale) const {
     return pile;
 }
 
-// Its colour, lighter where the tiles lie.
+// The card in its colour, lighter where the tiles lie.
 Picture TileSet::DrawCard(float scale) const {
     Picture card(int(cardSize.x * scale), int(cardSize.y * scale));
     const double width = card.Width(), height = card.Height();

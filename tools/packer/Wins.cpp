@@ -44,7 +44,7 @@ static std::set<int> WinsWithTreasure(const LevelTable& table) {
     for (const LevelGroupJson& group : table.level_group)
         FaultOf([&] { groups.emplace(group.id, group); });  // A faulty one is named by the table's own check.
 
-    std::map<int, std::size_t> places;  // How far he is in each group.
+    std::map<int, std::size_t> places;  // How far the player is in each group.
     for (const LevelCountDataJson& count : table.level_count) {
         const auto group = groups.find(count.LevelGroup(0));
         if (group == groups.end() || group->second.levels.empty()) continue;
