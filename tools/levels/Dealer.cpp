@@ -43,7 +43,7 @@ static void SetKinds(HomeTileLevelConfig& level, int kinds) {
 
 DealtLevel Dealer::Deal(const PlannedLevel& planned) const {
     if (const auto old = AsBefore(planned))
-        if (const auto dealt = Judge(*old, planned.wins)) return *dealt;
+        if (const auto dealt = Judge(*old, planned)) return *dealt;
 
     HomeTileLevelConfig level = planned.row;
     const int most = planned.kinds ? planned.kinds : KindsFor(planned);
@@ -51,7 +51,7 @@ DealtLevel Dealer::Deal(const PlannedLevel& planned) const {
         const int fewer = planned.kinds ? 0 : attempt / AttemptsWithKinds;
         SetKinds(level, std::max(most - fewer, FewestKinds));
         level.randomState = StateOf(level.id, attempt);
-        if (const auto dealt = Judge(level, planned.wins)) return *dealt;
+        if (const auto dealt = Judge(level, planned)) return *dealt;
     }
     return {.row = level, .fault = fmt::format("{} kinds never give that", most)};
 }
@@ -92,12 +92,20 @@ double Dealer::Wins(const HomeTileLevelConfig& deal, const LevelPlayer& player, 
     return ShareOfWins(play, player, plays);
 }
 
+bool Dealer::SuitsTheWeak(const HomeTileLevelConfig& deal, const PlannedLevel& planned) const {
+    const double wins = Wins(deal, WeakPlayer, FewPlays);
+    if (planned.weakWins == 0) return wins >= Forgiven * planned.wins * planned.wins;
+    return std::abs(wins - planned.weakWins) <= RoughlyNear &&
+           std::abs(Wins(deal, WeakPlayer, Plays) - planned.weakWins) <= Near;
+}
+
 // Tries the deal and all others of this level. Nothing, when they aren't as wanted.
-std::optional<DealtLevel> Dealer::Judge(const HomeTileLevelConfig& level, double wanted) const {
+std::optional<DealtLevel> Dealer::Judge(const HomeTileLevelConfig& level, const PlannedLevel& planned) const {
+    const double wanted = planned.wins;
     const std::vector<HomeTileLevelConfig> deals = DealsOf(table_, level);
     if (std::abs(Wins(deals[0], AveragePlayer, FewPlays) - wanted) > RoughlyNear) return {};
     if (std::abs(Wins(deals[0], OtherPlayer, FewPlays) - wanted) > NearForOthers) return {};
-    if (Wins(deals[0], WeakPlayer, FewPlays) < Forgiven * wanted * wanted) return {};
+    if (!SuitsTheWeak(deals[0], planned)) return {};
     DealtLevel dealt{.row = level, .wins = Wins(deals[0], AveragePlayer, Plays)};
     if (std::abs(dealt.wins - wanted) > Near) return {};
 

@@ -28,7 +28,8 @@ private:
     std::optional<HomeTileLevelConfig> AsBefore(const PlannedLevel& planned) const;
     int KindsFor(const PlannedLevel& planned) const;
     double Wins(const HomeTileLevelConfig& deal, const LevelPlayer& player, int plays) const;
-    std::optional<DealtLevel> Judge(const HomeTileLevelConfig& level, double wanted) const;
+    std::optional<DealtLevel> Judge(const HomeTileLevelConfig& level, const PlannedLevel& planned) const;
+    bool SuitsTheWeak(const HomeTileLevelConfig& deal, const PlannedLevel& planned) const;
 
     const LevelSources& sources_;
     const LevelTable& table_;

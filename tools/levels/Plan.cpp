@@ -50,9 +50,13 @@ LevelPlan LevelPlan::Read(const std::filesystem::path& file) {
     }
 }
 
+const std::vector<int>& LevelPlan::BeachWins(int level) const {
+    return beachWins.at(std::size_t(level - FirstOfBeach) % beachWins.size());
+}
+
 int LevelPlan::WinsOf(int level) const {
     if (level >= FirstOfChristmas) return christmasWins;
-    if (level >= FirstOfBeach) return beachWins.at(std::size_t(level - FirstOfBeach) % beachWins.size());
+    if (level >= FirstOfBeach) return BeachWins(level).at(0);
     if (level >= FirstOfTrains) {
         const double way = double((level - FirstOfTrains) % ATrainsNumbers) / (TrainDays - 1);
         return int(std::lround(std::lerp(double(trainWins.at(0)), double(trainWins.at(1)), way)));
@@ -152,6 +156,8 @@ std::vector<PlannedLevel> LevelPlan::Levels(const LevelSources& sources) const {
     add(first, FirstOfTwo);
     for (std::size_t i = 0; i < trains.size(); ++i) add({trains[i]}, FirstOfTrains + int(i) * ATrainsNumbers);
     add(beach, FirstOfBeach);
+    for (PlannedLevel& level : planned)
+        if (level.row.id >= FirstOfBeach) level.weakWins = BeachWins(level.row.id).at(1) / 100.0;
     add(christmas, FirstOfChristmas);
     SetClocks(planned, sources);
     for (PlannedLevel& level : planned)

@@ -11,8 +11,9 @@
 struct PlannedLevel {
     HomeTileLevelConfig row;  // With everything but the number of kinds and the random state.
     std::string shape;
-    double wins = 1;  // The share of plays that the average player should win.
-    int kinds = 0;    // 0: as many as that allows.
+    double wins = 1;      // The share of plays that the average player should win,
+    double weakWins = 0;  // and the weak one; 0: only a board that forgives nothing is refused.
+    int kinds = 0;        // 0: as many as that allows.
 };
 
 // "content/levels/plan.json", where it is explained how to read it.
@@ -20,7 +21,8 @@ struct LevelPlan {
     std::vector<std::vector<int>> peaks, rests;
     std::vector<int> climb;
     int easyWins = 0;
-    std::vector<int> trainWins, beachWins;
+    std::vector<int> trainWins;
+    std::vector<std::vector<int>> beachWins;
     int christmasWins = 0;
     int tapsPerMinute = 0;
     std::vector<std::vector<int>> cards;
@@ -36,6 +38,7 @@ struct LevelPlan {
 
 private:
     int WinsOf(int level) const;
+    const std::vector<int>& BeachWins(int level) const;  // The average player's and the weak one's.
     void SetClocks(std::vector<PlannedLevel>& levels, const LevelSources& sources) const;
     PlannedLevel ReadLevel(const std::string& text, const LevelSources& sources) const;
 };

@@ -13,6 +13,9 @@
 
 static constexpr int Plays = 200, Stretch = 50;
 
+// Its number in the table.
+static constexpr int BeachGroup = 5;
+
 // Levels that so many average players lose three times in a row, though they get easier each time.
 static constexpr double Wall = 1.0 / 3;
 
@@ -58,18 +61,21 @@ static int TilesOfFirstBoards(const LevelSources& sources, int group) {
     return most;
 }
 
-void TryLevels(const LevelSources& sources) {
-    std::vector<HomeTileLevelConfig> levels;
-    const std::vector<int> way = LevelGroupData(sources.table.level_group.at(0)).levels;
-    for (const HomeTileLevelConfig& level : sources.table.level_config)
-        if (std::ranges::binary_search(way, level.id)) levels.push_back(level);
-
-    std::vector<Trial> trials(levels.size());
-    OnAllCores(int(levels.size()), [&](int i) {
-        const int group = levels[i].firstStageLevelGroup;
-        trials[i] = Try(sources, levels[i], group ? TilesOfFirstBoards(sources, group) : 0);
+// The levels of a group, in their order.
+static std::vector<Trial> TryGroup(const LevelSources& sources, int group) {
+    const auto row = std::ranges::find(sources.table.level_group, group, &LevelGroupJson::id);
+    const std::vector<int> ids = LevelGroupData(*row).levels;
+    std::vector<Trial> trials(ids.size());
+    OnAllCores(int(ids.size()), [&](int i) {
+        const auto level = std::ranges::find(sources.table.level_config, ids[i], &HomeTileLevelConfig::id);
+        const int first = level->firstStageLevelGroup;
+        trials[i] = Try(sources, *level, first ? TilesOfFirstBoards(sources, first) : 0);
     });
+    return trials;
+}
 
+static void TryMainWay(const LevelSources& sources) {
+    const std::vector<Trial> trials = TryGroup(sources, sources.table.level_group.at(0).id);
     fmt::print("{:>11}{:>6}{:>9}{:>6}{:>9}{:>7}{:>9}\n", "levels", "good", "average", "weak", "hardest",
                "walls", "seconds");
     for (std::size_t first = 0; first < trials.size(); first += Stretch) {
@@ -87,4 +93,29 @@ void TryLevels(const LevelSources& sources) {
         fmt::print("{:>11}{:6.0f}{:9.0f}{:6.0f}{:9.0f}{:7}{:9.0f}\n", fmt::format("{}-{}", first + 1, end),
                    sum.wins[0], sum.wins[1], sum.wins[2], 100 * hardest, walls, sum.seconds);
     }
+}
+
+// A row is lost with the first of its levels.
+static void TryBeach(const LevelSources& sources) {
+    constexpr std::size_t rowsOfLine = 5, levelsOfRow = 3;
+    const std::vector<Trial> trials = TryGroup(sources, BeachGroup);
+    fmt::print("\n{:>11}{:>6}{:>9}{:>6}\n", "beach rows", "good", "average", "weak");
+    for (std::size_t first = 0; first < trials.size(); first += rowsOfLine * levelsOfRow) {
+        std::array<double, 3> sum{};
+        for (std::size_t row = 0; row < rowsOfLine; ++row)
+            for (std::size_t player = 0; player < sum.size(); ++player) {
+                double wins = 100.0 / rowsOfLine;
+                for (std::size_t i = 0; i < levelsOfRow; ++i)
+                    wins *= trials[first + row * levelsOfRow + i].wins[player];
+                sum[player] += wins;
+            }
+        const std::size_t row = first / levelsOfRow;
+        fmt::print("{:>11}{:6.0f}{:9.0f}{:6.0f}\n", fmt::format("{}-{}", row + 1, row + rowsOfLine), sum[0],
+                   sum[1], sum[2]);
+    }
+}
+
+void TryLevels(const LevelSources& sources) {
+    TryMainWay(sources);
+    TryBeach(sources);
 }

@@ -2,6 +2,7 @@
 
 #include "tilegame/progression/formats/LevelSources.h"
 
-// Plays the levels of the main way as they are in the table, and prints, for each fifty of them, how many of
-// a hundred first tries good, average and weak players win without any help.
+// Plays the levels as they are in the table, and prints how many of a hundred first tries good, average and
+// weak players win without any help: for each fifty levels of the main way, and for the rows of three at the
+// beach.
 void TryLevels(const LevelSources& sources);
