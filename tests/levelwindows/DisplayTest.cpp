@@ -97,7 +97,7 @@ TEST_F(DisplayTest, ShowsWhatEachKindOfLevelAsksFor) {
     EXPECT_EQ(Goals(), "7");  // Whoever has lost it has lost the chest.
 }
 
-// Locked, new and free for a level, then counted. What is won is counted when the player can see it.
+// Locked, then new and free for three times, then counted. What is won is counted when the player can see it.
 TEST_F(DisplayTest, APropIsPresentedAndThenCounted) {
     UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_MATCH_ID, 2);
     Saved().PlayedLevelCount = 3;
@@ -109,11 +109,19 @@ TEST_F(DisplayTest, APropIsPresentedAndThenCounted) {
 
     Saved().PlayedLevelCount = 4;
     PlayNext(10001);
-    EXPECT_TRUE(Seen(std::string(magnet) + "/vfx_kuosan"));
+    for (const std::string free : {"3", "2", "1"}) {
+        EXPECT_TRUE(Seen(std::string(magnet) + "/vfx_kuosan"));
+        EXPECT_EQ(Count(), free);
+        TapProp();
+        Play(3);
+    }
+    EXPECT_EQ(Goals(), "4");
+    EXPECT_FALSE(Seen(std::string(magnet) + "/vfx_kuosan"));
+    EXPECT_EQ(Count(), "2");
     TapProp();
     Play(3);
-    EXPECT_EQ(Goals(), "6");
-    EXPECT_EQ(UserDataModel::Instance().GetResourceAmount(2), 2);
+    EXPECT_EQ(Count(), "1") << "the next one is his own";
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_MATCH_ID, 2);
 
     Saved().PlayedLevelCount = 5;
     PlayNext(10001);

@@ -1,5 +1,7 @@
 #include "levelwindows/hud/UIGamePropsButton.h"
 
+#include <algorithm>
+
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/tables/MainDataConfigManager.h"
@@ -15,6 +17,7 @@
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameHelper.h"
 #include "tilegame/board/M3GameManager.h"
+#include "tilegame/board/Props.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/PlayEnd.h"
@@ -28,6 +31,10 @@ constexpr float effectTime = 2;
 
 // A player who was already further than its first level when a prop came gets so many of them.
 constexpr int latecomersGift = 3;
+
+// On the level that presents a prop, so many cost nothing each time: enough to learn what it does, too few to
+// win.
+constexpr int firstOnes = 3;
 
 // While hardly any tile is left, a fetched triple isn't worth a balloon.
 constexpr std::size_t fewTiles = 3;
@@ -61,14 +68,14 @@ void UIGamePropsButton::ShowState() {
     const BoostDataJson* boost = m_PropId ? Row(m_PropId) : nullptr;
     if (!boost) return;
     const int level = InGameLevelSubSystem::Instance().GetCurLevelCount();
-    m_IsUnlimited = level == boost->unlockLevel;
+    const Prop* prop = FindProp(m_PropId);
+    const int used = prop ? LevelDataModel::Instance().LevelRuntime().*prop->count : 0;
+    m_FreeCount = level == boost->unlockLevel ? std::max(firstOnes - used, 0) : 0;
     m_IsLocked = level < boost->unlockLevel &&
                  M3GameManager::GetBoostUnlockState(m_PropId) != BoostUnlockState::UnLocked;
     CommonUtils::SetVisible(Owner().Find("LockGroup"), m_IsLocked);
     CommonUtils::SetVisible(Owner().Find("PropsCount"), !m_IsLocked);
-    CommonUtils::SetVisible(Owner().Find("PropsCount/CountTxt"), !m_IsUnlimited);
-    CommonUtils::SetVisible(Owner().Find("PropsCount/Icon"), m_IsUnlimited);
-    CommonUtils::SetVisible(Owner().Find("vfx_kuosan"), m_IsUnlimited);
+    CommonUtils::SetVisible(Owner().Find("vfx_kuosan"), m_FreeCount > 0);
     SetText("LockGroup/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
                                   "&key.UI_game_prop_level", std::to_string(boost->unlockLevel)));
     ShowCount();
@@ -76,7 +83,8 @@ void UIGamePropsButton::ShowState() {
 
 void UIGamePropsButton::ShowCount() {
     m_LastCount = UserDataModel::Instance().GetResourceAmount(m_PropId);
-    SetText("PropsCount/CountTxt", m_LastCount < 1 ? "+" : std::to_string(m_LastCount));
+    const int count = m_FreeCount > 0 ? m_FreeCount : m_LastCount;
+    SetText("PropsCount/CountTxt", count < 1 ? "+" : std::to_string(count));
 }
 
 // A number that grows waits for its feast.
@@ -121,13 +129,13 @@ void UIGamePropsButton::OnLevelStart(const BaseEvent&) {
     ShowState();
     if (!m_PropId || !Row(m_PropId) || m_IsLocked) return;
     const BoostUnlockState state = M3GameManager::GetBoostUnlockState(m_PropId);
-    const bool isLate = state == BoostUnlockState::Locking && !m_IsUnlimited;
+    const bool isLate = state == BoostUnlockState::Locking && m_FreeCount == 0;
     if (isLate && !IsPlainLevel()) return;  // The gift waits for a level in which nothing else is special.
 
     if (state == BoostUnlockState::Locking) M3GameManager::UnlockBoost(m_PropId);
     if (state != BoostUnlockState::UnLocked) M3GameManager::PresentBoostUnlock(m_PropId);
     if (isLate) GiveToLatecomer();
-    if (isLate || m_IsUnlimited)
+    if (isLate || m_FreeCount > 0)
         GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockBoost, {m_PropId});
 }
 
@@ -148,10 +156,11 @@ void UIGamePropsButton::OnClick() {
 
 void UIGamePropsButton::GuideUse() {
     SoundSubSystem::Instance().PlaySound("sfx_smalllight");
-    M3GameHelper::UseGameProp(m_PropId, Bound(this, &UIGamePropsButton::OnUsed), m_IsUnlimited);
+    M3GameHelper::UseGameProp(m_PropId, Bound(this, &UIGamePropsButton::OnUsed), m_FreeCount > 0);
 }
 
 void UIGamePropsButton::OnUsed() {
+    ShowState();
     m_OnClickAction();
     Flash("vfx_UseLight");
     const M3GameManager* board = M3GameManager::Instance();

@@ -39,7 +39,7 @@ private:
 
     int m_PropId = 0;
     Callback<> m_OnClickAction;
-    int m_LastCount = 0;  // What the label says.
+    int m_LastCount = 0;  // How many he had when he last looked.
     bool m_IsLocked = true;
-    bool m_IsUnlimited = false;  // Free on the level that presents it.
+    int m_FreeCount = 0;  // So many more cost nothing. The label counts these first.
 };

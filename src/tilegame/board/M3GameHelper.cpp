@@ -36,11 +36,11 @@ void TellBoard(const char* notice, int count) {
 
 }  // namespace
 
-void UseGameProp(int propId, Callback<> successCallback, bool unlimited) {
+void UseGameProp(int propId, Callback<> successCallback, bool isFree) {
     const Prop* prop = FindProp(propId);
     if (!prop) return DebugUtil::LogError("{0} is no prop", propId);
     auto& user = UserData::Instance();
-    if (!unlimited && !user.CanAford(prop->id, 1))
+    if (!isFree && !user.CanAford(prop->id, 1))
         return PackGroupSubSystem::Instance().CheckPopupForLack(prop->lack, {},
                                                                 [prop] { OfferProps(prop->id); });
 
@@ -50,7 +50,7 @@ void UseGameProp(int propId, Callback<> successCallback, bool unlimited) {
     const M3Board& board = manager->Board();
     if (board.Banner().HasFlyingTiles() || !prop->hasWork(board)) return;
 
-    if (!unlimited)
+    if (!isFree)
         user.CosumeRes(prop->id, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_USE,
                        std::to_string(board.TileClickCount()), std::to_string(level.CurrLevelID()),
                        std::to_string(level.CurLevelFinalDiff));

@@ -11,7 +11,7 @@ namespace M3GameHelper {
 // Uses a prop and takes it from the player, unless it is free this time. Nothing happens, and he keeps it,
 // while tiles fly, right after another prop, and where it would have nothing to do. If he has none, he is
 // shown where to get some.
-void UseGameProp(int propId, Callback<> successCallback, bool unlimited);
+void UseGameProp(int propId, Callback<> successCallback, bool isFree);
 
 // Takes the price of whatever the level sells; what costs nothing is free. False, and nothing changes, when
 // the player has fewer diamonds, or nothing more to play for.
