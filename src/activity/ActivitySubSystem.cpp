@@ -54,8 +54,17 @@ void ActivitySubSystem::AnswerLacks() {
 
 // ---- Opening ----
 
+void ActivitySubSystem::ComeHome() {
+    const auto isOn = [](const auto& event) { return DateTime::Now() < event->EndTime(); };
+    if (m_Inited &&
+        (CommonUtils::IsToday(decidedAt_) || std::ranges::any_of(working_, isOn) || EventsOfToday().empty()))
+        return;
+    Init();
+}
+
 void ActivitySubSystem::Init() {
     m_Inited = true;
+    decidedAt_ = CommonUtils::GetCurTime();
     if (!decision_) AnswerLacks();
     decision_ = std::make_unique<Object>();
     std::ranges::move(std::exchange(working_, {}), std::back_inserter(over_));

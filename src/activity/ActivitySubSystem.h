@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <string>
@@ -8,9 +9,9 @@
 #include "activity/Activity.h"
 #include "framework/SubSystem.h"
 
-// Opens the events of the seasons, and asks them on behalf of everybody else. What is open is decided once in
-// a run: an event that ends meanwhile goes on until the game is closed, so nothing that is under way loses
-// it. Only other progress has other openings; the next way home decides anew.
+// Opens the events of the seasons, and asks them on behalf of everybody else. What is open stays so: an event
+// that ends meanwhile goes on until the game is closed or the next one begins, so nothing that is under way
+// loses it. Only other progress has other openings; the next way home decides anew.
 class ActivitySubSystem : public GlobalSystem<ActivitySubSystem>, public IUpdatable {
 public:
     ActivitySubSystem();
@@ -19,6 +20,9 @@ public:
     bool m_Inited = false;
     // Decides, and opens those events whose files are here. Newer files are fetched before.
     void Init();
+    // On each way home: decides, if that is due. While no event is open, each day may bring one; many never
+    // close the game.
+    void ComeHome();
     void Update(float deltaTime) override;
 
     // ---- Which ones ----
@@ -92,6 +96,7 @@ private:
     Activity* First(const Ask& saysYes) const;
 
     std::unique_ptr<Object> decision_;  // The last Init. What an earlier one has asked for opens nothing.
+    std::int64_t decidedAt_ = 0;        // By the player's clock.
     std::vector<std::unique_ptr<Activity>> working_;
     std::vector<std::unique_ptr<Activity>> over_;  // Windows may still ask these.
 };

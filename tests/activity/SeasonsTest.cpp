@@ -65,6 +65,60 @@ TEST_P(SeasonStepsTest, LeadsFromTheTitleIntoTheEvent) {
 }
 INSTANTIATE_TEST_SUITE_P(All, SeasonStepsTest, testing::ValuesIn(seasons));
 
+// Many never close the game.
+class NeverClosedTest : public EventTest, public testing::WithParamInterface<Season> {
+protected:
+    NeverClosedTest() : EventTest({2026, 10, 1, 12}) {}
+
+    static Activity* ComeHomeOn(const DateTime& day) {
+        GoTo(day);
+        Enter(10001);
+        EXPECT_TRUE(Comes(IsPlaying));
+        ComeHome();
+        const auto open = ActivitySubSystem::Instance().GetOpeningActivities();
+        return open.empty() ? nullptr : open.front();
+    }
+};
+
+TEST_P(NeverClosedTest, MeetsTheEventOnTheFirstWayHomeOfADay) {
+    StateInHome::Instance().Checks = {};
+    EXPECT_FALSE(ActivitySubSystem::Instance().HasActivity());
+    const DateTime day = GetParam().end.AddDays(-3);
+    Activity* event = ComeHomeOn(day);
+    ASSERT_TRUE(event);
+    if (auto* withRoom = dynamic_cast<RoomActivity*>(event)) {
+        EXPECT_TRUE(Comes([=] { return withRoom->IsRoomReady(); }));
+        withRoom->EnterRoom();
+        EXPECT_TRUE(Comes([=] { return withRoom->CurrentRoom() != nullptr; }));
+    }
+    EXPECT_EQ(ComeHomeOn(day.AddDays(1)), event);
+    EXPECT_TRUE(SceneObject::FindActive(GetParam().name)) << "its entrance isn't there";
+    EXPECT_EQ(ComeHomeOn(day.AddDays(5)), event) << "what is over stays until the next one begins";
+    const Activity* next = ComeHomeOn({2027, 11, 10, 12});
+    EXPECT_TRUE(next && next != event);
+}
+INSTANTIATE_TEST_SUITE_P(All, NeverClosedTest, testing::ValuesIn(seasons));
+
+// What can be used there, and nothing else, has its entrance say so.
+class NewsTest : public EventTest, public testing::WithParamInterface<Season> {
+protected:
+    NewsTest() : EventTest(GetParam().end.AddDays(-3)) {}
+};
+
+TEST_P(NewsTest, TheEntranceShowsWhatWaits) {
+    StateInHome::Instance().Checks = {};
+    ClientMgr::Instance().EnterScene = SceneType::TileGame;
+    auto* event = dynamic_cast<RoomActivity*>(ActivitySubSystem::Instance().GetOpeningActivities().front());
+    ASSERT_TRUE(event && Comes([=] { return event->IsRoomReady(); }));
+    const SceneObject* entrance = UIMainGroupController::Instance()->Owner().Find(event->GetEntranceOnMain());
+    for (const int count : {1, 0, 2}) {
+        UserData::Instance().SetRes(event->event.currency, count);
+        Play(0.1f);
+        EXPECT_EQ(entrance->Find("UIHint")->IsActive(), count > 0);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(BellsAndPumpkins, NewsTest, testing::Values(seasons[3], seasons[4]));
+
 // ---- The day's gift ----
 
 // It comes on each of ten days, also to somebody who never plays the level that the event has for him.

@@ -85,6 +85,8 @@ void ActivityChristmas2021::OpenGiftShop(Callback<> closed) {
 
 static bool HasBell() { return UserData::Instance().CanAford(ResourceId::ChristmastBell, 1); }
 
+bool ActivityChristmas2021::HasNews() const { return RoomActivity::HasNews() || HasBell(); }
+
 void ActivityChristmas2021::PlayNode(int place) {
     if (!HasBell()) return OpenGiftShop();
     UIMainGroupController* screen = UIMainGroupController::Instance();

@@ -59,6 +59,7 @@ private:
     void OnFirstVisit() override;
     void OnRoomReady() override;
     void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
+    bool HasNews() const override;
 
     void ReportVisit() const;
     void OpenPlace(int place);

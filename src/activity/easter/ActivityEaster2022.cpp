@@ -157,6 +157,7 @@ void ActivityEaster2022::BindMainEntrance(SceneObject& button) {
     RoomActivity::BindMainEntrance(button);
     SceneObject* eggs = button.Parent()->Find(Rules().eggEntranceMain);
     CommonUtils::SetVisible(eggs, IsRoomReady() && HasEntered());
+    CommonUtils::SetVisible(eggs ? eggs->Find("UIHint") : nullptr, Eggs() > 0);
     BindMainButton(eggs, Bound(this, &ActivityEaster2022::OnClickEgg));
 }
 

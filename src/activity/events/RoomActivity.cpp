@@ -26,6 +26,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/ResourceEvents.h"
 #include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
@@ -61,6 +62,10 @@ bool RoomActivity::Init(const ActivityControlDataJson& row) {
                                                       Bound(this, &RoomActivity::OnFilesChecked));
     EventDispatcher::Instance().AddEventListener("UIMAINGROUP_SHOW_OR_HIDE_BTN",
                                                  Bound(this, [this](const BaseEvent&) { ShowEnd(); }));
+    const auto showNews = [this](const BaseEvent& change) {
+        if (dynamic_cast<const ResourceChangedEvent&>(change).ID == event.currency) ShowEntrance();
+    };
+    EventDispatcher::Instance().AddEventListener("COMMON_RESOURCE_CHANGE", Bound(this, showNews));
     return true;
 }
 
@@ -150,7 +155,7 @@ void RoomActivity::BindMainEntrance(SceneObject& button) {
     for (const char* part : {"Icon", "TimeGroup"}) show(part, isReady_);
     for (const char* part : {"IconGrey", "DownLoadGroup"}) show(part, !isReady_);
     show("UIFinish", isReady_ && IsRoomFinished());
-    show("UIHint", isReady_ && HasNews());
+    show("UIHint", isReady_ && !IsRoomFinished() && HasNews());
 }
 
 // The main screen binds it anew.

@@ -118,7 +118,10 @@ bool ActivityThanksGiving2021::DecoDailyBonus(SceneObject& root) {
     return ResourcesManager::Instance().LoadTemplate("Activity/ThanksGiving/ThanksGivingBgTop", &root);
 }
 
-bool ActivityThanksGiving2021::HasNews() const { return RoomActivity::HasNews() || gifts.HasVideo(); }
+bool ActivityThanksGiving2021::HasNews() const {
+    return RoomActivity::HasNews() || UserData::Instance().CanAford(event.currency, priceOfTurn) ||
+           gifts.HasVideo();
+}
 
 void ActivityThanksGiving2021::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
     RoomActivity::SetUpButtons(bottom, left, upperRight);

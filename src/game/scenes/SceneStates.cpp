@@ -93,8 +93,7 @@ void SceneFsmLogin::Exit() {
 
 void SceneFsmHome::Enter(const Args&) {
     DebugUtil::Log("Enter SceneFsmHome");
-    auto& activities = ActivitySubSystem::Instance();
-    if (!activities.m_Inited) activities.Init();
+    ActivitySubSystem::Instance().ComeHome();
 
     // A game that began with a level has not passed the title.
     if (!RoomManager::Instance().Inited()) LoginController::DoSomeInit();
