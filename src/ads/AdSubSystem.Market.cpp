@@ -5,7 +5,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "game/scenes/ClientMgr.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -59,9 +58,7 @@ bool AdSubSystem::IsRVMarketFinished() { return Kept().RVMarketClaimData.Count()
 
 bool AdSubSystem::Time2PopUpRVMarket() {
     const std::int64_t pause = std::int64_t(Table().GetControlData().rvmarket_popup_interval) * 1000;
-    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || IsRVMarketFinished() ||
-        !TimeUtils::HasPassed(Kept().LastRVMarketPopupTime, pause))
-        return false;
+    if (IsRVMarketFinished() || !TimeUtils::HasPassed(Kept().LastRVMarketPopupTime, pause)) return false;
     Kept().LastRVMarketPopupTime = CommonUtils::GetCurTime();
     return true;
 }

@@ -6,7 +6,6 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
@@ -127,7 +126,7 @@ void AdSubSystem::RefreshRVShopList() {
 bool AdSubSystem::Time2PopUpRVShop() {
     const AdCommonDataJson* player = Player();
     StorageAdData& saved = Kept().AdData;
-    if (ClientMgr::Instance().EnterScene != SceneType::TileGame || IsRVShopListFinished() || !player ||
+    if (IsRVShopListFinished() || !player ||
         !TimeUtils::HasPassed(saved.LastRVShopPopupTime, std::int64_t(player->rvshopCD) * 1000))
         return false;
     saved.LastRVShopPopupTime = CommonUtils::GetCurTime();

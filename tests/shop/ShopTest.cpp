@@ -5,6 +5,7 @@
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
@@ -59,6 +60,25 @@ TEST_F(ShopTest, WhoeverSentHimThereHearsWhetherHeHasBoughtSomething) {
     Leave();
     EXPECT_EQ(heard, "nothing bought ");
     EXPECT_EQ(Diamonds(), before + 60);
+}
+
+// From the wheel it leads back there, and past the videos once a day.
+TEST_F(ShopTest, WhoBuysNothingIsNotLedInACircle) {
+    const Videos videos;
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 70;
+    DiamondModel::Instance().SetDiamondNumber(0);
+    UIManager::Instance().OpenWindow(UINameConst::UISpin);
+    for (const bool isFirst : {true, false, false}) {
+        Play(1);
+        Opened(UINameConst::UISpin)->SimulateButtonClick("Root/ButtonGroup/ButtonBuy");
+        Play(1);
+        if (!Opened(UINameConst::GameShopPanel)) UIManager::Instance().Back();  // An offer comes first.
+        Play(1);
+        Leave();
+        EXPECT_TRUE(Opened(UINameConst::UISpin));
+        EXPECT_EQ(Opened(UINameConst::UIRVMarket) != nullptr, isFirst);
+        UIManager::Instance().CloseWindow(UINameConst::UIRVMarket, true);
+    }
 }
 
 TEST_F(ShopTest, WhatIsPaidAfterTheWindowHasClosedIsHisAllTheSame) {

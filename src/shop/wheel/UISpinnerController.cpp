@@ -168,15 +168,15 @@ class UISpinnerController : public HomeWindow {
         CloseWindowWithinUIMgr(true, [] { PurchaseSubSystem::Instance().OpenShopPanel(ComeBack); });
     }
 
-    // A player who hasn't bought any diamonds finds over the wheel where some cost a video.
+    // A player who hasn't bought any diamonds finds over the wheel where some cost a video, unless he has been
+    // there today.
     static void ComeBack(bool hasBought) {
         UIManager::Instance().OpenWindow(UINameConst::UISpin);
         auto& ads = AdSubSystem::Instance();
         if (hasBought) return;
-        if (ads.IsRVMarketOpen() && !ads.IsRVMarketFinished())
-            UIManager::Instance().OpenWindow(UINameConst::UIRVMarket);
-        else if (ads.IsRVShopOpen() && !ads.IsRVShopListFinished())
-            UIManager::Instance().OpenWindow(UINameConst::UIRVShop);
+        const bool isMarket = ads.IsRVMarketOpen();
+        if (isMarket ? ads.Time2PopUpRVMarket() : ads.IsRVShopOpen() && ads.Time2PopUpRVShop())
+            UIManager::Instance().OpenWindow(isMarket ? UINameConst::UIRVMarket : UINameConst::UIRVShop);
     }
     void OnReloadWindow() override { ShowDiamonds(); }
 
