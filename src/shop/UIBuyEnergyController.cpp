@@ -80,9 +80,7 @@ class UIBuyEnergyController : public UIWindowController {
         const auto* video = tables.GetRVData(AdSubSystem::Instance().CurUserType(), ConstDefine::BuyEnergyRV);
         if (!video) return;
         for (ResData& bonus : tables.GetBonus(video->bonus))
-            if (ResourceId(bonus.id) == ResourceId::Energy)
-                SetText("ButtonWatch/EneryCount/Text2", "+" + std::to_string(bonus.num.Num()),
-                        GetItem(buttons));
+            SetText("ButtonWatch/EneryCount/Text2", bonus.NumString("+"), GetItem(buttons));
     }
 
     void ShowEnergy() {

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "activity/ActivityDataManager.h"
 #include "activity/ActivitySchedule.h"
 #include "activity/ActivitySubSystem.h"
 #include "activity/events/RoomActivity.h"
@@ -71,6 +72,30 @@ TEST_F(EventGiftsTest, SomeADayUntilAnHourOfTheNextOne) {
             if (left > 0) limit.Count();
         }
     }
+}
+
+// At Thanksgiving twice the price is crossed out beside what the cart costs.
+TEST_F(EventGiftsTest, TheCartHoldsWhatTheCrossedOutPriceWouldBuy) {
+    const EventGifts gifts(ActivityType::ThanksGiving2021);
+    ActivityDataManager::Instance().InitConfigs();
+    const auto priceOf = [](int product) {
+        return IapDataConfigManager::Instance().GetPurchaseItem(product)->priceInUSD;
+    };
+    constexpr int diamonds = 1;
+    ResData pack = IapDataConfigManager::Instance().GetPurchaseItem(diamonds)->rewards.front();
+    const double diamond = priceOf(diamonds) / pack.num.Num();
+    const double pumpkin =
+        priceOf(gifts.Product(EventGifts::Left)) / gifts.Goods(EventGifts::Left).front().num.Num();
+    double worth = 0;
+    for (ResData& each : gifts.Goods(EventGifts::Center)) {
+        const auto id = ResourceId(each.id);
+        const double one = id == ResourceId::ThanksGivingCoin ? pumpkin
+                           : IsProp(id)
+                               ? MainDataConfigManager::Instance().GetBoost(each.id)->costAmount * diamond
+                               : diamond;
+        worth += each.num.Num() * one;
+    }
+    EXPECT_GE(worth, 2 * priceOf(gifts.Product(EventGifts::Center)));
 }
 
 // He has paid, and the payment arrives when all is over: he gets what was on offer then, and two days for it.

@@ -4,7 +4,6 @@
 #include <gmock/gmock.h>
 
 #include "ads/formats/AdFaults.h"
-#include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
 #include "tilegame/progression/formats/LevelTable.h"
 
@@ -55,8 +54,7 @@ TEST(AdTableTest, WantsEachKindOfPlayerInEachGroup) {
     AdTable table{.control = {{.platform = 700}}};
     for (const int kind : {101, 201, 301, 302, 303, 304})
         table.common.push_back({.userGroup = kind, .platform = 700, .spinJackpotRange = "3"});
-    EXPECT_THAT(AdFaults(table, {}, {}),
-                testing::ElementsAre("common: group 700 has no row for players 401"));
+    EXPECT_THAT(AdFaults(table, {}), testing::ElementsAre("common: group 700 has no row for players 401"));
 }
 
 }  // namespace

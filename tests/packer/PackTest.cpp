@@ -465,6 +465,45 @@ TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
     }
 }
 
+// Who has all of his energy would get nothing.
+TEST_F(PackTest, NoPresentHoldsPlainEnergy) {
+    Write("tables/Configs/Home/globaldata.json", R"({"global": [{}], "boosts": [],
+          "resource": [{"id": 301, "image": "Small#dot"}, {"id": 302, "image": "Small#dot"}]})");
+    const std::string ads = "Configs/Home/addata", levels = "Configs/Home/leveldata",
+                      home = "Configs/Home/homedata", shop = "Configs/Home/iapdata",
+                      events = "ActivityConfig/activitydata", pass = "Configs/Home/battlepass";
+    const std::pair<std::string, std::string> places[] = {
+        {ads, R"("bonus": [{"id": 1, "rewardid": RES, "num": 1}])"},
+        {ads, R"("spinreward": [{"id": 1, "reward_id": RES, "num": 1, "atlas": "Small", "icon": "dot"}])"},
+        {ads, R"("rvmarketbonus": [{"id": 1, "rewards": "RES#1"}])"},
+        {ads, R"("rvshopresource": [{"id": 1, "rewardID": "RES", "amount": 1}])"},
+        {ads, R"("leveltrain": [{"id": 1, "start_date": "2030-1-1", "end_date": "2031-1-1",
+                 "bonus": "RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,#RES,1,"}])"},
+        {events, R"("bonus": [{"id": 1, "rewardid": RES, "num": 1}])"},
+        {pass, R"("bonus": [{"id": 1, "rewardid": RES, "num": 1}])"},
+        {levels, R"("balloonbonus": [{"id": 1, "rewardid": RES, "num": 1}])"},
+        {levels, R"("levelitems": [{"type": 2, "param": 1, "res": "RES,1"}])"},
+        {levels, R"("levelrush": [{"levelActive": 9, "count1": 1, "count2": 1, "count3": 1, "count4": 1,
+                    "bonus1": "302,1", "bonus2": "302,1", "bonus3": "302,1", "bonus4": "302,1#RES,1"}])"},
+        {home, R"("levelchest": [{"id": 1, "type": 2, "resourceID": "302,RES", "amount": "1#1"}])"},
+        {home, R"("room_reward": [{"id": 1, "content": "RES,1"}])"},
+        {shop, R"("all": [{"id": 1, "bundleItemList": [RES], "bundleItemCountList": [1]}])"},
+    };
+    for (const auto& [table, section] : places) {
+        SCOPED_TRACE(section);
+        for (const char* resource : {"301", "302"}) {
+            std::string text = section;
+            for (std::size_t at; (at = text.find("RES")) != text.npos;) text.replace(at, 3, resource);
+            Write("tables/" + table + ".json", "{" + text + "}");
+            const bool isRefused = std::ranges::any_of(Refusals(), [](const std::string& line) {
+                return line.find("there is no present 30") != line.npos;
+            });
+            EXPECT_EQ(isRefused, resource == std::string("301"));
+        }
+        fs::remove(content_ / ("tables/" + table + ".json"));
+    }
+}
+
 TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
     Write("drawings/rooms/parts.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10">
         <svg id="shadow" width="10" height="10"/></svg>)");

@@ -6,7 +6,6 @@
 #include "ads/AdSubSystem.h"
 #include "ads/formats/AdFaults.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Resources.h"
@@ -208,12 +207,9 @@ TEST(AdFaultsTest, NobodyGetsRichAtAWheel) {
                                   .fallback_reward = 101,
                                   .fallback_num = 50},
                                  {.id = 2, .reward_id = 101, .num = 5}}};
-    GlobalTable global;
-    global.resource = {{.id = 101}};
-    EXPECT_THAT(AdFaults(table, {}, global), IsEmpty());
+    EXPECT_THAT(AdFaults(table, {}), IsEmpty());
     table.spinreward[1].num = 6;
-    EXPECT_THAT(AdFaults(table, {}, global),
-                ElementsAre("spin 1: a turn gives back more than half of its price"));
+    EXPECT_THAT(AdFaults(table, {}), ElementsAre("spin 1: a turn gives back more than half of its price"));
 }
 
 }  // namespace

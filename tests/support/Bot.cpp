@@ -1,6 +1,7 @@
 #include "support/Bot.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <signal.h>
 #include <sys/mman.h>
 #include <sys/wait.h>
@@ -19,6 +20,7 @@
 #include "activity/pass/BattlePassConfigManager.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
+#include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
@@ -44,6 +46,7 @@
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
+#include "storage/resources/ResourceEvents.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -166,6 +169,7 @@ private:
         diary_.found = diary_.safe = diary_.last = Belongings();
         diary_.fewestCoins = diary_.found.coins;
         levelAtSale_ = Level();
+        WatchPresents();
         const double begin = Clock::RealTime(), end = begin + sitting_.minutes * 60;
         lastTarget_ = begin;
         while (!hasFailed_ && (Clock::RealTime() < end || (HasJustWon() && Clock::RealTime() < end + 60))) {
@@ -371,6 +375,7 @@ private:
         }
         WatchLevel();
         WatchOffers();
+        WatchWay();
         WatchAds();
         if (!sitting_.pictures.empty()) TakePictures();
     }
@@ -406,6 +411,32 @@ private:
             diary_.closestSale = std::min(diary_.closestSale, Level() - levelAtSale_);
             levelAtSale_ = Level();
         }
+    }
+
+    // A player can only have so much energy: a present of more would be none.
+    void WatchPresents() {
+        const auto look = [this](const BaseEvent& event) {
+            const auto& change = dynamic_cast<const ResourceChangedEvent&>(event);
+            if (change.ID == ResourceId::Energy && change.current > EnergyModel::Instance().MaxEnergy())
+                Fail("a present of energy is lost");
+        };
+        EventDispatcher::Instance().AddEventListener("COMMON_RESOURCE_CHANGE", Bound(&watch_, look));
+    }
+
+    // No player may be led in a circle: through the same three windows, and through them once more.
+    void WatchWay() {
+        if (M3GameManager::Instance()) return way_.clear();
+        std::set<std::string> open;
+        for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
+            if (window->IsWindowOpened()) open.insert(window->WindowName());
+        for (const std::string& path : open)
+            if (!open_.contains(path)) way_.push_back(path);
+        open_ = std::move(open);
+        constexpr std::ptrdiff_t circle = 3;
+        while (way_.size() > 2 * circle) way_.pop_front();
+        if (way_.size() == 2 * circle && std::set(way_.begin(), way_.begin() + circle).size() == circle &&
+            std::equal(way_.begin(), way_.begin() + circle, way_.begin() + circle))
+            Fail(fmt::format("he is led in a circle: {}", fmt::join(way_, ", ")));
     }
 
     // Of every window that the player sees for the first time, once it has appeared.
@@ -468,6 +499,9 @@ private:
     int tapsInVain_ = 0;
     int popUps_ = 0;  // Since the player came home.
     std::set<std::string> offered_;
+    Object watch_;                 // What is listened to ends with it.
+    std::set<std::string> open_;   // Windows,
+    std::deque<std::string> way_;  // and those that have opened last, since he came home.
     int levelAtSale_ = 0;
     bool pays_ = sitting_.seed % 2;
     std::set<std::string> refused_;  // Buttons that have asked the player for money.

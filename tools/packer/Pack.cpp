@@ -38,6 +38,7 @@
 #include "engine/objects/TemplateCheck.h"
 #include "home/formats/HomeTable.h"
 #include "shop/formats/IapTable.h"
+#include "storage/resources/ResourceId.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelTable.h"
@@ -115,6 +116,7 @@ private:
             isAllKnown &= Try([&] { MoveIn(content_ / "people.json"); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
         for (const fs::path& source : FilesBelow(content_ / "story", ".json")) Try([&] { Tell(source); });
+        isAllKnown &= Try([&] { KnowPresents(); });
         isAllKnown &= Try([&] { KnowProducts(); });
         for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
@@ -210,6 +212,16 @@ private:
         if (!refused.lines.empty()) throw refused;
     }
 
+    // Everything that a player can have, but plain energy: see Present.h.
+    void KnowPresents() {
+        const fs::path global = TableFile(PathManager::GlobalDataConfigPath);
+        if (!fs::exists(global)) return;
+        const auto table = Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true});
+        for (const ResourceDataJson& resource : table.resource.value_or(std::vector<ResourceDataJson>()))
+            if (ResourceId(resource.id) != ResourceId::Energy)
+                there_.insert(fmt::format("present {}", resource.id));
+    }
+
     void KnowProducts() {
         const fs::path shop = TableFile(PathManager::IapDataConfigPath);
         if (!fs::exists(shop)) return;
@@ -236,13 +248,10 @@ private:
     }
 
     void CheckAds(const fs::path& source, const std::string& text) const {
-        const fs::path levels = LevelsFile(), global = TableFile(PathManager::GlobalDataConfigPath),
-                       shop = TableFile(PathManager::IapDataConfigPath);
+        const fs::path levels = LevelsFile(), shop = TableFile(PathManager::IapDataConfigPath);
         const AdTable table = Json::Read<AdTable>(text, {.textIsNumber = true});
         std::vector<std::string> faults;
-        if (fs::exists(levels) && fs::exists(global))
-            faults = AdFaults(table, Json::Read<LevelTable>(ReadJson(levels)),
-                              Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true}));
+        if (fs::exists(levels)) faults = AdFaults(table, Json::Read<LevelTable>(ReadJson(levels)));
         HomeTable home;
         for (const auto& [id, tiles] : tiles_) tiles->AddRow(home);
         if (!tiles_.empty()) std::ranges::copy(TileFaults(table, home), std::back_inserter(faults));

@@ -22,7 +22,7 @@ public:
     UIEasterController()
         : EventGiftWindow({{EasterEgg, "Iocn/Text"},
                            {RESOURCE_ITEM_REFRESH_ID, "RewardGroup/Item1/Text"},
-                           {Energy, "RewardGroup/Item1/Text"},
+                           {infinity_energy, "RewardGroup/Item1/Text"},
                            {RESOURCE_ITEM_REVIVE_ID, "RewardGroup/Item2/Text"}},
                           "×") {}
 

@@ -8,6 +8,7 @@
 
 #include "config/tables/formats/TableReader.h"
 #include "storage/resources/Reward.h"
+#include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 
@@ -23,7 +24,7 @@ std::string FaultOfBeach(const SummerBeachConfig& row, const TableCheck& check) 
         return "tileReward: there is no such set of tiles";
     if (!check.ThereIs("sprite", row.inGameBack)) return "inGameBack: there is no such sprite";
     if (row.enterWinNumber < 1) return "enterWinNumber: a lost group would cost nothing";
-    return FaultOf([&] { CheckRewardsOf("levelPassRewards", row.levelPassRewards); });
+    return FaultOf([&] { CheckPresents(check, "levelPassRewards", row.levelPassRewards); });
 }
 
 std::string FaultOfBonuses(const std::vector<int>& ids, const std::vector<ActivityBonusJson>& bonuses) {
@@ -126,8 +127,10 @@ std::vector<std::pair<int, int>> Easter2022Config::Bonuses() const {
 ResData ActivityBonusJson::ToResData() const { return RewardOf(rewardid, num); }
 
 void ActivityTable::Check(TableCheck& check) {
-    check.Rows(bonus,
-               [](const ActivityBonusJson& row) { return row.num < 1 ? "num: it gives nothing" : ""; });
+    check.Rows(bonus, [&](const ActivityBonusJson& row) -> std::string {
+        if (row.num < 1) return "num: it gives nothing";
+        return row.IsEffect() ? "" : FaultOfPresent(check, row.rewardid);
+    });
     check.OneOfEach(bonus, &ActivityBonusJson::id);
     check.Rows(summerbeach, [&](const SummerBeachConfig& row) { return FaultOfBeach(row, check); });
     const auto checkGifts = [&](auto& section) {

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "ads/formats/AdTable.h"
-#include "config/tables/formats/GlobalTable.h"
 #include "home/formats/HomeTable.h"
 #include "shop/formats/IapTable.h"
 #include "tilegame/progression/formats/LevelTable.h"
@@ -37,23 +36,8 @@ static double DiamondsOfATurn(const AdTable& table, const SpinDataJson& wheel, i
     return won / all + jackpot / turnsToJackpot;
 }
 
-std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels, const GlobalTable& global) {
-    const auto resources = global.resource.value_or(std::vector<ResourceDataJson>());
+std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels) {
     std::vector<std::string> faults;
-    const auto needsResource = [&](const char* section, int id, int resource) {
-        if (std::ranges::find(resources, resource, &ResourceDataJson::id) == resources.end())
-            faults.push_back(fmt::format("{} {}: there is no resource {}", section, id, resource));
-    };
-    for (const BonusConfig& bonus : table.bonus) needsResource("bonus", bonus.id, bonus.rewardid);
-    for (const SpinRewardDataJson& row : table.spinreward)
-        for (const auto& prize : {row.Own(), row.Fallback()})
-            if (prize.type == SpinRewardType::Resource && prize.id != 0)
-                needsResource("spinreward", row.id, prize.id);
-    for (const RVShopResDataJson& row : table.rvshopresource)
-        if (row.RewardType() == RVShopRewardType::Resource)
-            needsResource("rvshopresource", row.id, row.RewardNumber());
-    for (const RVMarketBonusDataJson& row : table.rvmarketbonus)
-        for (const auto& [resource, amount] : row.Rewards()) needsResource("rvmarketbonus", row.id, resource);
     for (const ControlDataJson& group : table.control)
         for (const int player : {101, 201, 301, 302, 303, 304, 401})
             if (std::ranges::none_of(table.common, [&](const AdCommonDataJson& row) {
@@ -69,7 +53,6 @@ std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels
                 faults.push_back(
                     fmt::format("spin {}: a turn gives back more than half of its price", wheel.id));
     for (const LevelTrainDataJson& train : table.leveltrain) {
-        for (const auto& present : train.Presents()) needsResource("leveltrain", train.id, present.resource);
         const std::pair<int, std::size_t> groups[] = {{train.level_group, LevelTrainDataJson::Days},
                                                       {train.level_group_odd, 1},
                                                       {train.level_group_even, 1}};

@@ -5,6 +5,7 @@
 
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/formats/Present.h"
 #include "util/formats/ColumnText.h"
 
 namespace {
@@ -36,7 +37,10 @@ std::string FaultOfGoods(const RVShopResDataJson& row, const TableCheck& check) 
         return "consumeType: there is no such price";
     if (row.ConsumeType() == RVShopConsumeType::Diamond && row.consumeAmount < 1)
         return "consumeAmount: it costs nothing";
-    return row.RewardType() == RVShopRewardType::Tile ? "" : FaultOfPicture(row.icon, check);
+    if (row.RewardType() == RVShopRewardType::Tile) return {};
+    if (row.RewardType() == RVShopRewardType::Resource)
+        if (const std::string fault = FaultOfPresent(check, row.RewardNumber()); !fault.empty()) return fault;
+    return FaultOfPicture(row.icon, check);
 }
 
 std::string FaultOfList(const RVShopListDataJson& row, const AdTable& table) {
@@ -47,8 +51,10 @@ std::string FaultOfList(const RVShopListDataJson& row, const AdTable& table) {
 
 std::string FaultOfOffer(const RVMarketBonusDataJson& row, const TableCheck& check) {
     if (row.Rewards().empty()) return "rewards: it gives nothing";
-    for (const auto& [resource, amount] : row.Rewards())
+    for (const auto& [resource, amount] : row.Rewards()) {
         if (amount < 1) return "rewards: it gives nothing";
+        if (const std::string fault = FaultOfPresent(check, resource); !fault.empty()) return fault;
+    }
     if (row.ad_count < 1) return "ad_count: it costs nothing";
     return FaultOfPicture(row.icon, check);
 }

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 #include "util/formats/RandomSource.h"
@@ -66,7 +67,8 @@ std::string FaultOfPrize(const SpinRewardDataJson& row, const TableCheck& check)
             return "there is no such kind of prize";
         if (prize.id < 1 || prize.num < 1) return "it gives nothing";
         const std::string picture = prize.atlas + "/" + prize.icon;
-        return check.ThereIs("sprite", picture) ? "" : "there is no sprite \"" + picture + "\"";
+        if (!check.ThereIs("sprite", picture)) return "there is no sprite \"" + picture + "\"";
+        return prize.type == SpinRewardType::Resource ? FaultOfPresent(check, prize.id) : "";
     };
     const std::string fault = faultOf(row.Own());
     return fault.empty() && row.fallback_reward != 0 ? faultOf(row.Fallback()) : fault;
@@ -80,16 +82,19 @@ std::string FaultOfBank(const PiggyBankDataJson& row) {
     return row.levelGem < 1 ? "levelGem: it stays empty" : "";
 }
 
-std::string FaultOfTrain(const LevelTrainDataJson& row, const std::vector<BonusConfig>& bonuses) {
+std::string FaultOfTrain(const LevelTrainDataJson& row, const std::vector<BonusConfig>& bonuses,
+                         const TableCheck& check) {
     if (row.level_per_day != 1) return "level_per_day: a day has one level";
     if (ReadDay("start_date", row.start_date).year == 0 || ReadDay("end_date", row.end_date).year == 0)
         return "start_date, end_date: a year is missing";
     const auto presents = row.Presents();
     if (presents.size() < LevelTrainDataJson::Days) return "bonus: a present for each day is expected";
-    for (const auto& present : presents)
+    for (const auto& present : presents) {
         if (row.pay_refresh_limit > 0 && present.resource == diamond &&
             present.amount >= row.pay_refresh_price)
             return "pay_refresh_price: a present gives it back";
+        if (const std::string fault = FaultOfPresent(check, present.resource); !fault.empty()) return fault;
+    }
     for (const auto& chest : row.Chests())
         for (const int id : chest.bonuses)
             if (std::ranges::find(bonuses, id, &BonusConfig::id) == bonuses.end())
@@ -224,6 +229,7 @@ void AdTable::Check(TableCheck& check) {
         if (row.placeId.empty()) return "placeId: it is missing";
         return row.bonus == 0 || Has(bonus, row.bonus) ? "" : "bonus: there is none of this number";
     });
+    check.Rows(bonus, [&](const BonusConfig& row) { return FaultOfPresent(check, row.rewardid); });
     check.OneOfEach(bonus, &BonusConfig::id);
     check.Rows(interstitialad, [](const InterstitialAdDataJson& row) {
         return row.placeId.empty() ? "placeId: it is missing" : "";
@@ -246,9 +252,9 @@ void AdTable::Check(TableCheck& check) {
     check.OneOfEach(serverusergroup, &ServerUserGroupDataJson::userGroup);
     check.OneOfEach(initplatformgroup, &InitPlatformGroupJson::country);
     CheckShops(check);
-    check.Rows(leveltrain, [this](const LevelTrainDataJson& row) -> std::string {
+    check.Rows(leveltrain, [&](const LevelTrainDataJson& row) -> std::string {
         try {
-            return FaultOfTrain(row, bonus);
+            return FaultOfTrain(row, bonus, check);
         } catch (const std::invalid_argument& error) {
             return error.what();
         }

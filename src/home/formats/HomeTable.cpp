@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 
@@ -17,6 +18,21 @@ void ReadAmounts(const LevelChestJson& row) {
     if (amounts.size() != ReadParts(row.resourceID, ',').size())
         throw std::invalid_argument("amount: one amount for each resource is expected");
     for (const std::string& amount : amounts) ReadColumn("amount", amount, ReadRange);
+}
+
+std::string FaultOfChest(const LevelChestJson& row, const TableCheck& check) {
+    constexpr int ofResources = 2;
+    if (row.type != ofResources) return {};
+    for (const int resource : ReadNumbers(row.resourceID))
+        if (const std::string fault = FaultOfPresent(check, resource); !fault.empty()) return fault;
+    return {};
+}
+
+std::string FaultOfLetter(RoomRewardJson& row, const TableCheck& check) {
+    if (const std::string fault = row.ParseContent(); !fault.empty()) return fault;
+    for (const RoomNodeReward& reward : row.rewards)
+        if (const std::string fault = FaultOfPresent(check, reward.res_id); !fault.empty()) return fault;
+    return {};
 }
 
 // An effect that can't be seen, chosen or named is of no use to whoever wins it.
@@ -45,11 +61,12 @@ void HomeTable::CheckRows(TableCheck& check) {
     check.Rows(room_node, [](TableRoom_Node& row) { return row.Parse(); });
     check.OneOfEach(room_node, &TableRoom_Node::id);
     check.OneOfEach(room_itemtype, &TableRoom_ItemType::id);
-    check.Rows(room_reward, [](RoomRewardJson& row) { return row.ParseContent(); });
+    check.Rows(room_reward, [&](RoomRewardJson& row) { return FaultOfLetter(row, check); });
     check.OneOfEach(room_reward, &RoomRewardJson::id);
     check.Rows(nodeprice, [](NodePriceJson& row) { return row.Parse(); });
     check.OneOfEach(nodeprice, &NodePriceJson::id);
     check.Readable(levelchest, ReadAmounts);
+    check.Rows(levelchest, [&](const LevelChestJson& row) { return FaultOfChest(row, check); });
     check.OneOfEach(levelchest, &LevelChestJson::id);
     check.OneOfEach(levelcount2chest, &LevelCount2ChestJson::levelCount);
     check.OneOfEach(tile, &TileDataJson::id);

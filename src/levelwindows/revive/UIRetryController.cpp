@@ -1,5 +1,3 @@
-#include <fmt/format.h>
-
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
@@ -9,7 +7,7 @@
 #include "levelwindows/revive/SecondChanceWindow.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/EnergyModel.h"
-#include "storage/resources/ResourceId.h"
+#include "storage/resources/ResData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIRoot.h"
@@ -78,8 +76,7 @@ class UIRetryController : public SecondChanceWindow {
         const auto* video = ads.GetRVData(AdSubSystem::Instance().CurUserType(), ConstDefine::BuyEnergyRV);
         if (!video) return;
         for (ResData& bonus : ads.GetBonus(video->bonus))
-            if (ResourceId(bonus.id) == ResourceId::Energy)
-                SetText(std::string(watch) + "/EneryCount/Text", fmt::format("+{}", bonus.num.Num()));
+            SetText(std::string(watch) + "/EneryCount/Text", bonus.NumString("+"));
     }
     void OnBuyEnergy() {
         if (EnergyModel::Instance().BuyEnergyWithDiamond()) return Leave(SecondChance::Retry);

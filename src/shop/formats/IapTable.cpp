@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 
@@ -49,10 +50,12 @@ std::string FaultOfOffer(const PackGroupDataJson& row, const IapTable& table) {
 
 void IapTable::Check(TableCheck& check) {
     check.OneOfEach(shopmain, &ShopDataJson::bundleId, TableCheck::Stays::Last);
-    check.Rows(all, [](const ProductDataJson& row) {
-        const bool fits =
-            row.bundleItemList.empty() || row.bundleItemList.size() == row.bundleItemCountList.size();
-        return fits ? "" : "bundleItemList and bundleItemCountList have different lengths";
+    check.Rows(all, [&](const ProductDataJson& row) -> std::string {
+        if (!row.bundleItemList.empty() && row.bundleItemList.size() != row.bundleItemCountList.size())
+            return "bundleItemList and bundleItemCountList have different lengths";
+        for (const int resource : row.bundleItemList)
+            if (const std::string fault = FaultOfPresent(check, resource); !fault.empty()) return fault;
+        return {};
     });
     check.OneOfEach(all, &ProductDataJson::id);
     check.OneOfEach(all, &ProductDataJson::product_id);
@@ -65,8 +68,9 @@ void IapTable::Check(TableCheck& check) {
     check.OneOfEach(pack, &PackDataJson::id);
     check.Rows(packgroup, [this](const PackGroupDataJson& row) { return FaultOfOffer(row, *this); });
     check.OneOfEach(packgroup, &PackGroupDataJson::id);
-    check.Readable(furnitureshop,
-                   [](const FurnitureShopDataJson& row) { CheckRewardsOf("extra_bonus", row.extra_bonus); });
+    check.Readable(furnitureshop, [&](const FurnitureShopDataJson& row) {
+        CheckPresents(check, "extra_bonus", row.extra_bonus);
+    });
     check.Rows(furnitureshop, [this](const FurnitureShopDataJson& row) {
         const bool isSold = std::ranges::count(all, row.purchase_item, &ProductDataJson::id) > 0;
         return isSold ? "" : "purchase_item: there is no such product";

@@ -32,15 +32,6 @@ std::vector<int> ReadNumbers(std::string_view text, char separator) {
     return numbers;
 }
 
-void CheckRewardsOf(const char* column, const std::string& text) {
-    ReadColumn(column, text, [](const std::string& rewards) {
-        for (const std::string& reward : ReadParts(rewards, '#'))
-            if (ReadNumbers(reward).size() != 2)
-                throw std::invalid_argument("\"" + reward + "\": two values are expected");
-        return true;
-    });
-}
-
 std::pair<int, int> ReadRange(std::string_view text) {
     const std::vector<int> ends = ReadNumbers(text);
     if (ends.size() != 1 && ends.size() != 2)

@@ -38,5 +38,3 @@ std::string FaultOf(Action read) {
 inline std::vector<int> ReadNumbersOf(const char* column, const std::string& text) {
     return ReadColumn(column, text, [](const std::string& numbers) { return ReadNumbers(numbers); });
 }
-// Throws for what is no list of resources, each with an amount: "201,500#101,5".
-void CheckRewardsOf(const char* column, const std::string& text);

@@ -86,6 +86,8 @@ TEST_F(EnergyRulesTest, UnlimitedTimeAddsUp) {
     At(now + 3 * day).AddUnlimitedTime(hour);
     EXPECT_EQ(At(now + 3 * day).UnlimitedTime(), hour)
         << "time that has run out doesn't count against new time";
+    At(now + 2 * day).AddUnlimitedTime(hour);
+    EXPECT_GE(At(now + 2 * day).UnlimitedTime(), 2 * hour) << "the clock was set back";
 }
 
 }  // namespace

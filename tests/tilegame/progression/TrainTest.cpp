@@ -3,7 +3,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/formats/AdFaults.h"
-#include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
@@ -248,17 +247,13 @@ TEST(AdTableTest, RefusesTrainsThatCantBePlayed) {
     EXPECT_THAT(faults("", Fourteen("201,10,"), "4#2"), HasSubstr("there is no bonus 2"));
 }
 
-TEST(AdFaultsTest, NameWhatOtherTablesLack) {
+TEST(AdFaultsTest, NameTrainsWithoutLevels) {
     const LevelTrainDataJson train{
         .id = 7, .level_group = 1, .level_group_odd = 2, .level_group_even = 2, .bonus = Fourteen("201,10,")};
-    const AdTable table{.bonus = {{.id = 1, .rewardid = 999, .num = 5}}, .leveltrain = {train}};
+    const AdTable table{.leveltrain = {train}};
     LevelTable levels;
     levels.simple_levels = {{.id = 1, .groupLevel = "101#113"}, {.id = 2, .groupLevel = "201"}};
-    GlobalTable global;
-    global.resource = {{.id = 201}};
-    EXPECT_THAT(
-        AdFaults(table, levels, global),
-        ElementsAre("bonus 1: there is no resource 999", "leveltrain 7: group 1 has fewer than 14 levels"));
+    EXPECT_THAT(AdFaults(table, levels), ElementsAre("leveltrain 7: group 1 has fewer than 14 levels"));
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include <map>
 
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 #include "util/formats/TableDate.h"
@@ -12,8 +13,6 @@ namespace {
 
 REGISTER_TABLE(PathManager::BattlePassDataConfigPath, BattlePassTable);
 
-constexpr int firstTileSet = 100001;
-
 template <class Row>
 bool Has(const std::vector<Row>& rows, int id) {
     return std::ranges::find(rows, id, &Row::id) != rows.end();
@@ -21,8 +20,7 @@ bool Has(const std::vector<Row>& rows, int id) {
 
 std::string FaultOfBonus(const BattlePassBonusDataJson& row, const TableCheck& check) {
     if (row.rewardid < 1 || row.num < 1) return "it gives nothing";
-    if (row.rewardid >= firstTileSet && !check.ThereIs("set of tiles", std::to_string(row.rewardid)))
-        return "rewardid: there is no such set of tiles";
+    if (const std::string fault = FaultOfPresent(check, row.rewardid); !fault.empty()) return fault;
     const std::string picture = "UICommonAtlas/" + row.icon_res;
     return row.icon_res.empty() || check.ThereIs("sprite", picture)
                ? ""

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
+#include "util/formats/ColumnText.h"
 
 namespace {
 
@@ -12,6 +14,11 @@ REGISTER_TABLE(PathManager::GlobalDataConfigPath, GlobalTable);
 }  // namespace
 
 void GlobalTable::Check(TableCheck& check) {
+    check.Readable(global, [&](const GlobalDataJson& row) {
+        for (const std::string* rewards : {&row.link_fb_reward, &row.link_apple_reward})
+            for (const std::string& reward : ReadParts(*rewards, ';'))
+                CheckPresents(check, "link_fb_reward, link_apple_reward", reward);
+    });
     check.NeedsFirstRow(global, "global");
     check.Needs(resource, "resource");
     check.Needs(boosts, "boosts");

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/tables/formats/TableReader.h"
+#include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 
@@ -68,24 +69,29 @@ void LevelTable::Check(TableCheck& check) {
     check.Rows(simple_levels, [](const auto& row) { return FaultOf([&] { row.Levels(); }); });
     check.OneOfEach(simple_levels, &SimpleLevelsJson::id);
     check.Rows(balloon, [](const auto& row) { return FaultOf([&] { row.Rewards(); }); });
+    check.Rows(balloonbonus, [&](const auto& row) { return FaultOfPresent(check, row.rewardid); });
     check.OneOfEach(balloonbonus, &BalloonBonusDataJson::id);
-    check.Rows(levelrush, [](const auto& row) -> std::string {
+    check.Rows(levelrush, [&](const auto& row) -> std::string {
         if (row.levelActive < 1) return "levelActive: a number of wins is expected";
         if (std::min({row.count1, row.count2, row.count3, row.count4}) < 1) return "each phase needs a win";
         if (std::min({row.bonus1.size(), row.bonus2.size(), row.bonus3.size(), row.bonus4.size()}) == 0)
             return "each phase needs a reward";
         return FaultOf([&] {
-            CheckRewardsOf("bonus1", row.bonus1), CheckRewardsOf("bonus2", row.bonus2);
-            CheckRewardsOf("bonus3", row.bonus3), CheckRewardsOf("bonus4", row.bonus4);
+            CheckPresents(check, "bonus1", row.bonus1), CheckPresents(check, "bonus2", row.bonus2);
+            CheckPresents(check, "bonus3", row.bonus3), CheckPresents(check, "bonus4", row.bonus4);
         });
     });
     check.OneOfEach(levelrush, &LevelRushDataJson::levelActive);
-    check.Rows(levelitems, [](const auto& row) {
+    check.Rows(levelitems, [&](const auto& row) {
         switch (LevelItemType(row.type)) {
             case LevelItemType::BannerBlock:
                 return FaultOf([&] { LevelBannerBlockData{row}; });
             case LevelItemType::BannerTreasure:
-                return FaultOf([&] { LevelBannerTreasureData{row}; });
+                return FaultOf([&] {
+                    for (const int resource : LevelBannerTreasureData(row).GetAllTreasure2Get())
+                        if (const std::string fault = FaultOfPresent(check, resource); !fault.empty())
+                            throw std::invalid_argument(fault);
+                });
         }
         return "type: there is no type " + std::to_string(row.type);
     });
