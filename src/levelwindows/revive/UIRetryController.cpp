@@ -34,7 +34,7 @@ class UIRetryController : public SecondChanceWindow {
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::BuyEnergyRV);
         SetText(std::string(refill) + "/DiamondCount/Text",
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().EnergyGemPrice));
-        SetText(std::string(refill) + "/Gives/Text", fmt::format("+{}", EnergyModel::Instance().MaxEnergy()));
+        SetText(std::string(refill) + "/Gives/Text", "+" + std::to_string(EnergyModel::Instance().MaxEnergy()));
         ShowVideoReward();
     }
 
