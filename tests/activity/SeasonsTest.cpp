@@ -150,7 +150,10 @@ TEST_P(DaysGiftTest, ComesWhateverTheEventHasOpen) {
     for (int day = 0; day < 10; ++day) {
         GoTo(GetParam().AddDays(day));
         ASSERT_TRUE(Comes([] { return StateInHome::Instance().MayPopUp(); }));
+        const int diamonds = UserData::Instance().GetRes(ResourceId::Diamond);
         EXPECT_TRUE(IsGiftThere()) << "on day " << day;
+        EXPECT_GT(UserData::Instance().GetRes(ResourceId::Diamond), diamonds)
+            << "it is his, however he leaves";
         EXPECT_FALSE(IsGiftThere());
         UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
     }
@@ -171,20 +174,6 @@ protected:
     }
 
     static void PassItsEnd() { GoTo(GetParam().end.AddMilliseconds(5 * minutes)); }
-    static bool IsQuiet() { return StateInHome::Instance().MayPopUp(); }
-    // Taps away whatever comes up until it holds.
-    static bool TapsOnUntil(const std::function<bool()>& moment) {
-        for (int looks = 0; looks < 200 && !moment(); ++looks) {
-            if (!IsQuiet()) UIManager::Instance().Back();
-            Play(0.5f);
-        }
-        return moment();
-    }
-    // He is at home, and nothing more comes up.
-    static bool ComesToRest() {
-        int quiet = 0;
-        return TapsOnUntil([&quiet] { return (quiet = IsQuiet() ? quiet + 1 : 0) > 4; });
-    }
     void BeginLevel() const {
         auto* beach = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (beach) {

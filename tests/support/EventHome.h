@@ -1,13 +1,16 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "engine/time/Clock.h"
+#include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/Levels.h"
+#include "ui/UIManager.h"
 #include "util/DateTime.h"
 
 // A player with thirty wins, who comes home on a day on which an event is open.
@@ -23,5 +26,20 @@ protected:
         ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
+    }
+
+    static bool IsQuiet() { return StateInHome::Instance().MayPopUp(); }
+    // Taps away whatever comes up until it holds.
+    static bool TapsOnUntil(const std::function<bool()>& moment) {
+        for (int looks = 0; looks < 200 && !moment(); ++looks) {
+            if (!IsQuiet()) UIManager::Instance().Back();
+            Play(0.5f);
+        }
+        return moment();
+    }
+    // He is at home, and nothing more comes up.
+    static bool ComesToRest() {
+        int quiet = 0;
+        return TapsOnUntil([&quiet] { return (quiet = IsQuiet() ? quiet + 1 : 0) > 4; });
     }
 };

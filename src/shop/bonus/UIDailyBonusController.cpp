@@ -23,7 +23,8 @@ namespace {
 constexpr int host = 3;
 
 // The day's gift, which comes up by itself. "Root" is for everybody, "Root2" for owners of a membership card,
-// who get more. Whoever closes it is asked once whether he means it.
+// who get more. Where it costs a video, whoever closes it is asked once whether he means it. Elsewhere it is
+// his already, and every way out of here shows him that.
 class UIDailyBonusController : public HomeWindow {
     void PrivateAwake() override {
         const bool hasCard = PurchaseSubSystem::Instance().IsMasterCardUser();
@@ -62,6 +63,8 @@ class UIDailyBonusController : public HomeWindow {
             SetText("DiaminGroup2/Text", gifts_[1].NumString(""), root_.Get());
         }
         gifts_.insert(gifts_.end(), added_.begin(), added_.end());
+        isHis_ = !AdSubSystem::Instance().HasAds();
+        if (isHis_) Give(gifts_);
         RefreshAd();
     }
 
@@ -94,6 +97,7 @@ class UIDailyBonusController : public HomeWindow {
     }
 
     void OnCloseClicked() {
+        if (isHis_) return OnClaimClicked();
         if (hasDeclined_) return CloseWindowWithinUIMgr(true);
         hasDeclined_ = true;
         ShowFace(true);
@@ -102,15 +106,18 @@ class UIDailyBonusController : public HomeWindow {
     void OnClaimClicked() {
         if (isTaking_) return;
         isTaking_ = true;
+        if (isHis_) return ShowGiven();
         const auto answer = [this](bool isWatched) {
-            if (isWatched)
-                return void(UIGetRewardController::ShowGiven(
-                    gifts_, Bound(this, [this] { CloseWindowWithinUIMgr(true); })));
+            if (isWatched) return ShowGiven();
             isTaking_ = false;
             RefreshAd();
         };
         AdSubSystem::Instance().PlayRV(ConstDefine::DailyBonusRV, Bound(this, answer),
                                        [gifts = gifts_] { Give(gifts); });
+    }
+
+    void ShowGiven() {
+        UIGetRewardController::ShowGiven(gifts_, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 
     static void Give(const std::vector<ResData>& gifts) {
@@ -123,7 +130,7 @@ class UIDailyBonusController : public HomeWindow {
 
     Ref<SceneObject> root_;
     std::vector<ResData> gifts_, added_;  // With what an event adds.
-    bool hasDeclined_ = false, isTaking_ = false;
+    bool isHis_ = false, hasDeclined_ = false, isTaking_ = false;
 };
 REGISTER_WINDOW(UIDailyBonusController);
 
