@@ -28,6 +28,7 @@
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
+#include "game/loading/GoneRows.h"
 #include "game/loading/PrivacyModel.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/scenes/ClientMgr.h"
@@ -291,6 +292,7 @@ Routine LoadingController::LoadOnce() {
     co_await Need(PathManager::HomeDataConfigPath,
                   [] { return HomeDataConfigManager::Instance().InitConfigs(); });
     ReadHomeConfig();
+    ReplaceGoneRows();
     ReadConflictJson();
     co_await Need(PathManager::LevelConfigPath, [] { return M3ConfigManager::Instance().InitConfigs(); });
     LevelOption::Check();

@@ -85,10 +85,15 @@ void RoomManager::CheckExistRoomRes() {
     }
 }
 
-// Saves of the first versions don't say which look a room has; its nodes begin with that number.
+// Saves of the first versions don't say which look a room has; its nodes begin with that number. Where a
+// later table has lost the look, the room opens in today's: there is no home without one.
 void RoomManager::FindResource(int roomId) {
     const auto room = Home().Rooms.Get(roomId);
-    if (room->RoomResID != 0) return;
+    if (room->RoomResID != 0) {
+        if (Tables().HasLook(roomId, room->RoomResID) || Tables().IsToBeContinuedRoom(roomId)) return;
+        room->RoomResID = 0;
+        return UnLockRoom(roomId);
+    }
     if (room->Nodes.Count() == 0) return UnLockRoom(roomId);
     const int resId = std::stoi(std::to_string(room->Nodes.begin()->first).substr(0, 4));
     room->RoomResID = resId == newFirstRoom ? oldFirstRoom : resId;

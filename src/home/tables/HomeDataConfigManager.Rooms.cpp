@@ -94,6 +94,10 @@ const RoomDataJson* HomeDataConfigManager::GetRoomData(int roomId, int resId) co
     return nullptr;
 }
 
+bool HomeDataConfigManager::HasLook(int roomId, int resId) const {
+    return LookOf(oldTables_, roomId, resId) || LookOf(tables_, roomId, resId);
+}
+
 const RoomDataJson* HomeDataConfigManager::GetHighestPriorityRoom(int roomId) const {
     const RoomDataJson* highest = nullptr;
     for (const HomeTable* tables : Sets()) {
@@ -248,8 +252,9 @@ std::vector<const RoomRewardJson*> HomeDataConfigManager::GetRoomNodesRewards(in
 }
 
 const RoomRewardJson* HomeDataConfigManager::GetRoomNodeReward(int id) const {
-    return FindRow(Sets(), &HomeTable::room_reward, &RoomRewardJson::id, id,
-                   "Can't find RoomNodeRewards by id {0}");
+    for (const HomeTable* tables : Sets())
+        if (const auto* letter = FindRow(tables->room_reward, &RoomRewardJson::id, id)) return letter;
+    return nullptr;
 }
 
 // ---- Atlases ----

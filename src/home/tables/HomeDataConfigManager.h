@@ -30,6 +30,8 @@ public:
     int GetNextRoomID(int roomId) const;
     // One look of a room, by its resource.
     const RoomDataJson* GetRoomData(int roomId, int resId) const;
+    // Whether there is still such a look, for new players or for old ones.
+    bool HasLook(int roomId, int resId) const;
     // The look that a room has when it opens now.
     const RoomDataJson* GetHighestPriorityRoom(int roomId) const;
     // Every room of the list, in the look that the player has or would get. Those of events aren't in it.
@@ -57,6 +59,7 @@ public:
 
     // The letters of a room, from the first that is earned to the last.
     std::vector<const RoomRewardJson*> GetRoomNodesRewards(int resId) const;
+    // The player keeps letters that a later table may not have any more; that is no error.
     const RoomRewardJson* GetRoomNodeReward(int id) const;
 
     // ---- Levels ----

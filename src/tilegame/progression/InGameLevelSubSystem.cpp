@@ -25,6 +25,7 @@ void InGameLevelSubSystem::Init() {
         DebugUtil::Log("Fix MainLevelCount to {0}", saved.PlayedLevelCount.Get());
         saved.MainLevelCount = saved.PlayedLevelCount;
     }
+    if (HasRunningLevelRush() && !GetCurLevelRushData()) EndCurLevelRush();
     const auto onPaid = Bound(this, &InGameLevelSubSystem::OnIapPaid);
     EventDispatcher::Instance().RemoveEvent("IAP_ITEM_GET_PAID", onPaid);
     EventDispatcher::Instance().AddEvent("IAP_ITEM_GET_PAID", onPaid);

@@ -1,0 +1,82 @@
+#include "game/loading/GoneRows.h"
+
+#include <algorithm>
+
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
+
+// The tables name in the log what they don't have. Here that happens once, and not at each tile that would be
+// drawn.
+
+namespace {
+
+StorageMain& Progress() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
+
+// Goes back to none.
+template <class Number, class Find>
+void Check(Number& chosen, const Find& find) {
+    if (chosen != 0 && !find(chosen)) chosen = 0;
+}
+
+template <class Find>
+void Check(StorageList<int>& news, const Find& find) {
+    const auto isGone = [&](int number) { return !find(number); };
+    if (std::ranges::any_of(news, isGone)) news.RemoveAll(isGone);
+}
+
+void CheckTiles() {
+    const auto& tables = HomeDataConfigManager::Instance();
+    const auto tiles = [&](int id) { return tables.GetTileGroupData(id) != nullptr; };
+    const auto effect = [&](int id) { return tables.GetTileEffectData(id) != nullptr; };
+    StorageInventory& saved = Progress().InventoryData;
+    Check(saved.NewTileList, tiles);
+    Check(saved.FullTileList, tiles);
+    Check(saved.CurTileTailEffect, effect);
+    Check(saved.CurTileClickEffect, effect);
+    Check(saved.CurTileCrashEffect, effect);
+    Check(saved.CurTileID, tiles);
+    Check(StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID,
+          [&](int id) { return tables.GetSkin(id) != nullptr; });
+    InventorySubSystem::Instance().Init();  // Without any tiles he gets those that everybody begins with.
+}
+
+// Without a row for his group and his kind there is no wheel for a player, no gift and no offer.
+void CheckGroups() {
+    const auto& tables = AdDataConfigManager::Instance();
+    StorageAdData& saved = Progress().AdData;
+    Check(saved.PlatformGroup, [&](int group) {
+        return std::ranges::count(tables.table.common, group, &AdCommonDataJson::platform) > 0;
+    });
+    Check(saved.UserGroup, [&](int kind) { return tables.GetCommonData(kind) != nullptr; });
+}
+
+// What is in it goes over to the one that has its place now.
+void CheckPiggyBank() {
+    const auto& tables = AdDataConfigManager::Instance();
+    StorageAdData& saved = Progress().AdData;
+    if (saved.CurPiggyID == 0 || tables.GetPiggyBankData(saved.CurPiggyID)) return;
+    const AdCommonDataJson* player = tables.GetCommonData(AdSubSystem::Instance().CurUserType());
+    const auto place = std::size_t(saved.CurPiggyBankIndex);
+    saved.CurPiggyID = player && place < player->piggyBankList.size() ? player->piggyBankList[place] : 0;
+}
+
+// He has won something, so he gets another prize.
+void CheckWheel() {
+    const int prize = Progress().Spin.WaitingPrize;
+    if (prize != 0 && !AdDataConfigManager::Instance().GetSpinReward(prize))
+        AdSubSystem::Instance().TurnSpin(AdSubSystem::SpinType::Again);
+}
+
+}  // namespace
+
+void ReplaceGoneRows() {
+    CheckTiles();
+    CheckGroups();
+    CheckPiggyBank();
+    CheckWheel();
+}
