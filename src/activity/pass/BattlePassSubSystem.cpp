@@ -60,6 +60,14 @@ int SeasonBefore(const StorageOneBattlePass& pass) {
     return last ? last->ID : 0;
 }
 
+// A new place for a record that gives way to another year's.
+StorageOneBattlePass& PlaceForReplaced() {
+    auto& replaced = Progress().Replaced;
+    int key = replaced.Count();
+    while (replaced.Contains(key)) ++key;
+    return *replaced.Add(key);
+}
+
 // Of a season's records the last that has begun counts. One from the future was made while the clock was
 // ahead, and waits for its year.
 void BringBackRecords() {
@@ -67,7 +75,7 @@ void BringBackRecords() {
     const auto hasBegun = [now = DateTime::Now().Milliseconds()](const StorageOneBattlePass& record) {
         return record.StartDate <= now;
     };
-    for (const auto& other : saved.Replaced) {
+    for (const auto& [key, other] : saved.Replaced) {
         const auto record = saved.BattlePassData.Get(other->ID);
         if (!record || !hasBegun(*other) || (hasBegun(*record) && record->StartDate >= other->StartDate))
             continue;
@@ -131,7 +139,7 @@ void OpenGoldenSide(const PurchaseItem& product, const std::string& sale) {
     std::int64_t start = 0;
     std::istringstream(sale) >> sold >> start;
     // While the clock is wrong it may be waiting for its year.
-    for (const auto& other : saved.Replaced)
+    for (const auto& [key, other] : saved.Replaced)
         if (other->ID == sold && other->StartDate == start) other->IsPaid = true;
     const int running = saved.CurBattlePassID, last = saved.LastBattlePassID;
     const auto bought = saved.BattlePassData.Get(sold);
@@ -205,7 +213,7 @@ void BattlePassSubSystem::TryActivateBattlePass() {
 void BattlePassSubSystem::Begin(const BattlePassControlDataJson& pass) {
     StorageBattlePass& saved = Progress();
     const Ref<StorageOneBattlePass> record = saved.BattlePassData.GetOrAdd(pass.id);
-    if (record->ID == pass.id && !IsOf(pass, *record)) Exchange(*record, *saved.Replaced.Add());
+    if (record->ID == pass.id && !IsOf(pass, *record)) Exchange(*record, PlaceForReplaced());
     const bool goesOn = IsOf(pass, *record), wasLast = saved.LastBattlePassID == pass.id;
     if (!goesOn) {
         record->ID = pass.id;

@@ -29,5 +29,6 @@ public:
     Saved<int, CountedSave> LastBattlePassID{this, "last_battle_pass_id"};
     Saved<std::int64_t, Plain> LastPopupTime{this, "last_popup_time"};
     // What has given way to the same season of another year. Each comes back with its own.
-    StorageList<StorageOneBattlePass> Replaced{this, "replaced_seasons", Sync::Save};
+    // The keys mean nothing.
+    StorageDictionary<int, StorageOneBattlePass> Replaced{this, "replaced_battle_passes", Sync::Save};
 };
