@@ -5,7 +5,7 @@
 
 class SceneObject;
 
-// Windows, list cells, effects and scenes are trees of named nodes in files. ARCHITECTURE.md tells their
+// Windows, list cells, effects and scenes are trees of named nodes in files. content/README.md tells their
 // form.
 namespace Templates {
 
