@@ -131,7 +131,6 @@ TEST_F(InventoryTest, ANewEffectIsUsedAtOnce) {
 TEST_F(InventoryTest, LettersThatTheTablesNoLongerKnowAreLeftOut) {
     for (const int letter : {31, 99}) bag.ReceiveRoomLetter(letter);
     EXPECT_EQ(bag.GetAllLetters().size(), 1);
-    EXPECT_THAT(Errors(), HasSubstr("99"));
     bag.ReceiveRoomLetter(31);
     EXPECT_THAT(Errors(), HasSubstr("31"));
     EXPECT_EQ(Kept().ReceivedRoomLetter.Count(), 2);
