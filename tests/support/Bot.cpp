@@ -169,6 +169,7 @@ private:
         diary_.found = diary_.safe = diary_.last = Belongings();
         diary_.fewestCoins = diary_.found.coins;
         levelAtSale_ = Level();
+        LookForPet();
         WatchPresents();
         const double begin = Clock::RealTime(), end = begin + sitting_.minutes * 60;
         lastTarget_ = begin;
@@ -193,6 +194,17 @@ private:
         for (int frames = int(40 * Chance()); frames > 0; --frames) co_await NextFrame();
         if (sitting_.isKilled && !hasFailed_) kill(getpid(), SIGKILL);
         Program::Quit();
+    }
+
+    // A newer game on the player's other device has given him a pet. This one knows nothing of pets, and yet
+    // it has to be there whenever he sits down again.
+    void LookForPet() {
+        constexpr std::string_view pet = R"({"name":"Fox","age":1.50})";
+        const auto levels = StorageManager::Instance().GetStorage<StorageM3Game>();
+        if (diary_.found.levels == 0)
+            levels->Keep("pet", pet);
+        else if (StorageManager::Instance().ToJson().find(pet) == std::string::npos)
+            Fail("what only a newer game knows has gone from the save");
     }
 
     // Nobody leaves while his coins still fly, and before he has put up what they are enough for.
