@@ -103,10 +103,13 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
     }
     EXPECT_EQ(Found(), places);
     EXPECT_EQ(Effects(), effects);
-    // Levels bring sixty coins each, and two diamonds in three of them.
+    // Levels bring sixty coins each, and two diamonds in three of them. Eggs are worth a sofa now and then, but
+    // nobody should live on them.
     constexpr int wins = 15 * 10;
-    EXPECT_LT(purse.GetRes(ResourceId::Coin) - coins, wins * 60 / 20);
-    EXPECT_LT(purse.GetRes(ResourceId::Diamond) - diamonds, wins * 2 / 3 / 10);
+    const int found = purse.GetRes(ResourceId::Coin) - coins;
+    EXPECT_GT(found, wins * 60 / 5);
+    EXPECT_LT(found, wins * 60 / 3);
+    EXPECT_LT(purse.GetRes(ResourceId::Diamond) - diamonds, wins * 2 / 3 / 3);
 
     GiveEggs(3);
     event->SmashEggs();
@@ -135,12 +138,14 @@ TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
     ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, ""));
     ASSERT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"); }));
     Play(3);
-    for (int tap = 0; tap < 4; ++tap) {
+    // Some prizes want a tap of their own.
+    const auto isOpen = [] { return UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"); };
+    for (int tap = 0; tap < 8 && isOpen(); ++tap) {
         ASSERT_TRUE(Press("Easter/UIEasterSmashEgg", ""));
         Play(2);
     }
     EXPECT_EQ(event->Eggs(), 0);
-    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
+    EXPECT_FALSE(isOpen());
 }
 
 TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {

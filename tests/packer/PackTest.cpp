@@ -521,6 +521,8 @@ TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
 }
 
 TEST_F(PackTest, WhatIsSoldBringsSomething) {
+    Write("tables/Configs/Home/globaldata.json",
+          R"({"global": [{}], "boosts": [], "resource": [{"id": 101, "image": "Small#dot"}]})");
     const auto shop = [&](const char* products, int sold, int card) {
         Write("tables/Configs/Home/iapdata.json",
               fmt::format(R"({{"all": [{}], "shopmain": [{{"bundleId": 1, "shopItemId": {}}}]}})", products,

@@ -51,7 +51,7 @@ Routine Do(std::function<void()> action) {
 }
 
 Routine PressBack() {
-    co_await Until(Touch::HasLooked);
+    if (!Touch::HasLooked()) co_await Until(Touch::HasLooked);
     co_await Do(Program::PressBack);
 }
 
