@@ -138,14 +138,13 @@ TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
     ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, ""));
     ASSERT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"); }));
     Play(3);
-    // Some prizes want a tap of their own.
-    const auto isOpen = [] { return UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"); };
-    for (int tap = 0; tap < 8 && isOpen(); ++tap) {
+    for (int tap = 0; tap < 4; ++tap) {
         ASSERT_TRUE(Press("Easter/UIEasterSmashEgg", ""));
         Play(2);
     }
-    EXPECT_EQ(event->Eggs(), 0);
-    EXPECT_FALSE(isOpen());
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIDailyBonus));
+    EXPECT_EQ(event->Eggs(), 1) << "one has come with the day's gift";
 }
 
 TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {
