@@ -195,13 +195,12 @@ private:
         if (Any(3) == 0) Clock::SetWallTime(Clock::WallTime() + 3'600'000);
     }
 
-    // He has played here before this one was installed.
+    // He has been here before this one was installed. Nobody can tell what he has done in that one, so it counts
+    // as something.
     void PlayOlderGame(unsigned seed) {
-        if (Any(3)) {
-            own_ += "old" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
-            Common().Name = own_;
-            Manager().NotePlay();
-        }
+        own_ += "old" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
+        Common().Name = own_;
+        Manager().NotePlay();
         Common().Deeds.Stamp(-1);
         Note("older");
     }
@@ -290,9 +289,10 @@ private:
     // looks at it. Nothing may arrive from this one meanwhile.
     void BeElsewhere(unsigned seed) {
         const auto player = std::int64_t(Common().PlayerId);
-        std::string deed;
-        if (Any(3)) deed = "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
         const bool isOlder = Any(3) == 0;
+        std::string deed;
+        if (isOlder || Any(3))
+            deed = "other" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
         database_->Transact([&] {
             const auto rows = database_->Run("SELECT json FROM profiles WHERE player = ?", {player});
             if (rows.empty()) return;

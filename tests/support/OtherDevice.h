@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+#include <cstdlib>
 #include <functional>
 #include <string>
 
@@ -18,7 +20,11 @@ inline std::string PlayedElsewhere(const std::string& json, const std::string& n
     if (isOlder) {
         common.Deeds.Stamp(-1);
     } else if (hasPlayed) {
-        common.Deeds.Stamp(common.Deeds + 1);
+        // It goes on from the last mark, where an older game has forgotten the count.
+        const std::string marks = common.Uploads;
+        const auto last = marks.rfind(':');
+        const int marked = last == marks.npos ? 0 : std::atoi(marks.c_str() + last + 1);
+        common.Deeds.Stamp(std::max<int>(common.Deeds, marked) + 1);
         common.Uploads.Stamp(common.Uploads.Get() + std::to_string(std::hash<std::string>()(name)) + ":" +
                              std::to_string(common.Deeds) + " ");
     }
