@@ -435,12 +435,16 @@ private:
         EventDispatcher::Instance().AddEventListener("COMMON_RESOURCE_CHANGE", Bound(&watch_, look));
     }
 
-    // No player may be led in a circle: through the same three windows, and through them once more.
+    // No player may be led in a circle: through the same three windows, and through them once more. What only
+    // answers him leads nowhere: he may try to pay as often as he likes.
     void WatchWay() {
+        static const std::set<std::string> answers = {UINameConst::UIWaiting, UINameConst::UINotice,
+                                                      UINameConst::UITouchMask};
         if (M3GameManager::Instance()) return way_.clear();
         std::set<std::string> open;
         for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
-            if (window->IsWindowOpened()) open.insert(window->WindowName());
+            if (window->IsWindowOpened() && !answers.contains(window->WindowName()))
+                open.insert(window->WindowName());
         for (const std::string& path : open)
             if (!open_.contains(path)) way_.push_back(path);
         open_ = std::move(open);
