@@ -104,11 +104,14 @@ TEST_F(DeepLinkModelTest, SeveralLinksBringAllTheirCoupons) {
     Restart();
     LogIn();
     Links().TryClaimCoupons();
-    EXPECT_TRUE(Comes([] { return Diamonds() == 7; })) << "one that has to wait keeps no other waiting";
+    std::string errors;  // The answers come in any order.
+    EXPECT_TRUE(Comes([&] {
+        errors += Errors();
+        return Diamonds() == 7 && errors.find("77") != errors.npos;
+    })) << "one that has to wait keeps no other waiting";
     EXPECT_EQ(std::ranges::count(server.Requests(), "CClaimCoupon"), 3);
     EXPECT_EQ(Links().CouponList.size(), 2u);
     EXPECT_TRUE(IsStored());
-    EXPECT_THAT(Errors(), HasSubstr("77"));
 }
 
 TEST_F(DeepLinkModelTest, EachAnswerOfTheServer) {
