@@ -19,6 +19,7 @@
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
 #include "util/DebugUtil.h"
+#include "util/formats/Sha1.h"
 
 // The server keeps a copy of the player's progress for his other devices. What must never happen: progress
 // that gives way to other progress which hasn't grown out of it, unless the player has said so.
@@ -82,6 +83,21 @@ int DeedsIn(const StorageCommon& progress) {
 bool HasUnmarked(const StorageCommon& progress) {
     const auto marks = MarksIn(progress);
     return marks.empty() || DeedsIn(progress) > marks.back().deeds;
+}
+
+// An older game leaves no mark where the player has done something in it. So whoever gets its progress from
+// the server leaves one there, the same on all devices: else each would take the other's for something new.
+void MarkOlderGame(StorageCommon& progress, const std::string& json) {
+    if (!HasUnmarked(progress)) return;
+    std::vector<Mark> marks = MarksIn(progress);
+    marks.push_back({Sha1::HashEx(json).substr(0, 16), DeedsIn(progress)});
+    progress.Deeds.Stamp(marks.back().deeds);
+    Write(marks, progress);
+}
+
+void Read(const Profile& server, StorageTree& tree) {
+    ReadStorage(server.json(), tree);
+    MarkOlderGame(tree.Common, server.json());
 }
 
 // Whether all that the player has done there, if anything, is part of this progress, or was given up for it.
@@ -282,7 +298,7 @@ void StorageManager::Decide() {
     const Profile& server = *conflict_;
     const std::uint64_t version = server.version();
     StorageTree tree;
-    ReadStorage(server.json(), tree);
+    Read(server, tree);
     const StorageCommon &own = tree_->Common, &other = tree.Common;
     const bool hasOthers = IsIn(own, other);
     const bool isOwn = hasOthers && other.DeviceId == own.DeviceId.Get();  // The server's answer was lost.
@@ -321,6 +337,7 @@ bool StorageManager::TakeServerProgress(const Profile& profile) {
     }
     const bool isNobodys = tree_->Common.PlayerId == 0;
     tree_->Common.PlayerId = player;  // The player who is logged in got it from his own account.
+    MarkOlderGame(tree_->Common, profile.json());
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_REPLACED, {Word(isNobodys)});
     EndConflict(true);
     return true;
@@ -332,7 +349,7 @@ bool StorageManager::ResolveProfileConfict(const Profile& serverProfile, bool us
     KeepReplaced(serverProfile.json());
     // What the player gives up is marked as well: no other device asks him about it again.
     StorageTree tree;
-    ReadStorage(serverProfile.json(), tree);
+    Read(serverProfile, tree);
     const int deeds = std::max(DeedsIn(tree_->Common), DeedsIn(tree.Common));
     std::vector<Mark> marks = MarksIn(tree.Common);
     const std::vector<Mark> own = MarksIn(tree_->Common);

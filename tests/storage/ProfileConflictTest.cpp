@@ -141,6 +141,25 @@ TEST_F(ProfileConflictTest, TheFirstLineThatFitsDecides) {
     }
 }
 
+// He has played in an older game, and then looked at his home on one device and played on the other.
+TEST_F(ProfileConflictTest, TwoDevicesKnowThatBothHaveGoneOnFromAnOlderGame) {
+    Begin(5, 5, 5);
+    const std::string older = PlayedElsewhere(Offer(), "elsewhere", true);
+    std::string looked;
+    for (int device = 0; device < 2; ++device) {
+        Begin(5, 5, 5);
+        Differ<SGetProfile>("CGetProfile", older, 8, false);
+        Fetch();
+        ASSERT_EQ(Common().Name, "elsewhere");
+        if (device == 0) looked = Offer();
+    }
+    PlayOn();
+    Differ<SUpdateProfile>("CUpdateProfile", looked, 9, false);
+    Upload();
+    EXPECT_FALSE(Manager().ServerProgress());
+    EXPECT_EQ(Common().Name, "here, later");
+}
+
 // Whatever he gives up is kept aside.
 TEST_F(ProfileConflictTest, ThePlayersChoiceDecidesTheRest) {
     for (const bool takesServers : {true, false}) {
@@ -208,10 +227,10 @@ TEST_F(ProfileConflictTest, WhatOnlyANewerGameKnowsGoesAlongWithHisProgress) {
         EXPECT_EQ(Common().Name, "here, later");
         EXPECT_THAT(Manager().ToJson(), hasAll);
 
-        Manager().OnServerProfileConfict(ProfileOf(newer, 12), {});
+        Manager().OnServerProfileConfict(ProfileOf(PlayedElsewhere(newer, "elsewhere, later"), 12), {});
         ASSERT_TRUE(Manager().ServerProgress());
         EXPECT_TRUE(Manager().ResolveProfileConfict(*Manager().ServerProgress(), takesServers));
-        EXPECT_EQ(Common().Name, takesServers ? "elsewhere" : "here, later");
+        EXPECT_EQ(Common().Name, takesServers ? "elsewhere, later" : "here, later");
         EXPECT_THAT(Manager().ToJson(), hasAll);
         EXPECT_THAT(Utils::ReadFromLocal("StorageData", ""), hasAll);
         EXPECT_THAT(Utils::ReadFromLocal("StorageDataReplaced", ""), hasAll);
