@@ -195,8 +195,8 @@ private:
         if (Any(3) == 0) Clock::SetWallTime(Clock::WallTime() + 3'600'000);
     }
 
-    // He has been here before this one was installed. Nobody can tell what he has done in that one, so it counts
-    // as something.
+    // He has been here before this one was installed. Nobody can tell what he has done in that one, so it
+    // counts as something.
     void PlayOlderGame(unsigned seed) {
         own_ += "old" + std::to_string(seed % 100000) + "." + std::to_string(++deeds_) + ",";
         Common().Name = own_;
@@ -318,8 +318,10 @@ private:
         Manager().NotePlay();
     }
 
+    // While the server was away, somebody else's may have had its port. The game gives up what that never
+    // answers, but only after a minute.
     void End() {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (answers_ < logins_ && std::chrono::steady_clock::now() < end) {
             Choose();
             Pass(0.1);
