@@ -10,6 +10,5 @@ void HomeWindow::OnOpenWindow(const Args&) { home.makeRoom(); }
 
 // Another window below may still need the room.
 void HomeWindow::OnCloseWindow(bool) {
-    const auto* below = UIManager::Instance().GetOpenedWindow<HomeWindow>();
-    if (!below || !below->IsWindowOpened()) home.comeBack(*this);
+    if (!UIManager::Instance().IsAnyOpen<HomeWindow>()) home.comeBack(*this);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <string>
 #include <utility>
@@ -61,6 +62,14 @@ public:
         for (const auto& window : mMemoryWindows_)
             if (T* found = dynamic_cast<T*>(window.Get()); found && !window->leaving_) return found;
         return nullptr;
+    }
+    // Whether the player sees a window of this class.
+    template <class T>
+    bool IsAnyOpen() const {
+        return std::ranges::any_of(mMemoryWindows_, [](const auto& window) {
+            const T* found = dynamic_cast<const T*>(window.Get());
+            return found && found->IsWindowOpened();
+        });
     }
     // The topmost window, hidden ones included, without those on the layers of the mask.
     struct TopWindow {

@@ -6,6 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/ui/Image.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "network/MirelBI.h"
 #include "shop/packs/PackGroupSubSystem.h"
@@ -80,7 +81,11 @@ void UIResurgenceController::ShowBanner() {
 
 void UIResurgenceController::ShowButtons() {
     const bool hasVideo = AdSubSystem::Instance().CanPlayRV(video_);
-    const bool canPay = UserData::Instance().CanAford(item, 1) || SecondChance::CanPayRevive();
+    const bool hasHeart = UserData::Instance().CanAford(item, 1);
+    const bool canPay = hasHeart || SecondChance::CanPayRevive();
+    for (const char* button : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"})
+        GetItem<Image>(button)->sprite =
+            hasHeart ? "UICommonAtlas/icon_heart" : "UICommonAtlas/icon_small_currency_diamond";
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonResurgence"), !hasVideo);
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup"), hasVideo);
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup/ButtonResurgence"), canPay || !IsAskedAgain());

@@ -34,7 +34,8 @@ class UIRetryController : public SecondChanceWindow {
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::BuyEnergyRV);
         SetText(std::string(refill) + "/DiamondCount/Text",
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().EnergyGemPrice));
-        SetText(std::string(refill) + "/Gives/Text", "+" + std::to_string(EnergyModel::Instance().MaxEnergy()));
+        SetText(std::string(refill) + "/Gives/Text",
+                "+" + std::to_string(EnergyModel::Instance().MaxEnergy()));
         ShowVideoReward();
     }
 
@@ -62,6 +63,8 @@ class UIRetryController : public SecondChanceWindow {
         const bool canPlay = isTrain || !EnergyModel::Instance().IsEnergyEmpty();
         const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::BuyEnergyRV);
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry"), canPlay);
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry/Icon"),
+                                LevelDataModel::Instance().CostsEnergy());
         CommonUtils::SetVisible(GetItem(noEnergy), !canPlay);
         CommonUtils::SetVisible(GetItem(watch), hasVideo);
         CommonUtils::SetVisible(GetItem(loading), isVideoLate && !hasVideo);

@@ -1,5 +1,7 @@
 #include <fmt/format.h>
 
+#include <string>
+
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
@@ -24,8 +26,9 @@ class UITimeUpController : public SecondChanceWindow {
         BindChoice(watch,
                    Bound(this, [this] { AskVideo(ConstDefine::FastCrashTimeUp, SecondChance::AddTime); }));
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::FastCrashTimeUp);
-        SetText("Root/UI/IconGroup/Text",
-                "+" + TimeUtils::InOwnUnits(fmt::format("{}s", Rules().FastCrashAddTimeAtTimeUp)));
+        const std::string time =
+            "+" + TimeUtils::InOwnUnits(fmt::format("{}s", Rules().FastCrashAddTimeAtTimeUp));
+        for (const char* text : {"Root/UI/IconGroup/Text", "Root/UI/ButtonPlayOn/Text"}) SetText(text, time);
         InitDialog("upset");
     }
     void OnOpenWindow(const Args& objs) override {

@@ -42,13 +42,16 @@ void LevelDataModel::BeginPlay() {
     CurLevelChest = chest ? std::optional(*chest) : std::nullopt;
 }
 
+bool LevelDataModel::CostsEnergy() const {
+    return LevelActivityType == ActivityType::ActivityNone &&
+           LevelChallengeType != ChallengeType::TrainChallenge &&
+           !EnergyModel::Instance().IsEnergyUnlimited();
+}
+
 void LevelDataModel::TakeEnergy() {
-    if (LevelActivityType != ActivityType::ActivityNone) return;
-    if (LevelChallengeType == ChallengeType::TrainChallenge) return;
-    auto& energy = EnergyModel::Instance();
-    if (energy.IsEnergyUnlimited()) return;
-    hasPaidEnergy_ = energy.CostEnergy(1, BiEventRovanti::ITEM_CHANGE_REASON_PLAY_LEVEL_START,
-                                       Progression().GetLevelCountText());
+    if (!CostsEnergy()) return;
+    hasPaidEnergy_ = EnergyModel::Instance().CostEnergy(
+        1, BiEventRovanti::ITEM_CHANGE_REASON_PLAY_LEVEL_START, Progression().GetLevelCountText());
 }
 
 // Chests belong to the main way. Whoever has lost the level has lost its chest, too. Furniture comes once;

@@ -69,9 +69,10 @@ public:
 
     // ---- The course of a play: LevelDataModel.Course.cpp ----
 
-    // A board has been made for a new play, which takes its energy and finds its chest now. It costs none in
-    // events and trains, nor while energy is unlimited. Whoever has none left may play all the same: asking
-    // first is the task of the buttons that lead here.
+    // Whether a play costs energy: none in events and trains, nor while energy is unlimited.
+    bool CostsEnergy() const;
+    // A board has been made for a new play, which takes its energy and finds its chest now. Whoever has none
+    // left may play all the same: asking first is the task of the buttons that lead here.
     void BeginPlay();
     // What that has cost: the player gets it back with a win.
     bool HasPaidEnergy() const { return hasPaidEnergy_; }

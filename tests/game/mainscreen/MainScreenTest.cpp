@@ -79,6 +79,21 @@ TEST_F(MainScreenTest, MakesRoomForAWindowAndComesBack) {
     EXPECT_EQ(Height(), 0);
 }
 
+TEST_F(MainScreenTest, StaysAwayUntilTheLastWindowHasGone) {
+    auto& windows = UIManager::Instance();
+    windows.OpenWindow(UINameConst::UIChoseRoom);
+    windows.CloseWindow(UINameConst::UIChoseRoom);  // It is hidden, and may come again.
+    for (const char* path : {UINameConst::UIInventory, UINameConst::UINewTilePreview})
+        windows.OpenWindow(path);
+    Play(1);
+    windows.CloseWindow(UINameConst::UINewTilePreview, true);
+    Play(1);
+    EXPECT_EQ(Height(), -260);
+    windows.CloseWindow(UINameConst::UIInventory, true);
+    Play(1);
+    EXPECT_EQ(Height(), 0);
+}
+
 // Its template is missing or damaged: one line in the log, and the player stays where he is.
 TEST_F(MainScreenTest, ATapThatCannotOpenItsWindowChangesNothing) {
     RoomManager::Instance().CurrentInRoom()->BuyNode(400101, {});
