@@ -9,6 +9,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <regex>
@@ -67,6 +68,32 @@ std::vector<std::string> TestsLike(const std::string& pattern) {
     return tests;
 }
 
+// Where the tests of one run put their files. Each has a folder of its own: what a killed one has left, maybe
+// another user's, would get into the way of the next with the same number.
+class Folders {
+public:
+    Folders() {
+        std::string name = std::filesystem::temp_directory_path() / "tests-XXXXXX";
+        if (!mkdtemp(name.data())) throw std::system_error(errno, std::generic_category(), name);
+        all_ = name;
+    }
+    ~Folders() { Remove(all_); }
+    // For this process, and those that it starts.
+    void Enter() const {
+        const std::filesystem::path own = all_ / std::to_string(getpid());
+        std::filesystem::create_directory(own);
+        setenv("TMPDIR", own.c_str(), 1);
+    }
+    void Leave(pid_t process) const { Remove(all_ / std::to_string(process)); }
+
+private:
+    static void Remove(const std::filesystem::path& folder) {
+        std::error_code ignored;
+        std::filesystem::remove_all(folder, ignored);
+    }
+    std::filesystem::path all_;
+};
+
 class Runner {
 public:
     // Whether all have passed.
@@ -101,6 +128,7 @@ private:
             dup2(fileno(words), STDOUT_FILENO);
             dup2(fileno(words), STDERR_FILENO);
             alarm(longest);
+            folders_.Enter();
             GTEST_FLAG_SET(filter, test);
             std::exit(RUN_ALL_TESTS());
         }
@@ -111,6 +139,7 @@ private:
         int status = 0;
         const auto ended = running_.extract(wait(&status));
         if (ended.empty()) return;
+        folders_.Leave(ended.key());
         const auto& [test, words, begin] = ended.mapped();
         times_.Note(test, SecondsSince(begin));
         ++ended_;
@@ -126,6 +155,7 @@ private:
         std::fflush(stdout);
     }
 
+    const Folders folders_;
     Times times_;
     std::map<pid_t, Running> running_;
     std::vector<std::string> failed_;
