@@ -83,9 +83,13 @@ void UIResurgenceController::ShowButtons() {
     const bool hasVideo = AdSubSystem::Instance().CanPlayRV(video_);
     const bool hasHeart = UserData::Instance().CanAford(item, 1);
     const bool canPay = hasHeart || SecondChance::CanPayRevive();
-    for (const char* button : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"})
-        GetItem<Image>(button)->sprite =
+    for (const char* icon : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"}) {
+        GetItem<Image>(icon)->sprite =
             hasHeart ? "UICommonAtlas/icon_heart" : "UICommonAtlas/icon_small_currency_diamond";
+        CommonUtils::SetVisible(GetItem("Price", GetItem(icon)), !hasHeart);
+        SetText("Price", std::to_string(MainDataConfigManager::Instance().GlobalConfig().ReviveCost),
+                GetItem(icon));
+    }
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonResurgence"), !hasVideo);
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup"), hasVideo);
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup/ButtonResurgence"), canPay || !IsAskedAgain());
