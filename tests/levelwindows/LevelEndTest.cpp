@@ -141,6 +141,19 @@ TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
     }
 }
 
+// Nobody pays for energy that has come while he thought about it.
+TEST_F(LevelEndTest, EnergyThatComesMeanwhileIsEnoughForAnotherTry) {
+    Begin();
+    EnergyModel::Instance().SetEnergy(0);
+    LevelWindow::OpenThen(UINameConst::UIRetry, {});
+    const auto canRetry = [] {
+        return Shown(UINameConst::UIRetry)->Owner().Find("Root/UI/ButtonRetry")->IsActive();
+    };
+    EXPECT_FALSE(canRetry());
+    EnergyModel::Instance().SetEnergy(1);
+    EXPECT_TRUE(Comes(canRetry));
+}
+
 // Nobody has to look at an offer that he can't take; a heart is enough for one.
 TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
     DiamondModel::Instance().SetDiamondNumber(9);

@@ -217,15 +217,14 @@ TEST_F(PlayEndTest, NothingFollowsHimHome) {
         }
 }
 
-// The question about the chest follows the one about leaving. Whatever he answers but "Leave" leads back to
-// his board, and nothing comes twice.
+// With a chest there is more to lose, and a single question says so. Whatever he answers but "Leave" leads
+// back to his board, and nothing comes twice.
 TEST_F(PlayEndTest, AChestIsLostByLeavingAlone) {
     Enter(Plain);
     ASSERT_TRUE(Comes(CanPlay));
     Now().CurLevelChest = LevelChestData{.id = 1, .type = LevelChestType::RandomChest};
     const auto leave = [] {
         TapAround();
-        ASSERT_TRUE(Press(UINameConst::UIExitTile, "Root/ButtonExit"));
         ASSERT_TRUE(Comes([] { return Windows() == "UILoseBoxHint"; }));
     };
     for (const char* stay : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonClose", ""}) {

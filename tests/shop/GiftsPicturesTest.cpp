@@ -3,6 +3,7 @@
 #include "ads/AdDataConfigManager.h"
 #include "engine/objects/Callback.h"
 #include "engine/ui/Button.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
@@ -92,6 +93,17 @@ Routine TurnAgain() {
     AdDataConfigManager::Instance().table.global.front().Spin_RV_For_Reroll = 0;
 }
 
+// Owners of the card get more, and in December a bell as well.
+Routine LookAtOwnersGift(const char* picture) {
+    UIManager& windows = UIManager::Instance();
+    windows.CloseWindow(UINameConst::UIStory, true);
+    PurchaseSubSystem::Instance().GiveMasterCard(7, 0, 0);
+    windows.OpenWindow(UINameConst::UIDailyBonus);
+    co_await RealSeconds(1);
+    Gallery::Take(picture);
+    windows.CloseWindow(UINameConst::UIDailyBonus, true);
+}
+
 TEST(GiftsPictures, AreTaken) {
     Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 10\nwait 200\n",
                    LookAround);
@@ -101,5 +113,13 @@ TEST(WheelPictures, AreTaken) {
     Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 10\nwait 200\n",
                    TurnAgain);
 }
+
+void VisitOwner(const char* day, const char* picture) {
+    Gallery::Visit("tap AgreeButton\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\nwait 300\n",
+                   [=] { return LookAtOwnersGift(picture); }, {"--date", day});
+}
+
+TEST(OwnersGiftPictures, AreTaken) { VisitOwner("2026-10-1", "owner's gift"); }
+TEST(OwnersGiftPictures, AreTakenInDecember) { VisitOwner("2026-12-10", "owner's gift in December"); }
 
 }  // namespace

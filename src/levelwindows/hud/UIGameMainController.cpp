@@ -14,6 +14,7 @@
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneStates.h"
 #include "levelwindows/hud/UIGamePropsButton.h"
+#include "levelwindows/pause/LeaveQuestion.h"
 #include "levelwindows/revive/UIResurgenceController.h"
 #include "storage/resources/ResourceId.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -192,20 +193,18 @@ void UIGameMainController::FocusChanged(bool focused) {
 // A player who closes the game while a level can still be won is asked like one who goes home. If he closes
 // it once more, he means it.
 bool UIGameMainController::AsksBeforeClose() {
-    auto& windows = UIManager::Instance();
-    const bool isAsked = windows.GetOpenedWindowByPath(UINameConst::UIExitTile) ||
-                         windows.GetOpenedWindowByPath(UINameConst::UILoseChest);
     const M3GameManager* board = M3GameManager::Instance();
     const bool hasBegun = board && !board->Board().Layers().empty();
-    if (isAsked || !hasBegun || LevelDataModel::Instance().IsOver()) return false;
-    return windows.OpenWindow(UINameConst::UIExitTile, {true}) != nullptr;
+    if (LeaveQuestion::IsOpen() || !hasBegun || LevelDataModel::Instance().IsOver()) return false;
+    return UIManager::Instance().OpenWindow(LeaveQuestion::Path(), {true}) != nullptr;
 }
 
 // ---- Buttons ----
 
 void UIGameMainController::BindButtons() {
-    LeadTo("Root/RightGroup/StopButton", UINameConst::UIGamePause, true);
-    LeadTo("Root/RightGroup/EditButton", UINameConst::UIExitTile, false);
+    LeadTo(
+        "Root/RightGroup/StopButton", [] { return UINameConst::UIGamePause; }, true);
+    LeadTo("Root/RightGroup/EditButton", &LeaveQuestion::Path, false);
     switches_ = std::make_shared<SoundSwitches>(GetItem("Root/RightGroup"));
     for (const char* image : {"Image", "Image2"})
         BindEvent(std::string("BoxWithBalloon/ButtonTargetGraphic/") + image,
@@ -217,12 +216,12 @@ void UIGameMainController::BindButtons() {
                        }));
 }
 
-void UIGameMainController::LeadTo(const char* button, const char* window, bool isOnlyInPlay) {
+void UIGameMainController::LeadTo(const char* button, const char* (*window)(), bool isOnlyInPlay) {
     const auto open = [window, isOnlyInPlay] {
         if (PlayEnd::Instance().IsNear()) return;
         if (isOnlyInPlay && SceneFsmTileGame::Instance().Pause()) return;
         PlayClick();
-        UIManager::Instance().OpenWindow(window);
+        UIManager::Instance().OpenWindow(window());
     };
     BindEvent(button, Bound(this, open), nullptr, false);
 }

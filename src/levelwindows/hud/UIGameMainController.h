@@ -83,7 +83,7 @@ private:
 
     void BindButtons();
     void ApplySkin();
-    void LeadTo(const char* button, const char* window, bool isOnlyInPlay);
+    void LeadTo(const char* button, const char* (*window)(), bool isOnlyInPlay);
     UIGamePropsButton* PropButton(int propId) const;
 
     SceneObject* ShowEffect(const std::string& effect, SceneObject& parent, float seconds);

@@ -3,6 +3,7 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "levelwindows/pause/LeaveQuestion.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/settings/SoundSwitches.h"
@@ -19,7 +20,7 @@ class UIGamePauseController : public LevelWindow {
     void PrivateAwake() override {
         BindEvent("Root/UI/ButtonContinue", Bound(this, &UIGamePauseController::OnCloseClick));
         BindEvent("Root/UI/ButtonClose", Bound(this, &UIGamePauseController::OnCloseClick));
-        BindEvent(homeButton, Bound(this, [this] { LeadTo(UINameConst::UIExitTile); }));
+        BindEvent(homeButton, Bound(this, [this] { LeadTo(LeaveQuestion::Path()); }));
         BindEvent(effectButton, Bound(this, [this] { LeadTo(UINameConst::UITileEffectInventory); }));
         CommonUtils::SetVisible(GetItem("Root/UI/Middle/ButtonTheme"), false);  // The button leads nowhere.
         switches_ = std::make_unique<SoundSwitches>(

@@ -1,9 +1,11 @@
+#include "config/localization/LocalizationManager.h"
 #include "engine/ui/Image.h"
-#include "levelwindows/LevelWindow.h"
+#include "levelwindows/pause/LeaveQuestion.h"
 #include "network/MirelBI.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIUtils.h"
+#include "util/ConstDefine.h"
 
 namespace {
 
@@ -14,26 +16,33 @@ void Report(BiEventRovanti::GameEventType choice) {
                            std::to_string(progression.CurLevelGroup()));
 }
 
-// A player who leaves a level with a chest is asked once more: the chest is lost as well. What follows when
-// he leaves all the same is the CloseHandler; whatever else he does leads back to the board.
-class UILoseBoxHintController : public LevelWindow {
+// Asks a player who leaves a level with a chest: the chest is lost as well.
+class UILoseBoxHintController : public LeaveQuestion {
     void PrivateAwake() override {
         BindEvent("Root/UI/ButtonExit", Bound(this, &UILoseBoxHintController::GiveUp));
         for (const char* button : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonClose"})
             BindEvent(button, Bound(this, &UILoseBoxHintController::OnCloseClick));
-        const auto& chest = LevelDataModel::Instance().CurLevelChest;
-        if (chest)
-            UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/Middle/Box/box"), "UITileAtlas", chest->pic);
+    }
+    void OnOpenWindow(const Args& objs) override {
+        LeaveQuestion::OnOpenWindow(objs);
+        const auto& level = LevelDataModel::Instance();
+        if (level.CurLevelChest)
+            UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/Middle/Box/box"), "UITileAtlas",
+                                   level.CurLevelChest->pic);
+        const auto& texts = LocalizationManager::Instance();
+        std::string price = texts.GetLocalizedString("&key.UI_game_lose_chest_text");
+        if (level.HasPaidEnergy()) price += "\n" + texts.GetLocalizedString("&key.UI_game_leave_energy_text");
+        SetText("Root/UI/Middle/TextHint", price);
     }
     void OnCloseClick() override {
         if (!IsWindowOpened()) return;
         Report(BiEventRovanti::GAME_EVENT_LOSECHEST_PLAYON);
-        Leave({});
+        Leave();
     }
     void GiveUp() {
         if (!IsWindowOpened()) return;
         Report(BiEventRovanti::GAME_EVENT_LOSECHEST_QUIT);
-        Leave();
+        LeaveLevel(ConstDefine::InGameLoseBoxUIQuit);
     }
 };
 REGISTER_WINDOW(UILoseBoxHintController);

@@ -51,16 +51,27 @@ class UIRetryController : public SecondChanceWindow {
         if (SceneObject* people = GetItem("Root/UI/Middle/People"))
             CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, "think", false);
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::BuyEnergyRV, true, "UIRetryController");
+        if (!CanPlay()) Start(WaitForEnergy());
     }
 
     // ---- Energy ----
+
+    static bool CanPlay() {
+        return LevelDataModel::Instance().LevelChallengeType == ChallengeType::TrainChallenge ||
+               !EnergyModel::Instance().IsEnergyEmpty();
+    }
+
+    // It may come while he thinks about buying some.
+    Routine WaitForEnergy() {
+        while (!CanPlay()) co_await Seconds(1);
+        ShowButtons();
+    }
 
     void ShowButtons() override { RefreshButton(std::exchange(isVideoLate_, false)); }
 
     // A video that has just failed may still come: for a second its button says so.
     void RefreshButton(bool isVideoLate) {
-        const bool isTrain = LevelDataModel::Instance().LevelChallengeType == ChallengeType::TrainChallenge;
-        const bool canPlay = isTrain || !EnergyModel::Instance().IsEnergyEmpty();
+        const bool canPlay = CanPlay();
         const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::BuyEnergyRV);
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry"), canPlay);
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry/Icon"),

@@ -40,10 +40,19 @@ class UIDailyBonusController : public HomeWindow {
         const auto& events = ActivitySubSystem::Instance();
         if (SceneObject* background = GetItem("ActivityBg", root_.Get())) events.DecoDailyBonus(*background);
         if (SceneObject* row = GetItem("Activity", root_.Get())) added_ = events.AddDailyBonus(*row);
+        if (!added_.empty()) MakeRoom();
         for (const auto& [face, pose] :
              {std::pair("MiddleGet", hasCard ? "smile" : "suprise2"), std::pair("MiddleLose", "sad")})
             if (SceneObject* person = GetItem(std::string(face) + "/Person", root_.Get()))
                 CommonUtils::CreateSpineNpcAt(*person, host, pose, false);
+    }
+
+    // With what an event adds, the row of gifts still lies in the middle.
+    void MakeRoom() const {
+        constexpr float half = 52;
+        for (const char* gift : {"DiaminGroup", "DiaminGroup2", "Activity"})
+            if (SceneObject* item = root_->Find(gift))
+                item->SetLocalPosition(item->LocalPosition() - Vec3{half, 0, 0});
     }
 
     void OnOpenWindow(const Args& objs) override {

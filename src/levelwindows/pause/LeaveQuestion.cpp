@@ -1,0 +1,32 @@
+#include "levelwindows/pause/LeaveQuestion.h"
+
+#include "engine/system/Program.h"
+#include "game/scenes/ClientMgr.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+static void QuitLevel(const char* interstitial, bool endsGame) {
+    if (LevelDataModel::Instance().IsOver()) return;
+    LevelDataModel::Instance().GameForceQuit();
+    if (endsGame) return Program::Quit();
+    auto trip = std::make_shared<EnterWorldParm>();
+    trip->UseMiddleTransition = true;
+    trip->IntPos = interstitial;
+    ClientMgr::Instance().BeforeEnterWorld(trip);
+}
+
+const char* LeaveQuestion::Path() {
+    return LevelDataModel::Instance().CurLevelChest ? UINameConst::UILoseChest : UINameConst::UIExitTile;
+}
+
+bool LeaveQuestion::IsOpen() { return UIManager::Instance().GetOpenedWindowByPath(Path()) != nullptr; }
+
+void LeaveQuestion::OnOpenWindow(const Args& objs) {
+    LevelWindow::OnOpenWindow(objs);
+    endsGame_ = objs.Get(0, false);
+}
+
+void LeaveQuestion::LeaveLevel(const char* interstitial) {
+    Leave([interstitial, ends = endsGame_] { QuitLevel(interstitial, ends); });
+}
