@@ -118,7 +118,7 @@ TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
         const char* button;
         int price;
         std::function<bool()> isBought;
-    } cases[] = {{UINameConst::UIBuyReviveItem, "Root/UI/ButtonBuy", 10,
+    } cases[] = {{UINameConst::UIResurrect, "Root/UI/ButtonResurgence", 10,
                   [] { return Level().LevelRuntime().ResurrectTimes == 1; }},
                  {UINameConst::UIRetry, "Root/UI/DontHaveEnergyGroup/ButtonGroup/ButtonPlayOn", 20,
                   [] { return EnergyModel::Instance().IsEnergyFull(); }}};
@@ -181,7 +181,7 @@ TEST_F(LevelEndTest, WhoeverDoesntPayIsntLedInACircle) {
         playOnOrWatch{UINameConst::UIResurrect, "Root/UI/ButtonGroup/ButtonResurgence"},
         moreTime{UINameConst::UITimeUp, "Root/UI/ButtonPlayOn"}, noOffer{"Shop/UIGift6", "Root/CloseButton"},
         noShop{UINameConst::GameShopPanel, "Root/ButtonClose"}, noRevive{UINameConst::UIResurrect, close},
-        noHeart{UINameConst::UIBuyReviveItem, close}, noTime{UINameConst::UITimeUp, close};
+        noTime{UINameConst::UITimeUp, close};
     const struct {
         const char* when;
         void (*offer)();
@@ -193,7 +193,7 @@ TEST_F(LevelEndTest, WhoeverDoesntPayIsntLedInACircle) {
         {"the first time there is an offer", SecondChance::OfferRevive, 0, false, {playOn, noOffer}},
         {"then the shop", SecondChance::OfferRevive, 0, false, {playOn, noShop}},
         {"a video is left to him", SecondChance::OfferRevive, 0, true, {playOnOrWatch, noShop, noRevive}},
-        {"he keeps his diamonds", SecondChance::OfferRevive, 10, false, {playOn, noHeart, noRevive}},
+        {"he keeps his diamonds", SecondChance::OfferRevive, 10, false, {noRevive, noRevive}},
         {"time is up", SecondChance::OfferTime, 0, false, {moreTime, noShop}},
         {"he has had enough", SecondChance::OfferTime, 0, false, {noTime, noTime}}};
     const Store store;

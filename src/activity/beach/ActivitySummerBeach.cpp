@@ -234,6 +234,14 @@ void ActivitySummerBeach::UpdatePlayBtn(SceneObject& button) {
         animator->Play(isOpen ? "Six" : WinsToOpen() == 1 ? "Three" : "Rest");
 }
 
+std::string ActivitySummerBeach::WayToOpen() const {
+    const auto& texts = LocalizationManager::Instance();
+    if (Change2ActivityLevel()) return "";
+    return WinsToOpen() == 1
+               ? texts.GetLocalizedString("&key.UI_beach_one_more")
+               : texts.GetLocalizedStringWithFormat("&key.UI_beach_locked", std::to_string(WinsToOpen()));
+}
+
 // One bubble for several wins, and one for the last.
 bool ActivitySummerBeach::ShowEnterLevelTip(SceneObject& button) {
     constexpr float seconds = 2;
@@ -243,10 +251,7 @@ bool ActivitySummerBeach::ShowEnterLevelTip(SceneObject& button) {
     if (!bubble) return false;
     bubble->SetActive(true);
     if (SceneObject* text = bubble->Find("Text"); text && !isNear)
-        text->GetOrAdd<LocalizeRichText>().SetText(
-            LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_beach_locked",
-                                                                         std::to_string(WinsToOpen())),
-            true);
+        text->GetOrAdd<LocalizeRichText>().SetText(WayToOpen(), true);
     RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(
         seconds, [bubble = Ref<SceneObject>(bubble)] { CommonUtils::SetVisible(bubble.Get(), false); }));
     return true;

@@ -26,7 +26,8 @@ public:
         bool isLast = false;  // Nothing is left to win.
     };
     const Win& LastWin() const { return win_; }
-    int WinsInRow() const;  // Of the three that are open now.
+    int WinsInRow() const;          // Of the three that are open now.
+    std::string WayToOpen() const;  // What the player has to do first, while it is closed.
     int TileID() const;
     int ClaimMoreDiamond() const;
 

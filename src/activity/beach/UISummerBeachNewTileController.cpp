@@ -46,6 +46,9 @@ class UISummerBeachNewTileController : public HomeWindow {
         UIUtils::SetImage(GetItem("Root/ButtonNewTile/Icon"), bag.GetTileGroupNextTile(set));
         for (int step = 1; step <= event_->WinsInRow(); ++step)
             CommonUtils::SetVisible(GetItem("Root/Steps/" + std::to_string(step) + "/Won"), true);
+        const std::string first = event_->WayToOpen();
+        SetText("Root/Closed", first);
+        CommonUtils::SetVisible(GetItem("Root/ButtonPlayNow"), first.empty());
         Start(CountDown());
     }
 

@@ -11,6 +11,7 @@
 #include "core/audio/AudioManager.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
 #include "home/rooms/RoomManager.h"
@@ -27,6 +28,7 @@ constexpr int reels = 3, rows = 5, middleRow = 2;
 constexpr const char* reelNames[] = {"LeftGroup", "CenterGroup", "RightGroup"};
 constexpr const char* prizeDisplay = "Root/RewardEffectGroup";
 constexpr const char* way = "Root/MiddleGroup/Slider";
+constexpr const char* lever = "Root/MiddleGroup/SpinGroup/Lever";
 
 constexpr const char* barnMusic = "BGM_ThanksgivingDay";
 
@@ -39,7 +41,8 @@ class UIThanksGivingSlotController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
                    Bound(this, &UIThanksGivingSlotController::OnBackClicked));
-        BindEvent("Root/MiddleGroup/ButtonSpin", Bound(this, &UIThanksGivingSlotController::OnSpinPressed));
+        for (const char* spin : {"Root/MiddleGroup/ButtonSpin", lever})
+            BindEvent(spin, Bound(this, &UIThanksGivingSlotController::OnSpinPressed));
         BindEvent("Root/LeftButtonGroup/ButtonThanksGivingGift1", Bound(this, [this] {
                       event_->OpenGiftShop(Bound(this, &UIThanksGivingSlotController::ShowPurse));
                   }));
@@ -128,8 +131,10 @@ class UIThanksGivingSlotController : public HomeWindow {
         const bool hasPumpkin = UserData::Instance().GetRes(event_->event.currency) > 0;
         const bool findsSome = event_->gifts.IsOpen() || event_->CanPlayLevelGainCoin();
         ShowPumpkins();
-        CommonUtils::SetVisible(GetItem("Root/MiddleGroup/ButtonSpin"), hasPumpkin || findsSome);
-        CommonUtils::SetVisible(GetItem("Root/MiddleGroup/Tomorrow"), !hasPumpkin && !findsSome);
+        const bool canSpin = hasPumpkin || findsSome;
+        CommonUtils::SetVisible(GetItem("Root/MiddleGroup/ButtonSpin"), canSpin);
+        CommonUtils::SetVisible(GetItem("Root/MiddleGroup/Tomorrow"), !canSpin);
+        GetItem<Button>(lever)->interactable = canSpin;
         CommonUtils::SetVisible(GetItem("Root/LeftButtonGroup"), event_->gifts.IsOpen());
         CommonUtils::SetVisible(GetItem("Root/LeftButtonGroup/ButtonThanksGivingGift1/UIHint"),
                                 event_->gifts.HasVideo());

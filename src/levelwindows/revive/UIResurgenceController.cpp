@@ -39,12 +39,8 @@ void UIResurgenceController::PrivateAwake() {
                }));
     AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), video_);
 
-    // Without an item the next window sells the same for the same price.
-    const int price = MainDataConfigManager::Instance().GlobalConfig().ReviveCost;
-    for (const char* button : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup/ButtonPlayOn"}) {
+    for (const char* button : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup/ButtonPlayOn"})
         CommonUtils::SetVisible(GetItem(button), false);
-        SetText(std::string(button) + "/DiamondCount/Text", std::to_string(price));
-    }
     InitDialog("idle2");
 }
 
@@ -86,9 +82,8 @@ void UIResurgenceController::ShowButtons() {
     for (const char* icon : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"}) {
         GetItem<Image>(icon)->sprite =
             hasHeart ? "UICommonAtlas/icon_heart" : "UICommonAtlas/icon_small_currency_diamond";
-        CommonUtils::SetVisible(GetItem("Price", GetItem(icon)), !hasHeart);
-        SetText("Price", std::to_string(MainDataConfigManager::Instance().GlobalConfig().ReviveCost),
-                GetItem(icon));
+        const int price = hasHeart ? 1 : MainDataConfigManager::Instance().GlobalConfig().ReviveCost;
+        SetText("Price", std::to_string(price), GetItem(icon));
     }
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonResurgence"), !hasVideo);
     CommonUtils::SetVisible(GetItem("Root/UI/ButtonGroup"), hasVideo);
@@ -100,10 +95,7 @@ void UIResurgenceController::ShowButtons() {
 void UIResurgenceController::OnUseReviveItem() {
     if (LevelDataModel::Instance().IsOver()) return;
     auto& purse = UserData::Instance();
-    if (!purse.CanAford(item, 1)) {
-        if (!SecondChance::CanPayRevive()) return OnPay4Revive();
-        return Leave([] { OpenThen(UINameConst::UIBuyReviveItem, SecondChance::BackToRevive); });
-    }
+    if (!purse.CanAford(item, 1)) return OnPay4Revive();  // Its price stands on the button.
     purse.CosumeRes(item, 1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_REVIVE,
                     InGameLevelSubSystem::Instance().GetLevelCountText(),
                     std::to_string(LevelDataModel::Instance().CurrLevelID()));

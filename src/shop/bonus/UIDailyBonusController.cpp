@@ -24,17 +24,17 @@ constexpr int host = 3;
 
 // The day's gift, which comes up by itself. "Root" is for everybody, "Root2" for owners of a membership card,
 // who get more. Where it costs a video, whoever closes it is asked once whether he means it. Elsewhere it is
-// his already, and every way out of here shows him that.
+// his already, and there is nothing to refuse.
 class UIDailyBonusController : public HomeWindow {
     void PrivateAwake() override {
         const bool hasCard = PurchaseSubSystem::Instance().IsMasterCardUser();
-        root_ = GetItem(hasCard ? "Root2" : "Root");
+        const std::string root = hasCard ? "Root2" : "Root";
+        root_ = GetItem(root);
         CommonUtils::SetVisible(GetItem("Root"), !hasCard);
         CommonUtils::SetVisible(GetItem("Root2"), hasCard);
         if (!root_) return;
-        BindWayOut("Root/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
-        BindWayOut("Root2/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
-        BindEvent("ClaimButton", Bound(this, &UIDailyBonusController::OnClaimClicked), root_.Get());
+        BindWayOut(root + "/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
+        BindWayOut(root + "/ClaimButton", Bound(this, &UIDailyBonusController::OnClaimClicked));
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ClaimButton", root_.Get()), ConstDefine::DailyBonusRV);
         CommonUtils::SetVisible(GetItem("ClaimButton/Video", root_.Get()), AdSubSystem::Instance().HasAds());
         const auto& events = ActivitySubSystem::Instance();
@@ -73,6 +73,7 @@ class UIDailyBonusController : public HomeWindow {
         }
         gifts_.insert(gifts_.end(), added_.begin(), added_.end());
         isHis_ = !AdSubSystem::Instance().HasAds();
+        CommonUtils::SetVisible(GetItem("CloseButton", root_.Get()), !isHis_);
         if (isHis_) Give(gifts_);
         RefreshAd();
     }
@@ -106,7 +107,6 @@ class UIDailyBonusController : public HomeWindow {
     }
 
     void OnCloseClicked() {
-        if (isHis_) return OnClaimClicked();
         if (hasDeclined_) return CloseWindowWithinUIMgr(true);
         hasDeclined_ = true;
         ShowFace(true);
