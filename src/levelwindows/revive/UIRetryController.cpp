@@ -13,6 +13,7 @@
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
+#include "util/Utils.h"
 
 namespace {
 
@@ -63,7 +64,11 @@ class UIRetryController : public SecondChanceWindow {
 
     // It may come while he thinks about buying some.
     Routine WaitForEnergy() {
-        while (!CanPlay()) co_await Seconds(1);
+        while (!CanPlay()) {
+            SetText(std::string(noEnergy) + "/Time",
+                    Utils::GetTimeString("%mm:%ss", EnergyModel::Instance().LeftAutoAddEnergyTime() / 1000));
+            co_await Seconds(1);
+        }
         ShowButtons();
     }
 
