@@ -27,6 +27,9 @@ void SecondChanceWindow::InitDialog(const std::string& mood) {
     const auto& level = LevelDataModel::Instance();
     if (level.LevelActivityType == ActivityType::ActivityNone) {
         if (!level.CurLevelChest) return;
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonClose/Chest"), true);
+        UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/ButtonClose/Chest"), "UITileAtlas",
+                               level.CurLevelChest->pic);
         dialog_ = GetItem("Root/UI/DialogBox");
         speak_ = [this](SceneObject& dialog) { ShowChest(dialog); };
         if (SceneObject* people = GetItem("Root/UI/DialogBox/People"))
