@@ -23,6 +23,7 @@
 #include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/popups/UIGetRewardController.h"
+#include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -196,10 +197,11 @@ SceneObject* ActivitySummerBeach::GetReviveDialog(SceneObject& root) {
 
 // How much of the next tile the player would have with this level.
 std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHandler() {
-    return [](const SceneObject& dialog) {
-        const SceneObject* tile = dialog.Find("UIBox2/Tile/box/Image");
-        if (Image* image = tile ? tile->Get<Image>() : nullptr)
-            image->filled = float(Progress().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
+    return [tile = TileID()](const SceneObject& dialog) {
+        for (const char* part : {"UIBox2/Tile/box", "UIBox2/Tile/box/Image"})
+            UIUtils::SetImage(dialog.Find(part), InventorySubSystem::Instance().GetTileGroupNextTile(tile));
+        if (Image* share = dialog.GetAt<Image>("UIBox2/Tile/box/Image"))
+            share->filled = float(Progress().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
     };
 }
 

@@ -23,13 +23,22 @@ void SecondChanceWindow::OnOpenWindow(const Args& objs) {
 
 // ---- The chest ----
 
+// What giving up costs, on its button.
+static std::string PriceOfGivingUp() {
+    const auto& level = LevelDataModel::Instance();
+    if (level.LevelActivityType == ActivityType::SummerBeach) return "UICommonAtlas/icon_shell";
+    if (level.LevelActivityType == ActivityType::Christmas2021) return "UICommonAtlas/icon_bell";
+    return level.CurLevelChest ? "UITileAtlas/" + level.CurLevelChest->pic : "";
+}
+
 void SecondChanceWindow::InitDialog(const std::string& mood) {
     const auto& level = LevelDataModel::Instance();
+    if (const std::string price = PriceOfGivingUp(); !price.empty()) {
+        CommonUtils::SetVisible(GetItem("Root/UI/ButtonClose/Price"), true);
+        GetItem<Image>("Root/UI/ButtonClose/Price")->sprite = price;
+    }
     if (level.LevelActivityType == ActivityType::ActivityNone) {
         if (!level.CurLevelChest) return;
-        CommonUtils::SetVisible(GetItem("Root/UI/ButtonClose/Chest"), true);
-        UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/ButtonClose/Chest"), "UITileAtlas",
-                               level.CurLevelChest->pic);
         dialog_ = GetItem("Root/UI/DialogBox");
         speak_ = [this](SceneObject& dialog) { ShowChest(dialog); };
         if (SceneObject* people = GetItem("Root/UI/DialogBox/People"))
