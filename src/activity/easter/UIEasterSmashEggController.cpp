@@ -42,6 +42,8 @@ bool UIEasterSmashEggController::Show(Callback<> closed) {
 }
 
 void UIEasterSmashEggController::PrivateAwake() {
+    // Whoever has many eggs needn't smash them all in one go.
+    BindWayOut("Root/SmashEggGroup/ButtonClose", Bound(this, &UIEasterSmashEggController::Leave));
     BindWayOut("", Bound(this, &UIEasterSmashEggController::Tap), false);
     event_ = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
 }
