@@ -133,8 +133,11 @@ TEST_P(BotTest, PlaysForDaysWithoutADeadEnd) {
             if (*diary.fault) FAIL() << diary.fault;
             offersToday = number % 3 == 0 ? diary.offers : offersToday + diary.offers;
             if (!isOnline) EXPECT_LE(offersToday, 2) << "the home asks too much of him";
-            // A hard level may take all of his time, but windows may not.
-            EXPECT_TRUE(diary.won > 0 || diary.onBoards > diary.minutes / 2) << "he is led in a circle";
+            // A hard level may take all of his time, but windows may not. Whoever pays may spend it on fifty
+            // pumpkins.
+            const bool pays = isOnline && !sitting.neverPays;
+            EXPECT_TRUE(diary.won > 0 || diary.onBoards > diary.minutes / 2 || pays)
+                << "he is led in a circle";
             EXPECT_GE(diary.closestSale, 3) << "the home wants his money too often";
             if (diary.thirdRoomAt) fmt::print("third room complete with level {}\n", diary.thirdRoomAt);
             if (diary.won) levelOn = day;
