@@ -139,6 +139,7 @@ void UIEasterSmashEggController::ShowReward(const Easter2022EggReward& reward) {
 // After his first eggs the player is shown the room; the home goes on when he comes back from there.
 void UIEasterSmashEggController::Leave() {
     state_ = ClickState::None;
+    if (event_) event_->KeepRest();
     CloseWindowWithinUIMgr(true, [closed = CloseHandler, hasLesson = hasLesson_] {
         const auto* screen = UIMainGroupController::Instance();
         const bool isAtHome = screen && screen->isBtnsShowed();
