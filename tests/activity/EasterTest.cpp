@@ -103,8 +103,8 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
     }
     EXPECT_EQ(Found(), places);
     EXPECT_EQ(Effects(), effects);
-    // Levels bring sixty coins each, and two diamonds in three of them. Eggs are worth a sofa now and then,
-    // but nobody should live on them.
+    // Levels bring sixty coins each, and two diamonds in three of them. Eggs are worth a sofa now and then, but
+    // nobody should live on them.
     constexpr int wins = 15 * 10;
     const int found = purse.GetRes(ResourceId::Coin) - coins;
     EXPECT_GT(found, wins * 60 / 5);
@@ -145,20 +145,6 @@ TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
     EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
     EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIDailyBonus));
     EXPECT_EQ(event->Eggs(), 1) << "one has come with the day's gift";
-}
-
-// Whoever keeps some isn't asked again until he has more.
-TEST_F(EasterTest, EggsCanBeKeptForLater) {
-    ASSERT_TRUE(event);
-    for (const int eggs : {90, 93}) {
-        UserData::Instance().SetRes(ResourceId::EasterEgg, eggs);
-        ASSERT_TRUE(event->PopAtReturnHome());
-        Play(2);
-        ASSERT_TRUE(Press("Easter/UIEasterSmashEgg", "Root/SmashEggGroup/ButtonClose"));
-        Play(1);
-        EXPECT_EQ(event->Eggs(), eggs);
-        EXPECT_FALSE(event->PopAtReturnHome());
-    }
 }
 
 TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {

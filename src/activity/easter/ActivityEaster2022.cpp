@@ -144,7 +144,7 @@ bool ActivityEaster2022::CheckSmashEgg(Callback<> after_cb) {
 
 // ---- At home ----
 
-bool ActivityEaster2022::PopAtReturnHome() { return Eggs() > kept_ && CheckSmashEgg({}); }
+bool ActivityEaster2022::PopAtReturnHome() { return CheckSmashEgg({}); }
 
 void ActivityEaster2022::OnClickEgg() { UIManager::Instance().OpenActivityWindow(event.Window("")); }
 

@@ -24,10 +24,8 @@ public:
     // them is the player's, places of the room last.
     bool IsBigSmash() const;
     std::vector<Easter2022EggReward> SmashEggs();
-    // Lets the player smash his eggs; false when he has none. The callback runs when he is through.
+    // Lets the player smash all his eggs; false when he has none. The callback runs when he is through.
     bool CheckSmashEgg(Callback<> after_cb);
-    // He has had enough for now. They come up by themselves only when there are more.
-    void KeepRest() { kept_ = Eggs(); }
 
     // All that can be in an egg, in the order of the table, and how much of it is left.
     EggPool GetRewardList() const;
@@ -59,5 +57,4 @@ private:
     bool ShowLevelEggs(Callback<> next);
 
     int levelEggs_ = 0;  // What the last level has brought, until the player has seen it.
-    int kept_ = 0;       // The eggs that he has left for later.
 };

@@ -42,8 +42,6 @@ bool UIEasterSmashEggController::Show(Callback<> closed) {
 }
 
 void UIEasterSmashEggController::PrivateAwake() {
-    // Whoever has many eggs needn't smash them all in one go.
-    BindWayOut("Root/SmashEggGroup/ButtonClose", Bound(this, &UIEasterSmashEggController::Leave));
     BindWayOut("", Bound(this, &UIEasterSmashEggController::Tap), false);
     event_ = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
 }
@@ -139,7 +137,6 @@ void UIEasterSmashEggController::ShowReward(const Easter2022EggReward& reward) {
 // After his first eggs the player is shown the room; the home goes on when he comes back from there.
 void UIEasterSmashEggController::Leave() {
     state_ = ClickState::None;
-    if (event_) event_->KeepRest();
     CloseWindowWithinUIMgr(true, [closed = CloseHandler, hasLesson = hasLesson_] {
         const auto* screen = UIMainGroupController::Instance();
         const bool isAtHome = screen && screen->isBtnsShowed();

@@ -13,7 +13,7 @@ class ActivityEaster2022;
 // leads on. What he finds is his in the call of the tap that smashes the eggs.
 class UIEasterSmashEggController : public UIWindowController {
 public:
-    // The callback runs when the player is through with his eggs. False when there is no such window.
+    // The callback runs when all eggs are smashed. False when there is no such window.
     static bool Show(Callback<> closed);
 
     // The player's tap, by the hand of the guide.
