@@ -241,6 +241,21 @@ TEST_F(PlayEndTest, AChestIsLostByLeavingAlone) {
     EXPECT_EQ(Windows(), "");
 }
 
+// The same question comes when he closes the game's window.
+TEST_F(PlayEndTest, AChestIsAskedForBeforeTheGameEnds) {
+    Enter(Plain);
+    ASSERT_TRUE(Comes(CanPlay));
+    Now().CurLevelChest = LevelChestData{.id = 1, .type = LevelChestType::RandomChest};
+    Program::Close();
+    ASSERT_TRUE(Press(UINameConst::UILoseChest, "Root/UI/ButtonPlayOn"));
+    EXPECT_TRUE(Comes(CanPlay));
+    EXPECT_FALSE(Program::IsEnding());
+    Program::Close();
+    ASSERT_TRUE(Press(UINameConst::UILoseChest, "Root/UI/ButtonExit"));
+    EXPECT_TRUE(Comes([] { return Program::IsEnding(); }));
+    EXPECT_EQ(End(), "quit ");
+}
+
 // What he plays for never lies over a question.
 TEST_F(PlayEndTest, WhatHePlaysForWaitsForHisAnswer) {
     Enter(Timed);

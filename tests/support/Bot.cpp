@@ -436,8 +436,7 @@ private:
     }
 
     // No player may be led in a circle: through the same three windows, and through them once more. What only
-    // answers him leads nowhere: he may try to pay as often as he likes. Whoever gets something on the way
-    // may come back for more.
+    // answers him leads nowhere: he may try to pay as often as he likes. Whoever pays may come back for more.
     void WatchWay() {
         static const std::set<std::string> answers = {UINameConst::UIWaiting, UINameConst::UINotice,
                                                       UINameConst::UITouchMask};
@@ -446,10 +445,11 @@ private:
         for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
             if (window->IsWindowOpened() && !answers.contains(window->WindowName()))
                 open.insert(window->WindowName());
+        const bool pays = !sitting_.settings.empty() && !sitting_.neverPays;
         for (const std::string& path : open) {
             if (open_.contains(path)) continue;
             way_.push_back(path);
-            if (path.find("Reward") != path.npos) way_.clear();
+            if (pays && path.find("Reward") != path.npos) way_.clear();
         }
         open_ = std::move(open);
         constexpr std::ptrdiff_t circle = 3;

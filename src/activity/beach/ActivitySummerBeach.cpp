@@ -244,15 +244,14 @@ std::string ActivitySummerBeach::WayToOpen() const {
                : texts.GetLocalizedStringWithFormat("&key.UI_beach_locked", std::to_string(WinsToOpen()));
 }
 
-// One bubble for several wins, and one for the last.
+// One bubble for several wins, and another for the last.
 bool ActivitySummerBeach::ShowEnterLevelTip(SceneObject& button) {
     constexpr float seconds = 2;
-    const bool isNear = WinsToOpen() == 1;
-    SceneObject* bubble =
-        button.Find(isNear ? "Activity/SummerBeach/BubbleGroup2" : "Activity/SummerBeach/BubbleGroup1");
+    SceneObject* bubble = button.Find(WinsToOpen() == 1 ? "Activity/SummerBeach/BubbleGroup2"
+                                                        : "Activity/SummerBeach/BubbleGroup1");
     if (!bubble) return false;
     bubble->SetActive(true);
-    if (SceneObject* text = bubble->Find("Text"); text && !isNear)
+    if (SceneObject* text = bubble->Find("Text"))
         text->GetOrAdd<LocalizeRichText>().SetText(WayToOpen(), true);
     RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(
         seconds, [bubble = Ref<SceneObject>(bubble)] { CommonUtils::SetVisible(bubble.Get(), false); }));

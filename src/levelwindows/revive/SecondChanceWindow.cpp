@@ -33,10 +33,9 @@ static std::string PriceOfGivingUp() {
 
 void SecondChanceWindow::InitDialog(const std::string& mood) {
     const auto& level = LevelDataModel::Instance();
-    if (const std::string price = PriceOfGivingUp(); !price.empty()) {
-        CommonUtils::SetVisible(GetItem("Root/UI/ButtonClose/Price"), true);
-        GetItem<Image>("Root/UI/ButtonClose/Price")->sprite = price;
-    }
+    const std::string price = PriceOfGivingUp();
+    CommonUtils::SetVisible(GetItem("Root/UI/ButtonClose/Price"), !price.empty());
+    UIUtils::SetImage(GetItem("Root/UI/ButtonClose/Price"), price);
     if (level.LevelActivityType == ActivityType::ActivityNone) {
         if (!level.CurLevelChest) return;
         dialog_ = GetItem("Root/UI/DialogBox");

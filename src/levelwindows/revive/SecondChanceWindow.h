@@ -24,7 +24,8 @@ protected:
 
     // ---- The chest ----
 
-    // Puts the host into the dialog, in this mood. Events have a dialog of their own, or none.
+    // Shows what giving up costs, and puts the host into the dialog, in this mood. Events have a dialog of
+    // their own, or none.
     void InitDialog(const std::string& mood);
     // The first try to leave; true when the dialog has something to say about it.
     bool AskToStay();

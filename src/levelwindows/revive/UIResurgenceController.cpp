@@ -39,8 +39,6 @@ void UIResurgenceController::PrivateAwake() {
                }));
     AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), video_);
 
-    for (const char* button : {"Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup/ButtonPlayOn"})
-        CommonUtils::SetVisible(GetItem(button), false);
     InitDialog("idle2");
 }
 
@@ -113,8 +111,7 @@ void UIResurgenceController::OnPay4Revive() {
 
 void UIResurgenceController::SetGuideParam(const std::string& param) {
     if (param != "FreeOnly") return;
-    for (const char* other :
-         {"Root/UI/ButtonClose", "Root/UI/ButtonPlayOn", "Root/UI/ButtonGroup", "Root/UI/ButtonResurgence"})
+    for (const char* other : {"Root/UI/ButtonClose", "Root/UI/ButtonGroup", "Root/UI/ButtonResurgence"})
         CommonUtils::SetVisible(GetItem(other), false);
     const char* free = "Root/UI/ButtonPlayOnForFree";
     CommonUtils::SetVisible(GetItem(free), true);

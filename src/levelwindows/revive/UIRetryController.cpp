@@ -58,8 +58,7 @@ class UIRetryController : public SecondChanceWindow {
     // ---- Energy ----
 
     static bool CanPlay() {
-        return LevelDataModel::Instance().LevelChallengeType == ChallengeType::TrainChallenge ||
-               !EnergyModel::Instance().IsEnergyEmpty();
+        return !LevelDataModel::Instance().CostsEnergy() || !EnergyModel::Instance().IsEnergyEmpty();
     }
 
     // It may come while he thinks about buying some.
@@ -69,7 +68,7 @@ class UIRetryController : public SecondChanceWindow {
                     Utils::GetTimeString("%mm:%ss", EnergyModel::Instance().LeftAutoAddEnergyTime() / 1000));
             co_await Seconds(1);
         }
-        ShowButtons();
+        RefreshButton(false);
     }
 
     void ShowButtons() override { RefreshButton(std::exchange(isVideoLate_, false)); }
