@@ -106,6 +106,7 @@ TEST_F(InventoryWindowTest, TheListOpensAtWhatIsNew) {
 }
 
 TEST_F(InventoryWindowTest, ATapShowsTheTilesOfASetAndLeadsBack) {
+    Give(100102, 7);
     Open();
     Entry(2).GetAt<Button>("Mask/ImageBg")->Tap();
     Play(0.5f);
@@ -117,6 +118,8 @@ TEST_F(InventoryWindowTest, ATapShowsTheTilesOfASetAndLeadsBack) {
     EXPECT_EQ(faces.size(), 1 + InventorySubSystem::FullTileCount);
     EXPECT_EQ(faces[1]->Get<Image>()->sprite.atlas,
               HomeDataConfigManager::Instance().GetTileGroupData(100102)->styleID);
+    EXPECT_EQ(faces[7]->Get<Image>()->colour.a, 1);
+    EXPECT_LT(faces[8]->Get<Image>()->colour.a, 1) << "he still has to win it";
     preview()->Owner().Get<Button>()->Tap();
     Play(0.5f);
     EXPECT_FALSE(preview());

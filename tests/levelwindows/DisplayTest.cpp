@@ -6,6 +6,7 @@
 #include "config/localization/LocalizeRichText.h"
 #include "engine/ui/Button.h"
 #include "game/scenes/SceneStates.h"
+#include "levelwindows/pause/LeaveQuestion.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
@@ -178,16 +179,20 @@ TEST_F(DisplayTest, IsDeafFromTheEndToTheNextLevel) {
     EXPECT_FALSE(IsPaused());
 }
 
-// Leaving costs what the level has cost, whatever has come since.
-TEST_F(DisplayTest, TheWayOutNamesItsPrice) {
+// Leaving and giving up cost what the level has cost, whatever has come since.
+TEST_F(DisplayTest, TheWaysOutNameTheirPrice) {
     auto& level = LevelDataModel::Instance();
-    const auto expect = [](const std::string& words) {
-        UIWindow* question = UIManager::Instance().OpenWindow(UINameConst::UIExitTile);
-        std::string shown;
-        for (const auto* hint : question->Owner().GetAll<LocalizeRichText>())
-            if (hint->Owner().name == "TextHint" && hint->Owner().IsActive()) shown += hint->GetText();
-        EXPECT_EQ(shown, LocalizationManager::Instance().GetLocalizedString("&key." + words));
-        UIManager::Instance().CloseWindow(UINameConst::UIExitTile, true);
+    const auto shown = [](const std::string& window, const std::string& label) {
+        std::string text;
+        for (const auto* hint : UIManager::Instance().OpenWindow(window)->Owner().GetAll<LocalizeRichText>())
+            if (hint->Owner().name == label && hint->Owner().IsActive()) text += hint->GetText();
+        UIManager::Instance().CloseWindow(window, true);
+        return text;
+    };
+    const auto expect = [&](const std::string& words) {
+        const std::string price = LocalizationManager::Instance().GetLocalizedString("&key." + words);
+        EXPECT_EQ(shown(LeaveQuestion::Path(), "TextHint"), price);
+        EXPECT_EQ(shown(UINameConst::UIResurrect, "PriceOfGivingUp"), price);
     };
     Enter(10001);
     ASSERT_TRUE(Comes(IsPlaying));
@@ -200,6 +205,8 @@ TEST_F(DisplayTest, TheWayOutNamesItsPrice) {
     level.LevelActivityType = ActivityType::ActivityNone;
     PlayNext(10001);
     expect("Train_tile_exit_txt");
+    level.CurLevelChest.emplace();
+    expect("UI_game_lose_chest_text");
 }
 
 // Without the display nobody could see how far he is, nor leave.

@@ -6,6 +6,7 @@
 #include "activity/easter/ActivityEaster2022.h"
 #include "activity/easter/EggPrize.h"
 #include "assets/ResourcesManager.h"
+#include "config/localization/LocalizationManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
 #include "deco/decorating/UIDecorationMainController.h"
@@ -81,6 +82,8 @@ Routine UIEasterSmashEggController::Begin() {
     Show(hint, false);
     Show(hill, true);
     for (const auto& egg : GetItem(eggs)->Children()) egg->SetActive(isBig_ || egg->name == "Middle");
+    SetText(hint, LocalizationManager::Instance().GetLocalizedString(isBig_ ? "&key.UI_easter_smash_all"
+                                                                            : "&key.UI_easter_smash"));
     SetText("Root/SmashEggGroup/EggButton/Root/CountText", std::to_string(event_->Eggs()));
     co_await Seconds(PlayState("appear"));
     state_ = ClickState::WaitSmash;

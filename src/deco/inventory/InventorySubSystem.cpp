@@ -88,6 +88,11 @@ bool InventorySubSystem::IsTileDone(const TileDataJson* group) const {
     return group && (group->type == 0 || IsTileDone(group->id));
 }
 
+bool InventorySubSystem::HasTile(const TileDataJson& group, int tile) const {
+    const auto collected = Saved().TileGroupInBag.Get(group.id);
+    return group.type == 0 || (collected && collected->TilesAlreadyGot.Contains(tile));
+}
+
 bool InventorySubSystem::CanGiveTileGroup(int groupId, int wanted) const {
     return !Saved().TileGroupInBag.Contains(groupId) ||
            TilesGot(groupId) <= FullTileCount - std::max(wanted, 1);
@@ -173,8 +178,8 @@ const Sprite* InventorySubSystem::GetTileGroupLastTile(int groupId) const {
     return GetTileItemSprite(groupId, group->TilesAlreadyGot[group->TilesAlreadyGot.Count() - 1]);
 }
 
-const Sprite* InventorySubSystem::GetTileGroupNextTile(int groupId) const {
-    return GetTileItemSprite(groupId, std::min(TileIDStart + TilesGot(groupId), TileIDEnd));
+const Sprite* InventorySubSystem::GetTileGroupNextTile(int groupId, int count) const {
+    return GetTileItemSprite(groupId, std::min(TileIDStart + TilesGot(groupId) + count - 1, TileIDEnd));
 }
 
 // ---- Effects of the tiles ----

@@ -47,6 +47,8 @@ public:
     // Whether the player has all of a group. The tiles that everybody begins with are complete.
     bool IsTileDone(int groupId) const;
     bool IsTileDone(const TileDataJson* group) const;
+    // Whether the player has this tile of a group.
+    bool HasTile(const TileDataJson& group, int tile) const;
 
     // Whether a group has room for so many more, and how many of them it can take.
     bool CanGiveTileGroup(int groupId, int wanted) const;
@@ -68,9 +70,9 @@ public:
     // The face of one tile, lying or upright.
     const Sprite* GetTileItemSprite(int groupId, int itemId, bool vertical = false) const;
     const Sprite* GetCurTileItemSprite(int itemId, bool vertical = false) const;
-    // The tile that the player got last, and the one that comes next.
+    // The tile that the player got last, and the last one of so many that come next.
     const Sprite* GetTileGroupLastTile(int groupId) const;
-    const Sprite* GetTileGroupNextTile(int groupId) const;
+    const Sprite* GetTileGroupNextTile(int groupId, int count = 1) const;
 
     // ---- Effects of the tiles ----
 

@@ -1,4 +1,4 @@
-#include "config/localization/LocalizationManager.h"
+#include "levelwindows/PriceOfLosing.h"
 #include "levelwindows/pause/LeaveQuestion.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "util/CommonUtils.h"
@@ -19,8 +19,7 @@ class UIExitController : public LeaveQuestion {
         for (const char* group : {"Root/LoseEnergyGroup", "Root/UnLimitEnergyGroup",
                                   "Root/ActivitySummerBeachGroup", "Root/ActivityChristmasGroup"})
             CommonUtils::SetVisible(GetItem(group), group == std::string_view(price));
-        SetText("Root/UnLimitEnergyGroup/TextHint",
-                LocalizationManager::Instance().GetLocalizedString("&key.Train_tile_exit_txt"));
+        SetText(std::string(price) + "/TextHint", PriceOfLosing());
     }
 
     // The group that tells what the player loses.

@@ -1,5 +1,5 @@
-#include "config/localization/LocalizationManager.h"
 #include "engine/ui/Image.h"
+#include "levelwindows/PriceOfLosing.h"
 #include "levelwindows/pause/LeaveQuestion.h"
 #include "network/MirelBI.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -29,10 +29,7 @@ class UILoseBoxHintController : public LeaveQuestion {
         if (level.CurLevelChest)
             UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/Middle/Box/box"), "UITileAtlas",
                                    level.CurLevelChest->pic);
-        const auto& texts = LocalizationManager::Instance();
-        std::string price = texts.GetLocalizedString("&key.UI_game_lose_chest_text");
-        if (level.HasPaidEnergy()) price += "\n" + texts.GetLocalizedString("&key.UI_game_leave_energy_text");
-        SetText("Root/UI/Middle/TextHint", price);
+        SetText("Root/UI/Middle/TextHint", PriceOfLosing());
     }
     void OnCloseClick() override {
         if (!IsWindowOpened()) return;

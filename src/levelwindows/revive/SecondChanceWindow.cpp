@@ -6,6 +6,7 @@
 #include "engine/draw/Figure.h"
 #include "engine/ui/Image.h"
 #include "home/formats/HomeTable.h"
+#include "levelwindows/PriceOfLosing.h"
 #include "network/MirelBI.h"
 #include "storage/resources/DiamondModel.h"
 #include "tilegame/board/M3GameManager.h"
@@ -23,19 +24,11 @@ void SecondChanceWindow::OnOpenWindow(const Args& objs) {
 
 // ---- The chest ----
 
-// What giving up costs, on its button.
-static std::string PriceOfGivingUp() {
-    const auto& level = LevelDataModel::Instance();
-    if (level.LevelActivityType == ActivityType::SummerBeach) return "UICommonAtlas/icon_shell";
-    if (level.LevelActivityType == ActivityType::Christmas2021) return "UICommonAtlas/icon_bell";
-    return level.CurLevelChest ? "UITileAtlas/" + level.CurLevelChest->pic : "";
-}
+static constexpr const char* priceOfGivingUp = "Root/UI/ButtonClose/PriceOfGivingUp";
 
 void SecondChanceWindow::InitDialog(const std::string& mood) {
     const auto& level = LevelDataModel::Instance();
-    const std::string price = PriceOfGivingUp();
-    CommonUtils::SetVisible(GetItem("Root/UI/ButtonClose/Price"), !price.empty());
-    UIUtils::SetImage(GetItem("Root/UI/ButtonClose/Price"), price);
+    SetText(priceOfGivingUp, PriceOfLosing());
     if (level.LevelActivityType == ActivityType::ActivityNone) {
         if (!level.CurLevelChest) return;
         dialog_ = GetItem("Root/UI/DialogBox");
@@ -56,6 +49,7 @@ void SecondChanceWindow::InitDialog(const std::string& mood) {
 void SecondChanceWindow::ShowChest(const SceneObject& dialog) const {
     const std::string& picture = LevelDataModel::Instance().CurLevelChest->pic;
     UIUtils::SetAtlasImage(GetItem<Image>("UIBox2/Box/box", &dialog), "UITileAtlas", picture);
+    SetText("Text", PriceOfLosing(), &dialog);
     Report(BiEventRovanti::GAME_EVENT_LOSECHEST);
 }
 
@@ -68,6 +62,7 @@ void SecondChanceWindow::AskAgain() {
 bool SecondChanceWindow::AskToStay() {
     if (!dialog_ || std::exchange(hasWarned_, true)) return false;
     dialog_->SetActive(true);
+    CommonUtils::SetVisible(GetItem(priceOfGivingUp), false);  // It stands in the dialog now.
     if (speak_) speak_(*dialog_);
     if (host_) host_->Play("think");
     return true;

@@ -104,6 +104,8 @@ class UISpinnerController : public HomeWindow {
             if (!row || !item) continue;
             const auto prize = AdSubSystem::Instance().GetSpinPrize(*row);
             UIUtils::SetAtlasImage(GetItem<Image>("Icon", item), prize.atlas, prize.icon);
+            if (prize.type == SpinRewardType::SingleTile)
+                UIUtils::SetImage(GetItem("Icon", item), WheelPrize::Entry(prize, false).sprite);
             SetText("Text", WheelPrize::AmountText(prize), item);
             if (field == 1) ShowSet(*row);
         }
@@ -168,8 +170,8 @@ class UISpinnerController : public HomeWindow {
         CloseWindowWithinUIMgr(true, [] { PurchaseSubSystem::Instance().OpenShopPanel(ComeBack); });
     }
 
-    // A player who hasn't bought any diamonds finds over the wheel where some cost a video, unless he has been
-    // there today.
+    // A player who hasn't bought any diamonds finds over the wheel where some cost a video, unless he has
+    // been there today.
     static void ComeBack(bool hasBought) {
         UIManager::Instance().OpenWindow(UINameConst::UISpin);
         auto& ads = AdSubSystem::Instance();

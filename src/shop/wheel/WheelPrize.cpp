@@ -7,8 +7,8 @@ ResData WheelPrize::Entry(const SpinRewardDataJson::Prize& prize, bool isHis) {
     const auto& inventory = InventorySubSystem::Instance();
     ResData entry = RewardOf(prize.id, prize.num);
     if (prize.type == SpinRewardType::SingleTile)
-        entry.sprite =
-            isHis ? inventory.GetTileGroupLastTile(prize.id) : inventory.GetTileGroupNextTile(prize.id);
+        entry.sprite = isHis ? inventory.GetTileGroupLastTile(prize.id)
+                             : inventory.GetTileGroupNextTile(prize.id, prize.num);
     if (prize.type == SpinRewardType::FullTile) entry.sprite = inventory.GetTilePic(prize.id);
     return entry;
 }
