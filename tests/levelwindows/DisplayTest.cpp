@@ -196,6 +196,8 @@ TEST_F(DisplayTest, TheWaysOutNameTheirPrice) {
     };
     Enter(10001);
     ASSERT_TRUE(Comes(IsPlaying));
+    EnergyModel::Instance().SetEnergy(0);
+    expect("UI_game_leave_last_energy_text");
     EnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(60'000);
     expect("UI_game_leave_energy_text");
     level.LevelActivityType = ActivityType::SummerBeach;

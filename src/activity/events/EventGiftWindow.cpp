@@ -3,6 +3,7 @@
 #include "activity/ActionRecorder.h"
 #include "activity/events/RoomActivity.h"
 #include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "shop/IapDataConfigManager.h"
@@ -78,7 +79,11 @@ void EventGiftWindow::ShowState(Place place) {
     show(button + "Countdown", left == 0);
     if (left == 0) SetText(button + "Countdown/Text", limit.TimeToNext(), card);
     if (place == EventGifts::Right) show("ButtonLoadADS", left > 0 && !isReady);
-    if (TryGetItem("LabelGroup/TextCount", card)) SetText("LabelGroup/TextCount", std::to_string(left), card);
+    show("LabelGroup", left > 0);
+    SetText("LabelGroup/TextCount",
+            LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_event_left_today",
+                                                                         std::to_string(left)),
+            card);
     for (int ticket = 1; ticket <= 3; ++ticket)
         CommonUtils::SetVisible(TryGetItem("TicketGroup/TicketItem" + std::to_string(ticket), card),
                                 ticket <= left);

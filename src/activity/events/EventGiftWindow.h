@@ -12,10 +12,10 @@ class RoomActivity;
 // The three offers of an event, at "Root/MiddleGroup/Item1" to "Item3"; those that can't be had here aren't
 // there. Most events have a window for them, and at Easter they lie in the window of the event.
 //
-// Each card has "ButtonBuy" or "ButtonWatch", and where there are only some a day "TicketGroup" with
-// "TicketItem1" to "3", or their number in "LabelGroup/TextCount". "ButtonBuyCountdown" and
-// "ButtonWatchCountdown" take the buttons' places when there is none left, "ButtonLoadADS" when no video is
-// ready.
+// Each card has "ButtonBuy" or "ButtonWatch". Where there are only some a day, "LabelGroup/TextCount" says
+// how many are left, and most have a ticket for each, "TicketGroup/TicketItem1" to "3". "ButtonBuyCountdown"
+// and "ButtonWatchCountdown" take the buttons' places when there is none left, "ButtonLoadADS" when no video
+// is ready.
 class EventGiftWindow : public HomeWindow {
 public:
     // Runs when the player has closed it, not when it leads him elsewhere.
