@@ -93,7 +93,12 @@ class UIADSShopPanelController : public HomeWindow {
     }
 
     void ShowLarge(const SceneObject& card, const RVMarketBonusDataJson& offer) const {
-        SetText("TextName", LocalizationManager::Instance().GetLocalizedString(offer.name), &card);
+        const auto& texts = LocalizationManager::Instance();
+        SetText("TextName", texts.GetLocalizedString(offer.name), &card);
+        CommonUtils::SetVisible(GetItem("TextVideos", &card), offer.ad_count > 1);
+        SetText("TextVideos",
+                texts.GetLocalizedStringWithFormat("&key.UI_rvmarket_videos", std::to_string(offer.ad_count)),
+                &card);
         SceneObject* pattern = GetItem("MiddleGroup/ContentGroup/ContentItem", &card);
         if (!pattern) return;
         for (const auto& each : offer.Rewards()) {

@@ -39,7 +39,7 @@ constexpr const char* preview = "Home/UIInventoryPreview";
 
 StorageInventory& Saved() { return StorageManager::Instance().GetStorage<StorageMain>()->InventoryData; }
 
-// A set of tiles in the list: a present that fills up, and once it is complete the player can play with it.
+// A set of tiles in the list: it fills up, and once it is complete the player can play with it.
 class InventoryTile {
 public:
     InventoryTile(SceneObject& entry, const TileDataJson& tiles) : go_(&entry), data_(tiles) {
@@ -150,7 +150,11 @@ class UIInventoryController : public HomeWindow {
             SceneObject& entry = pattern->Clone(pattern->Parent());
             m_Tiles_.emplace_back(entry, tiles);
             BindEvent(
-                "Mask/ImageBg", [id = tiles.id] { UIManager::Instance().OpenWindow(preview, Args{id}); },
+                "Mask/ImageBg",
+                [id = tiles.id, &entry] {
+                    CommonUtils::SetVisible(entry.Find("TextNew"), false);  // He has seen what is new.
+                    UIManager::Instance().OpenWindow(preview, Args{id});
+                },
                 &entry);
             BindEvent("Mask/UseButton",
                       Bound(this,
