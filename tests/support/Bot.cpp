@@ -436,20 +436,26 @@ private:
     }
 
     // No player may be led in a circle: through the same three windows, and through them once more. What only
-    // answers him leads nowhere: he may try to pay as often as he likes. Whoever pays may come back for more.
+    // answers him leads nowhere: he may try to pay, and look at what there is to win, as often as he likes.
+    // Whoever pays, be it diamonds, may come back for more.
     void WatchWay() {
         static const std::set<std::string> answers = {UINameConst::UIWaiting, UINameConst::UINotice,
                                                       UINameConst::UITouchMask};
         if (M3GameManager::Instance()) return way_.clear();
         std::set<std::string> open;
         for (const UIWindow* window : UIRoot::Instance().mRoot->GetAll<UIWindow>())
-            if (window->IsWindowOpened() && !answers.contains(window->WindowName()))
+            if (window->IsWindowOpened() && !answers.contains(window->WindowName()) &&
+                !window->WindowName().ends_with("Preview"))
                 open.insert(window->WindowName());
-        const bool pays = !sitting_.settings.empty() && !sitting_.neverPays;
+        const int diamonds = DiamondModel::Instance().DiamondNumber();
+        hasPaid_ |= diamonds < std::exchange(diamonds_, diamonds);
+        const bool pays = hasPaid_ || (!sitting_.settings.empty() && !sitting_.neverPays);
         for (const std::string& path : open) {
             if (open_.contains(path)) continue;
             way_.push_back(path);
-            if (pays && path.find("Reward") != path.npos) way_.clear();
+            if (!pays || path.find("Reward") == path.npos) continue;
+            way_.clear();
+            hasPaid_ = false;
         }
         open_ = std::move(open);
         constexpr std::ptrdiff_t circle = 3;
@@ -522,6 +528,8 @@ private:
     Object watch_;                 // What is listened to ends with it.
     std::set<std::string> open_;   // Windows,
     std::deque<std::string> way_;  // and those that have opened last, since he came home.
+    int diamonds_ = 0;
+    bool hasPaid_ = false;  // Diamonds, since he last got something.
     int levelAtSale_ = 0;
     bool pays_ = sitting_.seed % 2;
     std::set<std::string> refused_;  // Buttons that have asked the player for money.

@@ -1,7 +1,5 @@
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
 
-#include <fmt/format.h>
-
 #include "activity/ActivityDataManager.h"
 #include "activity/events/RewardOverlay.h"
 #include "assets/ResourcesManager.h"
@@ -127,9 +125,9 @@ void ActivityThanksGiving2021::SetUpButtons(SceneObject& bottom, SceneObject& le
     RoomActivity::SetUpButtons(bottom, left, upperRight);
     SceneObject* button = GetOrLoad(bottom.Find("ThanksGiving/BtnSlotPoint"), "BtnThanksGivingSlot");
     BindMainButton(button, [] { UIManager::Instance().OpenActivityWindow(SlotWindow); });
-    if (SceneObject* count = button ? button->Find("Icon/Text") : nullptr)
+    if (SceneObject* count = button ? button->Find("Icon/Count/Text") : nullptr)
         count->GetOrAdd<LocalizeRichText>().SetText(
-            fmt::format("×{}", UserData::Instance().GetRes(event.currency)), true);
+            std::to_string(UserData::Instance().GetRes(event.currency)), true);
 }
 
 bool ActivityThanksGiving2021::UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const {
