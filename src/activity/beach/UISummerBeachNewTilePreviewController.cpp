@@ -17,7 +17,7 @@ class UISummerBeachNewTilePreviewController : public HomeWindow {
     void OnOpenWindow(const Args& objs) override {
         HomeWindow::OnOpenWindow(objs);
         const auto* event = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
-        if (event) UINewTilePreviewController::ShowWonFaces(GetItem("Root/Tiles/Tile"), event->TileID());
+        if (event) UINewTilePreviewController::ShowFaces(GetItem("Root/Tiles/Tile"), event->TileID());
     }
 };
 REGISTER_WINDOW(UISummerBeachNewTilePreviewController);

@@ -37,6 +37,9 @@ namespace {
 
 constexpr const char* preview = "Home/UIInventoryPreview";
 
+// Tiles that the player still has to win, as on the card of their set.
+constexpr Colour pale{0.75f, 0.7f, 0.84f, 0.75f};
+
 StorageInventory& Saved() { return StorageManager::Instance().GetStorage<StorageMain>()->InventoryData; }
 
 // A set of tiles in the list: it fills up, and once it is complete the player can play with it.
@@ -252,8 +255,19 @@ class UIInventoryController : public HomeWindow {
 };
 REGISTER_WINDOW(UIInventoryController);
 
-// All faces of a set in the list. A tap leads back there.
+// All faces of a set in the list, pale where the player still has to win them. A tap leads back there.
 class UIInventoryPreviewController : public UINewTilePreviewController {
+    void OnOpenWindow(const Args& objs) override {
+        UINewTilePreviewController::OnOpenWindow(objs);
+        const auto& inventory = InventorySubSystem::Instance();
+        const TileDataJson* set =
+            HomeDataConfigManager::Instance().GetTileGroupData(objs.Get(0, inventory.CurTileID()));
+        const SceneObject* tiles = GetItem("Root/Tiles");
+        if (!set || !tiles) return;
+        int face = InventorySubSystem::TileIDStart - 1;  // Their pattern comes first.
+        for (const auto& tile : tiles->Children())
+            if (!inventory.HasTile(*set, face++)) tile->Get<Image>()->colour = pale;
+    }
     const char* WhereToWin() const override { return nullptr; }
 };
 REGISTER_WINDOW(UIInventoryPreviewController);

@@ -16,23 +16,13 @@ REGISTER_WINDOW(UINewTilePreviewController);
 
 }  // namespace
 
-static void PutFaces(SceneObject* pattern, int tiles, bool fadesMissing) {
+void UINewTilePreviewController::ShowFaces(SceneObject* pattern, int tiles) {
     const TileDataJson* row = HomeDataConfigManager::Instance().GetTileGroupData(tiles);
     if (!pattern || !row) return;
-    for (int face = InventorySubSystem::TileIDStart; face <= InventorySubSystem::TileIDEnd; ++face) {
-        auto* image = pattern->Clone(pattern->Parent()).Get<Image>();
-        UIUtils::SetAtlasImage(image, row->styleID, std::to_string(face));
-        if (fadesMissing && !InventorySubSystem::Instance().HasTile(*row, face)) image->colour.a = 0.4f;
-    }
+    for (int face = InventorySubSystem::TileIDStart; face <= InventorySubSystem::TileIDEnd; ++face)
+        UIUtils::SetAtlasImage(pattern->Clone(pattern->Parent()).Get<Image>(), row->styleID,
+                               std::to_string(face));
     pattern->SetActive(false);
-}
-
-void UINewTilePreviewController::ShowFaces(SceneObject* pattern, int tiles) {
-    PutFaces(pattern, tiles, false);
-}
-
-void UINewTilePreviewController::ShowWonFaces(SceneObject* pattern, int tiles) {
-    PutFaces(pattern, tiles, true);
 }
 
 void UINewTilePreviewController::PrivateAwake() {
@@ -45,7 +35,7 @@ void UINewTilePreviewController::PrivateAwake() {
 
 void UINewTilePreviewController::OnOpenWindow(const Args& objs) {
     HomeWindow::OnOpenWindow(objs);
-    ShowWonFaces(GetItem("Root/Tiles/Tile"), objs.Get(0, InventorySubSystem::Instance().CurTileID()));
+    ShowFaces(GetItem("Root/Tiles/Tile"), objs.Get(0, InventorySubSystem::Instance().CurTileID()));
 }
 
 const char* UINewTilePreviewController::WhereToWin() const { return UINameConst::UISpin; }

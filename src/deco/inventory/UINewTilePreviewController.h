@@ -8,8 +8,6 @@ class UINewTilePreviewController : public HomeWindow {
 public:
     // Puts the twenty faces of a set side by side, each on a copy of this object.
     static void ShowFaces(SceneObject* pattern, int tiles);
-    // The same, but those that the player still has to win are faint.
-    static void ShowWonFaces(SceneObject* pattern, int tiles);
 
 protected:
     void PrivateAwake() override;
