@@ -133,6 +133,8 @@ SceneObject& M3GameManager::Spawn(const char* path, SceneObject& parent) {
 }
 
 void M3GameManager::InitView() {
+    if (auto* mask = m_CollectionBannerTr->GetAt<RectMask>("Mask"))
+        mask->SetEnabled(LevelDataModel::Instance().CurrLevel()->Is2DCard());
     for (M3Layer& layer : board_.Layers()) {
         SceneObject& object = Spawn(M3Const::M3_LAYER_TEMPLATE_PATH, *m_LayerRootTr);
         layers_.emplace_back(object.Get<M3LayerView>())->Init(layer);
