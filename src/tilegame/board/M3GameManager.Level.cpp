@@ -153,13 +153,12 @@ void M3GameManager::StartLevel(bool retry) {
     Start(PlayIntro(retry));
 }
 
-// Before the player begins he is shown what he plays for: against which time, or for which chest. A new try
-// knows that already.
+// Before the player begins he is shown what he plays for: against which time, or for which chest.
 Routine M3GameManager::PlayIntro(bool retry) {
     co_await Seconds(M3LayerView::AppearTime(int(layers_.size())));
     const auto& level = LevelDataModel::Instance();
     const bool isTimed = level.CurLevelType() == LevelType::FastCrash;
-    if (retry || (!isTimed && !level.CurLevelChest)) {
+    if (!isTimed && !level.CurLevelChest) {
         BeginPlay(retry);
         co_return;
     }
@@ -167,8 +166,8 @@ Routine M3GameManager::PlayIntro(bool retry) {
     co_await While(LevelPauseHold::IsAnyHeld);  // The player may be asking himself whether to stay at all.
     if (level.IsOver()) co_return;
     LevelWindow::OpenThen(isTimed ? UINameConst::UIFastCrashTimeGoal : UINameConst::UIGameChestGoal,
-                          Bound(this, [this, board = board_.Number()] {
-                              if (board == board_.Number()) BeginPlay(false);
+                          Bound(this, [this, retry, board = board_.Number()] {
+                              if (board == board_.Number()) BeginPlay(retry);
                           }));
 }
 

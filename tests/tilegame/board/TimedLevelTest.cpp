@@ -2,6 +2,7 @@
 
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
+#include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -49,6 +50,17 @@ TEST_F(TimedLevelTest, ItRunsFromTheFirstTapAndCallsAtItsMarks) {
     EXPECT_EQ(Left(), 39);
     Play(1);
     EXPECT_THAT(Board().FastCrashTip1Time, ElementsAre(30));
+}
+
+TEST_F(TimedLevelTest, EachTryNamesItsTime) {
+    Begin(1);
+    for (int tries = 0; tries < 2; ++tries) {
+        LevelDataModel::Instance().GameFailed();
+        Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
+        ASSERT_TRUE(Comes([] { return IsOpen(UINameConst::UIFastCrashTimeGoal); }));
+        ASSERT_TRUE(Comes(IsPlaying));
+    }
+    EXPECT_EQ(LevelDataModel::Instance().RetryCount(), 2);
 }
 
 TEST_F(TimedLevelTest, WhenItIsUpBoughtTimeLetsTheLevelGoOn) {
