@@ -8,6 +8,7 @@
 struct DebugSwitches {
     // ---- The next levels ----
     inline static int DEBUG_DIFFCULTY = 0;                // Above 0: levels are dealt with so many kinds.
+    inline static int sDebugTime = 0;                     // Above 0: so many seconds on each clock.
     inline static bool DEBUG_FORCE_RANDOM = false;        // Levels are dealt anew, whatever their rows say.
     inline static std::string LastDeal, NextDeal;         // By the state of chance; empty: any.
     inline static std::vector<int> BannerBlocks;          // Planks in the seats besides, by their hits.

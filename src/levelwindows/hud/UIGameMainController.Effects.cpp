@@ -23,6 +23,7 @@
 #include "ui/popups/UIUtils.h"
 #include "ui/widgets/CurveAttr.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -33,6 +34,7 @@ constexpr const char* balloon = "BoxWithBalloon";
 // How long a balloon comes down, until it can be seen that it won't stay for ever.
 constexpr float balloonFall = 6;
 
+constexpr const char* treasures = "Root/LeftGroup/UITarget/TeasureBox/";
 constexpr float treasureFlight = 0.6f;
 
 // The place in the world that lies under this point of the screen.
@@ -118,7 +120,7 @@ void UIGameMainController::ResetAllTreasures(const std::vector<int>& resources) 
 }
 
 void UIGameMainController::TreasureGot(int resource, float total, Vec2 from, std::function<void()> arrived) {
-    const SceneObject* counter = TryGetItem("Root/LeftGroup/UITarget/TeasureBox/" + std::to_string(resource));
+    const SceneObject* counter = TryGetItem(std::string(treasures) + std::to_string(resource));
     // The next reward waits for this one.
     if (!counter || !counter->IsActive()) return arrived ? arrived() : void();
     Start(FlyTreasure(resource, total, from, std::move(arrived)));
@@ -126,8 +128,7 @@ void UIGameMainController::TreasureGot(int resource, float total, Vec2 from, std
 
 Routine UIGameMainController::FlyTreasure(int resource, float total, Vec2 from,
                                           std::function<void()> arrived) {
-    const Ref<SceneObject> counter =
-        GetItem("Root/LeftGroup/UITarget/TeasureBox/" + std::to_string(resource));
+    const Ref<SceneObject> counter = GetItem(std::string(treasures) + std::to_string(resource));
     const Ref<SceneObject> icon = GetItem("Root/UIFlyIconEffect/Icon");
     SceneObject* end = GetItem("Root/UIFlyIconEffect/ClockEndPoint");
     CurveAttr* curve = icon ? icon->Get<CurveAttr>() : nullptr;
@@ -142,8 +143,14 @@ Routine UIGameMainController::FlyTreasure(int resource, float total, Vec2 from,
         co_await Seconds(treasureFlight);
         icon->SetActive(false);
     }
-    SetText("Text", std::to_string(int(total)), counter.Get());
+    TreasureGot(resource, total);
     if (arrived) arrived();
+}
+
+void UIGameMainController::TreasureGot(int resource, float total) {
+    const SceneObject* counter = TryGetItem(std::string(treasures) + std::to_string(resource));
+    if (!counter) return DebugUtil::LogError("Can't find Treasure {0} panel", resource);
+    SetText("Text", std::to_string(int(total)), counter);
 }
 
 // ---- The balloon ----

@@ -43,9 +43,13 @@ public:
     void ResetAllTreasures(const std::vector<int>& resources);
     // Something flies from this place to its counter, which then shows the new total.
     void TreasureGot(int resource, float total, Vec2 from, std::function<void()> arrived);
+    // The counter shows it at once.
+    void TreasureGot(int resource, float total);
 
     // ---- Props and balloons ----
     void HintItem(int propId);
+    // Shuffles without taking a prop.
+    void ShuffleDirectly();
     // The player has got some: shows it on the prop's button.
     void PlayAddEffect(int propId);
     void GenBalloon(InGameBalloon& balloon);

@@ -10,6 +10,7 @@
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/M3ConfigManager.h"
+#include "util/DebugSwitches.h"
 
 static bool IsTimed() { return LevelDataModel::Instance().CurLevelType() == LevelType::FastCrash; }
 
@@ -21,11 +22,17 @@ void M3GameManager::InitFastCrashConfig() {
     ReadTip1Time();
 }
 
+// The seconds that the level has of its own.
+static int MatchTime() {
+    if (DebugSwitches::sDebugTime > 0) return DebugSwitches::sDebugTime;
+    const HomeTileLevelConfig* level = LevelDataModel::Instance().CurrLevel();
+    return level ? level->matchTime : 0;
+}
+
 int M3GameManager::FastCrashLeftTime() const {
-    const auto& play = LevelDataModel::Instance();
-    const HomeTileLevelConfig* level = play.CurrLevel();
-    const int total = (level ? level->matchTime : 0) + FastCrashAddedTime_;
-    return StartCountDown ? std::max(total - int(play.CurLevelRunTime()), 0) : total;
+    const int total = MatchTime() + FastCrashAddedTime_;
+    const int played = int(LevelDataModel::Instance().CurLevelRunTime());
+    return StartCountDown ? std::max(total - played, 0) : total;
 }
 
 void M3GameManager::AddFastCrashTime(int seconds) {
