@@ -44,6 +44,17 @@ Routine M3GameManager::AwaitDisplay() {
     CreateLevel(false);
 }
 
+void M3GameManager::InitCollectionBanner() {
+    CleanLevel();
+    Start(AwaitDisplay());
+}
+
+void M3GameManager::ResetConfig() {
+    isFirstOfTwo_ = LevelDataModel::Instance().Phase1Layout() != nullptr;
+    board_.ResetCounts();
+    m_HintTime_ = -HintDelay;
+}
+
 void M3GameManager::PlayLevel() {
     CleanLevel();
     CreateLevel(false);
@@ -56,9 +67,8 @@ void M3GameManager::CreateLevel(bool retry) {
     const auto* display = UIGameMainController::Instance();
     if (!level.CurrLevelLayout() || !display || !display->SeatsMarker()) return GoHome();
 
-    isFirstOfTwo_ = level.Phase1Layout() != nullptr;
+    ResetConfig();
     InitFastCrashConfig();
-    m_HintTime_ = -HintDelay;
     m_Input_ = {};
     level.GamePause(true);
     board_.Build(GetCurLayout());

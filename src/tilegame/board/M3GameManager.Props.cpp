@@ -16,7 +16,7 @@
 void M3GameManager::UpdateHint(float deltaTime) {
     m_HintTime_ += deltaTime;
     if (m_HintTime_ < MainDataConfigManager::Instance().GlobalConfig().InGameHint1Time) return;
-    m_HintTime_ = 0;
+    ResetHintTime();
     const std::vector<M3Item*> tiles = board_.TilesToHint();
     for (const M3Item* tile : tiles) ViewOf(*tile).Sway();
     if (tiles.empty()) HintProp();
@@ -42,7 +42,7 @@ void M3GameManager::OnBackStep(const BaseEvent& event) {
 void M3GameManager::OnAutoMatch(const BaseEvent&) {
     if (!isPlaying_) return;
     StartCountDown = true;
-    m_HintTime_ = 0;
+    ResetHintTime();
     board_.AutoMatch(LevelDataModel::Instance().Random);
 }
 

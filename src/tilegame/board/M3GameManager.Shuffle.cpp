@@ -19,7 +19,7 @@ void M3GameManager::OnRefreshCurrLevel(const BaseEvent&) {
 Routine M3GameManager::Shuffle() {
     const TouchMaskHold quiet = TouchMaskHold::Take();
     const LevelPauseHold still = LevelPauseHold::Take();
-    m_HintTime_ = 0;
+    ResetHintTime();
 
     // What is still on its way or vanishing may end the level, or fill the row. Then nothing is shuffled.
     const int board = board_.Number();
@@ -44,8 +44,9 @@ Routine M3GameManager::Whirl(std::vector<M3Item*> tiles) {
         view.HideTail();  // So many tails at once would cover the tiles.
         if (!tiles[i]->CanSelect()) view.ShowMask(false);
         const float angle = 360 * float(i) / float(tiles.size());
-        const M3ChasedXYCircle circle(m_LayerRootTr->Position().XY(), Radius, angle, Speed);
-        mission.AddChaser({view.Owner(), circle, WayOut, Around, WayBack});
+        auto circle =
+            std::make_unique<M3ChasedXYCircle>(m_LayerRootTr->Position().XY(), Radius, angle, Speed);
+        mission.AddChaser({view.Owner(), std::move(circle), WayOut, Around, WayBack});
     }
     while (!mission.Accomplished()) {
         co_await NextFrame();

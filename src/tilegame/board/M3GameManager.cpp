@@ -79,7 +79,7 @@ void M3GameManager::Select(M3Item* tile) {
     const int seat = tile ? board_.Tap(*tile) : -1;
     if (seat < 0) return;
     StartCountDown = true;
-    m_HintTime_ = 0;
+    ResetHintTime();
     const int note = std::min(seat + 1, M3GameCollectionBanner::Seats);
     SoundSubSystem::Instance().PlaySound(fmt::format("btn_click_{}", note));
 }

@@ -49,6 +49,10 @@ public:
     void PlayLevel();
     // Takes the board away, with everything that is under way on it.
     void CleanLevel();
+    // Makes a level anew as soon as there is a display, as when the scene has just opened.
+    void InitCollectionBanner();
+    // What is counted in a level begins anew, and the wait for its first hint.
+    void ResetConfig();
     // Takes the row of seats out of sight, with the display that marks its place.
     void HideBar();
     // Whether taps count now.
@@ -62,6 +66,8 @@ public:
     std::optional<Vec2> PlaceToTouch(int id) const;
     // Taps the tile of this number for the player; the guide shows him so what to do.
     void ManualClickItem(int id);
+    // The player has done something: he needs no hint for a while.
+    void ResetHintTime() { m_HintTime_ = 0; }
     // The player has chosen something else to trail behind his tiles.
     void RefreshTailEffect();
     const M3Board& Board() const { return board_; }
@@ -80,6 +86,8 @@ public:
     // Whole seconds.
     int FastCrashLeftTime() const;
     void AddFastCrashTime(int seconds);
+    // As at the beginning: nothing added, no quick triples, and all calls to come.
+    void InitFastCrashConfig();
     // Seconds left at which the clock still has to call, most first. LevelDataModel takes out what is over.
     std::vector<int> FastCrashTip1Time;
 
@@ -130,7 +138,6 @@ private:
     Routine PlaySecondBoard();
 
     // ---- The clock, and quick triples ----
-    void InitFastCrashConfig();
     void ReadTip1Time();
     void ShowCombo(Vec2 place);
 

@@ -25,7 +25,12 @@ void M3Board::Clear() {
     banner_.Clear();
     blockers_.clear();
     treasures_.clear();
+    ResetCounts();
+}
+
+void M3Board::ResetCounts() {
     crashes_ = clicks_ = 0;
+    for (M3BannerTreasure& treasure : treasures_) treasure.m_CurCrashCount = 0;
 }
 
 void M3Board::ClearTiles() {

@@ -33,6 +33,8 @@ public:
     M3BannerTreasure& AddBannerTreasure(LevelBannerTreasureData data);
     // Takes everything away.
     void Clear();
+    // Triples, taps and hits of the treasure box are counted from now on.
+    void ResetCounts();
     // Differs for each board: whoever reports something late first looks whether it is still the same one.
     int Number() const { return number_; }
 

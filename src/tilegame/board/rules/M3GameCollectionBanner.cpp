@@ -1,6 +1,7 @@
 #include "tilegame/board/rules/M3GameCollectionBanner.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "tilegame/board/rules/M3SeatObjects.h"
 #include "util/DebugSwitches.h"
@@ -15,6 +16,8 @@ void M3GameCollectionBanner::ClearTiles() {
     flying_.clear();
     counts_.fill(0);
     lastLanded_ = nullptr;
+    m_ReviveBackItemList_.clear();
+    m_ReviveCallback_ = nullptr;
 }
 
 int M3GameCollectionBanner::AddBlock(M3Item& object) {
@@ -105,11 +108,22 @@ void M3GameCollectionBanner::BackLast() {
     Align();
 }
 
-void M3GameCollectionBanner::ReviveBack() {
-    const std::vector<M3Item*> tiles = SeatedTiles();
-    if (tiles.empty()) return;
-    SendBack(*tiles.back(), true);
+std::vector<M3Item*> M3GameCollectionBanner::Back(int count) { return SendLastBack(count, false); }
+
+std::vector<M3Item*> M3GameCollectionBanner::ReviveBack(int step, std::function<void()> landed) {
+    const std::vector<M3Item*> sent = SendLastBack(step, true);
+    if (sent.empty()) return sent;
+    m_ReviveBackItemList_ = sent;
+    m_ReviveCallback_ = std::move(landed);
+    return sent;
+}
+
+std::vector<M3Item*> M3GameCollectionBanner::SendLastBack(int count, bool slowly) {
+    std::vector<M3Item*> tiles = SeatedTiles();
+    tiles.erase(tiles.begin(), tiles.end() - std::clamp(count, 0, int(tiles.size())));
+    for (M3Item* tile : tiles) SendBack(*tile, slowly);
     Align();
+    return tiles;
 }
 
 void M3GameCollectionBanner::SendBack(M3Item& tile, bool slowly) {
@@ -123,6 +137,8 @@ void M3GameCollectionBanner::SendBack(M3Item& tile, bool slowly) {
 void M3GameCollectionBanner::Returned(M3Item& tile) {
     tile.state = M3ItemState::Normal;
     std::erase(flying_, &tile);
+    if (std::erase(m_ReviveBackItemList_, &tile) == 0 || !m_ReviveBackItemList_.empty()) return;
+    if (const auto landed = std::exchange(m_ReviveCallback_, nullptr)) landed();
 }
 
 void M3GameCollectionBanner::Align() {

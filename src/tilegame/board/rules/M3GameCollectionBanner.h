@@ -1,6 +1,7 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -39,8 +40,10 @@ public:
     // Sends the tile that landed last back to the board; nothing when it is gone or vanishing.
     void BackLast();
     bool CanBackLast() const;
-    // Sends the last seated tile back, slowly; nothing when there is none.
-    void ReviveBack();
+    // Sends the last seated tiles back at once, and names them.
+    std::vector<M3Item*> Back(int count);
+    // The same, slowly, and tells when the last of them lies on the board; never when none is seated.
+    std::vector<M3Item*> ReviveBack(int step = 1, std::function<void()> landed = {});
     // A tile that was sent back lies on the board again.
     void Returned(M3Item& tile);
 
@@ -66,6 +69,7 @@ public:
 private:
     void HitSeatAbove(const M3Triple& triple);
     void SendBack(M3Item& tile, bool slowly);
+    std::vector<M3Item*> SendLastBack(int count, bool slowly);
     void Align();
     bool IsSettled() const;
 
@@ -74,4 +78,6 @@ private:
     std::vector<M3Item*> flying_;
     std::array<int, Kinds> counts_{};
     M3Item* lastLanded_ = nullptr;
+    std::vector<M3Item*> m_ReviveBackItemList_;  // What a revive has sent and still flies,
+    std::function<void()> m_ReviveCallback_;     // and what follows.
 };

@@ -244,6 +244,21 @@ TEST_F(M3BoardTest, ReviveSendsTheLastSeatedTileBack) {
     EXPECT_TRUE(Tile(1).CanSelect());
 }
 
+TEST_F(M3BoardTest, SeveralTilesGoBackAtOnce) {
+    Lay("AABC");
+    TapAndLand(0, 3);
+    EXPECT_EQ(board.Banner().Back(2).size(), 2u);
+    EXPECT_EQ(Row(), "AA");
+    int landed = 0;
+    EXPECT_EQ(board.Banner().ReviveBack(9, [&] { ++landed; }).size(), 2u);
+    for (const int tile : {3, 2, 1}) board.TileReturned(Tile(tile));
+    EXPECT_EQ(landed, 0);
+    board.TileReturned(Tile(0));
+    EXPECT_EQ(landed, 1);
+    EXPECT_TRUE(board.Banner().ReviveBack(1, [&] { ++landed; }).empty());
+    EXPECT_EQ(landed, 1);
+}
+
 TEST_F(M3BoardTest, ANewBoardKnowsNothingOfTheOldOne) {
     Lay("AAB");
     TapAndLand(0, 0);
