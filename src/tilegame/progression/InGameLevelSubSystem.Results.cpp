@@ -41,10 +41,18 @@ void InGameLevelSubSystem::SaveLevelRet(int levelId, bool isVictory, bool isHard
         results.RemoveRange(0, results.Count() - MAX_SAVED_RESULT_NUM);
 }
 
-bool InGameLevelSubSystem::HasWonInARow(int wins) const {
+bool InGameLevelSubSystem::CheckContinueLevelRet(int count, bool isWin) const {
     const auto& results = Saved().SavedLevelRets;
-    const auto isWin = [](const std::string& result) { return result.ends_with(Won); };
-    return results.Count() >= wins && std::all_of(results.end() - wins, results.end(), isWin);
+    if (count > MAX_SAVED_RESULT_NUM) {
+        DebugUtil::LogError("Ask Continul Level Ret for {0} max {1}", count, MAX_SAVED_RESULT_NUM);
+        return false;
+    }
+    if (results.Count() < count) {
+        DebugUtil::LogWarning("Ask Continul Level Ret for {0} exist {1}", count, results.Count());
+        return false;
+    }
+    const auto isSuch = [isWin](const std::string& result) { return result.ends_with(isWin ? Won : Lost); };
+    return std::all_of(results.end() - std::max(count, 0), results.end(), isSuch);
 }
 
 bool InGameLevelSubSystem::IsCurrentLevelFirst() const { return Saved().LastLevelRet > 0; }
@@ -70,7 +78,7 @@ void InGameLevelSubSystem::LevelComplete() {
     SaveLevelRet(result.LevelId, true, WasHard(result));
     saved.PlayedLevelIDs.Add(result.LevelId);
     CheckLevelFirstPassCond();
-    if (HasWonInARow(3)) InsertLevelGroup(LevelGroupType::WinContinueThreeTimes);
+    if (CheckContinueLevelRet(3, true)) InsertLevelGroup(LevelGroupType::WinContinueThreeTimes);
 
     const bool isAtLimit = ReachMaxLimit();
     if (isAtLimit) {

@@ -263,17 +263,27 @@ bool InGameLevelSubSystem::CanCurTrainLevelFinish() const {
            std::ranges::none_of(train->Chests(), [&](const auto& chest) { return CanTake(saved, chest); });
 }
 
-std::vector<ResData> InGameLevelSubSystem::GiveTrainLastReward() {
+bool InGameLevelSubSystem::IsTrainHurry() const {
+    return HasRunningTrain() && GetCurTrainDayIndex() >= Days && !CanCurTrainLevelFinish();
+}
+
+std::vector<ResData> InGameLevelSubSystem::CheckTrainRewards() {
     StorageM3Game& saved = Saved();
     const LevelTrainDataJson* train = GetCurTrain();
-    if (!train || GetCurTrainDayIndex() < Days) return {};
     std::vector<ResData> rewards;
+    if (!train) return rewards;
     for (const LevelTrainDataJson::Chest& chest : train->Chests()) {
         if (!CanTake(saved, chest)) continue;
         saved.TakenTrainChests.Add(chest.days);
         for (const ResData& reward : ContentOf(chest)) AddTo(rewards, reward);
     }
-    for (const auto& [index, day] : saved.TrainDayData) {
+    return rewards;
+}
+
+std::vector<ResData> InGameLevelSubSystem::GiveTrainLastReward() {
+    if (!GetCurTrain() || GetCurTrainDayIndex() < Days) return {};
+    std::vector<ResData> rewards = CheckTrainRewards();
+    for (const auto& [index, day] : Saved().TrainDayData) {
         if (!IsOwed(*day)) continue;
         for (const int level : day->Levels) day->LevelStates.Set(level, paid);
         AddTo(rewards, *GetTrainBonusOnDay(index));

@@ -66,6 +66,8 @@ public:
     // The level begins; the player has not been revived in it yet.
     void ResetLevelParam() { m_LevelResurrect_ = false; }
     void DoResurrect() { m_LevelResurrect_ = true; }
+    // Whether the last plays were all won, or all lost. One with much help counts as neither.
+    bool CheckContinueLevelRet(int count, bool isWin) const;
     // The current level of the main stream, or of a group in between, was won; or lost, or left.
     void LevelComplete();
     void LevelFail();
@@ -149,6 +151,10 @@ public:
     std::vector<ResData> TakeTrainChest(int days);
     // Whether nothing is left in it.
     bool CanCurTrainLevelFinish() const;
+    // Whether its days are over, and something is left in it.
+    bool IsTrainHurry() const;
+    // Notes all chests that were reached as taken, and tells what was in them. Whoever asks has to give it.
+    std::vector<ResData> CheckTrainRewards();
     // Pays all that is left after the last day, and ends the train.
     std::vector<ResData> GiveTrainLastReward();
     // Whether the train comes up by itself, on the way home from a won level.
@@ -166,7 +172,6 @@ private:
     void CheckMainStreamLevel();
 
     void SaveLevelRet(int levelId, bool isVictory, bool isHard);
-    bool HasWonInARow(int wins) const;
     void CheckLevelFirstPassCond();
     void TellOfWin() const;
     void OnIapPaid(const BaseEvent& event);

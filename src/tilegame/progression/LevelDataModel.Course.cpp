@@ -23,6 +23,8 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/PlayEnd.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -69,6 +71,10 @@ const LevelChestData* LevelDataModel::FindChest() const {
     const auto& won = StorageManager::Instance().GetStorage<StorageM3Game>()->GainedDecoChest;
     const bool isOver = chest && chest->type == LevelChestType::DecoChest && won.Contains(chest->id);
     return isOver ? tables.GetLevelChest(chest->fallback_chest) : chest;
+}
+
+void LevelDataModel::CheckFTE() const {
+    if (CurrLevelID_ == 1) UIManager::Instance().OpenWindow(UINameConst::UIGameFTE);
 }
 
 void LevelDataModel::GameStart(bool retry) {

@@ -76,6 +76,8 @@ public:
     void BeginPlay();
     // What that has cost: the player gets it back with a win.
     bool HasPaidEnergy() const { return hasPaidEnergy_; }
+    // Shows what the game is about, in the level with the number 1.
+    void CheckFTE() const;
     // The player may begin.
     void GameStart(bool retry);
     // Time passes, unless the level is paused.

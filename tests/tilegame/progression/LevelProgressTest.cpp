@@ -235,10 +235,35 @@ TEST_F(LevelProgressTest, TheMainStreamGetsHarderForGood) {
     sections["global"] = R"([{"MainStreamDiff2LevelCounts": 2, "VictoryAsFailItemCount": 9,
                               "VictoryAsFailReviveCount": 9}])";
     sections["level_count"] = Rows(
-        "{{\"levelCount\": {}, \"level_group\": 1, \"level_group_1\": \"2\", \"gotoGroup_1\": 3}}", 1, 10);
+        "{{\"levelCount\": {}, \"level_group\": 1, \"level_group_1\": \"2\", \"gotoGroup_1\": 3, "
+        "\"level_group_3\": 5, \"gotoGroup_3\": \"6,7\"}}",
+        1, 10);
     ReadTables();
     EXPECT_EQ(Play("WWWLLW"), "11 12 21 29 29 29");
     EXPECT_EQ(Levels().GetCurLevelID(), 31);
+
+    const LevelCountDataJson& row = *M3ConfigManager::Instance().GetLevelCountData(1);
+    EXPECT_EQ(row.LevelGroup(3), 5);
+    EXPECT_THAT(row.JumpGroups(3), ElementsAre(6, 7));
+    EXPECT_EQ(row.LevelGroup(2), 1) << "what isn't named is as at first";
+    EXPECT_THAT(row.JumpGroups(2), testing::IsEmpty());
+}
+
+TEST_F(LevelProgressTest, TheLastResultsAreAllAlikeOrNot) {
+    const struct {
+        const char* plays;
+        int count;
+        bool isWin, isSo;
+    } cases[] = {{"LWWW", 3, true, true},  {"LWWW", 4, true, false}, {"WLL", 2, false, true},
+                 {"WLL", 3, false, false}, {"WWP", 1, true, false},  {"WWP", 1, false, false},
+                 {"WW", 3, true, false},   {"WW", 11, true, false}};
+    for (const auto& [plays, count, isWin, isSo] : cases) {
+        SCOPED_TRACE(testing::Message() << plays << " " << count);
+        Saved().Clear();
+        Play(plays);
+        EXPECT_EQ(Levels().CheckContinueLevelRet(count, isWin), isSo);
+        EXPECT_EQ(Errors().empty(), count <= 10);
+    }
 }
 
 TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {

@@ -162,6 +162,16 @@ TEST_F(TrainTest, AChestIsPaidOnce) {
     EXPECT_EQ(Diamonds(), 11);
 }
 
+TEST_F(TrainTest, WhoeverAsksForAllChestsHasToGiveThem) {
+    Visit(2);
+    Visit(3);
+    for (const int day : {0, 1}) Win(day);
+    EXPECT_EQ(Trains().CheckTrainRewards().size(), 1u);
+    EXPECT_TRUE(Trains().CheckTrainRewards().empty());
+    EXPECT_TRUE(Trains().TakeTrainChest(2).empty());
+    EXPECT_EQ(Diamonds(), 10);
+}
+
 // A chest that he has forgotten, and a day that he has paid for and not played.
 TEST_F(TrainTest, GivesWhatIsLeftWhenItComesHome) {
     Visit(2);
@@ -169,8 +179,10 @@ TEST_F(TrainTest, GivesWhatIsLeftWhenItComesHome) {
     for (const int day : {0, 1}) Win(day);
     ASSERT_TRUE(Trains().RefreshTrain(0, false));
     EXPECT_TRUE(Trains().GiveTrainLastReward().empty()) << "it is still on its way";
+    EXPECT_FALSE(Trains().IsTrainHurry());
     Visit(20);
     EXPECT_EQ(Running(), 1);
+    EXPECT_TRUE(Trains().IsTrainHurry());
     EXPECT_EQ(Trains().GiveTrainLastReward().size(), 2u);
     EXPECT_TRUE(Trains().GiveTrainLastReward().empty());
     EXPECT_EQ(Running(), 0);

@@ -1,6 +1,7 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
+#include "engine/time/Animator.h"
 #include "levelwindows/train/TrainReward.h"
 #include "levelwindows/train/TrainWindow.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -63,7 +64,12 @@ private:
     }
     bool IsOver(int day) const { return Trains().IsTrainDayPlayedOut(day) && day != CurDayIndex(); }
 
-    void OnDayClicked(int day) override { SelectDay(day); }
+    // A train that has something to offer rolls in.
+    void OnDayClicked(int day) override {
+        SelectDay(day);
+        const SceneObject* train = GetItem("Root/MiddleTrain/TrainGroup");
+        if (train && train->IsActive()) train->Get<Animator>()->Play("appear");
+    }
 
     // ---- The train, or the wait for the next one ----
 

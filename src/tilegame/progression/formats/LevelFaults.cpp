@@ -84,7 +84,7 @@ private:
     void Examine(const LevelCountDataJson& row, int expected) {
         if (row.levelCount != expected) Say("{} stands in its place", row.levelCount);
         std::set<int> groups;
-        for (const int difficulty : {0, 1}) {
+        for (int difficulty = 0; difficulty <= LevelCountDataJson::Hardest; ++difficulty) {
             groups.insert(row.LevelGroup(difficulty));
             for (const int group : row.JumpGroups(difficulty)) groups.insert(group);
         }

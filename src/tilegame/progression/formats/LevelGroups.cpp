@@ -26,13 +26,35 @@ LevelGroupData::LevelGroupData(const LevelGroupJson& row)
       type2num(ReadColumn("groupType", row.groupType, ReadTypes)),
       levels(ReadColumn("groupLevel", row.groupLevel, ReadLevels)) {}
 
+// The columns of one harder main stream. A row has entries only for those that the file names.
+template <int difficulty>
+static void AddColumns(std::vector<Field>& fields) {
+    using Row = LevelCountDataJson;
+    static const std::string group = "level_group_" + std::to_string(difficulty),
+                             jumps = "gotoGroup_" + std::to_string(difficulty);
+    fields.push_back({group, &TypeOf<int>(),
+                      [](void* row) -> void* { return &static_cast<Row*>(row)->harderGroups[difficulty]; }});
+    fields.push_back({jumps, &TypeOf<std::string>(),
+                      [](void* row) -> void* { return &static_cast<Row*>(row)->harderJumps[difficulty]; }});
+}
+
+std::vector<Field> LevelCountDataJson::FieldsOf() {
+    using Row = LevelCountDataJson;
+    std::vector<Field> fields = {FOR_EACH(FIELD_ENTRY, Row, levelCount, level_group, gotoGroup)};
+    [&]<int... easier>(std::integer_sequence<int, easier...>) { (AddColumns<easier + 1>(fields), ...); }
+    (std::make_integer_sequence<int, Hardest>());
+    return fields;
+}
+
 int LevelCountDataJson::LevelGroup(int mainStreamDifficulty) const {
-    return mainStreamDifficulty == 1 && level_group_1 > 0 ? level_group_1 : level_group;
+    const auto harder = harderGroups.find(mainStreamDifficulty);
+    return harder != harderGroups.end() && harder->second > 0 ? harder->second : level_group;
 }
 
 std::vector<int> LevelCountDataJson::JumpGroups(int mainStreamDifficulty) const {
-    const bool isHarder = mainStreamDifficulty == 1 && !gotoGroup_1.empty();
-    return ReadNumbersOf("gotoGroup", isHarder ? gotoGroup_1 : gotoGroup);
+    const auto harder = harderJumps.find(mainStreamDifficulty);
+    const bool isHarder = harder != harderJumps.end() && !harder->second.empty();
+    return ReadNumbersOf("gotoGroup", isHarder ? harder->second : gotoGroup);
 }
 
 std::vector<int> SimpleLevelsJson::Levels() const { return ReadColumn("groupLevel", groupLevel, ReadLevels); }

@@ -47,12 +47,13 @@ struct LevelCountDataJson {
     int levelCount = 0;  // 1 is the first level.
     int level_group = 0;
     std::string gotoGroup;  // "3,5"
-    // For the harder main stream, where it differs.
-    int level_group_1 = 0;
-    std::string gotoGroup_1;
-    FIELDS(LevelCountDataJson, levelCount, level_group, gotoGroup, level_group_1, gotoGroup_1)
+    // For harder main streams, where they differ: columns "level_group_1" and "gotoGroup_1" up to 9.
+    static constexpr int Hardest = 9;
+    std::map<int, int> harderGroups;
+    std::map<int, std::string> harderJumps;
+    static std::vector<Field> FieldsOf();
 
-    // As they are for a player of this main stream: 0 is the first one, 1 the harder.
+    // As they are for a player of this main stream: 0 is the first one.
     int LevelGroup(int mainStreamDifficulty) const;
     std::vector<int> JumpGroups(int mainStreamDifficulty) const;
 };
