@@ -53,6 +53,29 @@ TEST_F(LevelTest, ATapLeavesTheChestBehindThatIsToBeWon) {
     EXPECT_FALSE(IsShown());
 }
 
+TEST_F(LevelTest, ABoardCanBeMadeAnewWhereItStands) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    ASSERT_TRUE(Tap(Taps(10001).front()));
+    EXPECT_EQ(Board().Board().TileClickCount(), 1);
+    Board().ResetConfig();
+    EXPECT_EQ(Board().Board().TileClickCount(), 0);
+    Board().InitCollectionBanner();
+    EXPECT_FALSE(IsPlaying());
+    Board().StartLevel(false);
+    ASSERT_TRUE(Comes(IsPlaying));
+    EXPECT_TRUE(Tap(Taps(10001).front()));
+}
+
+TEST_F(LevelTest, OnlyTheFirstLevelTellsWhatTheGameIsAbout) {
+    for (const int level : {2, 1}) {
+        LevelDataModel::Instance().SetLevel(level);
+        LevelDataModel::Instance().CheckFTE();
+        EXPECT_EQ(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameFTE) != nullptr, level == 1);
+    }
+    Errors();  // Today's levels have other numbers.
+}
+
 TEST_F(LevelTest, OnlyTapsDuringPlayCount) {
     Enter(10001);
     const int tile = Taps(10001).front();

@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "config/localization/LocalizationManager.h"
+#include "engine/draw/Label.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -78,7 +80,10 @@ TEST_F(TimedLevelTest, WhenItIsUpBoughtTimeLetsTheLevelGoOn) {
 
     // One diamond is missing for more: he is spared the offer.
     Play(30);
-    EXPECT_TRUE(Comes([] { return IsOpen(UINameConst::UIRetry); }));
+    ASSERT_TRUE(Comes([] { return IsOpen(UINameConst::UIRetry); }));
+    const auto& retry = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRetry)->Owner();
+    EXPECT_EQ(retry.GetAt<Label>("Root/UI/Middle/Reason")->text,
+              LocalizationManager::Instance().GetLocalizedString("&key.UI_game_time_up_title_text"));
     EXPECT_EQ(LevelDataModel::Instance().LevelResult().LevelResultStr, LevelResultVO::STRING_RESULT_FAIL);
 }
 
