@@ -24,6 +24,11 @@ Routine LookAtTheBarn() {
     barn->EnterRoom();
     co_await RealSeconds(4);
     Gallery::Take("thanksgiving barn");
+    SceneObject::FindActive("RightButtonActivityRoom/BtnBlueprint")->Get<Button>()->Tap();
+    co_await RealSeconds(3);
+    Gallery::Take("thanksgiving blueprint");
+    UIManager::Instance().CloseWindow(UINameConst::UIBluePrint, true);
+    co_await RealSeconds(1);
     UIManager::Instance().OpenActivityWindow(ActivityThanksGiving2021::SlotWindow);
     co_await RealSeconds(1);
     Gallery::Take("thanksgiving machine");
