@@ -5,6 +5,7 @@
 #include "activity/ActivitySubSystem.h"
 #include "activity/beach/ActivitySummerBeach.h"
 #include "activity/beach/UISummerBeachGetBigRewardController.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/objects/SceneObject.h"
 #include "support/EventPictures.h"
 #include "support/Gallery.h"
@@ -69,6 +70,10 @@ Routine LookAtTheBeach() {
     beach->ShowEnterLevelTip(*levels);
     co_await RealSeconds(1);
     Gallery::Take("beach closed");
+    GuideSubSystem::Instance().DebugStartGuide(2001);
+    co_await RealSeconds(2);
+    Gallery::Take("beach lesson");
+    GuideSubSystem::Instance().HideGuide();
 }
 
 TEST(BeachPictures, AreTaken) { Gallery::Visit(wayToTheBeach, LookAtTheBeach, {"--date", "2027-7-1"}); }

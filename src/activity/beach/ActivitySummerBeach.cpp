@@ -26,6 +26,7 @@
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
+#include "util/DebugUtil.h"
 
 using enum BiEventRovanti::ItemChangeReason;
 
@@ -120,6 +121,7 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
     StorageActivitySummerBeach& saved = Progress();
     saved.SummerBeachCurGroupIndex += 1;
     win_.inRow = saved.SummerBeachCurGroupIndex;
+    DebugUtil::Log("SummerBeach Activity Level Passed {0} times", win_.inRow);
     for (const auto& [resource, amount] : CommonUtils::RewardStringToData(Rules().levelPassRewards)) {
         UserData::Instance().AddRes(ResourceId(resource), amount, ITEM_CHANGE_REASON_SUMMERBEACH);
         win_.rewards.push_back(RewardOf(resource, amount));
@@ -156,6 +158,7 @@ void ActivitySummerBeach::EndGroup(bool isWon) {
     if (isWon) saved.SummerBeachPassedGroupCount += 1;
     saved.SummerBeachCurGroupIndex = noGroup;
     saved.GroupRetRecord.Add(isWon);
+    DebugUtil::Log("SummerBeach Activity {0}", isWon ? "Group Finished" : "Level Failed");
     SetGuide(lesson);
 }
 
@@ -163,9 +166,11 @@ void ActivitySummerBeach::NormalLevelPassed(bool isWon) {
     StorageActivitySummerBeach& saved = Progress();
     if (!isWon || Change2ActivityLevel() || saved.SummerBeachPassedGroupCount >= groups) return;
     saved.SummerBeachNormalLevelPassCount += 1;
+    DebugUtil::Log("SummerBeach Normal Level passed {0} times", saved.SummerBeachNormalLevelPassCount.Get());
     if (WinsToOpen() > 0) return;
     saved.SummerBeachNormalLevelPassCount = 0;
     saved.SummerBeachCurGroupIndex = 0;
+    DebugUtil::Log("SummerBeach New Group Begin");
 }
 
 std::string ActivitySummerBeach::GetInGameTitle() const {
@@ -276,4 +281,6 @@ void ActivitySummerBeach::GiveWarmPass() {
     win_ = {.prize = GiveTile()};
     Progress().SummerBeachPassedGroupCount += 1;
     win_.isLast = Progress().SummerBeachPassedGroupCount >= groups;
+    DebugUtil::Log("SummerBeach Give Warm cur passed group {0}",
+                   Progress().SummerBeachPassedGroupCount.Get());
 }
