@@ -11,6 +11,7 @@
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
+#include "game/scenes/SceneFsm.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
@@ -407,6 +408,7 @@ TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
 // The purse has it when the call returns: whoever closes the game on the first picture of his victory keeps
 // it.
 TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
+    SceneObject::Make("Scenes").Add<SceneFsm>();
     constants = R"("Max_Level_Limit": 100, "Level_Coin": 50)";
     home = R"("levelchest": [{"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
                               {"id": 9, "type": 1, "resourceID": "7,8", "amount": "1#1"}],
