@@ -18,6 +18,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
@@ -385,6 +386,25 @@ TEST_F(LevelProgressTest, AChestWaitsForThoseWhoHaventLostItsLevel) {
     EXPECT_THAT(rewards[1].num, testing::AllOf(testing::Ge(20), testing::Le(30)));
     Level().GameVictory();
     EXPECT_EQ(chest(), 0) << "a level with a treasure has no chest";
+}
+
+TEST_F(LevelProgressTest, PiecesOfFurnitureComeOnce) {
+    home =
+        R"("levelchest": [{"id": 7, "type": 3, "resourceID": "400101_red,400101_blue", "amount": "1#1", "fallback": 8},
+                              {"id": 8, "type": 2, "resourceID": "101", "amount": "5"}],
+               "levelcount2chest": [{"levelCount": 1}, {"levelCount": 2, "levelChestID": 7}])";
+    ReadTables();
+    Levels().Init();
+    Open();
+    Level().GameVictory();
+    auto& pieces = Manager().GetStorage<StorageMain>()->HomeData.GainedNodeItems;
+    for (const char* piece : {"400101_red", "400101_blue"}) {
+        Open();
+        EXPECT_EQ(Level().CurLevelChest->id, 7);
+        pieces.Add(piece);
+    }
+    Open();
+    EXPECT_EQ(Level().CurLevelChest->id, 8);
 }
 
 TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
