@@ -28,8 +28,9 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "storage/resources/CoinModel.h"
+#include "storage/resources/UserData.h"
 #include "support/Gallery.h"
+#include "tilegame/progression/LevelChestData.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -74,9 +75,18 @@ private:
     float seconds_ = -1;
 };
 
-// Somebody who furnishes the whole home, and always has just the coins that his next place costs. The greedy
-// one takes what is cheapest, the thrifty one saves up for the dearest. With PICTURES=1 he reads whatever he
-// is told, and leaves a picture of each line and letter in build/pictures, with the room as it is then.
+// The rooms that the player can furnish.
+std::vector<int> RoomsToFurnish() {
+    std::vector<int> rooms;
+    for (const RoomDataJson* room : HomeDataConfigManager::Instance().GetAllRoomData())
+        if (room->unlock_Type != -1) rooms.push_back(room->roomID);  // Others are still to come.
+    return rooms;
+}
+
+// Somebody who furnishes the whole home, and always has just what his next place costs. The greedy one takes
+// what is cheapest, the thrifty one saves up for the dearest. Both have won all furniture that lies in
+// chests. With PICTURES=1 he reads whatever he is told, and leaves a picture of each line and letter in
+// build/pictures, with the room as it is then.
 class Furnisher {
 public:
     explicit Furnisher(bool isThrifty) : isThrifty_(isThrifty) {}
@@ -85,15 +95,29 @@ public:
     // Until nothing is left to buy and nobody has anything to tell any more.
     Routine FurnishAll() {
         Onlooker onlooker(reads_ ? Name() : "");
+        OpenChests();
         for (int idle = 0, taps = 0; idle < patience && taps < mostTaps; ++idle) {
             co_await Seconds(0.25f);
             onlooker.Watch(0.25f);
             if (IsReading() || IsLedOn() || (idle > breath && Buys())) idle = 0, ++taps;
         }
-        EXPECT_EQ(onlooker.ends, 11);
+        EXPECT_EQ(onlooker.ends, int(RoomsToFurnish().size()));
     }
 
 private:
+    static void OpenChests() {
+        constexpr int levels = 200;  // By then each of them has come.
+        const auto& tables = HomeDataConfigManager::Instance();
+        std::set<int> opened;
+        for (int level = 1; level <= levels; ++level) {
+            const auto* row = tables.GetLevelCount2Chest(level);
+            const LevelChestData* chest = row ? tables.GetLevelChest(row->levelChestID) : nullptr;
+            if (!chest || !opened.insert(chest->id).second) continue;
+            if (chest->type == LevelChestType::DecoChest) UserData::Instance().GainDecoChest(*chest);
+            if (chest->type == LevelChestType::NodeItemChest) UserData::Instance().GainItemChest(*chest);
+        }
+    }
+
     const char* Name() const { return isThrifty_ ? "thrifty" : "greedy"; }
 
     // Quarters of a second: before he taps, and until he is sure that nothing more comes.
@@ -136,7 +160,8 @@ private:
         // The second piece, where there is more than one.
         for (const char* piece : {"FurnitureItem1", "FurnitureItem0"})
             if (Tap(UINameConst::UIDecorationMain, choice + "FurnituresLayout/" + piece)) {
-                Tap(UINameConst::UIDecorationMain, choice + "SureSelectButton/SureSelectButton");
+                for (const char* button : {"BuyButton", "SureSelectButton/SureSelectButton"})
+                    if (Tap(UINameConst::UIDecorationMain, choice + button)) break;
                 return true;
             }
         const std::array others{UINameConst::Mail, UINameConst::UIChoseRoom, UINameConst::UIBattlePass,
@@ -163,14 +188,18 @@ private:
         ExpectToSeeAll();
         ExpectToHaveArrived(room->Id());
         std::ranges::sort(places, {}, [](auto* place) { return std::pair(place->price, place->id); });
+        // What the room can do without comes first: once it is complete, he moves on.
+        const auto extra = std::ranges::find(places, false, &TableRoom_Node::IsMainNode);
+        if (extra != places.end()) std::ranges::fill(places, *extra);
         const TableRoom_Node& place = isThrifty_ ? *places.back() : *places.front();
         UIDecorationMainController::UpdateBubbles();
 
-        CoinModel::Instance().SetCoin(place.price, true);
+        const ItemPrice price = place.GetCost();
+        UserData::Instance().SetRes(price.ToResource(), price.cost);
         SceneObject& screen = *Window(UINameConst::UIDecorationMain);
         const bool leadsIn = room->Data().IsNodeOwned(place.id);
         screen.Call("GuideClickBubble", std::to_string(place.id));
-        if (!leadsIn) screen.Call("GuideClickBuyNode", "");
+        if (!leadsIn && price.cost > 0 && !place.IsMultiPriceNode()) screen.Call("GuideClickBuyNode", "");
         return true;
     }
 
@@ -206,12 +235,13 @@ private:
 
 // Nothing is left for him in any room, and nobody has kept a scene to himself.
 Routine LookBack() {
-    for (const RoomDataJson* room : HomeDataConfigManager::Instance().GetAllRoomData()) {
-        if (room->unlock_Type == -1) continue;  // Still to come.
-        auto& rooms = RoomManager::Instance();
-        EXPECT_TRUE(rooms.IsRoomUnlocked(room->roomID) &&
-                    rooms.GetRoom(room->roomID)->IsAllMainNodesFinished())
-            << room->roomID;
+    for (const int id : RoomsToFurnish()) {
+        Room* room =
+            RoomManager::Instance().IsRoomUnlocked(id) ? RoomManager::Instance().GetRoom(id) : nullptr;
+        EXPECT_TRUE(room && room->IsAllMainNodesFinished()) << id;
+        if (!room) continue;
+        for (const TableRoom_Node* place : room->Data().GetAllNode())
+            EXPECT_TRUE(place->IsActivityNode() || room->Data().IsNodeOwned(place->id)) << place->id;
     }
     const auto& told = StorageManager::Instance().GetStorage<StorageMain>()->StoryData.FinishedStoryTrigger;
     for (const StoryDataConfig& line : StoryDataConfigManager::Instance().GetAllStoryData()) {

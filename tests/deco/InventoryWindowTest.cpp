@@ -163,7 +163,7 @@ TEST_F(InventoryWindowTest, AHundredLevelsBringANewSetOfTiles) {
     for (int level = 1; level <= 601; ++level) {
         const LevelCount2ChestJson* row = tables.GetLevelCount2Chest(level);
         const LevelChestData* chest = row ? tables.GetLevelChest(row->levelChestID) : nullptr;
-        if (!chest) continue;
+        if (!chest || chest->type != LevelChestType::RandomChest) continue;  // Furniture brings no tiles.
         LevelWinnings winnings;
         winnings.GiveChest(*chest);
         for (const TileDataJson& tiles : tables.GetAllTiles())

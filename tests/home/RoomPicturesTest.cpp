@@ -2,7 +2,9 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <random>
+#include <set>
 
 #include "deco/decorating/UIDecorationMainController.h"
 
@@ -23,7 +25,20 @@
 
 namespace {
 
-const auto allRooms = testing::Values(1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 901, 902, 903, 904);
+HomeTable ReadHome() {
+    const auto text = Resources::Read("Configs/Home/homedata", ResourceKind::Table);
+    return text ? Json::Read<HomeTable>(*text, {.textIsNumber = true}) : HomeTable();
+}
+
+// All rooms that somebody can enter, by their number or by another one of their row.
+std::vector<int> AllRooms(int RoomDataJson::*number) {
+    Resources::SetFolder("build/pack.assets");
+    std::set<int> rooms;
+    for (const RoomDataJson& room : ReadHome().room)
+        if (room.unlock_Type != -1) rooms.insert(room.*number);
+    Resources::SetFolder("");
+    return {rooms.begin(), rooms.end()};
+}
 
 // Draws a room of the game into build/rooms, for whoever furnishes it: as it is found, half furnished, with
 // the first choices, and in random mixes. Every piece has to be there.
@@ -35,8 +50,8 @@ protected:
             return Atlases::Load(atlas, "SpriteAtlas/Remote/Room/" + atlas + "/Hd/" + atlas);
         });
         std::filesystem::create_directories("build/rooms");
-        table_ = Json::Read<HomeTable>(*Resources::Read("Configs/Home/homedata", ResourceKind::Table),
-                                       {.textIsNumber = true});
+        table_ = ReadHome();
+        for (TableRoom_Node& row : table_.room_node) row.Parse();
     }
     ~RoomPictures() override { Atlases::SetMissingHandler({}); }
 
@@ -56,6 +71,7 @@ protected:
         SceneObject& room = SceneObject::Make("Room");
         const std::string folder = "RoomRes/Prefabs/Room/Room" + std::to_string(resource) + "/";
         Templates::Create(folder + "room2d_Room" + std::to_string(resource), &room);
+        std::map<std::string, SceneObject*> shown;
         for (const RoomNodeCfg& node : ViewOf(resource).roomNodes) {
             const auto row = std::ranges::find(table_.room_node, node.id, &TableRoom_Node::id);
             ASSERT_NE(row, table_.room_node.end());
@@ -66,7 +82,9 @@ protected:
             SceneObject* stands = Templates::Create(folder + piece, &room);
             ASSERT_TRUE(stands) << piece;
             for (const auto& part : stands->Children()) part->SetActive(true);  // Whatever lights up, too.
+            shown[piece] = stands;
         }
+        for (const auto& [piece, stands] : shown) Match(piece, *stands, shown);
         Frame();
         Renderer::Draw();
         EXPECT_TRUE(Renderer::SavePicture("build/rooms/" + name + ".png"));
@@ -75,6 +93,18 @@ protected:
     }
 
 private:
+    // What looks different beside some of the others.
+    void Match(const std::string& piece, SceneObject& stands,
+               const std::map<std::string, SceneObject*>& shown) const {
+        const int node = int(RoomItem::parseNodeID(piece));
+        const auto row = std::ranges::find(table_.room_node, node, &TableRoom_Node::id);
+        for (const PartAlongWithItem& part : row->PartShowAlongWithItems) {
+            SceneObject* match =
+                shown.contains(part.node_item) ? stands.Find(part.part_relative_path) : nullptr;
+            if (!match) continue;
+            for (const auto& other : match->Parent()->Children()) other->SetActive(other.get() == match);
+        }
+    }
     template <class Part>
     static Part ReadPart(int resource, const std::string& name) {
         const std::string path =
@@ -95,13 +125,12 @@ private:
     HomeTable table_;
 };
 
-INSTANTIATE_TEST_SUITE_P(Room, RoomPictures, allRooms, testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Room, RoomPictures, testing::ValuesIn(AllRooms(&RoomDataJson::prefabPath_ID)),
+                         testing::PrintToStringParamName());
 
 TEST_P(RoomPictures, AreDrawn) {
     Open(1365, 768);
-    const auto room = std::ranges::find(Table().room, GetParam(), &RoomDataJson::roomID);
-    ASSERT_NE(room, Table().room.end());
-    const int resource = room->prefabPath_ID;
+    const int resource = GetParam();
     const std::string name = std::to_string(resource);
     Draw(resource, 0, name + "_found", [](const auto&) { return -1; });
     Draw(resource, 0, name + "_half", [](const auto& node) { return node.id % 100 > 6 ? -1 : 0; });
@@ -139,7 +168,7 @@ private:
         Room& room = *RoomManager::Instance().CurrentInRoom();
         for (const auto& node : room.AllNodes()) room.BuyNode(node->Id(), {});  // Opens the next one, too.
         for (const auto& node : room.AllNodes()) {
-            if (node->IsCleanNode()) continue;
+            if (node->IsCleanNode() || node->Config().IsBindGiveNode()) continue;
             const std::string number = std::to_string(node->Id());
             if (const std::string& own = node->Config().autoInstallItem; !own.empty())
                 room.SetItem(node->Id(), own, false);
@@ -158,7 +187,8 @@ private:
     }
 };
 
-INSTANTIATE_TEST_SUITE_P(Room, ChoicePictures, allRooms, testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(Room, ChoicePictures, testing::ValuesIn(AllRooms(&RoomDataJson::roomID)),
+                         testing::PrintToStringParamName());
 
 TEST_P(ChoicePictures, AreDrawn) {
     std::filesystem::create_directories("build/rooms");

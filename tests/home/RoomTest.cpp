@@ -119,6 +119,30 @@ TEST_F(RoomTest, APurchaseGivesAllThatBelongsToItInOneCall) {
     EXPECT_EQ(Manager().GetStorage<StorageMain>()->MailData.RoomRewards.Count(), 1);
 }
 
+// A later version has added something that comes along with a place, and a place that only a chest opens.
+TEST_F(RoomTest, WhoeverHasFurnishedBeforeMissesNothingNew) {
+    const SmallHome::Node first{400101, R"("node_Constraint": [0], "node_Type": 1)", "a b"};
+    Room& before = Begin({first});
+    before.BuyNode(400101, {});
+    before.SetSelectedItem(400101, "400101_1#b");
+
+    SmallHome::ReadTables(
+        {{400101, R"("node_Constraint": [0], "node_Type": 1, "addition_nodes": "400102")", "a b"},
+         {400102, R"("node_Constraint": [-3], "node_Type": 2)"},
+         {400103, R"("node_Constraint": [-1, 400101], "node_Type": 2)"}});
+    RoomManager::Instance().Release();
+    RoomManager::Instance().InitStorage();
+    Room& room = SmallHome::Enter();
+    EXPECT_EQ(SmallHome::State(400101), "Own 400101_1#b");
+    EXPECT_EQ(SmallHome::State(400102), "Own 400102_1#a");
+    EXPECT_EQ(Bubbles(room), "");
+    EXPECT_TRUE(room.IsAllMainNodesFinished());
+    EXPECT_EQ(Home().CurrentRoom, 2);
+
+    UserData::Instance().AddDecoRewardNode(400103);
+    EXPECT_EQ(Bubbles(room), "400103");
+}
+
 TEST_F(RoomTest, AFinishedRoomOpensTheNextOneOnce) {
     Room& room = Begin(
         {{400101, R"("node_Constraint": [0])"}, {400102, R"("node_Constraint": [400101], "node_Type": 2)"}});

@@ -359,7 +359,9 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
           R"({"room": 901, "resource": 4991, "after": -2, "currency": 49903, "nodes": {"parasol": )" +
               Node(499101, R"("price": 5, "place": [845, 511], "pieces": {"red": )" + box + "}") +
               R"(, "castle": )" +
-              Node(499102, R"("won": true, "place": [900, 511], "pieces": {"red": )" + box + "}") + "}}");
+              Node(499102, R"("won": "given", "place": [900, 511], "pieces": {"red": )" + box + "}") + "}}");
+    Write("tables/Configs/Home/iapdata.json", R"({"all": [{"id": 7}], "furnitureshop": [
+        {"room_res_id": 4991, "node_id": 499102, "purchase_item": 7}]})");
     Write("atlases/Local/UIRoomIconAtlas.json",
           R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}, "room_901": {"like": "room_1"}}})");
     Write("atlases/Local/UICommonAtlas.json", R"({"sprites": {"kind_sofa": {"svg": "sheet.svg#dot"},
@@ -413,10 +415,20 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
         {RoomOf(sofa + R"(, "rug": )" + Node(400102, here)), {"rug", "sofa"}},
         {RoomOf(sofa + R"(, "rug": )" + Node(400101, there)), {"rug", "twice"}},
         {RoomOf(R"("rug": )" + Node(400201, here)), {"rug", "resource"}},
-        {RoomOf(R"("organ": )" + Node(400101, here + R"(, "won": true, "price": 5)")), {"organ", "price"}},
-        {RoomOf(R"("organ": )" + Node(400101, here + R"(, "won": true)") + R"(, "stool": )" +
+        {RoomOf(R"("organ": )" + Node(400101, here + R"(, "won": "given", "price": 5)")), {"organ", "price"}},
+        {RoomOf(R"("organ": )" + Node(400101, here + R"(, "won": "chest")") + R"(, "stool": )" +
                 Node(400102, there + R"(, "after": ["organ"])")),
          {"stool", "never"}},
+        {RoomOf(sofa + R"(, "stool": )" +
+                Node(400102, there + R"(, "with": "organ", "pieces": {"a": {"svg": "sheet.svg"}})")),
+         {"stool", "never"}},
+        {RoomOf(sofa + R"(, "stool": )" + Node(400102, there + R"(, "with": "sofa")")),
+         {"stool", "one piece"}},
+        {RoomOf(sofa + R"(, "rug": )" + Node(400102, there + R"(, "price": 5, "pay": "diamonds")")),
+         {"rug", "there is none"}},
+        {RoomOf(sofa + R"(, "rug": )" + Node(400102, there + R"(, "hides": ["sofa"])")), {"rug", "later"}},
+        {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "matches": {"rug/red": {"svg": "sheet.svg"}})")),
+         {"sofa", "rug/red"}},
         {RoomOf(R"("rug": )" + Node(400101, here + fmt::format(R"(, "pieces": {{"a": {0}, "b": {0}, "c": {0},
                 "d": {0}, "e": {0}}})",
                                                                piece))),
@@ -439,6 +451,119 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
         ASSERT_FALSE(refusals.empty());
         for (const std::string& word : named) EXPECT_THAT(*refusals.rbegin(), HasSubstr(word));
     }
+}
+
+// A room whose places use the words that few need, and whatever its icons and names want.
+class RoomRulesTest : public PackTest {
+protected:
+    RoomRulesTest() {
+        Write("drawings/rooms/parts.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10">
+            <svg id="shadow" width="10" height="10"/></svg>)");
+        Write("atlases/Local/UIRoomIconAtlas.json", R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}}})");
+        std::string icons;
+        std::vector<std::string> words{"UI_room_1", "UI_room_1_text"};
+        for (const char* kind : {"bed", "boxes", "organ", "flute", "swan"}) {
+            icons +=
+                fmt::format(R"({}"kind_{}": {{"svg": "sheet.svg#dot"}})", icons.empty() ? "" : ", ", kind);
+            words.push_back(fmt::format("UI_kind_{}", kind));
+        }
+        Write("atlases/Local/UICommonAtlas.json", R"({"sprites": {)" + icons + "}}");
+        WriteTexts("rooms.json", words);
+        Write("tables/Configs/Home/addata.json", R"({"control": [{"platform": [200]}]})");
+        Write("rooms/living.json", RoomOf(places));
+    }
+    void WriteChests(const std::string& rows, const std::string& levels) const {
+        Write("tables/Configs/Home/homedata.json",
+              fmt::format(R"({{"tile": [{{"id": 1}}], "levelchest": [{}], "levelcount2chest": [{}]}})", rows,
+                          levels));
+    }
+
+    const std::string dot = R"({"svg": "sheet.svg#dot"})";
+    const std::string places = fmt::format(
+        R"("boxes": {{"id": 400101, "place": [1, 1], "old": {0}}},
+           "bed": {{"id": 400102, "place": [2, 2], "after": ["boxes"], "hides": ["boxes"], "pieces": {{"red": {0}, "blue": {0}}}}},
+           "owl": {{"id": 400103, "place": [3, 3], "with": "bed", "pieces": {{"brown": {0}}}, "matches": {{"bed/blue": {0}}}}},
+           "swan": {{"id": 400104, "place": [4, 4], "price": 60, "pay": "diamonds", "prices": {{"200": {{"price": 500}}}},
+                     "row": {{"hideWhenChoose": "{{bed}}|{{owl}}", "firstConfirmAlong": ["{{bed}}"]}}, "pieces": {{"white": {0}}}}},
+           "organ": {{"id": 400105, "place": [5, 5], "won": "chest", "after": ["bed"], "pieces": {{"big": {0}}}}},
+           "flute": {{"id": 400106, "place": [6, 6], "won": "pieces", "pieces": {{"long": {0}}}}})",
+        dot);
+    const std::string goodChests =
+        R"({"id": 1, "type": 1, "resourceID": "400105", "amount": "1", "chestRoom": 1, "fallback": 2},
+           {"id": 2, "type": 3, "resourceID": "400106_long", "amount": "1", "chestRoom": 1})";
+    const std::string level = R"({"levelCount": 1, "levelChestID": 1})";
+};
+
+TEST_F(RoomRulesTest, BecomeColumnsOfTheTables) {
+    WriteChests(goodChests, level);
+    EXPECT_THAT(Refusals(), testing::IsEmpty());
+    const auto home = Read("Configs/Home/homedata.json"), rows = home["room_node"];
+    const auto column = [&](int row, const char* name) { return rows[std::size_t(row)][name].dump(); };
+    EXPECT_EQ(column(1, "hideNode") + column(1, "addition_nodes"), R"([400101]"400103")");
+    EXPECT_EQ(column(2, "node_Constraint") + column(2, "node_Type"), "[-3]0");
+    EXPECT_EQ(column(2, "showAlongWithNodeItem"),
+              R"("400102_red,01/Thing/Picture|400102_blue,01/Thing/400103_with_blue")");
+    EXPECT_EQ(column(3, "node_Constraint") + column(3, "openResource"), "[-6]400104");
+    EXPECT_EQ(column(3, "hideWhenChoose") + column(3, "firstConfirmAlong"), R"("400102|400103"[400102])");
+    EXPECT_EQ(column(4, "node_Constraint") + column(5, "node_Constraint"), "[-1,400102][-2]");
+    EXPECT_EQ(home["nodeprice"].dump(), R"([{"id":"400104","price":"2,60","price_200":"3,500"}])");
+}
+
+TEST_F(RoomRulesTest, NothingLeadsNowhere) {
+    const struct {
+        std::string chests, levels;
+        std::vector<std::string> named;
+    } cases[] = {
+        {R"({"id": 1, "type": 1, "resourceID": "400105", "amount": "1", "chestRoom": 1})",
+         level,
+         {"living.json", "flute", "400106_long"}},
+        {goodChests, R"({"levelCount": 1, "levelChestID": 3})", {"homedata.json", "no chest 3"}},
+        {goodChests, R"({"levelCount": 1, "levelChestID": 2})", {"homedata.json", "no level brings chest 1"}},
+        {goodChests + R"(, {"id": 3, "type": 1, "resourceID": "400102", "amount": "1", "chestRoom": 1})",
+         level + R"(, {"levelCount": 2, "levelChestID": 3})",
+         {"homedata.json", "levelchest, row 3", "400102"}},
+    };
+    for (const auto& [chests, levels, named] : cases) {
+        SCOPED_TRACE(named.back());
+        WriteChests(chests, levels);
+        const auto refusals = Refusals();
+        const bool isNamed = std::ranges::any_of(refusals, [&](const std::string& line) {
+            return std::ranges::all_of(named,
+                                       [&](const std::string& word) { return line.find(word) != line.npos; });
+        });
+        EXPECT_TRUE(isNamed) << testing::PrintToString(refusals);
+    }
+    WriteChests(goodChests, level);
+    Write("rooms/other.json", R"({"room": 1, "resource": 4012, "nodes": {}})");
+    EXPECT_THAT(Refusals(), ElementsAre(AllOf(HasSubstr("other.json"), HasSubstr("priority"))));
+}
+
+// Whoever opens the room gets the newest look of it.
+TEST_F(RoomRulesTest, ARoomCanHaveSeveralLooks) {
+    WriteChests(goodChests, level);
+    Write("rooms/other.json",
+          fmt::format(R"({{"room": 1, "resource": 4012, "priority": 2, "small": true, "first": 1,
+          "nodes": {{"bed": {{"id": 401201, "place": [812, 483], "pieces": {{"red": {}}}}}}}}})",
+                      dot));
+    EXPECT_THAT(Refusals(), testing::IsEmpty());
+    const auto home = Read("Configs/Home/homedata.json");
+    EXPECT_EQ(home["world"][0]["roomID"].dump(), "[1]");
+    ASSERT_EQ(home["room"].size(), 2u);
+    EXPECT_EQ(home["room"][1]["priority"].dump() + home["room"][1]["resolutionType"].dump() +
+                  home["room"][1]["defaultSelection"].dump(),
+              "211");
+}
+
+TEST_F(PackTest, ThePicturesOfThingsAreFetchedIntoAnyFolder) {
+    const fs::path cache = folder_ / "it's here", tools = folder_ / "bin";
+    Write("atlases/A.json", R"({"sprites": {"apple": {"thing": "1f34e", "size": 9}}})");
+    fs::create_directories(tools);
+    std::ofstream(tools / "npm") << "#!/bin/sh\n: >fetched\n";
+    fs::permissions(tools / "npm", fs::perms::owner_all);
+    setenv("XDG_CACHE_HOME", cache.c_str(), 1);
+    setenv("PATH", tools.c_str(), 1);
+    EXPECT_EQ(Refusals().size(), 1u);  // This one brings nothing.
+    EXPECT_TRUE(fs::exists(cache / "rovanti/fetched"));
 }
 
 TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
@@ -508,7 +633,7 @@ TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
     Write("drawings/rooms/parts.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10">
         <svg id="shadow" width="10" height="10"/></svg>)");
     Write("rooms/living.json", RoomOf(R"("sofa": )" + Node(400101, R"("place": [1, 1])") + R"(, "organ": )" +
-                                      Node(400102, R"("place": [2, 2], "won": true)")));
+                                      Node(400102, R"("place": [2, 2], "won": "given")")));
     const auto sell = [&](int node, int product) {
         Write("tables/Configs/Home/iapdata.json", fmt::format(R"({{"all": [{{"id": 7}}], "furnitureshop": [
                   {{"room_res_id": 4001, "node_id": {}, "purchase_item": {}}}]}})",

@@ -16,12 +16,14 @@
 #include <optional>
 #include <random>
 #include <set>
+#include <sstream>
 
 #include "activity/pass/BattlePassConfigManager.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "engine/data/Json.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Renderer.h"
@@ -34,6 +36,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "home/formats/HomeTable.h"
 #include "home/rooms/RoomNode.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levels/Solver.h"
@@ -75,6 +78,20 @@ int LevelOnTrack() {
     return level;
 }
 
+// The places that cost more than coins: nobody has to furnish them. The game may not have read its tables
+// yet.
+const std::set<int>& Luxuries() {
+    static const std::set<int> places = [] {
+        std::stringstream text;
+        text << std::ifstream("build/pack.assets/Configs/Home/homedata.json").rdbuf();
+        std::set<int> found;
+        for (const TableRoom_Node& row : Json::Read<HomeTable>(text.str(), {.textIsNumber = true}).room_node)
+            if (row.IsMultiPriceNode()) found.insert(row.id);
+        return found;
+    }();
+    return places;
+}
+
 // What the player has now, as his records say it.
 Sitting::Belongings Belongings() {
     const StorageManager& saved = StorageManager::Instance();
@@ -88,7 +105,7 @@ Sitting::Belongings Belongings() {
         has.rooms += !isOfEvent;
         if (isOfEvent) continue;
         for (const auto& [id, place] : room->Nodes)
-            has.openPlaces += place->Status == int(RoomNode::Status::Unlock);
+            has.openPlaces += place->Status == int(RoomNode::Status::Unlock) && !Luxuries().contains(int(id));
     }
     has.event += int(std::lround(InventorySubSystem::Instance().GetTileProgress(beachTiles) *
                                  InventorySubSystem::FullTileCount));

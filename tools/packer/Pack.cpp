@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <map>
+#include <mutex>
 #include <nlohmann/json.hpp>
 #include <optional>
 #include <vector>
@@ -118,9 +119,11 @@ private:
         for (const fs::path& source : FilesBelow(content_ / "story", ".json")) Try([&] { Tell(source); });
         isAllKnown &= Try([&] { KnowPresents(); });
         isAllKnown &= Try([&] { KnowProducts(); });
+        isAllKnown &= Try([&] { KnowPlayers(); });
         for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
+            CheckPrizes();
         } catch (const Refused&) {
             record_.Close("");
             throw;
@@ -177,6 +180,7 @@ private:
                          return !isAllKnown || kind == "text key" || IsThere(kind, name);
                      }))
                     refused.lines.merge(Refused(source, "", fault).lines);
+            if (path == PathManager::HomeDataConfigPath && refused.lines.empty()) CheckChests(source, table);
             if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
             if (path == PathManager::GuideDataConfigPath) CheckLessons(source, table);
             if (path == PathManager::IapDataConfigPath) CheckSales(source, table);
@@ -196,6 +200,37 @@ private:
         if (global.front().InitCoin < price)
             throw Refused(source, "global",
                           fmt::format("InitCoin: the first piece of furniture costs {} coins", price));
+    }
+
+    // What lies in a chest that nobody meets is lost, and a level whose chest is missing has none.
+    void CheckChests(const fs::path& source, const std::string& text) const {
+        const auto home = Json::Read<HomeTable>(text, {.textIsNumber = true});
+        std::set<int> coming, known{0};
+        for (const LevelCount2ChestJson& row : home.levelcount2chest) coming.insert(row.levelChestID);
+        for (const LevelChestJson& chest : home.levelchest) {
+            known.insert(chest.id);
+            coming.insert(chest.fallback);
+        }
+        Refused refused;
+        const auto refuse = [&](const std::string& what) {
+            refused.lines.merge(Refused(source, "levelchest", what).lines);
+        };
+        for (const int chest : coming)
+            if (!known.contains(chest)) refuse(fmt::format("there is no chest {}", chest));
+        for (const int chest : known)
+            if (chest && !coming.contains(chest)) refuse(fmt::format("no level brings chest {}", chest));
+        if (!refused.lines.empty()) throw refused;
+    }
+
+    // A place that has to be given, and a piece that has to be won, need somebody who does so.
+    void CheckPrizes() const {
+        Refused refused;
+        for (const auto& [prize, place] : prizes_)
+            if (!given_.contains(prize))
+                refused.lines.merge(
+                    Refused(place.first, place.second, fmt::format("won: nothing gives this {}", prize))
+                        .lines);
+        if (!refused.lines.empty()) throw refused;
     }
 
     std::string WithChests(const std::string& home) const {
@@ -230,13 +265,22 @@ private:
             there_.insert(fmt::format("product {}", product.id));
     }
 
+    void KnowPlayers() {
+        const fs::path players = TableFile(PathManager::AdDataConfigPath);
+        if (!fs::exists(players)) return;
+        for (const ControlDataJson& group :
+             Json::Read<AdTable>(WithEachPlayer(ReadJson(players)), {.textIsNumber = true}).control)
+            there_.insert(fmt::format("group of players {}", group.platform));
+    }
+
     // A room has to be complete without money.
     void CheckSales(const fs::path& source, const std::string& text) const {
         Refused refused;
         for (const FurnitureShopDataJson& sale :
              Json::Read<IapTable>(text, {.textIsNumber = true}).furnitureshop) {
             const bool isExtra = std::ranges::any_of(rooms_, [&](const auto& room) {
-                return room.second->Resource() == sale.room_res_id && room.second->CanBeWon(sale.node_id);
+                return room.second->Resource() == sale.room_res_id &&
+                       IsThere("place to win", fmt::format("{}/{}", room.second->Number(), sale.node_id));
             });
             if (!isExtra)
                 refused.lines.merge(
@@ -420,11 +464,19 @@ private:
 
     void Furnish(const fs::path& source) {
         const auto room = std::make_shared<Room>(content_, source);
-        if (!rooms_.emplace(room->Number(), room).second)
-            throw Refused(source, "room", "there is another room of this number");
-        roomNames_.emplace(source.stem(), room->Number());
-        for (const int node : room->MainNodes())
-            if (room->CanBeWon(node)) there_.insert(fmt::format("place to win {}/{}", room->Number(), node));
+        for (const auto& [look, other] : rooms_) {
+            if (other->Resource() == room->Resource())
+                throw Refused(source, "resource", "there is another room of this number");
+            if (other->Number() == room->Number() && other->Priority() == room->Priority())
+                throw Refused(source, "priority", "there is another look of this room that has the same one");
+        }
+        const Look look{room->Number(), room->Resource()};
+        rooms_.emplace(look, room);
+        roomNames_.emplace(source.stem(), look);
+        for (const auto& [prize, place] : room->Prizes()) {
+            prizes_[prize] = {source, place};
+            there_.insert(prize);
+        }
         tasks_.push_back([=, this] {
             const std::string fingerprint = Digest(PACKER_VERSION + room->Fingerprint());
             if (!record_.Keep(source, fingerprint))
@@ -450,14 +502,22 @@ private:
                 refused.lines.insert(scenes.lines.begin(), scenes.lines.end());
             }
         }
-        for (const auto& [number, room] : rooms_) {
-            const auto story = stories_.find(room->OpenedBy());
-            if (room->OpenedBy() >= 1 && (story == stories_.end() || !story->second.LeadsToRooms()))
+        for (const auto& [look, room] : rooms_)
+            if (room->OpenedBy() >= 1 && !LeadsOn(room->OpenedBy()))
                 refused.lines.insert(fmt::format("{}: no scene of room {} leads to room {}", source.string(),
-                                                 room->OpenedBy(), number));
-        }
+                                                 room->OpenedBy(), room->Number()));
         if (!refused.lines.empty()) throw refused;
         return Json::Write(table);
+    }
+
+    // Whichever look of the room the player has.
+    bool LeadsOn(int number) const {
+        const auto leads = [&](const auto& room) {
+            const auto story = stories_.find(room.first);
+            return room.first.first != number || (story != stories_.end() && story->second.LeadsToRooms());
+        };
+        const auto isIt = [&](const auto& room) { return room.first.first == number; };
+        return std::ranges::any_of(rooms_, isIt) && std::ranges::all_of(rooms_, leads);
     }
 
     // The tables of the home hold what the levels need from them; rooms and tiles add their own rows.
@@ -502,7 +562,12 @@ private:
     fs::path TemplateFile(const std::string& path) const { return content_ / "templates" / (path + ".json"); }
 
     bool IsThere(std::string_view kind, const std::string& name) const {
-        return there_.contains(fmt::format("{} {}", kind, name));
+        const std::string asked = fmt::format("{} {}", kind, name);
+        if (prizes_.contains(asked)) {
+            const std::lock_guard lock(givenMutex_);
+            given_.insert(asked);
+        }
+        return there_.contains(asked);
     }
 
     const fs::path content_, assets_, pack_;
@@ -510,12 +575,17 @@ private:
     Record record_, packRecord_;
     std::set<std::string> atlases_;
     std::map<int, std::shared_ptr<const TileSet>> tiles_;
-    std::map<int, std::shared_ptr<const Room>> rooms_;
-    std::map<std::string, int> roomNames_;
-    std::map<int, Story> stories_;             // By room.
+    using Look = std::pair<int, int>;  // A room's number, and its resource.
+    std::map<Look, std::shared_ptr<const Room>> rooms_;
+    std::map<std::string, Look> roomNames_;
+    std::map<Look, Story> stories_;
     std::map<std::string, std::string> made_;  // Templates that nobody wrote, by path.
     PictureSet things_;
     std::set<std::string> there_;  // What others may name: "sprite UICommonAtlas/ui_panel", "sound ...".
+    // What others have to name, since the player only gets it from them, with its file and place.
+    std::map<std::string, std::pair<fs::path, std::string>> prizes_;
+    mutable std::set<std::string> given_;  // Those that somebody has named.
+    mutable std::mutex givenMutex_;
     std::vector<std::function<void()>> tasks_;
 };
 

@@ -22,7 +22,7 @@ constexpr Vec2 shadowSize{240, 60};  // The drawing's, whose dark part is as wid
 constexpr float shadowWidth = 180;
 constexpr Vec2 cardSize{600, 335}, thumbnailSize{280, 156};
 constexpr Vec2 cardPart{1360, 760};  // How much of the room is on them, and all of it on its blueprint.
-constexpr Vec2 blueprintSize{1127, 681}, wholeRoom{1690, 1022};
+constexpr Vec2 blueprintSize{1127, 681};
 
 // Pixels of the picture in the units of templates, without the noise of the last digits.
 Tree Units(Vec2 value) { return {std::lround(value.x) / 100.0, std::lround(value.y) / 100.0}; }
@@ -111,14 +111,14 @@ std::set<std::string> Room::Write(const fs::path& assets, PictureSet& things) co
         return DrawFurnished(shapes, things, cardPart, scale * cardSize.x / cardPart.x);
     });
     card.Add("Blueprint", blueprintSize, text_, [&](float scale) {
-        return DrawBlueprint(DrawFurnished(shapes, things, wholeRoom, scale * blueprintSize.x / wholeRoom.x));
+        return DrawBlueprint(DrawFurnished(shapes, things, Size(), scale * blueprintSize.x / Size().x));
     });
     writeAtlas(card);
     const std::string folder = fmt::format("RoomRes/Prefabs/Room/Room{0}/", head_.resource);
     write(fmt::format("{}room2d_Room{}.template.json", folder, head_.resource), MakeBackground(shapes));
     for (const Place& place : places_)
         for (const Thing& thing : place.things)
-            write(folder + thing.id + ".template.json", MakeTemplate(place, thing, shapes.at(thing.id)));
+            write(folder + thing.id + ".template.json", MakeTemplate(place, thing, shapes));
     for (const auto& [part, text] : MakeViewConfig(shapes))
         write(fmt::format("RoomRes/Configs/Room/Room{}/{}_tile2.json", head_.resource, part), text);
     return files;
@@ -159,7 +159,7 @@ Picture Room::DrawFurnished(const Shapes& shapes, PictureSet& things, Vec2 part,
     Picture card(int(std::lround(part.x * share)), int(std::lround(part.y * share)));
     // In whole pixels, so that no line shows between pictures side by side.
     const auto lay = [&](const Picture& picture, Vec2 corner, Vec2 size, bool isMirrored) {
-        const Vec2 from = (corner - middle) * share + part * share / 2, to = from + size * share;
+        const Vec2 from = (corner - Middle()) * share + part * share / 2, to = from + size * share;
         const float left = std::floor(from.x), width = std::ceil(to.x) - left;
         card.Lay(picture, isMirrored ? left + width : left, from.y, isMirrored ? -width : width,
                  to.y - from.y);
@@ -220,28 +220,36 @@ std::string Room::MakeBackground(const Shapes& shapes) const {
     return Tree{{"children", parts}}.dump();
 }
 
-std::string Room::MakeTemplate(const Place& place, const Thing& thing, const Shape& shape) const {
-    Tree parts =
-        thing.way == PieceWay::covers ? CoverParts(thing, shape) : Tree::array({HeldPart(thing, shape)});
+std::string Room::MakeTemplate(const Place& place, const Thing& thing, const Shapes& shapes) const {
+    Tree parts = thing.way == PieceWay::covers ? CoverParts(thing, shapes.at(thing.id))
+                                               : Tree::array({HeldPart(place, thing, shapes)});
     for (const auto& [other, light] : place.lights)
         parts.push_back({{"name", light.id},
                          {"active", false},
-                         {"at", UnitsUp(light.place - middle)},
+                         {"at", UnitsUp(light.place - Middle())},
                          {"SpriteRenderer", Sprite(light.id, light)}});
     return Tree{{"children", parts}}.dump();
 }
 
 // Begins where it stands or hangs, so that animations can squeeze and turn it there.
-Tree Room::HeldPart(const Thing& thing, const Shape& shape) const {
-    const Vec2 hold = shape.Hold(thing.way);
-    Tree picture = Sprite(thing.id, thing), parts = Tree::array();
+Tree Room::HeldPart(const Place& place, const Thing& thing, const Shapes& shapes) const {
+    const Shape& shape = shapes.at(thing.id);
+    const auto held = [&](const char* name, const Thing& shown, Tree picture) -> Tree {
+        const Vec2 corner = shown.place - thing.place - shapes.at(shown.id).Hold(shown.way);
+        return {{"name", name},
+                {"at", UnitsUp(corner + shapes.at(shown.id).size / 2)},
+                {"SpriteRenderer", std::move(picture)}};
+    };
+    Tree picture = Sprite(thing.id, thing), parts = Tree::array(), pictures = Tree::array();
     for (const Vec2 corner : shape.outline) picture["outline"].push_back(UnitsUp(corner - shape.size / 2));
     if (thing.way == PieceWay::stands) parts.push_back(MakeShadow(thing, shape));
-    parts.push_back(
-        {{"name", "Thing"},
-         {"children",
-          {{{"name", "Picture"}, {"at", UnitsUp(shape.size / 2 - hold)}, {"SpriteRenderer", picture}}}}});
-    return {{"name", "01"}, {"at", UnitsUp(thing.place - middle)}, {"children", parts}};
+    pictures.push_back(held(ownPicture, thing, picture));
+    for (const auto& [other, match] : place.matches) {
+        pictures.push_back(held(match.id.c_str(), match, Sprite(match.id, match)));
+        pictures.back()["active"] = false;
+    }
+    parts.push_back({{"name", "Thing"}, {"children", pictures}});
+    return {{"name", "01"}, {"at", UnitsUp(thing.place - Middle())}, {"children", parts}};
 }
 
 Tree Room::MakeShadow(const Thing& thing, const Shape& shape) const {
@@ -267,7 +275,7 @@ Tree Room::CoverParts(const Thing& thing, const Shape& shape) const {
             layers.push_back({{"name", "last"}, {"active", false}, {"SpriteRenderer", before}});
         layers.push_back({{"name", name}, {"SpriteRenderer", picture}});
         parts.push_back({{"name", name},
-                         {"at", UnitsUp(thing.place + Vec2{Aside(thing, shape, i), 0} - middle)},
+                         {"at", UnitsUp(thing.place + Vec2{Aside(thing, shape, i), 0} - Middle())},
                          {"children", layers}});
     }
     return parts;
@@ -287,11 +295,14 @@ std::map<std::string, std::string> Room::MakeViewConfig(const Shapes& shapes) co
         OldFurNodeCfg& before = old.nodes.emplace_back(OldFurNodeCfg{.id = id});
         AnimNodeCfg& move = moves.nodes.emplace_back(AnimNodeCfg{.id = id});
         for (const Thing& thing : place.things) {
-            Vec2 at = thing.place - middle;
+            Vec2 at = thing.place - Middle();
             if (thing.way == PieceWay::stands) at.y -= shapes.at(thing.id).seen.height / 2;
             if (thing.way == PieceWay::hangs) at.y += shapes.at(thing.id).seen.height / 2;
             node.items.push_back({thing.id});
-            offset.items.push_back({thing.id, {{"", {std::round(at.x), -std::round(at.y)}}}});
+            std::vector<OffsetInfoCfg> middles{{"", {std::round(at.x), -std::round(at.y)}}};
+            for (const auto& [other, middle] : place.node.middles)
+                middles.push_back({FindPiece(other)->id, {middle.x - Middle().x, Middle().y - middle.y}});
+            offset.items.push_back({thing.id, middles});
             if (!thing.isPiece) before.items.push_back({thing.id, true});
             AnimItemCfg& item = move.items.emplace_back(
                 AnimItemCfg{thing.id, std::string(PieceWayNames[std::size_t(thing.way)])});

@@ -1,5 +1,7 @@
 // What the two shops for videos need of each other's rows.
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <set>
 
@@ -27,9 +29,12 @@ std::string FaultOfGoods(const RVShopResDataJson& row, const TableCheck& check) 
             row.RewardNumber();
             if (row.amount < 1) return "amount: it gives nothing";
             break;
-        case RVShopRewardType::NodeItem:
-            row.RewardPiece();
+        case RVShopRewardType::NodeItem: {
+            const auto [piece, room] = row.RewardPiece();
+            if (!check.ThereIs("piece to win", fmt::format("{}/{}", room, piece)))
+                return fmt::format("rewardID: room {} has no piece to win {}", room, piece);
             break;
+        }
         default:
             return "rewardType: there is no such kind";
     }

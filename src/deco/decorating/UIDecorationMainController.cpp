@@ -204,11 +204,12 @@ void UIDecorationMainController::ShowBubbles() {
     if (room) {
         room->UpdateCurrentSuggestNode();
         nodes = _status_ == DecoStatus::Preview ? room->Data().GetAllNode() : room->SuggestNodes();
-        // What lies in another layer can't be seen now, nor a place whose files are still to come, and nobody
-        // misses a place that he may be given one day.
+        // What lies in another layer can't be seen now, nor a place whose files are still to come. Nobody
+        // misses a place that he may win one day, or chooses where something came along.
         std::erase_if(nodes, [&](const auto* node) {
             return node->hostGroup != room->CurHostLayer() || !room->FindNode(node->id) ||
-                   (node->IsActivityNode() && room->Data().GetNodeStatus(node->id) == RoomNode::Status::Lock);
+                   node->IsBindGiveNode() ||
+                   (node->IsWon() && room->Data().GetNodeStatus(node->id) == RoomNode::Status::Lock);
         });
         ActivitySubSystem::Instance().UpdateRoomBubble(nodes);
     }
@@ -228,8 +229,9 @@ static std::optional<Price> LeastPrice(const Room& room, const TableRoom_Node& p
     std::optional<Price> least;
     for (const TableRoom_Node* node : room.Data().GetAllNode()) {
         const bool isThere = node == &place || (place.hostID > 0 && node->hostGroup == place.hostID);
-        // A place whose files are still to come can't be bought yet.
-        if (!isThere || !room.FindNode(node->id)) continue;
+        // A place whose files are still to come can't be bought yet. Luxury waits until he looks at it
+        // himself.
+        if (!isThere || !room.FindNode(node->id) || node->IsMultiPriceNode()) continue;
         if (room.Data().GetNodeStatus(node->id) != RoomNode::Status::Unlock) continue;
         const ItemPrice cost = node->GetCost();
         const bool isInDiamonds = cost.ToResource() == ResourceId::Diamond;

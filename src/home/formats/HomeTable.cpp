@@ -20,11 +20,20 @@ void ReadAmounts(const LevelChestJson& row) {
     for (const std::string& amount : amounts) ReadColumn("amount", amount, ReadRange);
 }
 
+// Furniture has to be some that only a chest gives; what can be bought there would be given twice.
 std::string FaultOfChest(const LevelChestJson& row, const TableCheck& check) {
-    constexpr int ofResources = 2;
-    if (row.type != ofResources) return {};
-    for (const int resource : ReadNumbers(row.resourceID))
-        if (const std::string fault = FaultOfPresent(check, resource); !fault.empty()) return fault;
+    constexpr int ofPlaces = 1, ofPieces = 3;
+    const char* furniture = row.type == ofPlaces   ? "place in a chest"
+                            : row.type == ofPieces ? "piece to win"
+                                                   : nullptr;
+    for (const std::string& name : ReadParts(row.resourceID, ',')) {
+        if (!furniture) {
+            if (const std::string fault = FaultOfPresent(check, ReadNumber(name)); !fault.empty())
+                return fault;
+        } else if (!check.ThereIs(furniture, fmt::format("{}/{}", row.chestRoom, name))) {
+            return fmt::format("resourceID: room {} has no {} {}", row.chestRoom, furniture, name);
+        }
+    }
     return {};
 }
 

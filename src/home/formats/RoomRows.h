@@ -105,6 +105,8 @@ struct TableRoom_Node {
     bool IsMultiPriceNode() const { return Holds(-6); }
     bool IsActivityNode() const { return Holds(-7); }
     bool IsMainNode() const { return node_Type == 1; }
+    // Whether it opens only when somebody gives it or some of it: nobody misses it before.
+    bool IsWon() const { return Holds(-1) || IsLockItemNode() || IsActivityNode(); }
     bool UseSpecialPanel() const { return useSpecialPanel == 1; }
 
     // What it costs this player now.

@@ -79,6 +79,22 @@ void Room::GiveAlong(const TableRoom_Node& bought) {
     UpdateShow4HostLayer();
 }
 
+// Whoever has furnished a place before something came along with it gets that, too. He hasn't played for it,
+// so it doesn't count as such.
+void Room::GiveMissing() {
+    std::vector<const TableRoom_Node*> owned;
+    for (const TableRoom_Node* node : data_.GetAllNode())
+        if (data_.IsNodeOwned(node->id)) owned.push_back(node);
+    for (std::size_t i = 0; i < owned.size(); ++i)
+        for (const int id : owned[i]->AdditionalGiveNodes) {
+            const TableRoom_Node* along = data_.IsNodeOwned(id) ? nullptr : Row(id);
+            if (!along) continue;
+            data_.BuyNode(id);
+            ReceiveItems(*along);
+            owned.push_back(along);
+        }
+}
+
 void Room::PlayOthers(const TableRoom_Node& bought) {
     for (const auto& [id, state] : bought.PlayOtherNodeAnimOnBought) {
         const RoomNode* node = FindNode(id);

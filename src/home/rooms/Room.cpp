@@ -17,6 +17,7 @@
 
 Room::Room(int roomId)
     : data_(roomId), design_(data_.RoomConfig().resolutionType == 1 ? Vec2{1625, 966} : Vec2{1690, 1022}) {
+    GiveMissing();
     UpdateCurrentSuggestNode();
 }
 Room::~Room() = default;

@@ -148,6 +148,7 @@ private:
     void NodeItemChanged(const RoomNode& changed);
     void ReceiveItems(const TableRoom_Node& node);
     void GiveAlong(const TableRoom_Node& bought);
+    void GiveMissing();
     void PlayOthers(const TableRoom_Node& bought);
     bool IsSuggested(const TableRoom_Node& node);
     void MoveCamera(Vec2 to, Vec2 seen);

@@ -40,6 +40,7 @@ void UserData::GainDecoChest(const LevelChestData& chest) {
         return DebugUtil::LogError("DecoChest reward {0} repeated added", chest.id);
     gained.Add(chest.id);
     for (const ResData& reward : chest.resources) AddDecoRewardNode(reward.id);
+    AddNewRoomTag(chest.chestRoom);
     ReportChest(ResourceId::RoomNodeInChest, chest);
 }
 

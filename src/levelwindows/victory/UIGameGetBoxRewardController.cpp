@@ -1,8 +1,11 @@
 #include "assets/ResourcesManager.h"
+#include "config/localization/LocalizationManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
+#include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "levelwindows/victory/WinRewardWindow.h"
 #include "storage/resources/Reward.h"
@@ -76,7 +79,16 @@ private:
         const bool isFurniture = reward.num == LevelChestReward::NoAmount;
         ResData amount = RewardOf(reward.id, reward.num);
         RewardCell::Fill(
-            cell, [&](Image& image) { ShowPicture(image, reward); }, isFurniture ? "" : amount.NumString(""));
+            cell, [&](Image& image) { ShowPicture(image, reward); },
+            isFurniture ? RoomOfChest() : amount.NumString(""));
+        CommonUtils::SetVisible(cell.Find("Root/BG/UIBg"), isFurniture);
+    }
+    // Where the player finds his new furniture.
+    static std::string RoomOfChest() {
+        const int room = LevelDataModel::Instance().CurLevelChest->chestRoom;
+        const RoomDataJson* look =
+            HomeDataConfigManager::Instance().GetRoomData(room, RoomManager::Instance().GetRoomResID(room));
+        return look ? LocalizationManager::Instance().GetLocalizedString(look->iconName) : "";
     }
     static void ShowPicture(Image& image, const LevelChestReward& reward) {
         const LevelChestData& chest = *LevelDataModel::Instance().CurLevelChest;

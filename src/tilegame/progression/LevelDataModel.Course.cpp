@@ -1,6 +1,9 @@
 // A play from its beginning to its outcome.
 
 #include "tilegame/progression/LevelDataModel.h"
+
+#include <algorithm>
+
 #include "activity/ActivitySubSystem.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
@@ -14,6 +17,7 @@
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResourceId.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
@@ -56,6 +60,16 @@ void LevelDataModel::TakeEnergy() {
         1, BiEventRovanti::ITEM_CHANGE_REASON_PLAY_LEVEL_START, Progression().GetLevelCountText());
 }
 
+static bool HasAllOf(const LevelChestData& chest) {
+    const auto& saved = StorageManager::Instance();
+    if (chest.type == LevelChestType::DecoChest)
+        return saved.GetStorage<StorageM3Game>()->GainedDecoChest.Contains(chest.id);
+    const auto& pieces = saved.GetStorage<StorageMain>()->HomeData.GainedNodeItems;
+    return chest.type == LevelChestType::NodeItemChest &&
+           std::ranges::all_of(chest.resources,
+                               [&](const ResData& piece) { return pieces.Contains(piece.sid); });
+}
+
 // Chests belong to the main way. Whoever has lost the level has lost its chest, too. Furniture comes once;
 // then another chest may take its place.
 const LevelChestData* LevelDataModel::FindChest() const {
@@ -68,9 +82,7 @@ const LevelChestData* LevelDataModel::FindChest() const {
     if (!count || !level || level->bannerTreasure > 0) return nullptr;
 
     const LevelChestData* chest = tables.GetLevelChest(count->levelChestID);
-    const auto& won = StorageManager::Instance().GetStorage<StorageM3Game>()->GainedDecoChest;
-    const bool isOver = chest && chest->type == LevelChestType::DecoChest && won.Contains(chest->id);
-    return isOver ? tables.GetLevelChest(chest->fallback_chest) : chest;
+    return chest && HasAllOf(*chest) ? tables.GetLevelChest(chest->fallback_chest) : chest;
 }
 
 void LevelDataModel::CheckFTE() const {

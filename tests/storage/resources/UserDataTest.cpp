@@ -209,7 +209,7 @@ TEST_F(UserDataTest, ANewPlayerGetsThePropsThatHeLacks) {
 
 TEST_F(UserDataTest, FurnitureIsGivenOnce) {
     SceneObject::Make("Scenes").Add<SceneFsm>();
-    LevelChestData places{.id = 5, .resources = {{.id = 400101}, {.id = 400102}}};
+    LevelChestData places{.id = 5, .chestRoom = 1, .resources = {{.id = 400101}, {.id = 400102}}};
     LevelChestData items{.id = 6, .chestRoom = 3, .resources = {{.sid = "sofa"}, {.sid = "lamp"}}};
     for (int time = 0; time < 2; ++time) {
         Purse().GainDecoChest(places);
@@ -227,7 +227,7 @@ TEST_F(UserDataTest, FurnitureIsGivenOnce) {
     EXPECT_THAT(Told(), ElementsAre("Node +1 = 1", "Item +1 = 1", "Item +1 = 1", "Item +1 = 1"));
     const StorageMain& main = *Manager().GetStorage<StorageMain>();
     EXPECT_EQ(Words(main.HomeData.GainedNodeItems), "sofa lamp rug");
-    EXPECT_EQ(Words(main.HomeData.NewRoomList), "3 4");
+    EXPECT_EQ(Words(main.HomeData.NewRoomList), "1 3 4");
     EXPECT_EQ(main.HomeData.NodeItemRoom.Get("rug"), 4);
     EXPECT_EQ(main.InventoryData.ChestGainNodes.Count(), 2);
 }

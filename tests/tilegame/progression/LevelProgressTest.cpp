@@ -11,12 +11,14 @@
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
+#include "game/scenes/SceneFsm.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
@@ -411,6 +413,25 @@ TEST_F(LevelProgressTest, AChestWaitsForThoseWhoHaventLostItsLevel) {
     EXPECT_EQ(chest(), 0) << "a level with a treasure has no chest";
 }
 
+TEST_F(LevelProgressTest, PiecesOfFurnitureComeOnce) {
+    home =
+        R"("levelchest": [{"id": 7, "type": 3, "resourceID": "400101_red,400101_blue", "amount": "1#1", "fallback": 8},
+                              {"id": 8, "type": 2, "resourceID": "101", "amount": "5"}],
+               "levelcount2chest": [{"levelCount": 1}, {"levelCount": 2, "levelChestID": 7}])";
+    ReadTables();
+    Levels().Init();
+    Open();
+    Level().GameVictory();
+    auto& pieces = Manager().GetStorage<StorageMain>()->HomeData.GainedNodeItems;
+    for (const char* piece : {"400101_red", "400101_blue"}) {
+        Open();
+        EXPECT_EQ(Level().CurLevelChest->id, 7);
+        pieces.Add(piece);
+    }
+    Open();
+    EXPECT_EQ(Level().CurLevelChest->id, 8);
+}
+
 TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
     LevelChestData chest;
     chest.Init({.id = 5, .resourceID = "101,201", .amount = "5"});
@@ -432,6 +453,7 @@ TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
 // The purse has it when the call returns: whoever closes the game on the first picture of his victory keeps
 // it.
 TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
+    SceneObject::Make("Scenes").Add<SceneFsm>();
     constants = R"("Max_Level_Limit": 100, "Level_Coin": 50)";
     home = R"("levelchest": [{"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
                               {"id": 9, "type": 1, "resourceID": "7,8", "amount": "1#1"}],
