@@ -6,7 +6,6 @@
 #include "engine/draw/Figure.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/UIRect.h"
-#include "framework/RoutineManager.h"
 #include "util/CommonUtils.h"
 #include "util/spare/TransformExtension.h"
 
@@ -29,10 +28,8 @@ Ref<LocalizeRichText> Words(SceneObject& place, const std::string& text) {
     return words;
 }
 
-void Start(Routine routine) { RoutineManager::Instance().StartRoutine(std::move(routine)); }
-
 Tapped NumberJump(SceneObject& place) {
-    return [words = Words(place, "0 ×")] { Start(CommonUtils::DoNumberJump(words, 0, 250, 1, " ×")); };
+    return [words = Words(place, "0 ×")] { words->Start(CommonUtils::DoNumberJump(words, 0, 250, 1, " ×")); };
 }
 
 Tapped Fade(SceneObject& place) {
@@ -66,14 +63,15 @@ Tapped ResetAnim(SceneObject& place) {
 
 Tapped MoveToForSec(SceneObject& place) {
     return [diamond = Diamond(place, -side), left = Diamond(place, -side), right = Diamond(place, side)] {
-        const bool isLeft = diamond->Position() == left->Position();
-        Start(CommonRoutine::MoveToForSec(diamond, (isLeft ? right : left)->Position(), 0.5f));
+        const bool isLeft = diamond->LocalPosition().x < 0;
+        const Vec3 target = (isLeft ? right : left)->Position();
+        diamond->Rectangle()->Start(CommonRoutine::MoveToForSec(diamond, target, 0.5f));
     };
 }
 
 Tapped Easing(SceneObject& place) {
     return [diamond = Diamond(place), left = Diamond(place, -side), right = Diamond(place, side)] {
-        Start(TransformUtil::Easing(diamond, left, right, 1));
+        diamond->Rectangle()->Start(TransformUtil::Easing(diamond, left, right, 1));
     };
 }
 
