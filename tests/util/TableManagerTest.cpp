@@ -28,7 +28,7 @@ TEST_F(WorldTest, ATestersTableComesFirst) {
     EXPECT_FALSE(tables.CheckDebugConfigDirExists());
     EXPECT_EQ(tables.GetTableByID<Chair>("ChairTable", 2).value_or(Chair()).colour, "blue");
     EXPECT_FALSE(tables.GetTableByID<Chair>("ChairTable", 3));
-    EXPECT_TRUE(tables.GetTable<Chair>("TableTable").empty());
+    EXPECT_TRUE(tables.GetTable<Chair>("SofaTable").empty());
 
     create_directories(player / "TestConfig");
     EXPECT_EQ(tables.GetTable<Chair>("ChairTable").size(), 2u) << "the folder has no such file";
