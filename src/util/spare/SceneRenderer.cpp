@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
 #include "framework/RoutineManager.h"
+#include "home/view/spare/RoomView.h"
 #include "util/spare/CameraTextureVisitor.h"
 #include "util/spare/RenderTextureFactory.h"
 
@@ -64,7 +65,7 @@ Routine SceneRenderer2::Freeze(Ref<SceneRenderer2> self, float time) {
     co_await EndOfFrame();
     if (!self || !self->_camera_ || !self->_image_) co_return;
     CameraTextureVisitor& visitor = self->Visitor();
-    const Vec2 size = Screen::Size();
+    const Vec2 size = RoomView::Instance().GetViewportRectSize();
     if (!visitor.RT)
         visitor.RT = RenderTextureFactory::Instance().Create("SceneRenderer2", int(size.x), int(size.y), 0);
     visitor.SetCopyRTOnce(true);
