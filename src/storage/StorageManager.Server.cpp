@@ -11,6 +11,7 @@
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
+#include "network/DeviceHelper.h"
 #include "network/account/AccountManager.h"
 #include "protocol/ProtocolText.h"
 #include "protocol/bi.pb.h"
@@ -28,7 +29,6 @@ using namespace QuorraKit::Network::API::Protocol;
 
 namespace {
 
-constexpr double uploadInterval = 30;  // Seconds.
 // Sittings that are marked. A player with more of them elsewhere is asked, at worst, which progress is his.
 constexpr std::size_t mostMarks = 100;
 
@@ -115,6 +115,7 @@ void StorageManager::SetMayReplace(bool (*newMayReplace)()) { mayReplace = newMa
 void StorageManager::NotePlay() {
     if (!tree_) return;
     tree_->Common.Deeds.Stamp(DeedsIn(tree_->Common) + 1);
+    tree_->Common.PlayedAt.Stamp(DeviceHelper::CurrentTimeMillis());
     playedFrame_ = Clock::FrameCount();
     playedVersion_ = LocalVersion;
 }
@@ -168,7 +169,7 @@ void StorageManager::MoveServerCopy() {
     sinceUpload_ += Clock::RealFrameTime();
     if (isDecided_ && mayReplace()) Decide();
 
-    const bool isTime = sinceUpload_ > uploadInterval || SyncForceRemote;
+    const bool isTime = sinceUpload_ > remoteInterval_ || SyncForceRemote;
     if (!isTime || syncLock || InConflict() || LocalVersion <= remoteVersionACK_) return;
     if (!IsLoggedIn() || !APIManager::Instance().HasNetwork()) return;
     sinceUpload_ = 0;
@@ -177,7 +178,8 @@ void StorageManager::MoveServerCopy() {
 }
 
 bool StorageManager::SayFarewell() {
-    if (!tree_ || !IsLoggedIn() || InConflict() || !APIManager::Instance().HasNetwork()) return true;
+    const bool isAlone = !IsLoggedIn() || !APIManager::Instance().HasNetwork();
+    if (!tree_ || !uploadEnable || isAlone || InConflict()) return true;
     if (syncLock) return false;
     if (LocalVersion <= remoteVersionACK_ || ++farewells_ > 2) return true;
     SyncForceRemote = true;

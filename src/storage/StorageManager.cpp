@@ -28,8 +28,6 @@ constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
 constexpr const char* offeredVersionKey = "RemoteVersionLocal";
 constexpr const char* openChoiceKey = "ProgressChoiceOpen";
 
-constexpr double saveInterval = 1;  // Seconds.
-
 std::string TextOf(const StorageTree& tree, bool withNulls) {
     static std::size_t longest = 0;  // The next text is hardly longer than this one.
     std::string text;
@@ -80,7 +78,11 @@ bool StorageManager::ReadTree() {
         const std::string text = Utils::ReadFromLocal(treeKey, "");
         DebugUtil::Log("the save has {0} bytes", text.size());
         StorageTree stored;
-        if (ReadStorage(text, stored)) return tree_->TakeOver(stored), true;
+        if (ReadStorage(text, stored)) {
+            tree_->TakeOver(stored);
+            if (onRebuild) onRebuild();
+            return true;
+        }
     } catch (const std::exception& error) {
         fault = error.what();
     }
@@ -136,10 +138,10 @@ void StorageManager::MarkUnsaved() {
 
 // The timers run in real time: a game that stutters or stands still has to save all the same.
 void StorageManager::LateFrame() {
-    if (!tree_) return;
+    if (!tree_ || !uploadEnable) return;
     sinceSave_ += Clock::RealFrameTime();
     const bool hasChanged = isUnsaved_ || LocalVersion > savedVersion_;
-    if (SyncForce || (hasChanged && sinceSave_ > saveInterval)) SaveToLocal();
+    if (SyncForce || (hasChanged && sinceSave_ > localInterval_)) SaveToLocal();
     RefreshDevice();
     MoveServerCopy();
 }
@@ -196,6 +198,7 @@ bool StorageManager::ReplaceTree(std::string_view text, std::uint64_t version) {
     const std::string pushId = tree_->Common.FirebaseInstanceId;
     KeepIdentity(fresh);
     Replace(fresh, version, pushId);
+    if (onRebuild) onRebuild();
     return true;
 }
 

@@ -75,6 +75,20 @@ public:
     bool SyncForce = false;        // Save in the next frame.
     bool SyncForceRemote = false;  // Upload as soon as that is possible.
     bool syncLock = false;         // The server is being asked; one request at a time.
+    bool uploadEnable = true;      // Off: nothing is saved, refreshed or sent by itself.
+
+    // Seconds between two saves, and between two uploads, while changes come. Only more than 0 counts.
+    float LocalInterval() const { return localInterval_; }
+    float RemoteInterval() const { return remoteInterval_; }
+    void SetLocalInterval(float seconds) {
+        if (seconds > 0) localInterval_ = seconds;
+    }
+    void SetRemoteInterval(float seconds) {
+        if (seconds > 0) remoteInterval_ = seconds;
+    }
+
+    // Called whenever saved progress was read, be it at the start or in the place of other.
+    inline static std::function<void()> onRebuild;
 
     // ---- The server's copy: StorageManager.Server.cpp ----
 
@@ -147,6 +161,7 @@ private:
     std::int64_t playedFrame_ = -1;
     bool isUnsaved_ = false;  // By a change that isn't counted.
     double sinceSave_ = 0;
+    float localInterval_ = 1, remoteInterval_ = 30;
     std::vector<Callback<>> afterSave_;
     double sinceRefresh_ = 0, refreshInterval_ = 1;
 

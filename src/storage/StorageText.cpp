@@ -177,12 +177,13 @@ class Reader {
 public:
     explicit Reader(StorageBase& tree) : tree_(tree) {}
 
-    bool holdsSomething = false;    // Of the tree.
-    const char* reached = nullptr;  // The end of what was read last,
+    bool holdsSomething = false;  // Of the tree.
+    // The end of what was read last, or the letter after it: a number ends where the next letter belongs to
+    // something else.
+    const char* reached = nullptr;
 
     bool null() { return skipping_ || KnowsNext() || Refuse(reached); }
     bool boolean(bool value) { return Take(value, reached); }
-    // or the letter after it: a number ends where the next one belongs to something else.
     bool number_integer(std::int64_t value) { return Take(value, reached - 1); }
     bool number_unsigned(std::uint64_t value) { return Take(value, reached - 1); }
     bool number_float(double value, const std::string&) { return Take(value, reached - 1); }

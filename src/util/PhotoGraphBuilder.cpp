@@ -2,6 +2,7 @@
 
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -25,6 +26,7 @@ std::string ToTga(const Pixels& pixels) {
 
 std::shared_ptr<Texture> PhotoGraphBuilder::CamCapture2Texture() const {
     const Vec2 size = Screen::Size();
+    DebugUtil::Log("Camera Capture: width = {0}, height = {1}", size.x, size.y);
     return _camera_ ? _camera_->Snapshot(int(size.x), int(size.y)) : nullptr;
 }
 

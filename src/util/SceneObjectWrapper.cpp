@@ -92,6 +92,14 @@ Vec3 SceneObjectWrapper::InverseTransformPoint(Vec3 point) const {
     return _sceneObject_ ? _sceneObject_->ToWorld().ApplyInverse(point) : Vec3();
 }
 
+Vec3 SceneObjectWrapper::TransformVector(Vec3 direction) const {
+    return TransformPoint(direction) - TransformPoint({});
+}
+
+Vec3 SceneObjectWrapper::InverseTransformVector(Vec3 direction) const {
+    return InverseTransformPoint(direction) - InverseTransformPoint({});
+}
+
 SceneObject* SceneObjectWrapper::GetParent() const {
     return _sceneObject_ ? _sceneObject_->Parent() : nullptr;
 }
@@ -115,6 +123,14 @@ void SceneObjectWrapper::AttachChild(SceneObject* child, Vec3 position, float de
     child->SetLocalPosition(position);
     child->SetTurn(degrees);
     child->SetScale(scale);
+}
+
+void SceneObjectWrapper::AttachChild(SceneObjectWrapper& child, Vec3 position, float degrees, Vec3 scale) {
+    if (!_sceneObject_) return;
+    child.SetParent(this, false);
+    child.SetPosition(position, Space::Self);
+    child.SetRotation(degrees, Space::Self);
+    child.SetScale(scale, Space::Self);
 }
 
 void SceneObjectWrapper::DetachChild(SceneObject* child) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 
 #include "engine/objects/SceneObject.h"
@@ -15,6 +16,8 @@ public:
     explicit SceneObjectWrapper(SceneObject* object);
 
     SceneObject* GetSceneObject() const { return _sceneObject_.Get(); }
+    // A number that no other object has at the same time; 0 when it is missing.
+    std::uintptr_t GetInstanceID() const { return reinterpret_cast<std::uintptr_t>(_sceneObject_.Get()); }
     std::string Name() const;
     void SetName(const std::string& name);
     // Its name and its parent's, written together.
@@ -39,6 +42,9 @@ public:
     Vec3 GetUp() const;
     Vec3 TransformPoint(Vec3 point) const;
     Vec3 InverseTransformPoint(Vec3 point) const;
+    // The same for directions, which don't care where it lies.
+    Vec3 TransformVector(Vec3 direction) const;
+    Vec3 InverseTransformVector(Vec3 direction) const;
 
     SceneObject* GetParent() const;
     int GetChildCount() const;
@@ -46,8 +52,11 @@ public:
     void SetParent(SceneObject* parent, bool keepWorldPlace);
     void SetParent(const SceneObjectWrapper* parent, bool keepWorldPlace);
     void AttachChild(SceneObject* child, Vec3 position = {}, float degrees = 0, Vec3 scale = {1, 1, 1});
+    void AttachChild(SceneObjectWrapper& child, Vec3 position = {}, float degrees = 0,
+                     Vec3 scale = {1, 1, 1});
     // Moves it to the top of the scene, where it lies.
     static void DetachChild(SceneObject* child);
+    static void DetachChild(const SceneObjectWrapper& child) { DetachChild(child.GetSceneObject()); }
 
 protected:
     Ref<SceneObject> _sceneObject_;

@@ -1,8 +1,13 @@
 #include "util/TableManager.h"
 
 #include <cctype>
+#include <fstream>
+#include <iterator>
 
 #include "engine/data/Resources.h"
+#include "engine/system/Program.h"
+#include "util/DebugSwitches.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -16,9 +21,37 @@ std::string TableName(std::string_view rowType) {
     return name;
 }
 
+std::optional<std::string> ReadTest(const std::filesystem::path& folder, const std::string& name) {
+    constexpr std::uintmax_t most = 16 << 20;
+    const std::filesystem::path file = folder / (name + ".json");
+    std::error_code missing;
+    if (!DebugSwitches::ReadsTestTables || !is_regular_file(file, missing)) return {};
+    if (file_size(file, missing) > most) {
+        DebugUtil::LogError("{0} is too large for a table", file.string());
+        return {};
+    }
+    std::ifstream stream(file, std::ios::binary);
+    return std::string(std::istreambuf_iterator<char>(stream), {});
+}
+
+std::optional<std::string> Read(const std::filesystem::path& testFolder, std::string_view tableLocation,
+                                const std::string& name) {
+    if (auto text = ReadTest(testFolder, name)) return text;
+    return Resources::Read(std::string(tableLocation) + "/" + name, ResourceKind::Table);
+}
+
 }  // namespace
+
+void TableManager::InitLocation(const std::string& path) {
+    _tableLocation_ = path;
+    _testConfigPath_ = Program::Started().data / "TestConfig";
+}
+
+std::optional<std::string> TableManager::GetTextAsset(std::string_view rowType) const {
+    return Read(_testConfigPath_, _tableLocation_, TableName(rowType));
+}
 
 std::optional<std::string> TableManager::GetTextAsset(std::string_view rowType,
                                                       std::string_view tableLocation) {
-    return Resources::Read(std::string(tableLocation) + "/" + TableName(rowType), ResourceKind::Table);
+    return Read(tableLocation, tableLocation, TableName(rowType));
 }

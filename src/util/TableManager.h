@@ -1,5 +1,6 @@
 #pragma once
 
+#include <filesystem>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -9,21 +10,23 @@
 #include "framework/Manager.h"
 
 // Reads tables by the name of their rows' type: a "GlobalDataTable" lies in the file "globaldata". Nothing is
-// kept, every question reads the table anew. The game's own tables have readers of their own.
+// kept, every question reads the table anew. The game's own tables have readers of their own. While somebody
+// works on the game, a file in the folder "TestConfig" of the player's takes the place of a table.
 class TableManager : public Manager<TableManager> {
 public:
     // The folder of the tables.
-    void InitLocation(const std::string& path) { _tableLocation_ = path; }
+    void InitLocation(const std::string& path);
+    bool CheckDebugConfigDirExists() const { return is_directory(_testConfigPath_); }
 
     // The rows of a table; none when there is no such table. Throws a JsonError for a faulty one.
     template <class Row>
     std::vector<Row> GetTable(std::string_view rowType) const {
-        return GetTable<Row>(rowType, _tableLocation_);
+        return Rows<Row>(GetTextAsset(rowType));
     }
+    // From another folder: of the game, or of the device while somebody works on it.
     template <class Row>
     std::vector<Row> GetTable(std::string_view rowType, std::string_view tableLocation) const {
-        const auto text = GetTextAsset(rowType, tableLocation);
-        return text ? DeSerialize<Row>(*text) : std::vector<Row>();
+        return Rows<Row>(GetTextAsset(rowType, tableLocation));
     }
     template <class Row>
     std::optional<Row> GetTableByID(std::string_view rowType, int index) const {
@@ -39,13 +42,21 @@ public:
         return Json::Read<std::vector<Row>>(json);
     }
 
+    // A table's text; none when there is no such table.
+    std::optional<std::string> GetTextAsset(std::string_view rowType) const;
+    static std::optional<std::string> GetTextAsset(std::string_view rowType, std::string_view tableLocation);
+
 private:
+    template <class Row>
+    static std::vector<Row> Rows(const std::optional<std::string>& text) {
+        return text ? DeSerialize<Row>(*text) : std::vector<Row>();
+    }
     template <class Row>
     struct WrapperList {
         std::vector<Row> v;
         FIELDS(WrapperList, v)
     };
-    static std::optional<std::string> GetTextAsset(std::string_view rowType, std::string_view tableLocation);
 
     std::string _tableLocation_;
+    std::filesystem::path _testConfigPath_;
 };

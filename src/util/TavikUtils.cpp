@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
@@ -10,10 +12,11 @@
 #include "util/CommonUtils.h"
 #include "util/TimeUtils.h"
 #include "util/Utils.h"
+#include "util/formats/ColumnText.h"
 #include "util/formats/RandomSource.h"
 
-void TavikUtils::Log(const std::string& msg, const std::string& tag, LogLevel logLevel) {
-    ::Log::Write(logLevel, "rovanti/" + tag + "::" + msg);
+void TavikUtils::Log(const std::string& msg, const std::string& tag, LogLevel logLevel, bool releaseLog) {
+    ::Log::Write(releaseLog ? LogLevel::Error : logLevel, "rovanti/" + tag + "::" + msg);
 }
 
 void TavikUtils::LogError(const std::exception& error, const std::string& msg) {
@@ -25,6 +28,10 @@ bool TavikUtils::isPadSize() { return CommonUtils::IsLE_16_10(); }
 
 std::int64_t TavikUtils::CurrentTimeMillis(bool local) {
     return local ? Clock::WallTime() : APIManager::Instance().GetServerTime();
+}
+
+std::int64_t TavikUtils::DateTime2Seconds(const DateTime& time) {
+    return std::llround(double(time.Milliseconds()) / 1000);
 }
 
 std::string TavikUtils::CountDown(std::int64_t endSeconds, bool& isCountEnd, const std::string& finishStr,
@@ -59,6 +66,16 @@ int TavikUtils::RandomCountByStep(int start, int end, int randomSteps, RandomSou
 
 int TavikUtils::RandomNumberByWeight(const std::vector<int>& randomWeights, RandomSource& random) {
     return randomWeights.size() < 2 ? 0 : Utils::RandomByWeight(randomWeights, random);
+}
+
+int TavikUtils::RandomIndexByWeight(const std::vector<std::string>& randomWeights, RandomSource& random) {
+    std::vector<int> weights;
+    for (const std::string& weight : randomWeights) weights.push_back(ReadNumber(weight));
+    return RandomNumberByWeight(weights, random);
+}
+
+std::string TavikUtils::FirstCharToUpper(const std::string& str) {
+    return CommonUtils::FirstCharToUpper(str);
 }
 
 float TavikUtils::GetAnimTime(const Animator* animator, const std::string& clipName) {

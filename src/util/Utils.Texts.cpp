@@ -1,11 +1,14 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <glib.h>
+#include <locale.h>
+#include <monetary.h>
 #include <openssl/evp.h>
 
 #include <array>
 #include <nlohmann/json.hpp>
 #include <numeric>
+#include <stdexcept>
 
 #include "util/Utils.h"
 #include "util/formats/RandomSource.h"
@@ -20,6 +23,17 @@ int Utils::RandomByWeight(const std::vector<int>& weights, RandomSource& random)
     return 0;
 }
 
+int Utils::RandomByWeight(const std::map<int, int>& weights, RandomSource& random) {
+    std::vector<int> ids, ofEach;
+    for (const auto& [id, weight] : weights) {
+        ids.push_back(id);
+        ofEach.push_back(weight);
+    }
+    if (ids.empty()) return 0;
+    const bool weighsAnything = std::reduce(ofEach.begin(), ofEach.end()) > 0;
+    return weighsAnything ? ids[std::size_t(RandomByWeight(ofEach, random))] : ids.back();
+}
+
 std::vector<int> Utils::GetRandomList(int begin, int end, RandomSource& random) {
     std::vector<int> numbers;
     for (int number = begin; number <= end; ++number) numbers.push_back(number);
@@ -29,6 +43,15 @@ std::vector<int> Utils::GetRandomList(int begin, int end, RandomSource& random) 
 }
 
 std::string Utils::FormatNumber(std::int64_t number) { return fmt::format("{}", fmt::group_digits(number)); }
+
+std::string Utils::FormatMoney(float amount) {
+    locale_t habits = newlocale(LC_ALL_MASK, "", nullptr);
+    if (!habits) habits = newlocale(LC_ALL_MASK, "C", nullptr);  // The device lacks what it is set to.
+    std::array<char, 100> text{};
+    strfmon_l(text.data(), text.size(), habits, "%.2n", double(amount));
+    freelocale(habits);
+    return text.data();
+}
 
 std::string Utils::FormatSize(std::int64_t bytes) {
     constexpr double kilo = 1024, mega = 1024 * 1024;
@@ -56,6 +79,21 @@ std::string Utils::Validate(std::string_view text) {
         }
     }
     return valid;
+}
+
+std::string Utils::RemoveEmoji(const std::string& text, const std::string& pattern) {
+    GRegex* regex = g_regex_new(pattern.c_str(), {}, {}, nullptr);
+    if (!regex) throw std::invalid_argument("not a regular expression: " + pattern);
+    char* rest = g_regex_replace_literal(regex, text.c_str(), -1, 0, "", {}, nullptr);
+    const std::string kept = rest ? rest : text;  // Nothing can be found in what is no UTF-8.
+    g_free(rest);
+    g_regex_unref(regex);
+    return kept;
+}
+
+// Digits and hearts are emoji only with a mark behind them, and a joiner holds several together.
+std::string Utils::ValidateEx(const std::string& text) {
+    return RemoveEmoji(text, R"((\p{Emoji}\x{FE0F}\x{20E3}?|\p{Emoji_Presentation})\x{200D}?)");
 }
 
 std::string Utils::GetMD5Hash(std::string_view text) {

@@ -1,24 +1,28 @@
-#include <cmath>
-
 #include <fmt/format.h>
 
+#include <cmath>
+
 #include "engine/time/Clock.h"
-#include "util/Utils.h"
+#include "util/TimeUtils.h"
 
 namespace {
 
-// Puts the number in the place of "%dd", at least two digits long, or else of "%d".
+bool Has(const std::string& pattern, std::string_view form) { return pattern.find(form) != pattern.npos; }
+
+void Replace(std::string& pattern, const std::string& form, const std::string& digits) {
+    for (std::size_t at = 0; (at = pattern.find(form, at)) != pattern.npos; at += digits.size())
+        pattern.replace(at, form.size(), digits);
+}
+
+// Puts the number in the place of "%dd", at least two digits long, or else of "%d". False without either.
 bool Fill(std::string& pattern, char unit, std::int64_t number) {
     const std::string shortForm{'%', unit}, longForm = shortForm + unit;
-    const bool isLong = pattern.find(longForm) != pattern.npos;
-    const std::string& form = isLong ? longForm : shortForm;
-    const std::string digits = fmt::format("{:0{}}", number, isLong ? 2 : 1);
-    bool isThere = false;
-    for (std::size_t at = 0; (at = pattern.find(form, at)) != pattern.npos; at += digits.size()) {
-        pattern.replace(at, form.size(), digits);
-        isThere = true;
-    }
-    return isThere;
+    if (!Has(pattern, shortForm)) return false;
+    if (Has(pattern, longForm))
+        Replace(pattern, longForm, fmt::format("{:02}", number));
+    else
+        Replace(pattern, shortForm, std::to_string(number));
+    return true;
 }
 
 }  // namespace
@@ -26,8 +30,8 @@ bool Fill(std::string& pattern, char unit, std::int64_t number) {
 std::int64_t Utils::TotalSeconds() { return std::llrint(double(Clock::WallTime()) / 1000); }
 std::int64_t Utils::TotalMilliseconds() { return Clock::WallTime(); }
 
-std::int64_t Utils::GetTimeStamp() {
-    return DateTime::Now().Milliseconds() - DateTime::FromMilliseconds(0).ToLocal().Milliseconds();
+std::int64_t Utils::GetTimeStamp(const DateTime& date) {
+    return date.Milliseconds() - DateTime::FromMilliseconds(0).ToLocal().Milliseconds();
 }
 
 double Utils::Countdown(const DateTime& date) {
@@ -42,6 +46,8 @@ std::int64_t Utils::GetTomorrowTimestamp() {
     return DateTime::UtcNow().AddDays(1).Date().Milliseconds() / 1000;
 }
 
+std::string Utils::GetDateString() { return TimeUtils::DateAndTime(TotalMilliseconds()); }
+
 std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern) {
     const DateTime now = DateTime::UtcNow();
     const std::int64_t offset = now.ToLocal().Milliseconds() - now.Milliseconds();
@@ -49,6 +55,8 @@ std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string
 }
 
 std::string Utils::GetTimeString(std::string pattern, std::int64_t seconds) {
+    // First, for "%ms" begins as minutes do. Seconds of their own leave nothing for it.
+    Replace(pattern, "%ms", std::to_string(Has(pattern, "%s") ? 0 : seconds * 1000));
     std::int64_t hours = seconds / 3600, minutes = seconds / 60, rest = seconds;
     if (Fill(pattern, 'd', seconds / 86400)) hours %= 24;
     if (Fill(pattern, 'h', hours)) minutes %= 60;

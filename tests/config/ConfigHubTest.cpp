@@ -276,8 +276,11 @@ TEST_F(ConfigHubTest, DevelopersSeeAndChangeWhatIsKept) {
     colours.ProcessCache(CacheOperate::UpdateCache, -1);
     EXPECT_EQ(Hub().DebugCacheL2Get(1),
               "cache:[colours - version<i(3)/a(3)> group<current(4)/remote(4)/cache(4)> left<permanent>]");
+    EXPECT_EQ(colours.GetModuleString(),
+              "[colours - version<i(3)/a(3)> group<current(4)/remote(4)/cache(4)>]");
     Hub().DebugCacheL1Clear(1);
     colours.ProcessCache(CacheOperate::UpdateCache, day);
+    EXPECT_NE(Hub().DebugCacheL2Get(1).find(" left<86"), std::string::npos) << "nearly a day";
     EXPECT_EQ(colours.GetCacheGroupId(), 0) << "without a document he plays as everybody does";
     EXPECT_FALSE(colours.MetaData());
     EXPECT_EQ(Hub().DebugCacheL2Clear(1), "remove cacheL2:[colours] - from debug");

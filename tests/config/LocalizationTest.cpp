@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cstdlib>
 
+#include "config/localization/LanguageModel.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/ReplaceLocalConfigManager.h"
 #include "engine/data/Json.h"
@@ -178,6 +180,16 @@ TEST_F(LocalizationTest, KeepsTheLanguageThatWasChosen) {
     Texts().MatchLanguage();
     EXPECT_EQ(Texts().GetCurrentLocale() + " " + Common().Locale.Get(), "es es")
         << "nobody speaks the saved one";
+}
+
+TEST_F(LocalizationTest, EachLanguageHasANameOfItsOwn) {
+    EXPECT_EQ(LanguageModel::GetLocale() + " " + LanguageModel::GetOrigLLocale(), "en en");
+    LanguageModel::SetLocale("fr");
+    EXPECT_EQ(LanguageModel::GetLocale(), "fr");
+    const auto all = LanguageModel::GetCfg();
+    EXPECT_EQ(all.size(), 19u);
+    EXPECT_EQ(std::ranges::count_if(all, [](const auto& one) { return one.second.IsEnabled; }), 10);
+    EXPECT_EQ(LanguageModel::NameOf("nl") + LanguageModel::NameOf("xx"), "Nederlands");
 }
 
 }  // namespace

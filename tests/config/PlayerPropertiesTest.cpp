@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <fstream>
-#include <memory>
 #include <optional>
 
 #include "config/segmentation/spare/ABTestManager.h"
@@ -17,9 +16,7 @@
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
 #include "plugins/local/LocalAnalytics.h"
-#include "protocol/abtest_api.pb.h"
-#include "protocol/error_code.pb.h"
-#include "protocol/personas_api.pb.h"
+#include "protocol/personas_common.pb.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Global.h"
 #include "support/Server.h"
@@ -33,37 +30,30 @@ using testing::ElementsAre;
 class PlayerPropertiesTest : public ServerTest {
 protected:
     PlayerPropertiesTest() {
-        server.On<CGetPersonas, SGetPersonas>(
-            [kept = kept_](const CGetPersonas&, SGetPersonas& answer, const Visitor&) {
-                *answer.mutable_personas() = *kept;
-                return SUCCESS;
-            });
-        server.On<CUpdatePersonas, SUpdatePersonas>(
-            [kept = kept_](const CUpdatePersonas& request, SUpdatePersonas&, const Visitor&) {
-                *kept = request.personas();
-                return SUCCESS;
-            });
         Restart();
         AccountManager::Instance().Login({});
         EXPECT_TRUE(Comes([] { return AccountManager::Instance().HasLogin(); }));
     }
 
     static PlayerPropertiesManager& Player() { return PlayerPropertiesManager::Instance(); }
+    // What the server has been told of him.
+    Personas Known() {
+        Personas known;
+        const auto told = server.Memory().Run("SELECT told FROM personas");
+        if (!told.empty()) known.ParseFromString(told.front().Text(0));
+        return known;
+    }
     // How often it was asked for since the last call.
     std::ptrdiff_t Asked(const std::string& request) {
         return std::ranges::count(server.Requests(), request);
     }
-
-private:
-    // The server may still be asked while the test ends.
-    const std::shared_ptr<Personas> kept_ = std::make_shared<Personas>();
-
-protected:
-    Personas& known = *kept_;
 };
 
 TEST_F(PlayerPropertiesTest, ServerAndDeviceTellEachOther) {
+    Personas known;
     known.set_max_level_id(12);
+    server.Memory().Run("INSERT INTO personas VALUES (?, ?)",
+                        {std::int64_t(Common().PlayerId), known.SerializeAsString()});
     std::vector<bool> results;
     const auto hear = [&](bool success) { results.push_back(success); };
     Player().Sync(hear);
@@ -75,9 +65,9 @@ TEST_F(PlayerPropertiesTest, ServerAndDeviceTellEachOther) {
 
     Common().Country = "DE";
     Player().Upload();
-    EXPECT_TRUE(Comes([&] { return known.country() == "DE"; }));
-    EXPECT_EQ(known.player_id(), Common().PlayerId);
-    EXPECT_EQ(known.platform(), "android");
+    EXPECT_TRUE(Comes([&] { return Known().country() == "DE"; }));
+    EXPECT_EQ(Known().player_id(), Common().PlayerId);
+    EXPECT_EQ(Known().platform(), "android");
 
     Restart();
     server.Misbehave({.status = 500}, 1, "CGetPersonas");
@@ -96,7 +86,7 @@ TEST_F(PlayerPropertiesTest, BothComeByThemselvesEveryFewMinutes) {
     EXPECT_EQ(Asked("CGetPersonas"), 1);
     for (int second = 125; second < 305; ++second)
         for (int frame = 0; frame < 10; ++frame) Frame(0.1);
-    EXPECT_TRUE(Comes([&] { return known.player_id() != 0; }));
+    EXPECT_TRUE(Comes([&] { return Known().player_id() != 0; }));
 }
 
 TEST_F(PlayerPropertiesTest, WhoeverHasPaidIsAPayer) {
@@ -146,11 +136,7 @@ TEST_F(PlayerPropertiesTest, ACampaignIsKnownByPartOfItsName) {
 }
 
 TEST_F(PlayerPropertiesTest, EachTestHasItsText) {
-    server.On<CGetABTestConfig, SGetABTestConfig>(
-        [](const CGetABTestConfig&, SGetABTestConfig& answer, const Visitor&) {
-            (*answer.mutable_abtest_config())["colours"].set_payload("warm");
-            return SUCCESS;
-        });
+    std::ofstream(folder / "server/config/abtests.json") << R"({"colours": "warm"})";
     std::vector<bool> results;
     EventManager::Instance().Subscribe<ABTestRequestFinishEvent>(
         [&](const ABTestRequestFinishEvent& event) { results.push_back(event.success); });

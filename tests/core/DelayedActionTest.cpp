@@ -45,6 +45,32 @@ TEST_F(DelayedActionTest, OneMayAskForItselfAgainAndOneThatFailsIsOver) {
     EXPECT_EQ(Recorder::Said(), "again");
 }
 
+// Stands for the thread of whoever has to do the work.
+class Worker : public ThreadInvoker {
+public:
+    bool InvokeRequired() const override { return std::this_thread::get_id() != own_; }
+    void Invoke(const std::function<void()>& action) override {
+        calls += 1;
+        action();
+    }
+    std::atomic<int> calls = 0;
+
+private:
+    const std::thread::id own_ = std::this_thread::get_id();
+};
+
+TEST_F(DelayedActionTest, AnInvokerGetsWhatIsntOnItsThread) {
+    const auto worker = std::make_shared<Worker>();
+    std::atomic<int> done = 0;
+    DelayAction::Throttle("mine", 1000, worker.get(), [&] { done += 1; });
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(worker->calls, 0);
+    DelayAction::Debounce("other", 1, worker, [&] { done += 10; });
+    for (int i = 0; i < 500 && done == 1; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    EXPECT_EQ(done, 11);
+    EXPECT_EQ(worker->calls, 1);
+}
+
 TEST_F(DelayedActionTest, WithoutFramesABurstIsOneActionTheFirst) {
     std::atomic<int> sum = 0;
     for (const int number : {1, 10, 100})

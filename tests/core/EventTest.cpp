@@ -82,6 +82,10 @@ TEST_F(EventTest, ListenersComeAndGo) {
     Frame();
     EXPECT_FALSE(events.DispatchEvent(CoinEvent(5)));
     EXPECT_EQ(Recorder::Said(), "");
+
+    Listen("COINS", anna);
+    events.clearEvent();
+    EXPECT_FALSE(events.DispatchEvent(CoinEvent(6)));
 }
 
 TEST_F(EventTest, NeitherAFailingNorADeadListenerDisturbsTheOthers) {
@@ -133,6 +137,8 @@ TEST_F(EventTest, ANoticeReachesWhoeverSubscribedBeforeIt) {
     EXPECT_EQ(Recorder::Said(), "Anna:login Ben:login");
     notices.Trigger<LoginEvent>().Trigger();
     EXPECT_EQ(Recorder::Said(), "Anna:login");
+    notices.Trigger<LoginEvent>().Notify(bens);
+    EXPECT_EQ(Recorder::Said(), "Ben:login");
     EXPECT_EQ(Errors(), "a subscriber of a notice failed: who?\na subscriber of a notice failed: who?");
 }
 

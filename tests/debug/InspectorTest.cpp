@@ -1,7 +1,9 @@
 #include "debug/inspector/Inspector.h"
 
 #include <gmock/gmock.h>
+#include <stdlib.h>
 
+#include "debug/inspector/UnixTimestampAttribute.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/SceneObject.h"
 #include "storage/StorageManager.h"
@@ -83,12 +85,23 @@ TEST(InspectorTest, OnlyListsOfPlainValuesChangeTheirSize) {
     EXPECT_EQ(shelf.lamp, std::nullopt);
 }
 
+TEST(InspectorTest, SecondsAreADateWithTheNumberBelow) {
+    setenv("TZ", "CET-1", 1);
+    UnixTimestampAttribute moment{1};
+    InspectorRow row = InspectorRow::Of("Bought", moment);
+    EXPECT_EQ(row.name + " " + row.value, "Bought [CET] 01/01/1970 01:00:01");
+    row.Parts().at(0).write("60");
+    EXPECT_EQ(moment.seconds, 60);
+}
+
 TEST(InspectorTest, LongListsAreGroupedSearchedAndSorted) {
     EXPECT_EQ(Inspector::GroupSize(30), 30u);
     EXPECT_EQ(Inspector::GroupSize(31), 30u);
     EXPECT_EQ(Inspector::GroupSize(901), 900u);
     EXPECT_EQ(Inspector::Shorten("a name of 27 letters, whole"), "a name of 27 letters, whole");
     EXPECT_EQ(Inspector::Shorten("a name that is longer than 27"), "a name that ...nger than 27");
+    EXPECT_EQ(Inspector::Shorten("Имя, в котором больше 27 букв"), "Имя, в котор...льше 27 букв");
+    EXPECT_EQ(Inspector::Shorten("Имя, в котором больше 27 бу"), "Имя, в котором больше 27 бу");
 
     const auto names = [](const std::string& search) {
         std::string names;

@@ -7,9 +7,9 @@
 
 #include "engine/time/Clock.h"
 #include "network/account/AccountManager.h"
+#include "protocol/account.pb.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/others.pb.h"
-#include "protocol/personas_api.pb.h"
 #include "protocol/profile.pb.h"
 #include "support/Server.h"
 
@@ -151,13 +151,14 @@ TEST_F(APIManagerTest, TheWaitForALoginCountsFrames) {
 
 TEST_F(APIManagerTest, ARequestGoesOutInTheNameOfWhoeverHasAsked) {
     std::atomic<std::uint64_t> asked = 0;
-    server.On<CGetPersonas, SGetPersonas>([&](const CGetPersonas&, SGetPersonas&, const Visitor& visitor) {
-        asked = visitor.player;
-        return SUCCESS;
-    });
+    server.On<CGetPlayerProperties, SGetPlayerProperties>(
+        [&](const CGetPlayerProperties&, SGetPlayerProperties&, const Visitor& visitor) {
+            asked = visitor.player;
+            return SUCCESS;
+        });
     Account().loginStatus = LoginStatus::LOGIN;
     Account().token = server.LogIn(7);
-    Ask<CGetPersonas, SGetPersonas>();
+    Ask<CGetPlayerProperties, SGetPlayerProperties>();
     Account().token = server.LogIn(8);
     EXPECT_TRUE(Comes([&] { return asked != 0; }));
     EXPECT_EQ(asked, 7u);

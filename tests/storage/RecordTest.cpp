@@ -94,6 +94,9 @@ TEST_F(RecordTest, EachWriteCountsAndAsksAsItsKindSays) {
         {"list: sort", [](Home& h) { h.Order.Sort(std::less()); }, 1},
         {"list: clear", [](Home& h) { h.Results.Clear(); }, 1, true},
         {"list: a record", [](Home& h) { h.Old.Add()->Id = 5; }, 2, true},
+        {"list: records change places", [](Home& h) { h.Old.Insert(0), h.Old.Reverse(); }, 2, true},
+        {"list: a record outside", [](Home& h) { EXPECT_THROW(h.Old.Insert(1), std::out_of_range); }, 0},
+        {"list: a record that isn't there", [](Home& h) { EXPECT_FALSE(h.Old.Remove(h.Hall)); }, 1, true},
 
         {"map: a new key", [](Home& h) { h.Bag.Set(1, 0); }, 1},
         {"map: the same value", [](Home& h) { h.Bag.Set(1, 5), h.Bag.Set(1, 5); }, 1},
@@ -143,6 +146,26 @@ TEST_F(RecordTest, ReadsLikePlainValues) {
     EXPECT_EQ(home.Coins, 0);
     EXPECT_EQ(home.Level, -1) << "the first value";
     EXPECT_EQ(home.Order.Count(), 0);
+}
+
+TEST_F(RecordTest, AListOfRecordsMovesThemAbout) {
+    Home home;
+    const auto ids = [&] { return home.Old.ConvertAll([](const Room& room) { return room.Id.Get(); }); };
+    for (const int id : {3, 1, 2}) home.Old.Add()->Id = id;
+    home.Old.Insert(1)->Id = 9;
+    EXPECT_EQ(ids(), (std::vector{3, 9, 1, 2}));
+    home.Old.Sort([](const Room& a, const Room& b) { return a.Id < b.Id; });
+    home.Old.Reverse();
+    EXPECT_EQ(ids(), (std::vector{9, 3, 2, 1}));
+    home.Old.RemoveRange(0, 2);
+    EXPECT_TRUE(home.Old.Remove(*home.Old[1]));
+    EXPECT_EQ(ids(), std::vector{2});
+
+    std::vector<std::unique_ptr<Room>> others;
+    for (int i = 0; i < 2; ++i) others.push_back(std::make_unique<Room>());
+    home.Old.AddRange(std::move(others));
+    home.Old.Set(0, std::make_unique<Room>());
+    EXPECT_EQ(ids(), (std::vector{0, 0, 0}));
 }
 
 TEST_F(RecordTest, HandlesOfRemovedRecordsReadEmpty) {

@@ -63,6 +63,27 @@ TEST_F(StorageManagerTest, ChangesAreSavedInTime) {
     EXPECT_EQ(Utils::ReadFromLocal("StorageVersion", ""), std::to_string(Manager().LocalVersion));
 }
 
+TEST_F(StorageManagerTest, SavingCanWaitOrStandStill) {
+    Start();
+    Frame(3);
+    Frame(3);
+    Manager().SaveToLocal();
+    Manager().SetLocalInterval(0);
+    Manager().SetLocalInterval(2);
+    Common().Name = "Ada";
+    EXPECT_EQ(TenthsUntilSaved(), 20);
+    Manager().uploadEnable = false;
+    Common().Name = "Eva";
+    EXPECT_EQ(TenthsUntilSaved(), 0);
+
+    int read = 0;
+    StorageManager::onRebuild = [&] { ++read; };
+    Manager().ReplaceTree(Manager().ToJson(), 5);
+    EXPECT_FALSE(Manager().ReplaceTree("{}", 5));
+    StorageManager::onRebuild = nullptr;
+    EXPECT_EQ(read, 1);
+}
+
 TEST_F(StorageManagerTest, TheNextStartGoesOnWhereThisOneEnded) {
     Restart();
     EXPECT_EQ(Manager().LocalVersion, 0u);

@@ -6,6 +6,9 @@
 #include "tilegame/progression/NextLevel.h"
 #include "util/CommonUtils.h"
 #include "util/QualitySubSystem.h"
+#include "util/TavikUtils.h"
+#include "util/Utils.h"
+#include "util/formats/RandomSource.h"
 
 using testing::ElementsAre;
 using testing::HasSubstr;
@@ -64,6 +67,18 @@ TEST(QualityTest, OnlyDevicesThatSayTheyAreWeakGetLess) {
                  {2000, 1199, Medium}, {0, 1199, Medium},    {2000, 1200, MobileHigh}};
     for (const auto& [megahertz, megabytes, level] : cases)
         EXPECT_EQ(QualitySubSystem::LevelFor(megahertz, megabytes), level) << megahertz << " " << megabytes;
+}
+
+TEST(WeightTest, WhatWeighsNothingIsNotDrawn) {
+    RandomSource random;
+    for (int i = 0; i < 20; ++i) {
+        EXPECT_EQ(Utils::RandomByWeight({0, 5, 0}, random), 1);
+        EXPECT_EQ(Utils::RandomByWeight(std::map<int, int>{{7, 0}, {9, 5}, {12, 0}}, random), 9);
+        EXPECT_EQ(TavikUtils::RandomIndexByWeight({"0", "0", "7"}, random), 2);
+    }
+    EXPECT_EQ(Utils::RandomByWeight(std::map<int, int>{{7, 0}, {9, 0}}, random), 9);
+    EXPECT_EQ(Utils::RandomByWeight(std::map<int, int>{}, random), 0);
+    EXPECT_THROW(TavikUtils::RandomIndexByWeight({"1", "much"}, random), std::invalid_argument);
 }
 
 using RewardTextTest = WorldTest;

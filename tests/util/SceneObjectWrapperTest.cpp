@@ -1,6 +1,7 @@
 #include "engine/ui/Button.h"
 #include "support/World.h"
 #include "util/UISceneObjectWrapper.h"
+#include "util/Utils.h"
 
 namespace {
 
@@ -19,6 +20,33 @@ TEST_F(SceneObjectWrapperTest, SizesInTheWorldAllowForTheParents) {
     wrapper.SetScale(0);
     wrapper.SetScale({1, 0, 1}, Space::Self);
     EXPECT_EQ(root.Scale(), Vec3(1, 0.5f, 2));
+}
+
+TEST_F(SceneObjectWrapperTest, ATurnedObjectTurnsDirectionsAndWhatHangsOnIt) {
+    root.SetPosition({5, 5});
+    wrapper.SetRotation(90, Space::World);
+    const Vec3 up = wrapper.TransformVector({1, 0});
+    EXPECT_NEAR(up.x, 0, 0.001);
+    EXPECT_NEAR(up.y, 1, 0.001);
+    EXPECT_NEAR(wrapper.InverseTransformVector(up).x, 1, 0.001);
+
+    SceneObjectWrapper child(&SceneObject::Make("Child"));
+    child.SetScale(2);
+    wrapper.AttachChild(child, {1, 0}, 0, {1, 0, 1});
+    EXPECT_EQ(child.GetParent(), &root);
+    EXPECT_NEAR(child.GetPosition(Space::World).y, 6, 0.001);
+    EXPECT_EQ(child.GetScale(Space::Self), Vec3(2, 2, 2)) << "nothing is sized to nothing";
+    SceneObjectWrapper::DetachChild(child);
+    EXPECT_EQ(child.GetParent(), nullptr);
+    EXPECT_NEAR(child.GetPosition(Space::World).y, 6, 0.001);
+
+    const std::pair<float, float> quarters[] = {{45, 0},  {46, 90},   {225, 180},
+                                                {316, 0}, {-90, 270}, {700, 0}};
+    for (const auto& [turn, quarter] : quarters) {
+        root.SetTurn(turn);
+        Utils::AmendBuildingRotation(root);
+        EXPECT_EQ(root.Turn(), quarter) << turn;
+    }
 }
 
 TEST_F(SceneObjectWrapperTest, AButtonDoesWhatItWasLastBoundTo) {

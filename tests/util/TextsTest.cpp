@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <stdlib.h>
 
 #include "engine/system/Machine.h"
 #include "network/DeviceHelper.h"
@@ -53,6 +54,23 @@ TEST_F(TextsTest, NumbersThatCantBeReadCountAsNothing) {
     EXPECT_EQ(StringExtension::ToInt("5-"), -5);
     EXPECT_EQ(StringExtension::ToInt("1.5"), 0);
     EXPECT_EQ(StringExtension::ToByte("256"), 0);
+}
+
+TEST_F(TextsTest, EmojiGoAndWordsStay) {
+    const std::pair<const char*, const char*> cases[] = {{"Tea for 2 ☕, 好的!", "Tea for 2 , 好的!"},
+                                                         {"1️⃣ ❤️ #1", "  #1"},
+                                                         {"👩‍🌾👍🏽", ""},
+                                                         {"", ""}};
+    for (const auto& [text, words] : cases) EXPECT_EQ(Utils::ValidateEx(text), words);
+    EXPECT_EQ(Utils::RemoveEmoji("a1b22", "[0-9]+"), "ab");
+    EXPECT_THROW(Utils::RemoveEmoji("a", "["), std::invalid_argument);
+}
+
+TEST_F(TextsTest, WritesNumbersAsPeopleDo) {
+    setenv("LC_ALL", "C", 1);
+    EXPECT_EQ(Utils::FormatNumber(1234567), "1,234,567");
+    EXPECT_EQ(Utils::FormatNumber(1234.5), "1,235");
+    EXPECT_EQ(Utils::FormatMoney(1234.5f), "1234.50");
 }
 
 TEST_F(TextsTest, FindsTheSystemsVersion) {

@@ -116,6 +116,8 @@ TEST(TimeTextTest, FillsAPattern) {
     EXPECT_EQ(Utils::GetTimeString("%hh:%mm:%ss", 90000), "25:00:00");
     EXPECT_EQ(Utils::GetTimeString("%dd %hh", 90000), "01 01");
     EXPECT_EQ(Utils::GetTimeString("%d days, %h hours", 90000), "1 days, 1 hours");
+    EXPECT_EQ(Utils::GetTimeString("%ms", 90), "90000");
+    EXPECT_EQ(Utils::GetTimeString("%m:%ss.%ms", 90), "1:30.0");
 
     EXPECT_EQ(TimeUtils::GetTimeString(3599, false), "59m59s");
     EXPECT_EQ(TimeUtils::GetTimeString(3600, false), "1h00m");

@@ -1,11 +1,50 @@
 #include "config/localization/LanguageModel.h"
 
-#include <map>
+#include "config/localization/formats/LocaleTable.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
 
-std::string LanguageModel::NameOf(const std::string& locale) {
-    static const std::map<std::string, std::string> names = {
-        {"en", "English"},  {"de", "Deutsch"}, {"fr", "Français"}, {"pt", "Português"}, {"es", "Español"},
-        {"it", "Italiano"}, {"ru", "Русский"}, {"kr", "한국어"},   {"jp", "日本語"},    {"zht", "繁體中文"}};
-    const auto name = names.find(locale);
-    return name == names.end() ? std::string() : name->second;
+std::map<std::string, Language> LanguageModel::GetCfg() {
+    static const std::map<std::string, Language> all = [] {
+        std::map<std::string, Language> languages;
+        for (const auto& [locale, name] : {std::pair("en", "English"),
+                                           {"fr", "Français"},
+                                           {"de", "Deutsch"},
+                                           {"pt", "Português"},
+                                           {"es", "Español"},
+                                           {"it", "Italiano"},
+                                           {"id", "Bahasa Indonesia"},
+                                           {"ru", "Русский"},
+                                           {"vi", "Tiếng Việt"},
+                                           {"tr", "Türkçe"},
+                                           {"th", "ภาษาไทย"},
+                                           {"jp", "日本語"},
+                                           {"kr", "한국어"},
+                                           {"zh", "简体中文"},
+                                           {"zht", "繁體中文"},
+                                           {"hi", "हिन्दी"},
+                                           {"nl", "Nederlands"},
+                                           {"ms", "Bahasa Melayu"},
+                                           {"ar", "العربية"}})
+            languages[locale] = {locale, name};
+        for (const char* locale : supportedLocales) languages[locale].IsEnabled = true;
+        return languages;
+    }();
+    return all;
+}
+
+void LanguageModel::SetLocale(const std::string& locale) {
+    if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>()) saved->Locale = locale;
+}
+
+static std::string OrEnglish(const std::string& locale) { return locale.empty() ? "en" : locale; }
+
+std::string LanguageModel::GetLocale() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
+    return OrEnglish(saved ? saved->Locale.Get() : "");
+}
+
+std::string LanguageModel::GetOrigLLocale() {
+    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
+    return OrEnglish(saved ? saved->OrigLocale.Get() : "");
 }

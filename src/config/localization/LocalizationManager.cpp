@@ -6,6 +6,7 @@
 #include <algorithm>
 
 #include "config/localization/GameTextUtils.h"
+#include "config/localization/LanguageModel.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/formats/LocaleTable.h"
 #include "engine/data/Json.h"
@@ -68,7 +69,7 @@ void LocalizationManager::MatchLanguage() {
 bool LocalizationManager::SetCurrentLocale(const std::string& locale) {
     if (locale == current_locale || !IsSupported(locale)) return false;
     current_locale = locale;
-    if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>()) saved->Locale = locale;
+    LanguageModel::SetLocale(locale);
     return true;
 }
 

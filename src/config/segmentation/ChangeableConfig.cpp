@@ -42,6 +42,7 @@ void ChangeableConfig::FetchDataAsync(bool fetchImmediately) {
 }
 
 void ChangeableConfig::OnFetched() {
+    HasNewRemoteData = true;
     FirebasePlugin& firebase = *SDK::Instance().firebasePlugin;
     if (firebase.GetService().ValueFlag(likelyBuyer))
         firebase.TrackEvent("prediction_payer", FirebasePlugin::Parameters());

@@ -14,6 +14,8 @@ class ChangeableConfig : public Singleton<ChangeableConfig> {
 public:
     // Asks for values that are newer than twelve hours, or for the latest ones.
     void FetchDataAsync(bool fetchImmediately);
+    // Set whenever some have come; whoever looks sets it back.
+    bool HasNewRemoteData = false;
 
     static bool EnableDefaultConfig() { return true; }  // What follows always has a value of the game's own.
 

@@ -117,7 +117,11 @@ std::string ConfigManagerBase::Info(const ConfigMetaData& versions, int groupInU
 std::string ConfigManagerBase::GetCacheString() {
     const auto pin = Pin();
     if (!pin) return "cache:[null]";
-    const std::int64_t left = Utils::GetTimeStamp() - pin->CreateTime - pin->Duration;
+    const std::int64_t left = pin->CreateTime + pin->Duration - Utils::GetTimeStamp();
     return "cache:" + Info(*GetMetaDataCached(), metaData_ ? metaData_->GroupId : -1,
                            pin->Duration < 1 ? "permanent" : std::to_string(left));
+}
+
+std::string ConfigManagerBase::GetModuleString() {
+    return metaData_ ? Info(*metaData_, metaData_->GroupId) : "";
 }

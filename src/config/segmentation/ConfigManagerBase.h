@@ -57,8 +57,9 @@ public:
     std::string ClearCache(const std::string& reason);
     std::string DebugCacheClear() { return ClearCache("from debug"); }
 
-    // For developers.
+    // For developers: the pin, and the values in use.
     std::string GetCacheString();
+    std::string GetModuleString();  // Empty while they are those of the game.
 
 protected:
     std::optional<ConfigMetaData> metaData_;

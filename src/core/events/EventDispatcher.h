@@ -29,6 +29,7 @@ public:
     void RemoveEventListener(const std::string& key, const Listener& listener);
     void RemoveEvent(const std::string& key, const Listener& listener);
     void ClearEvent(const std::string& key);
+    void clearEvent();  // Forgets the listeners of all keys.
 
     // Queues the event. False when nobody listens to its key: then it is dropped.
     bool DispatchEvent(std::shared_ptr<BaseEvent> event);

@@ -12,6 +12,8 @@ class ISubject;
 class EventSpawner : public Manager<EventSpawner> {
 public:
     void TriggerInMainThread(std::shared_ptr<ISubject> subject);
+    // Raises a notice at once; none is nothing to raise.
+    static void Trigger(ISubject* subject);
     void Frame() override;
 
 private:

@@ -37,12 +37,14 @@ public:
     void Trigger() override {
         for (const Handler& handler : handlers_) {
             try {
-                handler(static_cast<const T&>(*this));
+                Notify(handler);
             } catch (...) {
                 LogCaught("a subscriber of a notice");
             }
         }
     }
+    // Tells one alone, whether he subscribes or not.
+    void Notify(const Handler& handler) const { handler(static_cast<const T&>(*this)); }
     // Calls the subscribers on the main thread, in its next frame; any thread may ask for that.
     void TriggerInMainThread() {
         EventSpawner::Instance().TriggerInMainThread(std::make_shared<T>(static_cast<const T&>(*this)));

@@ -1,6 +1,7 @@
 #include "core/timers/AsyncTaskManager.h"
 
 #include "engine/system/Program.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -11,7 +12,10 @@ REGISTER_COMPONENT(AsyncTaskManager);
 void AsyncTaskManager::AddTask(std::unique_ptr<Task> task) {
     const std::lock_guard lock(lock_);
     tasks_.push_back(std::move(task));
-    if (!thread_.joinable()) thread_ = std::thread([this] { Work(); });
+    if (!thread_.joinable()) {
+        DebugUtil::Log("StartThread");
+        thread_ = std::thread([this] { Work(); });
+    }
     changed_.notify_one();
 }
 

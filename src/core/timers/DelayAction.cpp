@@ -104,4 +104,23 @@ void DelayAction::Throttle(const std::string& key, int milliseconds, const std::
     if (All().Take(key, std::chrono::milliseconds(milliseconds))) action();
 }
 
+void DelayAction::Debounce(const std::string& key, int milliseconds, std::shared_ptr<ThreadInvoker> invoker,
+                           std::function<void()> action) {
+    Debounce(key, milliseconds, [invoker = std::move(invoker), action = std::move(action)] {
+        InvokeAction(action, invoker.get());
+    });
+}
+
+void DelayAction::Throttle(const std::string& key, int milliseconds, ThreadInvoker* invoker,
+                           const std::function<void()>& action) {
+    Throttle(key, milliseconds, [&] { InvokeAction(action, invoker); });
+}
+
+void DelayAction::InvokeAction(const std::function<void()>& action, ThreadInvoker* invoker) {
+    if (invoker && invoker->InvokeRequired())
+        invoker->Invoke(action);
+    else
+        action();
+}
+
 void DelayAction::StopAll() { All().Stop(); }

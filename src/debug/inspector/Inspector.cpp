@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "util/formats/Utf8.h"
+
 namespace {
 
 std::vector<const InspectorRoot*>& Roots() {
@@ -61,6 +63,10 @@ std::size_t Inspector::GroupSize(std::size_t rows) {
 std::string Inspector::Shorten(std::string name) {
     constexpr std::size_t longest = 27, end = 12;
     std::erase(name, '\n');
-    if (name.size() > longest) name = name.substr(0, end) + "..." + name.substr(name.size() - end);
-    return name;
+    std::vector<std::size_t> letters;  // Where each begins.
+    for (std::size_t at = 0; at < name.size();
+         at += std::max<std::size_t>(Utf8::CharacterLength(std::string_view(name).substr(at)), 1))
+        letters.push_back(at);
+    if (letters.size() <= longest) return name;
+    return name.substr(0, letters[end]) + "..." + name.substr(letters[letters.size() - end]);
 }

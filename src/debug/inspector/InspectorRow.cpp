@@ -8,7 +8,10 @@
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "debug/inspector/UnixTimestampAttribute.h"
 #include "engine/objects/SceneObject.h"
+#include "network/DeviceHelper.h"
+#include "util/Utils.h"
 
 using Kind = ValueType::Kind;
 
@@ -114,6 +117,12 @@ InspectorRow OfNumbers(std::string name, float* numbers, int count) {
         }};
 }
 
+InspectorRow OfMoment(const std::string& name, UnixTimestampAttribute& moment) {
+    return {.name = fmt::format("{} [{}]", name, DeviceHelper::GetTimezone()),
+            .value = Utils::ParseTime(moment.seconds).ToLocal().Text("MM/dd/yyyy HH:mm:ss"),
+            .parts = [&moment] { return std::vector{InspectorRow::Of("Unix Time Stamp", moment.seconds)}; }};
+}
+
 }  // namespace
 
 std::vector<InspectorRow> InspectorRow::Parts() const {
@@ -137,6 +146,8 @@ InspectorRow InspectorRow::Of(std::string name, const void* constant, const Valu
                     .value = *static_cast<std::string*>(value),
                     .write = [=](const std::string& text) { *static_cast<std::string*>(value) = text; }};
         case Kind::Named:
+            if (type.form == UnixTimestampAttribute::form)
+                return OfMoment(name, *static_cast<UnixTimestampAttribute*>(value));
             return {.name = std::move(name),
                     .value = type.toText(value),
                     .write = [=, &type](const std::string& text) { type.fromText(value, text); }};

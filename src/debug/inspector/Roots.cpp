@@ -2,10 +2,12 @@
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "debug/inspector/Inspector.h"
+#include "debug/inspector/UnixTimestampAttribute.h"
 #include "engine/objects/SceneObject.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "network/APIManager.h"
 #include "plugins/local/LocalAnalytics.h"
 #include "plugins/local/LocalMax.h"
 #include "plugins/local/LocalSocialNetwork.h"
@@ -17,6 +19,7 @@
 #include "storage/records/StorageTovel.h"
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
+#include "util/Utils.h"
 
 namespace {
 
@@ -58,6 +61,21 @@ std::vector<InspectorRow> ThisRoom() {
     return rows;
 }
 
+// What the clocks say, and when this player began.
+struct Moments {
+    UnixTimestampAttribute now, atTheServer, installed, played;
+    FIELDS(Moments, now, atTheServer, installed, played)
+} moments;
+InspectorRow Clocks() {
+    const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
+    const auto seconds = [](std::uint64_t milliseconds) { return std::int64_t(milliseconds / 1000); };
+    moments = {{Utils::TotalSeconds()},
+               {seconds(APIManager::Instance().GetServerTime())},
+               {seconds(common->InstalledAt)},
+               {seconds(common->PlayedAt)}};
+    return InspectorRow::Of("Clocks", moments);
+}
+
 template <class Record>
 InspectorRow OfSave() {
     return InspectorRow::Of(*StorageManager::Instance().GetStorage<Record>());
@@ -74,6 +92,7 @@ const InspectorRoot roots[] = {
     {"RoomManager", [] { return InspectorRow{.name = "RoomManager", .parts = ThisRoom}; }},
     {"UIManager", [] { return InspectorRow{.name = "UIManager", .parts = Windows}; }},
     {"Stage", [] { return InspectorRow{.name = "Stage", .parts = Stage}; }},
+    {"Clocks", Clocks},
 
     {"StorageCommon", OfSave<StorageCommon>},
     {"StorageMain", OfSave<StorageMain>},

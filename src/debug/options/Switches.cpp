@@ -5,6 +5,7 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
+#include "config/localization/ReplaceLocalConfigManager.h"
 #include "debug/options/DebugOptions.h"
 #include "game/scenes/TovelingDataUtils.h"
 #include "storage/StorageManager.h"
@@ -38,6 +39,17 @@ void ShowKeys() {
     TovelingDataUtils::Instance().BackToLogin();
 }
 
+// Words that windows show from now on in the place of a key's own, in all languages.
+std::string textKey, words;
+void ReplaceWords() {
+    if (textKey.empty() || words.empty()) throw std::invalid_argument("which words for which key?");
+    AddedI18nConfig row;
+    for (const Field& language : TypeOf<AddedI18nConfig>().FieldsOf())
+        *static_cast<std::string*>(language.at(&row)) = words;
+    row.Key = textKey;
+    ReplaceLocalConfigManager::Instance().AddedI18nConfigs({row});
+}
+
 const DebugOption options[] = {
     {"DebuglogSwitch", "Log开关", DebugOption::Toggle(DebugUtil::LogEnable)},
     {"DebugRandomLevel", "Debug关型不指定", DebugOption::Toggle(DebugSwitches::DEBUG_FORCE_RANDOM)},
@@ -46,6 +58,9 @@ const DebugOption options[] = {
     {"CurUserType", "当前行为分层",
      DebugOption::Number([] { return AdSubSystem::Instance().CurUserType(); }, SetUserType)},
     {"Showi18nKey", "强制显示多语言key", ShowKeys},
+    {"I18nKey", "多语言key", DebugOption::Text(textKey)},
+    {"I18nText", "多语言文本", DebugOption::Text(words)},
+    {"AddI18nConfig", "替换多语言文本", ReplaceWords},
 };
 const DebugOptions switches("开关、快捷设置 Property", options);
 

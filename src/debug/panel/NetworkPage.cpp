@@ -3,14 +3,19 @@
 
 #include <fmt/format.h>
 #include <imgui/imgui.h>
+#include <imgui/imgui_stdlib.h>
 
 #include <string>
 #include <utility>
 #include <vector>
 
 #include "config/ConfigurationController.h"
+#include "config/segmentation/ChangeableConfig.h"
 #include "config/segmentation/ConfigHubManager.h"
 #include "config/segmentation/PlayerPropertiesManager.h"
+#include "config/segmentation/spare/ABTestManager.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
 #include "debug/panel/DebugPanel.h"
 #include "engine/data/Json.h"
 #include "network/APIManager.h"
@@ -130,6 +135,22 @@ void SyncProperties() {
         [](bool isSynced) { Say(isSynced ? "player properties: synced" : "player properties: no answer"); });
 }
 
+// Which of the hub's modules the questions below are about. One that it doesn't have stands for all.
+int module = -1;
+ConfigHubManager& Hub() { return ConfigHubManager::Instance(); }
+
+std::string test = "first_evening";
+void OnTests(const ABTestRequestFinishEvent& event) {
+    if (event.success)
+        Say(fmt::format("tests: {} is \"{}\"", test, ABTestManager::Instance().GetConfig(test)));
+    else
+        Say("tests: no answer");
+}
+void AskForTests() {
+    static const bool listens = EventManager::Instance().Subscribe<ABTestRequestFinishEvent>(OnTests);
+    if (listens) ABTestManager::Instance().Request();
+}
+
 void ReportEvent() {
     BIManager::Instance().SendDebugEvent({{"panel", "hello"}});
     Say("an event is on its way");
@@ -145,7 +166,14 @@ const std::pair<const char*, void (*)()> questions[] = {
     {"PlayerIdTest", ShowPlayerId},
     {"Receipt", ShowReceipt},
     {"Player properties", SyncProperties},
-    {"Groups of trials", [] { Say(ConfigHubManager::Instance().DebugGroupList()); }},
+    {"Groups of trials", [] { Say(Hub().DebugGroupList()); }},
+    {"Groups: ask the server", [] { Say(Hub().DebugCacheGetRemote()); }},
+    {"Groups: what is stored", [] { Say(Hub().DebugCacheL1Get(module)); }},
+    {"Groups: forget what is stored", [] { Say(Hub().DebugCacheL1Clear(module)); }},
+    {"Groups: the pins", [] { Say(Hub().DebugCacheL2Get(module)); }},
+    {"Groups: forget the pins", [] { Say(Hub().DebugCacheL2Clear(module)); }},
+    {"Groups: all ever", [] { Say("groups: " + ChangeableConfig::Instance().GetGroupsAll()); }},
+    {"Tests", AskForTests},
     {"Event", ReportEvent},
     {"Invitation", [] { ShareModel::Instance().SystemInvite(); }},
     {"Invitation by messenger", [] { ShareModel::Instance().MessagerInvite(); }},
@@ -155,6 +183,8 @@ const std::pair<const char*, void (*)()> questions[] = {
 };
 
 const DebugPage page{"Network", [] {
+                         ImGui::InputInt("Module", &module);
+                         ImGui::InputText("Test", &test);
                          for (const auto& [name, ask] : questions)
                              if (ImGui::Button(name, {-1, 0})) DebugPanel::Do(ask);
                          for (const std::string& answer : answers) ImGui::TextWrapped("%s", answer.c_str());

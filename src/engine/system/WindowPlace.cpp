@@ -103,6 +103,14 @@ void ToggleFullScreen() {
     }
 }
 
+void SetFullScreen(Vec2 size) {
+    const SDL_DisplayMode wanted{.w = int(size.x), .h = int(size.y)};
+    SDL_DisplayMode nearest;
+    if (!window || !SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window), &wanted, &nearest)) return;
+    SDL_SetWindowDisplayMode(window, &nearest);
+    SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN);
+}
+
 void Follow() {
     const Uint32 flags = SDL_GetWindowFlags(window);
     if (!isKept || flags & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN)) return;

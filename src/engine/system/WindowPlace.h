@@ -16,6 +16,8 @@ SDL_Window* Open(const std::string& title, Vec2 size, bool isAskedFor);
 void LimitSize();
 // Full screen, and back.
 void ToggleFullScreen();
+// Full screen in the display's own mode that comes next to this size, for devices that draw slowly.
+void SetFullScreen(Vec2 size);
 // Notes where the window has come to rest. Called once a frame.
 void Follow();
 

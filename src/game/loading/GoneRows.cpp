@@ -19,44 +19,44 @@ StorageMain& Progress() { return *StorageManager::Instance().GetStorage<StorageM
 
 // Goes back to none.
 template <class Number, class Find>
-void Check(Number& chosen, const Find& find) {
+void ForgetGone(Number& chosen, const Find& find) {
     if (chosen != 0 && !find(chosen)) chosen = 0;
 }
 
 template <class Find>
-void Check(StorageList<int>& news, const Find& find) {
+void ForgetGone(StorageList<int>& news, const Find& find) {
     const auto isGone = [&](int number) { return !find(number); };
     if (std::ranges::any_of(news, isGone)) news.RemoveAll(isGone);
 }
 
-void CheckTiles() {
+void ReplaceTiles() {
     const auto& tables = HomeDataConfigManager::Instance();
     const auto tiles = [&](int id) { return tables.GetTileGroupData(id) != nullptr; };
     const auto effect = [&](int id) { return tables.GetTileEffectData(id) != nullptr; };
     StorageInventory& saved = Progress().InventoryData;
-    Check(saved.NewTileList, tiles);
-    Check(saved.FullTileList, tiles);
-    Check(saved.CurTileTailEffect, effect);
-    Check(saved.CurTileClickEffect, effect);
-    Check(saved.CurTileCrashEffect, effect);
-    Check(saved.CurTileID, tiles);
-    Check(StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID,
-          [&](int id) { return tables.GetSkin(id) != nullptr; });
+    ForgetGone(saved.NewTileList, tiles);
+    ForgetGone(saved.FullTileList, tiles);
+    ForgetGone(saved.CurTileTailEffect, effect);
+    ForgetGone(saved.CurTileClickEffect, effect);
+    ForgetGone(saved.CurTileCrashEffect, effect);
+    ForgetGone(saved.CurTileID, tiles);
+    ForgetGone(StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID,
+               [&](int id) { return tables.GetSkin(id) != nullptr; });
     InventorySubSystem::Instance().Init();  // Without any tiles he gets those that everybody begins with.
 }
 
 // Without a row for his group and his kind there is no wheel for a player, no gift and no offer.
-void CheckGroups() {
+void ReplaceGroups() {
     const auto& tables = AdDataConfigManager::Instance();
     StorageAdData& saved = Progress().AdData;
-    Check(saved.PlatformGroup, [&](int group) {
+    ForgetGone(saved.PlatformGroup, [&](int group) {
         return std::ranges::count(tables.table.common, group, &AdCommonDataJson::platform) > 0;
     });
-    Check(saved.UserGroup, [&](int kind) { return tables.GetCommonData(kind) != nullptr; });
+    ForgetGone(saved.UserGroup, [&](int kind) { return tables.GetCommonData(kind) != nullptr; });
 }
 
 // What is in it goes over to the one that has its place now.
-void CheckPiggyBank() {
+void ReplacePiggyBank() {
     const auto& tables = AdDataConfigManager::Instance();
     StorageAdData& saved = Progress().AdData;
     if (saved.CurPiggyID == 0 || tables.GetPiggyBankData(saved.CurPiggyID)) return;
@@ -66,7 +66,7 @@ void CheckPiggyBank() {
 }
 
 // He has won something, so he gets another prize.
-void CheckWheel() {
+void ReplaceWheel() {
     const int prize = Progress().Spin.WaitingPrize;
     if (prize != 0 && !AdDataConfigManager::Instance().GetSpinReward(prize))
         AdSubSystem::Instance().TurnSpin(AdSubSystem::SpinType::Again);
@@ -75,8 +75,8 @@ void CheckWheel() {
 }  // namespace
 
 void ReplaceGoneRows() {
-    CheckTiles();
-    CheckGroups();
-    CheckPiggyBank();
-    CheckWheel();
+    ReplaceTiles();
+    ReplaceGroups();
+    ReplacePiggyBank();
+    ReplaceWheel();
 }

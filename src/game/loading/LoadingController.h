@@ -28,6 +28,9 @@ public:
     // Tells where this pass leads; the third step waits for it.
     void SetThroughParm(const Args& objs);
 
+    // No step waits for a network that isn't there.
+    static bool CanOfflineEnterNextScene() { return true; }
+
     // The back key: the player may want to leave rather than wait.
     void OnBackButton();
 

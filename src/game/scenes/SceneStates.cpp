@@ -112,8 +112,10 @@ void SceneFsmHome::Enter(const Args&) {
     });
 }
 
+void SceneFsmHome::GetHomeTexture() { CameraManager::SaveRoom2Tex(); }
+
 void SceneFsmHome::Exit() {
-    CameraManager::SaveRoom2Tex();
+    GetHomeTexture();
     Main::Game().ExitGame();
     Tween::KillAll();
     UIManager::Instance().RemoveSavedWindows();

@@ -29,6 +29,8 @@ class SceneFsmHome : public FsmState<SceneFsm> {
 public:
     // The event whose own room the next entry shows.
     void SetReturnActivity(ActivityType activity) { m_ReturnActivity_ = activity; }
+    // Takes a picture of the room, for whatever lies over it next.
+    static void GetHomeTexture();
 
     void Enter(const Args& objs) override;
     void Exit() override;

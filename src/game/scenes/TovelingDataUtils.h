@@ -12,4 +12,6 @@ public:
     void BackToLogin();
     // Asks whether to quit; `cancelAction` runs when the player stays.
     void OpenQuitGame(Callback<> cancelAction);
+    // A room can be entered however untidy it is.
+    static bool IsFirstRoomCleaned() { return true; }
 };

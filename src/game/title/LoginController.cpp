@@ -9,6 +9,7 @@
 #include "game/scenes/ClientMgr.h"
 #include "game/start/GameApp.h"
 #include "game/start/GameMain.h"
+#include "game/start/PreloadSubSystem.h"
 #include "game/title/SaveProgressController.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
@@ -51,6 +52,7 @@ void LoginController::PrivateAwake() {
 
 void LoginController::OnOpenWindow(const Args&) {
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_ENTER_LOGIN);
+    PreloadSubSystem::Instance().PreloadAsset();
     UpdateButtons();
 }
 

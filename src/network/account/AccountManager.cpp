@@ -149,7 +149,7 @@ void AccountManager::RefreshActiveDays() {
     StorageActiveData& active = common->ActiveData;
     const std::uint64_t now = DeviceHelper::CurrentTimeMillis() / 1000;
     const std::uint64_t today = now / day, last = active.LastActiveTime / day;
-    if (today <= last) return;
+    if (today == last) return;  // A later one was written by a clock that was wrong.
     active.TotalActiveDays += 1;
     active.ContinuousActiveDays = today == last + 1 ? active.ContinuousActiveDays + 1 : 1;
     active.LastActiveTime = now;

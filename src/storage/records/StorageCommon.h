@@ -87,4 +87,5 @@ public:
     Saved<std::string, Plain> Uploads{this, "uploads", ""};  // The marks of StorageManager::Offer.
     // What StorageManager::NotePlay has counted; less than nothing where an older game was, which doesn't.
     Saved<int, Plain> Deeds{this, "deeds", -1};
+    Saved<std::uint64_t, Plain> PlayedAt{this, "playedAt"};  // When it did so last; 0 by an older game.
 };

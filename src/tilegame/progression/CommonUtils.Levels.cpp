@@ -26,6 +26,7 @@ void CommonUtils::FillNextGameLevel(bool is_activity) {
     if (activities.HasActivity()) offer.events = activities.GetOpeningActivities();
 
     const NextLevel next = ChooseNextLevel(offer, is_activity);
+    if (next.id == offer.loopLevel) DebugUtil::Log("get max loop level {0}", next.id);
     level.SetLevel(next.id);
     level.LevelActivityType = next.event;
     level.LevelChallengeType = ChallengeType::Normal;

@@ -25,9 +25,9 @@ struct Amount {
     FIELDS(Amount, _vc0, _vc1)
 };
 struct Common {
-    std::int64_t updatedAt = 0;
+    std::int64_t updatedAt = 0, playedAt = 0;
     int deeds = 0;
-    FIELDS(Common, updatedAt, deeds)
+    FIELDS(Common, updatedAt, playedAt, deeds)
 };
 struct Levels {
     int played_level_count = 0;
@@ -57,7 +57,8 @@ ChooseProgressData::ChooseProgressData(const std::string& json) {
         save = {};
     }
     Level = save.StorageM3Game.played_level_count;
-    Time = save.StorageCommon.updatedAt;
+    // A game that is open saves all the time. Older ones say no more than that.
+    Time = save.StorageCommon.playedAt != 0 ? save.StorageCommon.playedAt : save.StorageCommon.updatedAt;
     Deeds = save.StorageCommon.deeds;
     const Wallet& wallet = save.StorageTovel;
     DiamoNum = wallet.mergedDiamond
@@ -88,8 +89,9 @@ void UIChooseProgressController::SetData(std::shared_ptr<const Profile> serverPr
 
 void UIChooseProgressController::Show(const std::string& side, const ChooseProgressData& progress,
                                       bool isFurther) {
+    const std::int64_t next = std::int64_t(progress.Level) + 1;  // As his "Play" says it.
     SetText(side + "/TextUsaLeve", LocalizationManager::Instance().GetLocalizedStringWithFormat(
-                                       "&key.UI_choose_level", std::to_string(progress.Level)));
+                                       "&key.UI_choose_level", std::to_string(next)));
     SetText(side + "/Count/Count", std::to_string(progress.DiamoNum));
     SetText(side + "/TextTime", TimeUtils::DateAndTime(progress.Time));
     CommonUtils::SetVisible(GetItem(side + "/Button/Further"), isFurther);

@@ -3,14 +3,21 @@
 #include <fstream>
 #include <iterator>
 
+#include "engine/data/Resources.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/Image.h"
+#include "util/spare/RenderTextureFactory.h"
 #include "util/spare/myHelp.h"
 
 bool ColorUtils::SaveTexture2DToPNG(const Texture& texture, const std::filesystem::path& file) {
     std::error_code error;
     create_directories(file.parent_path(), error);
     return bool(std::ofstream(file, std::ios::binary) << DuplicateTexture(texture) << std::flush);
+}
+
+bool ColorUtils::SaveRenderTextureToPNG(const RenderTexture& rt, const std::filesystem::path& contents,
+                                        const std::string& pngName) {
+    return rt.picture && SaveTexture2DToPNG(*rt.picture, contents / (pngName + ".png"));
 }
 
 std::string ColorUtils::DuplicateTexture(const Texture& source) { return source.Read().ToPng(); }
@@ -32,4 +39,8 @@ std::optional<std::string> ColorUtils::ReadByte(const std::filesystem::path& pat
     std::ifstream file(path, std::ios::binary);
     if (!file) return {};
     return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+std::optional<std::string> ColorUtils::ReadBytesFromExportFolder(const std::string& path) {
+    return Resources::Read(path, ResourceKind::Text);
 }

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "engine/objects/SceneObject.h"
+#include "engine/ui/Touch.h"
 
 void GameplayInfoManager::Register(SceneObject& object, GameplayInfo info) {
     if (QueryByTransform(&object, 1)) throw std::logic_error(object.name + " is registered already");
@@ -20,4 +21,10 @@ std::optional<GameplayInfo> GameplayInfoManager::QueryByTransform(const SceneObj
         for (const Known& known : _infos_)
             if (known.object == object) return known.info;
     return {};
+}
+
+std::optional<GameplayInfo> GameplayInfoManager::QueryByRaycast(Vec2 screen, unsigned layerMask,
+                                                                int queryDeep) const {
+    const auto counts = [=](const SceneObject& object) { return (layerMask >> object.layer & 1) != 0; };
+    return QueryByTransform(Touch::ObjectAt(screen, counts), queryDeep);
 }

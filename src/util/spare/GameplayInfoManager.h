@@ -3,6 +3,7 @@
 #include <optional>
 #include <vector>
 
+#include "engine/objects/Geometry.h"
 #include "framework/SubSystem.h"
 
 class SceneObject;
@@ -24,6 +25,8 @@ public:
     void UnRegister(const SceneObject& object);
     // What the object is, or the nearest above it, looking at so many; none when none of them is known.
     std::optional<GameplayInfo> QueryByTransform(const SceneObject* object, int queryDeep) const;
+    // The same for what a finger would touch at this point of the screen. Only layers whose bit is set count.
+    std::optional<GameplayInfo> QueryByRaycast(Vec2 screen, unsigned layerMask, int queryDeep) const;
 
 private:
     struct Known {

@@ -2,6 +2,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Tween.h"
+#include "util/spare/TransformExtension.h"
 
 // Small operations for objects and components that may be missing: of none there comes none.
 
@@ -27,6 +28,31 @@ public:
     template <class T>
     static T* SafeGetComponent(const Component* component) {
         return component ? component->Owner().Get<T>() : nullptr;
+    }
+};
+
+// Adds a component beside another one, or finds it there.
+class SceneComponent_SceneComponent {
+public:
+    template <class T>
+    static T* AddComponent(const Component* component) {
+        return component ? &component->Owner().Add<T>() : nullptr;
+    }
+    template <class T>
+    static T* GetComponent(const Component* component) {
+        return Component_Extension::SafeGetComponent<T>(component);
+    }
+};
+
+class SceneObject_Hierarchy {
+public:
+    // Below another parent, where it lies or in that one's own place.
+    static void ChangeParent(SceneObject* object, SceneObject* parent, bool resetMat) {
+        TransformExtension::ChangeParent(object, parent, resetMat);
+    }
+    static void ChangeParent(SceneObject* object, SceneObject* parent, Vec3 localPosition) {
+        TransformExtension::ChangeParent(object, parent, false);
+        if (object) object->SetLocalPosition(localPosition);
     }
 };
 

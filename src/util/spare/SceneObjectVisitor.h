@@ -29,3 +29,15 @@ public:
     static void VisitChildren(const SceneObject* object, const std::function<void(SceneObject&)>& fn);
     static void RemoveAllChildren(SceneObject& object) { object.DestroyChildren(); }
 };
+
+// The same below the object of a component.
+class SceneComponentVisitor {
+public:
+    static SceneObject* FindChild(const Component& component, std::string_view name) {
+        return SceneObjectVisitor::FindChild(&component.Owner(), name);
+    }
+    static void FindChildren(const Component& component, std::string_view name,
+                             std::vector<SceneObject*>& objs) {
+        SceneObjectVisitor::FindChildren(&component.Owner(), name, objs);
+    }
+};

@@ -7,6 +7,7 @@
 #include "engine/ui/UIRect.h"
 #include "framework/RoutineManager.h"
 #include "home/view/spare/RoomView.h"
+#include "util/spare/CameraTextureVisitor.h"
 #include "util/spare/RenderTextureFactory.h"
 
 SceneRenderer::SceneRenderer(const std::string& name, Camera& camera, Image& image)
@@ -42,7 +43,14 @@ void SceneRenderer::Show() {
 
 SceneRenderer2::~SceneRenderer2() {
     _coRender_.Stop();
-    if (_camera_) _camera_->SetEnabled(false);
+    if (!_camera_) return;
+    _camera_->SetEnabled(false);
+    if (RenderTextureFactory::HasInstance()) RenderTextureFactory::Instance().Destroy(Visitor().RT);
+    Visitor().RT = nullptr;
+}
+
+CameraTextureVisitor& SceneRenderer2::Visitor() const {
+    return _camera_->Owner().GetOrAdd<CameraTextureVisitor>();
 }
 
 void SceneRenderer2::Render(float time) {
@@ -56,8 +64,14 @@ Routine SceneRenderer2::Freeze(Ref<SceneRenderer2> self, float time) {
     co_await Seconds(time);
     co_await EndOfFrame();
     if (!self || !self->_camera_ || !self->_image_) co_return;
+    CameraTextureVisitor& visitor = self->Visitor();
     const Vec2 size = RoomView::Instance().GetViewportRectSize();
-    self->_image_->SetTexture(self->_camera_->Snapshot(int(size.x), int(size.y)));
+    if (!visitor.RT)
+        visitor.RT = RenderTextureFactory::Instance().Create("SceneRenderer2", int(size.x), int(size.y), 0);
+    visitor.SetCopyRTOnce(true);
+    co_await EndOfFrame();
+    if (!self || !self->_camera_ || !self->_image_) co_return;
+    self->_image_->SetTexture(self->Visitor().RT->picture);
     self->_image_->colour = {};
     self->_camera_->SetEnabled(false);
 }

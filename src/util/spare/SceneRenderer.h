@@ -6,6 +6,7 @@
 #include "engine/objects/Component.h"
 
 class Camera;
+class CameraTextureVisitor;
 class Image;
 struct RenderTexture;
 
@@ -38,6 +39,7 @@ public:
 
 private:
     static Routine Freeze(Ref<SceneRenderer2> self, float time);
+    CameraTextureVisitor& Visitor() const;
 
     Ref<Camera> _camera_;
     Ref<Image> _image_;

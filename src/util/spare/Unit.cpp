@@ -5,10 +5,31 @@
 #include "engine/draw/Material.h"
 #include "util/DebugUtil.h"
 #include "util/SceneObjectFactory.h"
+#include "util/spare/GameplayInfoManager.h"
 #include "util/spare/SceneObjectVisitor.h"
 
 Node::Node() : SceneObjectWrapper(&SceneObjectFactory::Create(true)) {}
 Node::~Node() { SceneObjectFactory::Destroy(GetSceneObject()); }
+
+ComponentCollector::ComponentCollector(SceneObject& object)
+    : Transforms{&object},
+      Renderers(CollectAll<Graphic>(object)),
+      ParticleSystems(CollectAll<Emitter>(object)) {
+    SceneObjectVisitor::VisitChildren(&object, [this](SceneObject& child) { Transforms.push_back(&child); });
+    if (!Renderers.empty()) FirstRenderer = Renderers.front();
+}
+
+Skeleton::Skeleton(const std::vector<SceneObject*>& bones) {
+    for (SceneObject* bone : bones)
+        if (!_bones_.try_emplace(bone->name, bone).second)
+            DebugUtil::LogError("Skeleton Add Bone, a bone has already been collected with same name : {0}",
+                                bone->name);
+}
+
+SceneObject* Skeleton::GetBone(const std::string& name) const {
+    const auto bone = _bones_.find(name);
+    return bone == _bones_.end() ? nullptr : bone->second.Get();
+}
 
 RendererWrapper::RendererWrapper(const std::vector<Graphic*>& renderers) {
     for (Graphic* graphic : renderers) {
@@ -45,24 +66,30 @@ Unit::Unit() : _node_(std::in_place) {
 
 void Unit::Load(const std::string& path, const std::function<void(SceneObject&)>& onLoad) {
     if (!_node_) return;
+    _loadStatus_ = LoadStatus::Loading;
     _path_ = path;
     _node_->SetName("unit(" + std::to_string(_id_) + "):" + path);
     object_ = ResourcesManager::Instance().LoadTemplate(path, _node_->GetSceneObject());
     if (!object_) return DebugUtil::LogError("unit({0}) load resource failed,  path = {1}", _id_, path);
 
-    Renderers = RendererWrapper(object_->GetAll<Graphic>());
-    const auto emitters = object_->GetAll<Emitter>();
-    ParticleSystems.assign(emitters.begin(), emitters.end());
-    _node_->AttachChild(object_.Get());
-    DebugUtil::Log("------------unit({0}) loaded, path = {1}", _id_, path);
+    OnLoaded(*object_);
     if (onLoad) onLoad(*object_);
 }
 
-void Unit::Dispose() {
-    _node_.reset();
-    object_ = nullptr;
+void Unit::OnLoaded(SceneObject& object) {
+    const ComponentCollector parts(object);
+    Bones = Skeleton(parts.Transforms);
+    Renderers = RendererWrapper(parts.Renderers);
+    ParticleSystems.assign(parts.ParticleSystems.begin(), parts.ParticleSystems.end());
+    GameplayInfoManager::Instance().Register(object, {_id_, GameInfoType::Unit});
+    _node_->AttachChild(&object);
+    DebugUtil::Log("------------unit({0}) loaded, path = {1}", _id_, _path_);
+    _loadStatus_ = LoadStatus::Loaded;
 }
 
-SceneObject* Unit::GetBone(const std::string& name) const {
-    return SceneObjectVisitor::FindChild(object_.Get(), name);
+void Unit::Dispose() {
+    if (object_ && GameplayInfoManager::HasInstance()) GameplayInfoManager::Instance().UnRegister(*object_);
+    _node_.reset();
+    object_ = nullptr;
+    _loadStatus_ = LoadStatus::NotLoad;
 }

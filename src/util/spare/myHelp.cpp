@@ -6,7 +6,9 @@
 #include <fstream>
 #include <numbers>
 
+#include "assets/FilePathTools.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/system/Program.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
 #include "util/TavikUtils.h"
@@ -117,6 +119,11 @@ std::filesystem::path myHelp::FindAndGetFilePath(const std::string& name,
     for (const auto& file : GetAllFile(folder))
         if (file.filename() == name) return file;
     return {};
+}
+
+std::string myHelp::GetAssetRelativePathFormFullPath(const std::string& fullPath) {
+    const std::string pack = FilePathTools::NormalizeDirectory(Program::Started().content.string());
+    return FilePathTools::ReplaceFirst(FilePathTools::NormalizePath(fullPath), pack, "");
 }
 
 DateTime myHelp::UnixTimeToDateTime(std::int64_t milliseconds) {

@@ -50,6 +50,8 @@ public:
     static std::vector<std::filesystem::path> GetAllDirectory(const std::filesystem::path& folder);
     static std::filesystem::path FindAndGetFilePath(const std::string& name,
                                                     const std::filesystem::path& folder);
+    // Where a file of the starter pack lies in it.
+    static std::string GetAssetRelativePathFormFullPath(const std::string& fullPath);
 
     // Each item once, where it first stood.
     template <class Item>

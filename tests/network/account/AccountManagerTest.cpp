@@ -258,8 +258,10 @@ TEST_F(AccountManagerTest, TheBestWayInIsTakenAndNoneAsksInTheMiddleOfALevel) {
 TEST_F(AccountManagerTest, DaysAreCountedByTheCalendar) {
     constexpr std::int64_t day = 24 * hour, first = 20'000 * day;
     const std::tuple<std::int64_t, int, int> cases[] = {
-        {first + day - 1000, 1, 1}, {first + day, 2, 2}, {first + day + hour, 2, 2}, {first + 2 * day, 3, 3},
-        {first + 5 * day, 4, 1},    {first, 4, 1},       {first + 6 * day, 5, 2}};
+        {first + day - 1000, 1, 1}, {first + day, 2, 2},
+        {first + day + hour, 2, 2}, {first + 2 * day, 3, 3},
+        {first + 500 * day, 4, 1},  {first + 3 * day, 5, 1},  // The clock lay ahead for a day.
+        {first + 4 * day, 6, 2}};
     Account();
     for (const auto& [time, total, inARow] : cases) {
         Clock::SetWallTime(time);
