@@ -2,12 +2,15 @@
 
 #include <map>
 
+#include "assets/ResourcesManager.h"
 #include "engine/data/FileWriter.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/UIRect.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -45,7 +48,27 @@ std::string Photograph(SceneObject& window) {
     return picture ? picture->Read().ToJpeg(50) : "";
 }
 
+void Save(const std::string& picture, const std::filesystem::path& file) {
+    FileWriter::Replace(file, picture);
+    DebugUtil::Log("Save UI Shot : {0}", file.string());
+}
+
 }  // namespace
+
+Routine TakeSnapShotOf(std::string path, std::filesystem::path file, std::function<void(SceneObject&)> fill,
+                       std::function<void(const std::string&)> taken) {
+    const Ref<SceneObject> object =
+        ResourcesManager::Instance().LoadTemplate(path, &UIRoot::Instance().mRootCanvas->Owner());
+    if (!object) co_return;
+    const Alone alone(*object);
+    if (fill) fill(*object);
+    co_await NextFrame();  // By then everything has its place.
+    const std::string picture = object ? Photograph(*object) : "";
+    if (object) object->Destroy();
+    if (picture.empty()) co_return DebugUtil::LogError("There is no picture of {0}", path);
+    Save(picture, file);
+    if (taken) taken(picture);
+}
 
 Routine TakeSnapShot(std::string path, std::filesystem::path file) {
     auto& windows = UIManager::Instance();
@@ -56,6 +79,5 @@ Routine TakeSnapShot(std::string path, std::filesystem::path file) {
     UIWindow* window = windows.GetOpenedWindowByPath(path);
     const std::string picture = window ? Photograph(window->Owner()) : "";
     if (picture.empty()) co_return DebugUtil::LogError("There is no picture of {0}", path);
-    FileWriter::Replace(file, picture);
-    DebugUtil::Log("Save UI Shot : {0}", file.string());
+    Save(picture, file);
 }
