@@ -9,6 +9,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UIRect.h"
+#include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "util/DebugUtil.h"
@@ -48,6 +49,12 @@ std::string Photograph(SceneObject& window) {
     return picture ? picture->Read().ToJpeg(50) : "";
 }
 
+// Only the camera for pictures sees this layer.
+void HideFromGame(SceneObject& object) {
+    object.layer = Layers::Number("SnapShot");
+    for (const auto& child : object.Children()) HideFromGame(*child);
+}
+
 void Save(const std::string& picture, const std::filesystem::path& file) {
     FileWriter::Replace(file, picture);
     DebugUtil::Log("Save UI Shot : {0}", file.string());
@@ -60,9 +67,11 @@ Routine TakeSnapShotOf(std::string path, std::filesystem::path file, std::functi
     const Ref<SceneObject> object =
         ResourcesManager::Instance().LoadTemplate(path, &UIRoot::Instance().mRootCanvas->Owner());
     if (!object) co_return;
-    const Alone alone(*object);
+    Global::SetLocal(*object);
+    HideFromGame(*object);
+    object->GetOrAdd<CanvasGroup>().catchesTouch = false;
     if (fill) fill(*object);
-    co_await NextFrame();  // By then everything has its place.
+    co_await Seconds(1);  // Windows take a moment to appear.
     const std::string picture = object ? Photograph(*object) : "";
     if (object) object->Destroy();
     if (picture.empty()) co_return DebugUtil::LogError("There is no picture of {0}", path);
