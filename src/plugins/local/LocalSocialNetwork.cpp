@@ -102,7 +102,8 @@ void LocalSocialNetwork::ReauthorizeDataAccess(Callback<> over) {
     RoutineManager::Instance().StartRoutine(Soon(std::move(over)));
 }
 
-void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const Parameters&) {
+void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const Parameters& form) {
+    if (!form.empty()) Note("Graph " + path, form);
     const LocalMember* me = Me();
     if (!me) return Answer(answered, {.error = "nobody has signed in"});
     if (mood == Mood::HasNewPassword)
