@@ -66,6 +66,7 @@ void TakePicture() { RoutineManager::Instance().StartRoutine(TakeSnapShot(window
 
 // As it is in its template, without the window's own code.
 void TakePictureOfTemplate() {
+    if (window.empty()) throw UsageError("DlgName says which one");
     RoutineManager::Instance().StartRoutine(TakeSnapShotOf("Prefabs/UI/" + window, PictureFile()));
 }
 

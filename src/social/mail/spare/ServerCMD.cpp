@@ -8,7 +8,7 @@
 // Most codes mean nothing to a player.
 void ServerCMD::ShowServerError(int code) {
     std::string text;
-    const std::string key = "&key.UI_POPUP_SERVERERROR_" + std::to_string(code);
+    const std::string key = "UI_POPUP_SERVERERROR_" + std::to_string(code);
     const bool isKnown = LocalizationManager::Instance().TryGetLocalizedString(key, text);
     UIPublicTextFlyController::Show(isKnown ? key : "&key.UI_friends_failed");
 }
