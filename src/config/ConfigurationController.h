@@ -45,13 +45,14 @@ public:
     // Pages outside the game. What leads to one without an address stays hidden.
     std::string UPDATE_URL, PrivacyPolicyURL, TermsOfServiceURL, SupportMail;
     std::string gpstore_url, facebook_url;  // These come before those of the table "globaldata".
+    std::string fbAvatarUrl;  // Where a member of the social network shows his face. "{0}" is his number.
 
     FIELDS(ConfigurationController, version, API_Config_Class_Name, API_Server_URL_Release,
            API_Server_URL_Beta, API_Server_Secret_Release, API_Server_Secret_Beta, API_Server_Timeout_Release,
            API_Server_Timeout_Beta, Socket_IO_Enabled, LocalServices, LocalAttribution, RemoteValues,
            Res_Server_URL_Release, Res_Server_URL_Beta, AesKey, PluginsConfigKey, kUserPermissionLoginToken,
            kUserPermissionBasicInfo, kUserPermissionPublish, kUserPermissionFriendList, UPDATE_URL,
-           PrivacyPolicyURL, TermsOfServiceURL, SupportMail, gpstore_url, facebook_url)
+           PrivacyPolicyURL, TermsOfServiceURL, SupportMail, gpstore_url, facebook_url, fbAvatarUrl)
 
     const std::string& APIServerURL() const { return Chosen(API_Server_URL_Release, API_Server_URL_Beta); }
     const std::string& APIServerSecret() const {

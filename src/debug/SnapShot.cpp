@@ -2,12 +2,16 @@
 
 #include <map>
 
+#include "assets/ResourcesManager.h"
 #include "engine/data/FileWriter.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/UIRect.h"
+#include "ui/Global.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -45,7 +49,35 @@ std::string Photograph(SceneObject& window) {
     return picture ? picture->Read().ToJpeg(50) : "";
 }
 
+// Only the camera for pictures sees this layer.
+void HideFromGame(SceneObject& object) {
+    object.layer = Layers::Number("SnapShot");
+    for (const auto& child : object.Children()) HideFromGame(*child);
+}
+
+void Save(const std::string& picture, const std::filesystem::path& file) {
+    FileWriter::Replace(file, picture);
+    DebugUtil::Log("Save UI Shot : {0}", file.string());
+}
+
 }  // namespace
+
+Routine TakeSnapShotOf(std::string path, std::filesystem::path file, std::function<void(SceneObject&)> fill,
+                       std::function<void(const std::string&)> taken) {
+    const Ref<SceneObject> object =
+        ResourcesManager::Instance().LoadTemplate(path, &UIRoot::Instance().mRootCanvas->Owner());
+    if (!object) co_return;
+    Global::SetLocal(*object);
+    HideFromGame(*object);
+    object->GetOrAdd<CanvasGroup>().catchesTouch = false;
+    if (fill) fill(*object);
+    co_await Seconds(1);  // Windows take a moment to appear.
+    const std::string picture = object ? Photograph(*object) : "";
+    if (object) object->Destroy();
+    if (picture.empty()) co_return DebugUtil::LogError("There is no picture of {0}", path);
+    Save(picture, file);
+    if (taken) taken(picture);
+}
 
 Routine TakeSnapShot(std::string path, std::filesystem::path file) {
     auto& windows = UIManager::Instance();
@@ -56,6 +88,5 @@ Routine TakeSnapShot(std::string path, std::filesystem::path file) {
     UIWindow* window = windows.GetOpenedWindowByPath(path);
     const std::string picture = window ? Photograph(window->Owner()) : "";
     if (picture.empty()) co_return DebugUtil::LogError("There is no picture of {0}", path);
-    FileWriter::Replace(file, picture);
-    DebugUtil::Log("Save UI Shot : {0}", file.string());
+    Save(picture, file);
 }

@@ -51,6 +51,9 @@ public:
         SendLong<Request, Answer>([body = request.SerializeAsString()] { return body; }, answered, failed,
                                   prefersLine);
     }
+    // The same for a request whose type is known only while the game runs. The answer's is found by its name.
+    void Send(const Message& request, Callback<const Message&> answered,
+              Callback<ErrorCode, const std::string& /*reason*/, const Message*> failed = {});
     // Sends a request that takes long to put together: the thread that packs it runs `encode`.
     template <class Request, class Answer>
     void SendLong(std::function<std::string()> encode, Callback<const Answer&> answered,

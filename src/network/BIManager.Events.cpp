@@ -8,6 +8,7 @@
 #include "network/ErrorText.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
+#include "protocol/ProtocolText.h"
 #include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
 
@@ -17,6 +18,7 @@ namespace {
 
 constexpr std::int64_t errorWindow = 10'000;  // Milliseconds.
 constexpr int mostErrorsInWindow = 10;
+constexpr int deepestCause = 4;  // What has led to an error, and what to that.
 
 }  // namespace
 
@@ -59,6 +61,12 @@ void BIManager::SendCommonMonetizationAdEvent(int type, const std::string& place
     SendCommonEvent(event);
 }
 
+void BIManager::SendCommonMonetizationAdEvent(int type, int placement, int reason,
+                                              const std::vector<std::string>& params) {
+    const auto place = BiEventCommon::CommonMonetizationAdEventPlacement(placement);
+    SendCommonMonetizationAdEvent(type, ValueText(place), reason, params);
+}
+
 void BIManager::SendCommonMonetizationIAPEvent(int type, const std::string& placement, int reason,
                                                const std::string& productId, const std::string& transactionId,
                                                const std::vector<std::string>& params) {
@@ -98,7 +106,10 @@ void BIManager::SendErrorEvent(ErrorEvent error) {
 
 // An upload that fails must not report itself, or it would never end.
 void BIManager::SendException(const std::exception& error, const std::string& protocol) {
-    if (protocol == "CSendEvents") return;
+    if (protocol != "CSendEvents") SendException(error, protocol, 0);
+}
+
+void BIManager::SendException(const std::exception& error, const std::string& protocol, int depth) {
     ErrorEvent event;
     event.set_errno_(ErrorKind(error));
     event.set_log_type("Exception");
@@ -108,4 +119,13 @@ void BIManager::SendException(const std::exception& error, const std::string& pr
     SendErrorEvent(std::move(event));
     if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin)
         firebase->RecordError(ErrorKind(error), error.what());
+
+    const auto* outer = dynamic_cast<const std::nested_exception*>(&error);
+    if (!outer || !outer->nested_ptr() || depth == deepestCause) return;
+    try {
+        outer->rethrow_nested();
+    } catch (const std::exception& cause) {
+        SendException(cause, protocol, depth + 1);
+    } catch (...) {  // Nothing that could be told.
+    }
 }

@@ -2,11 +2,14 @@
 
 #include <cctype>
 
+#include "engine/data/Json.h"
 #include "network/BIManager.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
 #include "plugins/SocialNetwork.h"
+#include "protocol/ProtocolText.h"
+#include "protocol/rovanti_bi.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 
@@ -37,35 +40,56 @@ std::string KeyOf(std::string_view name) {
     return key;
 }
 
-}  // namespace
-
-const ThirdPartyTrackingConfig* BIManager::GetThirdPartyTrackingConfig(std::string_view gameEvent) {
-    static const auto rules = [] {
+std::map<std::string, ThirdPartyTrackingConfig>& Rules() {
+    static auto rules = [] {
         std::map<std::string, ThirdPartyTrackingConfig> rules;
         for (const char* name : milestones) rules[KeyOf(name)].eventName = name;
         return rules;
     }();
-    const auto found = rules.find(KeyOf(gameEvent));
-    return found == rules.end() ? nullptr : &found->second;
+    return rules;
 }
 
-void BIManager::onThirdPartyTracking(const std::string& gameEvent) { ThirdPartyTrack(gameEvent); }
+std::string TextOf(const AnalyticsService::Parameters& parameters) {
+    std::string members;
+    for (const auto& [name, value] : parameters)
+        members += (members.empty() ? "" : ",") + Json::Write(name) + ":" +
+                   std::visit([](const auto& known) { return Json::Write(known); }, value);
+    return "{" + members + "}";
+}
 
-void BIManager::ThirdPartyTrack(const std::string& eventName, std::optional<double> dollars) {
+}  // namespace
+
+const ThirdPartyTrackingConfig* BIManager::GetThirdPartyTrackingConfig(std::string_view gameEvent) {
+    const auto found = Rules().find(KeyOf(gameEvent));
+    return found == Rules().end() ? nullptr : &found->second;
+}
+
+bool BIManager::AddThirdPartyTrackingConfig(const std::string& gameEvent, ThirdPartyTrackingConfig config) {
+    return Rules().try_emplace(KeyOf(gameEvent), std::move(config)).second;
+}
+
+void BIManager::onSendEvent(const Message& message) {
+    using QuorraKit::Network::API::Protocol::BiEventRovanti;
+    const auto* report = dynamic_cast<const BiEventRovanti*>(&message);
+    if (report && report->has_game_event())
+        ThirdPartyTrack(ValueText(report->game_event().game_event_type()));
+}
+
+void BIManager::ThirdPartyTrack(const std::string& eventName,
+                                const AnalyticsService::Parameters& parameters) {
     const ThirdPartyTrackingConfig* rule = GetThirdPartyTrackingConfig(eventName);
     if (!rule) return;
     const SDK& services = SDK::Instance();
-    if (rule->enableFirebase && services.firebasePlugin) {
-        FirebasePlugin::Parameters parameters;
-        if (dollars) parameters = {{"value", *dollars}, {"currency", "USD"}};
+    if (rule->enableFirebase && services.firebasePlugin)
         services.firebasePlugin->TrackEvent(eventName, parameters);
-    }
     AdjustPlugin* adjust = services.adjustPlugin;
     if (rule->enableAdjust && adjust && !adjust->GetTrackerToken(eventName).empty())
-        adjust->TrackEvent(eventName, 0,
-                           dollars ? fmt::format(R"({{"value":{},"currency":"USD"}})", *dollars) : "{}");
-    if (rule->enableFacebook && services.socialNetwork && services.socialNetwork->IsInitialized())
-        services.socialNetwork->LogEvent(eventName, 0, {});
+        adjust->TrackEvent(eventName, 0, TextOf(parameters));
+    if (!rule->enableFacebook || !services.socialNetwork || !services.socialNetwork->IsInitialized()) return;
+    SocialNetwork::Parameters texts;
+    for (const auto& [name, value] : parameters)
+        texts[name] = std::visit([](const auto& known) { return fmt::format("{}", known); }, value);
+    services.socialNetwork->LogEvent(eventName, 0, texts);
 }
 
 void BIManager::TrackIAPLTV(const std::string& eventName, std::uint64_t revenue, std::uint64_t threshold,
@@ -78,5 +102,5 @@ void BIManager::TrackIAPLTV(const std::string& eventName, std::uint64_t revenue,
     if (installed < now && now - installed >= std::uint64_t(day) * dayLength) return;
     if (total < threshold || total < revenue) return;
     const bool isCrossed = total - revenue < threshold;
-    ThirdPartyTrack(eventName, double(isCrossed ? total : revenue) / 100);
+    ThirdPartyTrack(eventName, {{"value", double(isCrossed ? total : revenue) / 100}, {"currency", "USD"}});
 }

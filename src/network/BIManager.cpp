@@ -24,9 +24,15 @@ bool HasServer() { return !ConfigurationController::Instance().APIServerURL().em
 
 void BIManager::SendEvent(const Message& message) {
     if (!HasServer()) return;
+    SendEvent(message.GetDescriptor()->name(), message.SerializeAsString());
+    onSendEvent(message);
+}
+
+void BIManager::SendEvent(const std::string& payloadType, const std::string& payload) {
+    if (!HasServer()) return;
     const auto event = std::make_shared<BiEvent>();
-    event->set_payload_type(message.GetDescriptor()->name());
-    event->set_payload(message.SerializeAsString());
+    event->set_payload_type(payloadType);
+    event->set_payload(payload);
     const auto report = std::make_shared<const Report>(Report{.event = event});
 
     bool isFull = false;

@@ -17,6 +17,7 @@
 
 #include "engine/objects/Ref.h"
 #include "framework/Singleton.h"
+#include "plugins/AnalyticsService.h"
 
 namespace google::protobuf {
 class Message;
@@ -28,7 +29,7 @@ class BiEvent_Common;
 class CSendEvents;
 }  // namespace QuorraKit::Network::API::Protocol
 
-// Which outside services hear of a milestone, beside the game's own server.
+// Which outside services hear of an event, beside the game's own server.
 struct ThirdPartyTrackingConfig {
     std::string eventName;
     bool enableAdjust = true;
@@ -49,6 +50,8 @@ public:
 
     // Any thread may report something. What the player does goes through MirelBI.
     void SendEvent(const Message& message);
+    // The same for a message that is encoded already. No outside service hears of it.
+    void SendEvent(const std::string& payloadType, const std::string& payload);
     // What waits now, oldest first.
     Events WaitingEvents() const;
 
@@ -64,6 +67,9 @@ public:
     // An advertisement was shown, or why it was not: a CommonMonetizationAdEventType and its FailedReason.
     void SendCommonMonetizationAdEvent(int type, const std::string& placement, int reason,
                                        const std::vector<std::string>& params);
+    // With one of the places that every game has, a CommonMonetizationAdEventPlacement.
+    void SendCommonMonetizationAdEvent(int type, int placement, int reason,
+                                       const std::vector<std::string>& params);
     // An offer was seen, tapped or bought.
     void SendCommonMonetizationIAPEvent(int type, const std::string& placement, int reason,
                                         const std::string& productId, const std::string& transactionId,
@@ -72,16 +78,18 @@ public:
     // Errors come in crowds: ten in ten seconds are enough. What could say who the player is goes out of
     // them.
     void SendErrorEvent(ErrorEvent error);
-    // Reports an error, and the request that it happened in, if any.
+    // Reports an error with those that have led to it, and the request that it happened in, if any.
     void SendException(const std::exception& error, const std::string& protocol = {});
 
     // ---- Other makers' services: BIManager.Services.cpp ----
 
-    // The rule for a milestone, in whatever letter case and with or without underscores; none for other
-    // names.
+    // The rule for an event, in whatever letter case and with or without underscores; none for other names.
     static const ThirdPartyTrackingConfig* GetThirdPartyTrackingConfig(std::string_view gameEvent);
-    // Tells the outside services of a milestone, when there is a rule for it.
-    void onThirdPartyTracking(const std::string& gameEvent);
+    // Gives an event its rule. False, and nothing changes, when it has one.
+    static bool AddThirdPartyTrackingConfig(const std::string& gameEvent, ThirdPartyTrackingConfig config);
+    // Tells the outside services of an event, when there is a rule for it.
+    void ThirdPartyTrack(const std::string& eventName, const AnalyticsService::Parameters& parameters = {});
+    void onThirdPartyTracking(const std::string& gameEvent) { ThirdPartyTrack(gameEvent); }
     // The player has paid `revenue` cents and so passed the threshold within his first days.
     void TrackIAPLTV(const std::string& eventName, std::uint64_t revenue, std::uint64_t threshold, int day);
 
@@ -93,7 +101,9 @@ public:
     void LocalBackupImmediately();
     // What each event says of the player besides: his groups, and whatever a filler adds.
     void SetUserGroupDic(std::optional<Texts> groups) { userGroupDic_ = std::move(groups); }
-    void SetCommonExtraFiller(std::function<void(Texts&)> filler) { extraCommonFiller_ = std::move(filler); }
+    void SetCommonExtraFiller(std::function<void(Texts&)> filler) {
+        if (filler) extraCommonFiller_ = std::move(filler);
+    }
 
 private:
     friend class Singleton<BIManager>;
@@ -122,7 +132,9 @@ private:
     void LoadFromLocal();
 
     bool MayReportError();
-    void ThirdPartyTrack(const std::string& eventName, std::optional<double> dollars = {});
+    void SendException(const std::exception& error, const std::string& protocol, int depth);
+    // A rule may follow one of the game's own events, by the name of its type: "GameEventLaunchApp".
+    void onSendEvent(const Message& message);
 
     // What any thread may touch; the lock also guards the count of errors.
     struct Queue {

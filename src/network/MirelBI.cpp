@@ -1,5 +1,7 @@
 #include "network/MirelBI.h"
 
+#include <algorithm>
+
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "plugins/SDK.h"
@@ -123,6 +125,13 @@ void MirelBI::ItemChangeBI(int id, std::int64_t cur_num, std::int64_t change_num
     change.set_data3(data3);
     change.set_data4(data4);
     BIManager::Instance().SendEvent(report);
+}
+
+std::string MirelBI::ItemID2BIString(int id) {
+    constexpr int named[] = {2, 101, 201, 301, 302, 1001, 1002};
+    if (std::ranges::count(named, id)) return Report::Item_Name(ItemID2BIItem(id));
+    DebugUtil::LogError("Unknown itemchange bi item {0}", id);
+    return {};
 }
 
 void MirelBI::SendLevelInfo(const LevelResultVO& ret) {

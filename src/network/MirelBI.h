@@ -24,6 +24,9 @@ public:
                              BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
                              const std::string& data2 = {}, const std::string& data3 = {},
                              const std::string& data4 = {});
+    // The server's name for a resource, "ITEM_COIN"; empty, and an error line, for those that it has none
+    // for.
+    static std::string ItemID2BIString(int id);
     // The last of these, oldest first, also where there is no server: for whoever wonders where the coins
     // went.
     struct ItemChange {

@@ -15,9 +15,11 @@
 #include "network/account/AccountManager.h"
 #include "protocol/coupon.pb.h"
 #include "protocol/error_code.pb.h"
+#include "storage/CappedSum.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/EnergyAsTime.h"
 #include "storage/resources/UserData.h"
 #include "util/DebugUtil.h"
 #include "util/Utils.h"
@@ -71,6 +73,10 @@ std::map<int, int> RewardsOf(const Coupon& coupon) {
     for (const Coupon::Reward& reward : coupon.rewards())
         if (IsResource(reward.reward_type()))
             rewards[ReadNumber(reward.reward_type())] = int(std::min(reward.reward_value(), most));
+    if (const auto energy = rewards.extract(int(ResourceId::Energy))) {
+        int& time = rewards[int(ResourceId::infinity_energy)];
+        time = CappedSum(time, EnergyAsTime(energy.mapped()));
+    }
     return rewards;
 }
 

@@ -58,7 +58,7 @@ std::vector<SDK::Service> SDK::Services() {
         firebasePlugin = firebase_.get();
     };
     const auto facebook = [this] {
-        socialNetwork = std::make_unique<LocalSocialNetwork>();
+        socialNetwork = std::make_unique<LocalSocialNetwork>(NoteServiceCall);
         auto plugin = std::make_unique<FacebookSDKPlugin>(*socialNetwork);
         plugin->Initialize();
         facebook_ = std::move(plugin);

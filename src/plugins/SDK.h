@@ -25,7 +25,8 @@ struct PluginConfigInfo;
 // asks here. Any of them may be missing, and all are in the game that anybody can build.
 class SDK : public Singleton<SDK> {
 public:
-    IUserLogin* loginService = nullptr;  // With which the player can sign in.
+    IUserLogin* loginService = nullptr;       // With which the player can sign in.
+    IUserLogin* AppleLoginService = nullptr;  // The same with the maker of his device. None is known here.
     std::unique_ptr<SocialNetwork> socialNetwork;
     FirebasePlugin* firebasePlugin = nullptr;  // Counts what players do.
     AdjustPlugin* adjustPlugin = nullptr;      // Knows through which advertisement they came.

@@ -9,16 +9,26 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 #include "util/Utils.h"
 
 // A day that lies ahead was written by a clock that had been wrong.
+static bool MayAskAgain(const StorageTovelRateUs& saved) {
+    const bool isAnotherDay =
+        !Utils::IsSameDay(CommonUtils::GetTimeStamp() / 1000, saved.LastPopUpTime / 1000);
+    if (saved.Finished)
+        DebugUtil::Log("Rate Us: the player has answered already");
+    else
+        DebugUtil::Log("Rate Us: last asked at {0}, {1}", saved.LastPopUpTime.Get(),
+                       isAnotherDay ? "so he may be asked again" : "which is today");
+    return !saved.Finished && isAnotherDay;
+}
+
 bool RateUsModel::ShouldPopUpRateUs() const {
-    const StorageTovelRateUs& saved = StorageManager::Instance().GetStorage<StorageTovel>()->RateUsData;
     return !Global::StorePage().empty() && ClientMgr::Instance().EnterScene == SceneType::TileGame &&
            InGameLevelSubSystem::Instance().GetPassedLevelCount() >=
                MainDataConfigManager::Instance().GlobalConfig().RateUSLevelId &&
-           !saved.Finished &&
-           !Utils::IsSameDay(CommonUtils::GetTimeStamp() / 1000, saved.LastPopUpTime / 1000);
+           MayAskAgain(StorageManager::Instance().GetStorage<StorageTovel>()->RateUsData);
 }
 
 void RateUsModel::PopUpRateUs() const { UIManager::Instance().OpenWindow(UINameConst::UIRateUs); }

@@ -1,5 +1,6 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "deco/decorating/UIDecorationMainController.h"
 #include "engine/system/Machine.h"
 #include "network/MirelBI.h"
 #include "social/SocialSubSystem.h"
@@ -36,6 +37,8 @@ class UILikeUsController : public HomeWindow {
         saved.Has_popuped = true;
         SetText("Root/Middle/Bubble/TextCount",
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().LikeUsBonusDiamond));
+        if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
+            UIDecorationMainController::CancelSelect();
         HomeWindow::OnOpenWindow(objs);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_LIKE_US_POP);
     }

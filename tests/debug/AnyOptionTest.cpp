@@ -59,7 +59,7 @@ Routine UseAny(int count, std::string* way) {
     std::vector<const DebugOption*> all;
     for (const DebugOptions* group : DebugOptions::All())
         for (const DebugOption& option : group->options)
-            if (option.name != "DeleteAllStorage" && option.name != "SnapShot") all.push_back(&option);
+            if (option.name != "DeleteAllStorage" && !option.name.starts_with("SnapShot")) all.push_back(&option);
     for (int i = 0; i < count; ++i) {
         const DebugOption& option = *all[chance() % all.size()];
         const std::string value = std::visit(AnyValue{chance}, option.what);

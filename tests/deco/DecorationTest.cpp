@@ -151,6 +151,18 @@ TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
     EXPECT_EQ(Place(), "tip");
 }
 
+// The purse and its buttons can be tapped meanwhile, and come back when the window goes.
+TEST_F(DecorationTest, AWindowOverTheChoiceEndsIt) {
+    for (const char* window : {UINameConst::UILikeUs, UINameConst::UIMasterCard}) {
+        TapBubble(table);
+        EXPECT_EQ(Place(), "choice");
+        UIManager::Instance().OpenWindow(window);
+        Play(1);
+        UIManager::Instance().CloseWindow(window, true);
+        EXPECT_TRUE(Comes(IsAtHome)) << window;
+    }
+}
+
 // ---- Money ----
 
 TEST_F(DecorationTest, APlaceIsPaidForOnceAndOnlyByWhoHasThePrice) {

@@ -11,6 +11,7 @@
 #include "engine/system/Http.h"
 #include "network/SocketIoClient.h"
 #include "protocol/error_code.pb.h"
+#include "protocol/helpers.pb.h"
 #include "protocol/others.pb.h"
 #include "support/World.h"
 
@@ -88,6 +89,30 @@ TEST_F(GameServerTest, TakesNothingThatTheRealOneWouldRefuse) {
         EXPECT_EQ(reply.status, test.status) << test.method << " " << test.path << " " << test.token;
         EXPECT_EQ(reply.code, test.code) << test.method << " " << test.path << " " << test.token;
     }
+}
+
+// An uploaded picture can be looked at by whoever has its address, and nothing else can.
+TEST_F(GameServerTest, KeepsPicturesThatPlayersShare) {
+    const std::string token = server.LogIn(7), picture = "\xFF\xD8\xFF and more";
+    const auto upload = [&](const std::string& bytes) {
+        CUploadFile request;
+        request.mutable_file()->set_file_type("jpg");
+        request.mutable_file()->set_file_data(bytes);
+        return Ask(server, "POST", "/api/helpers/upload_file", Sealed(request), token);
+    };
+    SUploadFile answer;
+    ASSERT_TRUE(answer.ParseFromString(upload(picture).body));
+    ASSERT_TRUE(answer.file_rul().starts_with(server.Address() + "/uploads/"));
+    const auto look = [&](const std::string& path) {
+        std::optional<Http::Answer> found;
+        Http::Send({.url = server.Address() + path}, [&](const Http::Answer& answer) { found = answer; });
+        EXPECT_TRUE(Comes([&] { return found.has_value(); }));
+        return found->status == 200 ? found->body : "";
+    };
+    EXPECT_EQ(look(answer.file_rul().substr(server.Address().size())), picture);
+    EXPECT_EQ(look("/uploads/%2e%2e/server.db"), "");
+    EXPECT_EQ(upload("<script>").code, "2");
+    EXPECT_EQ(look("/landing_page/achivements?name=%3Cscript%3E").find("<script>"), std::string::npos);
 }
 
 // Each device on a desk has a server of its own.

@@ -52,6 +52,15 @@ protected:
     std::vector<std::string> heard;
 };
 
+TEST_F(APIManagerTest, FindsTheAnswersTypeByTheRequestsName) {
+    const google::protobuf::Message& request = CGetConfig::default_instance();
+    Manager().Send(request, [this](const google::protobuf::Message& answer) {
+        heard.push_back(answer.GetDescriptor()->name());
+    });
+    EXPECT_TRUE(Comes([this] { return !heard.empty(); }));
+    EXPECT_THAT(heard, ElementsAre("SGetConfig"));
+}
+
 TEST_F(APIManagerTest, EachFaultOfTheServerHasItsAnswer) {
     using Fault = GameServer::Fault;
     const std::tuple<const char*, Fault, const char*> cases[] = {

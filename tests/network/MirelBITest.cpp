@@ -1,6 +1,7 @@
 #include "network/MirelBI.h"
 
 #include <functional>
+#include <stdexcept>
 
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
@@ -87,6 +88,28 @@ TEST_F(MirelBITest, KeepsQuietAboutAResourceThatTheServerDoesNotFollow) {
     MirelBI::ItemChangeBI(1, 4, -1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_USE);
     EXPECT_EQ(Errors(), "Unknown itemchange bi item 1");
     EXPECT_EQ(Waiting(), before);
+}
+
+TEST_F(MirelBITest, TellsOfAnErrorWithWhatHasLedToIt) {
+    const std::size_t before = Waiting();
+    try {
+        try {
+            throw std::out_of_range("the cause");
+        } catch (...) {
+            std::throw_with_nested(std::runtime_error("the error"));
+        }
+    } catch (const std::exception& error) {
+        BIManager::Instance().SendException(error, "CListMail");
+        BIManager::Instance().SendException(error, "CSendEvents");
+    }
+    ASSERT_EQ(Waiting(), before + 2) << "an upload doesn't report itself";
+    for (const char* message : {"the error", "the cause"}) {
+        Protocol::BiEventCommon report;
+        const auto& event = *BIManager::Instance().WaitingEvents().at(before + (message[4] == 'c'));
+        ASSERT_TRUE(report.ParseFromString(event.payload()));
+        EXPECT_EQ(report.error_event().errmsg(), message);
+        EXPECT_EQ(report.error_event().protocol(), "CListMail");
+    }
 }
 
 TEST_F(MirelBITest, KeepsTheNewestEventsWhenNobodyFetchesThem) {

@@ -77,6 +77,19 @@ TEST_F(CountingServicesTest, MilestonesReachBothOnceAndOtherEventsNone) {
     EXPECT_THAT(Heard(), IsEmpty());
 }
 
+TEST_F(CountingServicesTest, ARuleCanFollowAnyEvent) {
+    Agree();
+    auto& reports = BIManager::Instance();
+    const ThirdPartyTrackingConfig onlyHere{.eventName = "GAME_EVENT_STORY", .enableAdjust = false};
+    EXPECT_TRUE(reports.AddThirdPartyTrackingConfig("GAME_EVENT_STORY", onlyHere));
+    EXPECT_FALSE(reports.AddThirdPartyTrackingConfig("GameEventStory", {})) << "it has one";
+    MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_STORY, "1010101");
+    EXPECT_THAT(Heard(), ElementsAre("FireBase LogEvent GameEventStory"));
+    reports.ThirdPartyTrack("heart_beat", {{"mood", "good"}, {"rate", 4.5}});
+    EXPECT_THAT(Heard(), ElementsAre("FireBase LogEvent heart_beat mood=good rate=4.5",
+                                     "Adjust TrackEvent beat mood=good rate=4.5"));
+}
+
 TEST_F(CountingServicesTest, APurchaseIsWorthWhatItCostAndATestNothing) {
     Agree();
     const std::string facts = R"("price": 4.99, "currency": "EUR", "transactionId": "t1", )";

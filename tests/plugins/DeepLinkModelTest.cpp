@@ -37,7 +37,8 @@ protected:
     DeepLinkModelTest() {
         Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}], "boosts": []})";
+            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"},
+                                                     {"id": 302, "image": "a#d"}], "boosts": []})";
         });
         MainDataConfigManager::Instance().InitConfigs();
         purse_.ToGlobal();
@@ -177,6 +178,14 @@ TEST_F(DeepLinkModelTest, OnlyKnownGoodsAreTaken) {
     std::string errors;
     EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));
     EXPECT_TRUE(IsStored()) << "a newer game may know it";
+}
+
+TEST_F(DeepLinkModelTest, PlainEnergyAddsToTheTimeInWhichLevelsCostNone) {
+    Coupons(R"({"ENERGY": {"rewards": {"301": 1, "302": 60}}})");
+    LogIn();
+    Open("ENERGY");
+    ASSERT_TRUE(Comes([] { return !Links().CouponList.empty(); }));
+    EXPECT_EQ(Links().CouponList.front().Items, (std::map<int, int>{{302, 360}}));
 }
 
 // The player's device may end the game at any instant.

@@ -32,7 +32,8 @@ protected:
     }
     static bool IsAsked() { return UIManager::Instance().GetOpenedWindowByPath(question); }
 
-    LocalSocialNetwork network;
+    std::vector<std::string> calls;
+    LocalSocialNetwork network{[this](const std::string& call) { calls.push_back(call); }};
     FacebookSDKPlugin plugin{network};
     std::vector<std::string> answers;
 };

@@ -7,6 +7,7 @@
 #include "game/scenes/ClientMgr.h"
 #include "social/RateUsModel.h"
 #include "social/SocialSubSystem.h"
+#include "social/friends/FBModel.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageTovel.h"
@@ -68,6 +69,19 @@ TEST_F(PromptsTest, ARatingIsAskedForOnceADayUntilHeHasAnswered) {
     ClientMgr::Instance().EnterScene = SceneType::TileGame;
     Saved().RateUsData.Finished = true;
     EXPECT_FALSE(AsksForRating());
+}
+
+TEST_F(PromptsTest, WhoHasSignedInIsAskedOnOtherDaysUntilHeLikesIt) {
+    auto& friends = FBModel::Instance();
+    EXPECT_FALSE(friends.ShouldPopUpFBLikeUs()) << "a guest";
+    Common().FacebookId = "mia";
+    EXPECT_TRUE(friends.ShouldPopUpFBLikeUs());
+    friends.RecordLikeUsPopToday();
+    EXPECT_FALSE(friends.ShouldPopUpFBLikeUs());
+    Wait(24 * hour);
+    EXPECT_TRUE(friends.ShouldPopUpFBLikeUs());
+    friends.LikeUs();
+    EXPECT_FALSE(friends.ShouldPopUpFBLikeUs());
 }
 
 TEST_F(PromptsTest, ALikeIsAskedForAtOnceAndThenOnLaterDays) {

@@ -2,8 +2,11 @@
 #include <microhttpd.h>
 
 #include <algorithm>
+#include <fstream>
+#include <iterator>
 
 #include "GameServer.h"
+#include "engine/data/Resources.h"
 #include "network/formats/APIConfig.h"
 #include "protocol/error_code.pb.h"
 
@@ -18,8 +21,19 @@ static std::string NameOf(const WebRequest& web) {
     return found == entries.end() ? web.path : std::string(found->request);
 }
 
+// A picture that a player has uploaded.
+static bool ShowFile(const std::filesystem::path& folder, const WebRequest& web) {
+    const std::string name = web.path.substr(1);
+    std::ifstream file;
+    if (Resources::IsSafePath(name)) file.open(folder / name, std::ios::binary);
+    if (!file.is_open()) return web.Answer(MHD_HTTP_NOT_FOUND, "There is no such picture.");
+    return web.Answer(MHD_HTTP_OK, {std::istreambuf_iterator<char>(file), {}},
+                      {{"Content-Type", "image/jpeg"}});
+}
+
 bool GameServer::Answer(const WebRequest& web) {
     if (web.path == "/socket.io/") return Open(web);
+    if (web.path.starts_with("/uploads/")) return ShowFile(folder_, web);
     if (pages_.contains(web.path)) return ShowPage(web);
     const std::string name = NameOf(web);
     const Fault fault = NextFault(name);

@@ -93,6 +93,7 @@ int Run(Options options) {
     using Json = PlayersSettings::Json;
     const Json settings = PlayersSettings::Change(options.folder, [](Json& settings) {
         settings.emplace("API_Server_Secret_Release", GameServer::MadeByChance());
+        settings.emplace("AesKey", GameServer::MadeByChance());
         settings.emplace("Socket_IO_Enabled", true);
         settings.emplace("LocalServices", true);
     });
@@ -107,7 +108,8 @@ int Run(Options options) {
     const Json addresses{{"API_Server_URL_Release", server.Address()},
                          {"Res_Server_URL_Release", server.filesAddress},
                          {"gpstore_url", server.Address() + "/store"},
-                         {"facebook_url", server.Address() + "/our_page"}};
+                         {"facebook_url", server.Address() + "/our_page"},
+                         {"fbAvatarUrl", server.PictureAddress("share/{0}.png")}};
     PlayersSettings::Change(options.folder, [&](Json& settings) { settings.update(addresses); });
 
     const std::string file = (options.folder / "settings.json").string();

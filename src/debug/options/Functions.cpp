@@ -27,6 +27,7 @@
 #include "shop/packs/PackGroupSubSystem.h"
 #include "social/friends/ShareModel.h"
 #include "social/mail/MailModel.h"
+#include "social/mail/spare/ServerCMD.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
@@ -203,6 +204,8 @@ const DebugOption options[] = {
     {"AccountLoginOtherDeviceEvent", "顶号测试",
      [] { EventManager::Instance().Trigger<AccountLoginOtherDeviceEvent>().Trigger(); }, hides},
     {"ShowLikeUs", "Likeus", Open(UINameConst::UILikeUs)},
+    {"ShowFBLike", "FBLike", Open("Common/FBLike"), hides},
+    {"ServerError", "服务器错误提示", DebugOption::Number([] { return 0; }, ServerCMD::ShowServerError)},
     {"Share", "分享链接", [] { ShareModel::Instance().SystemInvite(); }},
     {"DebugGuide", "触发新手引导", [] { GuideSubSystem::Instance().DebugStartGuide(guide); }, hides},
     {"APIManagerGetCofig", "GetConfig接口测试", AskServer},

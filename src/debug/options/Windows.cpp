@@ -56,11 +56,18 @@ void ForceServersProgress() {
 }
 
 // "Home/UISet" becomes "Home UISet.jpg" among the player's files.
-void TakePicture() {
+std::filesystem::path PictureFile() {
     std::string name = window;
     std::ranges::replace(name, '/', ' ');
-    RoutineManager::Instance().StartRoutine(
-        TakeSnapShot(window, Program::Started().data / "SnapShots" / (name + ".jpg")));
+    return Program::Started().data / "SnapShots" / (name + ".jpg");
+}
+
+void TakePicture() { RoutineManager::Instance().StartRoutine(TakeSnapShot(window, PictureFile())); }
+
+// As it is in its template, without the window's own code.
+void TakePictureOfTemplate() {
+    if (window.empty()) throw UsageError("DlgName says which one");
+    RoutineManager::Instance().StartRoutine(TakeSnapShotOf("Prefabs/UI/" + window, PictureFile()));
 }
 
 constexpr int hides = DebugOption::Hides;
@@ -75,6 +82,7 @@ const DebugOption options[] = {
     {"BuyShopId", "隐藏界面(界面名)", [] { UIManager::Instance().CloseWindow(window); }, hides},
     {"OpenUI", "打开界面", [] { UIManager::Instance().OpenWindow(window); }, hides},
     {"SnapShot", "界面截图", TakePicture},
+    {"SnapShotTemplate", "模板截图", TakePictureOfTemplate},
     {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
 };
 const DebugOptions windows("界面 UI", options);

@@ -136,7 +136,7 @@ bool BeginStory() {
 
 bool ShowMail() {
     auto& mails = MailModel::Instance();
-    FBModel::Instance().TryAddFBAward();
+    if (FBModel::Instance().TryAddFBAward()) return true;
     std::vector<ResData> late = mails.TakeLatePresents();
     std::ranges::move(FBModel::Instance().TakeLatePresents(), std::back_inserter(late));
     if (!late.empty()) return UIGetRewardController::ShowGiven(late, {});

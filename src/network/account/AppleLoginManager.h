@@ -3,20 +3,23 @@
 #include <optional>
 
 #include "framework/Manager.h"
-#include "plugins/IUserLogin.h"
+#include "network/account/LoginQuestion.h"
 
 // Signing in with the account of a device maker. No service for it comes with this platform: nobody is signed
 // in, and whoever tries hears so.
 class AppleLoginManager : public Manager<AppleLoginManager> {
 public:
-    bool IsCurrentPlatformSupported() const { return false; }
-    bool IsLoggedIn() const { return false; }
-    std::optional<UserInfo> GetUserInfo() const { return {}; }
-    void Login(const UserLoginCallback& callback) const { Refuse(callback); }
-    void LogOut(const UserLoginCallback& callback) const { Refuse(callback); }
+    bool IsCurrentPlatformSupported() const;
+    // Whether the player could still bind such an account.
+    bool CanShowAppleLogin() const;
+    bool IsLoggedIn() const;
+    std::optional<UserInfo> GetUserInfo() const;
+    // Let the player sign in or out. Each caller gets one answer.
+    void Login(UserLoginCallback callback);
+    void LogOut(UserLoginCallback callback);
+
+    void InitImmediately() override;
 
 private:
-    static void Refuse(const UserLoginCallback& callback) {
-        callback("", {}, {.err = Constants::kErrorNotSupported, .errmsg = "not on this platform"});
-    }
+    LoginQuestion login_{"login"}, logout_{"logout"};
 };

@@ -4,6 +4,7 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Json.h"
+#include "engine/data/Preferences.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "network/account/AccountManager.h"
@@ -68,6 +69,7 @@ void FacebookManager::GetFBFriendInvitable(FriendsCallback callback) {
 }
 
 void FacebookManager::FetchFriends(const std::string& path, FriendsCallback callback) {
+    DebugUtil::Log("FetchFriends {0}", path);
     if (!Network() || !AccountManager::Instance().HasBindFacebook()) return callback({});
     const auto answered = [=, this](const SocialNetwork::Result& result) {
         std::vector<FacebookFriendInfoModel> friends;
@@ -98,16 +100,18 @@ static bool IsSignedIn() {
 }
 
 bool FacebookManager::HasSignInExpired() const {
-    return Network() && AccountManager::Instance().HasBindFacebook() && !IsSignedIn();
+    return Network() && AccountManager::Instance().HasBindFacebook() && (isRefused_ || !IsSignedIn());
 }
 
 void FacebookManager::RequestFBData(Callback<int> callback) {
     if (!IsSignedIn()) {
+        DebugUtil::Log("AccessToken is inactive, need ReauthFacebookAccessToken");
         Tell<ReauthFacebookAccessTokenComfirmEvent>(
             BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_ACCESS_TOKEN_COMFIRM);
         return callback(isRefused);
     }
     if (!Network()->IsDataAccessExpired()) return callback(isAllowed);
+    DebugUtil::Log("DataAccess is Expired, need ReauthorizeFacebookDataAccess");
     Tell<ReauthFacebookDataAccessPopEvent>(
         BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_DATA_ACCESS_POP);
     Network()->ReauthorizeDataAccess(Bound(this, [callback] {
@@ -122,8 +126,9 @@ void FacebookManager::RequestFBData(Callback<int> callback) {
     }));
 }
 
-// A changed password makes the token useless, whatever its date says.
-void FacebookManager::CheckGraphAPIError(const SocialNetwork::Result& result) const {
+// A changed password makes the token useless, whatever its date says. Then the player is asked to sign in
+// again: by the window of his friends, and by the title.
+void FacebookManager::CheckGraphAPIError(const SocialNetwork::Result& result) {
     BiEventCommon::ErrorEvent event;
     event.set_errno_("FacebookGraphAPIError");
     event.set_errmsg("error : " + result.error);
@@ -133,8 +138,11 @@ void FacebookManager::CheckGraphAPIError(const SocialNetwork::Result& result) co
         std::ranges::transform(error.type, error.type.begin(),
                                [](unsigned char letter) { return std::tolower(letter); });
         const bool isPasswordChanged = error.code == 190 && error.error_subcode == 460;
-        if (error.type == "oauthexception" && (isPasswordChanged || !ReauthFacebookAccessTokenCareCode))
-            EventManager::Instance().Trigger<ReauthFacebookAccessTokenComfirmEvent>().Trigger();
+        if (error.type != "oauthexception" || (!isPasswordChanged && ReauthFacebookAccessTokenCareCode))
+            return;
+        isRefused_ = true;
+        Preferences::SetInt("FBAccessTokenReauth", 1);
+        EventManager::Instance().Trigger<ReauthFacebookAccessTokenComfirmEvent>().Trigger();
     } catch (const std::exception& error) {
         DebugUtil::LogWarning("FB.API error json format = {0}", error.what());
     }
@@ -142,15 +150,20 @@ void FacebookManager::CheckGraphAPIError(const SocialNetwork::Result& result) co
 
 // ---- Invitations ----
 
+// Nothing but its end is told: the answer can name friends.
+static void LogAnswer(const SocialNetwork::Result& result) {
+    DebugUtil::Log("app request: {0}", result.error.empty() ? "sent" : result.error);
+}
+
 bool FacebookManager::SendRequest(const std::vector<std::string>& facebookIds) {
     if (Network() && !facebookIds.empty())
-        Network()->Graph(facebookIds.front() + "/apprequests", {},
+        Network()->Graph(facebookIds.front() + "/apprequests", LogAnswer,
                          {{"action_type", "SEND"}, {"message", "Come play"}});
     return false;
 }
 
 bool FacebookManager::AppRequest(const std::string& message) {
-    if (Network()) Network()->RequestApp(message, {});
+    if (Network()) Network()->RequestApp(message, LogAnswer);
     return Network();
 }
 

@@ -4,7 +4,6 @@
 
 #include "config/ConfigurationController.h"
 #include "plugins/SDK.h"
-#include "util/DebugUtil.h"
 
 namespace {
 
@@ -27,9 +26,14 @@ std::vector<int> Permissions() {
 
 void FacebookManager::InitImmediately() {
     auto& dispatcher = SDK::Instance().loginDispatcher;
-    Hear(dispatcher.onLoginOver, login_);
-    Hear(dispatcher.onLogoutOver, logout_);
-    Hear(dispatcher.onReauthAccessTokenOver, reauth_);
+    const auto signedIn = [this](const std::string&, const std::optional<UserInfo>&, const SDKError& error) {
+        if (!error.err) isRefused_ = false;
+    };
+    dispatcher.onLoginOver.Add(Bound(this, signedIn));
+    dispatcher.onReauthAccessTokenOver.Add(Bound(this, signedIn));
+    login_.Hear(dispatcher.onLoginOver);
+    logout_.Hear(dispatcher.onLogoutOver);
+    reauth_.Hear(dispatcher.onReauthAccessTokenOver);
 }
 
 bool FacebookManager::IsLoggedIn() const {
@@ -43,37 +47,16 @@ std::optional<UserInfo> FacebookManager::GetUserInfo() const {
 }
 
 void FacebookManager::Login(UserLoginCallback callback) {
-    if (Ask(login_, std::move(callback))) SDK::Instance().loginService->Login(Permissions());
+    IUserLogin* service = SDK::Instance().loginService;
+    if (login_.Ask(service, std::move(callback))) service->Login(Permissions());
 }
 
 void FacebookManager::LogOut(UserLoginCallback callback) {
-    if (Ask(logout_, std::move(callback))) SDK::Instance().loginService->Logout();
+    IUserLogin* service = SDK::Instance().loginService;
+    if (logout_.Ask(service, std::move(callback))) service->Logout();
 }
 
 void FacebookManager::ReauthFacebookToken(UserLoginCallback callback) {
-    if (Ask(reauth_, std::move(callback))) SDK::Instance().loginService->ReauthToken(Permissions());
-}
-
-bool FacebookManager::Ask(Question& question, UserLoginCallback callback) {
-    Answer(question, "", {}, {.err = Constants::kErrorHasInProgress, .errmsg = "somebody else has asked"});
-    question.waiting = std::move(callback);
-    if (SDK::Instance().loginService) return true;
-    Answer(question, "", {}, {.err = Constants::kErrorNotSupported, .errmsg = "there is no social network"});
-    return false;
-}
-
-void FacebookManager::Hear(UserLoginDispatcher::Event& event, Question& question) {
-    event.Add(Bound(this, [&question](const std::string& pluginId, const std::optional<UserInfo>& user,
-                                      const SDKError& error) {
-        if (error.err)
-            DebugUtil::LogWarning("{0} {1} failed: {2}", pluginId, question.name, error.errmsg);
-        else
-            DebugUtil::Log("{0} {1}: {2}", pluginId, question.name, user ? user->userName : "nobody");
-        Answer(question, pluginId, user, error);
-    }));
-}
-
-void FacebookManager::Answer(Question& question, const std::string& pluginId,
-                             const std::optional<UserInfo>& user, const SDKError& error) {
-    std::exchange(question.waiting, {})(pluginId, user, error);
+    IUserLogin* service = SDK::Instance().loginService;
+    if (reauth_.Ask(service, std::move(callback))) service->ReauthToken(Permissions());
 }

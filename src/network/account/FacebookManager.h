@@ -3,7 +3,7 @@
 #include <optional>
 
 #include "framework/Manager.h"
-#include "plugins/IUserLogin.h"
+#include "network/account/LoginQuestion.h"
 #include "plugins/SocialNetwork.h"
 
 // Somebody whom the player knows in the social network.
@@ -53,18 +53,8 @@ public:
 
 private:
     void FetchFriends(const std::string& path, FriendsCallback callback);
-    void CheckGraphAPIError(const SocialNetwork::Result& result) const;
+    void CheckGraphAPIError(const SocialNetwork::Result& result);
 
-    // Who waits for the answer to one kind of question.
-    struct Question {
-        const char* name;
-        UserLoginCallback waiting;
-    };
-    // Lets a caller wait for the answer, unless there is nobody to ask.
-    bool Ask(Question& question, UserLoginCallback callback);
-    void Hear(UserLoginDispatcher::Event& event, Question& question);
-    static void Answer(Question& question, const std::string& pluginId, const std::optional<UserInfo>& user,
-                       const SDKError& error);
-
-    Question login_{"login"}, logout_{"logout"}, reauth_{"reauth"};
+    LoginQuestion login_{"login"}, logout_{"logout"}, reauth_{"reauth"};
+    bool isRefused_ = false;  // The network doesn't take the player's token any more, whatever its date says.
 };

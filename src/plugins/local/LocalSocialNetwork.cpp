@@ -1,5 +1,7 @@
 #include "plugins/local/LocalSocialNetwork.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <iterator>
 
@@ -78,6 +80,7 @@ void LocalSocialNetwork::LogIn(const std::vector<std::string>&, Answered answere
         if (!id.empty()) {
             Preferences::SetText(rememberedAs, id);
             Preferences::SetInt(signedInOn, Today());
+            if (mood == Mood::HasNewPassword) mood = Mood::Asks;
         }
         answered({.isCancelled = id.empty()});
     };
@@ -99,9 +102,15 @@ void LocalSocialNetwork::ReauthorizeDataAccess(Callback<> over) {
     RoutineManager::Instance().StartRoutine(Soon(std::move(over)));
 }
 
-void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const Parameters&) {
+void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const Parameters& form) {
+    if (!form.empty()) Note("Graph " + path, form);
     const LocalMember* me = Me();
     if (!me) return Answer(answered, {.error = "nobody has signed in"});
+    if (mood == Mood::HasNewPassword)
+        return Answer(
+            answered,
+            {.error = "his password has changed",
+             .text = R"({"error": {"type": "OAuthException", "code": 190, "error_subcode": 460}})"});
     if (path.starts_with("/me?")) return Answer(answered, {.text = Json::Write(Introduce(*me))});
     People friends;
     for (const LocalMember& member : localMembers)
@@ -109,4 +118,34 @@ void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const
     Answer(answered, {.text = Json::Write(friends)});
 }
 
-void LocalSocialNetwork::RequestApp(const std::string&, Answered answered) { Answer(answered, {}); }
+// ---- What the game shares or reports ----
+
+void LocalSocialNetwork::Note(const std::string& call, const Parameters& parameters) const {
+    std::string line = "FaceBook " + call;
+    for (const auto& [key, value] : parameters) line += fmt::format(" {}={}", key, value);
+    note_(line);
+}
+
+void LocalSocialNetwork::RequestApp(const std::string& message, Answered answered) {
+    Note("RequestApp", {{"message", message}});
+    Answer(answered, {});
+}
+
+bool LocalSocialNetwork::ShareMessage(const Parameters& message) {
+    Note("ShareMessage", message);
+    return false;
+}
+
+void LocalSocialNetwork::ShareLink(const std::string& link, const std::string& title,
+                                   const std::string& description, const std::string& picture) {
+    Note("ShareLink", {{"link", link}, {"title", title}, {"description", description}, {"picture", picture}});
+}
+
+void LocalSocialNetwork::LogEvent(const std::string& name, double value, const Parameters& parameters) {
+    Note(fmt::format("LogEvent {} {}", name, value), parameters);
+}
+
+void LocalSocialNetwork::LogPurchase(double price, const std::string& currency,
+                                     const Parameters& parameters) {
+    Note(fmt::format("LogPurchase {} {}", price, currency), parameters);
+}

@@ -6,6 +6,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/IAPManager.h"
 #include "shop/iap/ServerReply.h"
+#include "util/DebugUtil.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 
@@ -67,11 +68,13 @@ Routine IAPManager::FindNumber(StoreProduct purchase, std::shared_ptr<bool> isFo
     }
     const auto list = Ask<SListUnfulfilledPayments>(CListUnfulfilledPayments());
     co_await Answered(list);
-    if (!list->IsDone()) co_return;
+    if (!list->IsDone()) co_return DebugUtil::LogWarning("unfulfilled payments: {0}", list->reason);
 
     entry = book_.Find(purchase.id);
     std::string number, unused;
     for (const Payment& payment : list->answer.payments()) {
+        if (payment.product_id().empty() || payment.payment_id().empty())
+            DebugUtil::LogWarning("the server has a payment without a number or a product");
         if (payment.product_id() != purchase.id || payment.payment_id().empty()) continue;
         if (payment.transaction_id() == purchase.transactionID) number = payment.payment_id();
         const bool isKnown = entry && !unused.empty() && unused == entry->PaymentId;

@@ -257,6 +257,7 @@ Routine IAPManager::Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdi
                                                             : "success";
         PurchaseReport::Send(Steps::IAP_STEP_VERIFY,
                              {purchase.id, request.payment_id(), result, purchase.transactionID});
+        if (payment.is_duplicate()) DebugUtil::LogWarning("{0} was verified before", purchase.id);
         verdict->isVerified = reply->IsDone();
         if (reply->IsDone()) {
             verdict->cents = CentsIn(payment.price_u_s());

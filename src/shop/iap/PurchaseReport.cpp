@@ -6,6 +6,7 @@
 #include "plugins/FirebasePlugin.h"
 #include "plugins/IAPStore.h"
 #include "plugins/SDK.h"
+#include "plugins/SocialNetwork.h"
 #include "protocol/bi.pb.h"
 #include "protocol/payment.pb.h"
 
@@ -41,7 +42,9 @@ void PurchaseReport::TellOthers(const StoreProduct& product,
                                               payment.transaction_id(), payment.is_test(), product.id});
     if (services.adjustPlugin) services.adjustPlugin->TrackEvent("purchase", 0, sale);
     if (services.firebasePlugin) services.firebasePlugin->TrackEvent("purchase", 0, sale);
-    if (services.loginService && !payment.is_test())
-        services.loginService->LogPurchaseEvent(product.localizedPrice, product.isoCurrencyCode, product.id);
+    if (services.socialNetwork && services.socialNetwork->IsInitialized() && !payment.is_test())
+        services.socialNetwork->LogPurchase(
+            product.localizedPrice, product.isoCurrencyCode,
+            {{"transactionId", payment.transaction_id()}, {"productId", product.id}});
     BIManager::Instance().onThirdPartyTracking(product.id);
 }

@@ -17,10 +17,12 @@
 #include "storage/records/StorageMain.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/EnergyModel.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/RedPointCenter.h"
 #include "ui/popups/NoticeController.h"
+#include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -212,6 +214,7 @@ bool FBModel::ReplyGifts(const Ids& gifts, Callback<bool> ended) {
     if (gifts.empty()) return false;
     const auto replied = [this](const SReplyGifts& answer) {
         for (const std::string& id : answer.gift_ids()) {
+            DebugUtil::Log("Replied gift : {0}", id);
             TakeOff(id);
             EventDispatcher::Instance().DispatchEvent(RepliedFriendGiftEvent(id));
         }
@@ -260,6 +263,7 @@ bool FBModel::ClaimGifts(Ids gifts, Callback<bool> ended) {
 // The energy in, the note out, and counted, all in this call. Without room the note stays until there is
 // some.
 bool FBModel::Give(const std::string& gift) {
+    DebugUtil::Log("claimed gift : {0}", gift);
     TakeOff(gift);
     EventDispatcher::Instance().DispatchEvent(ClaimedFriendGiftEvent(gift));
     if (EnergyModel::Instance().IsEnergyFull()) return false;
@@ -272,12 +276,16 @@ bool FBModel::Give(const std::string& gift) {
 }
 
 // Given and marked in one call, so that no kill gives it twice or not at all.
-void FBModel::TryAddFBAward() {
+bool FBModel::TryAddFBAward() {
     const std::string& reward = MainDataConfigManager::Instance().GlobalConfig().link_fb_reward;
     auto& hasGot = StorageManager::Instance().GetStorage<StorageMain>()->CommonData.GotFacebookAward;
-    if (reward.empty() || hasGot || !AccountManager::Instance().HasBindFacebook()) return;
+    if (reward.empty() || hasGot || !AccountManager::Instance().HasBindFacebook()) return false;
+    DebugUtil::Log("CheckFBAward:PopUp");
     const PresentNotes::Goods goods = ItemData::ParseList(reward);
     UserData::Instance().AddRes(goods, BiEventRovanti::ITEM_CHANGE_REASON_MAIL_SYSTEM, "sign in");
     hasGot = true;
-    notes_.ShowLater(goods);
+    if (auto* window = UIGetRewardController::ShowGiven(RewardsOf(goods), {}))
+        window->SetCustomeTitle(Localized("&key.UI_thanks_title_text"),
+                                Localized("&key.UI_friends_sign_in_thanks"));
+    return true;
 }

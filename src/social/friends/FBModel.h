@@ -48,10 +48,22 @@ public:
     // How many the player can still take today, and whether he has room for one now.
     int ClaimsLeft() const;
     bool CanClaim() const;
-    // Thanks the player for signing in, once. It is shown with the late presents.
-    void TryAddFBAward();
+    // Thanks the player for signing in, once, and says so. False when there is nothing to thank for.
+    bool TryAddFBAward();
     // Energy of claims whose answer was lost, since the last call: to be shown to the player.
     std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
+
+    // ---- What he may be asked for: spare/FBModel.Prompts.cpp ----
+
+    // Whether a player who has signed in may be asked once more to like the game: on another day, until he
+    // does.
+    bool ShouldPopUpFBLikeUs() const;
+    void LikeUs();
+    void RecordLikeUsPopToday();
+    // Whether he could still sign in, and may be invited to it: once a day.
+    bool ShouldShowFBBindingIcon() const;
+    bool IsShouldPopFBLoginFirst() const;
+    void PopFBLoginFirst();
 
     void InitImmediately() override;
     void Frame() override;

@@ -103,6 +103,9 @@ void InviteBackgroundController::Refresh() {
         CommonUtils::SetVisible(GetItem(path), isShown);
     };
     show(PANEL "Scroll View", !rows_.empty());
+    // Beside his own energy it would look as if a gift came out of that.
+    show(PANEL "Energy", selectTabType_ != Send);
+    show(PANEL "GivingIsFree", selectTabType_ == Send);
     show(PANEL "InviteItem1", invites);
     const auto news = FBModel::Instance().WhatIsKnown();
     show(PANEL "InviteItem2", !invites && !isGuest && rows_.empty() && news != FBModel::News::Awaited);

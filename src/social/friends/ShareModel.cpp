@@ -5,6 +5,7 @@
 #include <ctime>
 #include <exception>
 #include <filesystem>
+#include <stdexcept>
 
 #include "assets/FilePathTools.h"
 #include "config/ConfigurationController.h"
@@ -16,22 +17,33 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Machine.h"
 #include "engine/time/Clock.h"
+#include "network/APIManager.h"
 #include "network/account/FacebookManager.h"
 #include "plugins/QuorraNativeBridge.h"
+#include "protocol/ProtocolText.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/helpers.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "ui/popups/NoticeController.h"
+#include "ui/popups/WaitingManager.h"
 #include "util/CameraManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/PhotoGraphBuilder.h"
 #include "util/StringUtils.h"
 
+using namespace QuorraKit::Network::API::Protocol;
+
 namespace {
 
 REGISTER_COMPONENT(ShareModel);
 
 std::string Localized(const char* key) { return LocalizationManager::Instance().GetLocalizedString(key); }
+
+void TellFailure() {
+    CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
+}
 
 // The game's name in the lower right corner of what the camera sees, for as long as a picture takes.
 class Sign {
@@ -62,73 +74,117 @@ std::string ShareModel::CombineUrl(const std::string& urlName, const std::string
            "?locale=" + LocalizationManager::Instance().GetCurrentLocale() + "&" + suffixName;
 }
 
-std::string ShareModel::InviteUrl() const {
-    const std::uint64_t player = StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId;
-    return CombineUrl("invite", "invite_code=" + std::to_string(player));
+std::string ShareModel::CombineImageUrl(const std::string& urlName, const std::string& suffixName) const {
+    const std::string files = ConfigurationController::Instance().ResServerURL();
+    return files.empty() ? "" : files + "share/" + urlName + "/" + suffixName + ".jpg";
 }
 
-void ShareModel::Hand(const std::string& words, const std::string& url, const std::string& notice,
-                      const char* title) {
-    QuorraNativeBridge::Copy(url.empty() ? words : words + "\r\n" + url);
+// ---- The ways out ----
+
+void ShareModel::Share(const Message& message, const char* notice) const {
+    DebugUtil::Log("Share : {0}, with the picture {1}", message.words, message.picture);
+    auto& network = FacebookManager::Instance();
+    const std::string& page = MainDataConfigManager::Instance().GlobalConfig().facebook_page_id;
+    if (network.MessangerShare(message.link, message.picture, page, Localized("&key.Game_Name"),
+                               message.words, Localized("&key.UI_home_play_text")))
+        return;
+    if (QuorraNativeBridge::IsFacebookInstalled())
+        network.FeedShare(message.link, {}, {}, {});
+    else
+        Hand(message, Localized(notice));
+}
+
+void ShareModel::Hand(const Message& message, const std::string& notice, const char* title) {
+    QuorraNativeBridge::Copy(message.link.empty() ? message.words : message.words + "\r\n" + message.link);
     CommonUtils::OpenCommonConfirmWindow({.TitleText = title, .DescString = notice});
 }
 
-void ShareModel::SystemInvite() const {
-    Hand(Localized("&key.UI_social_invite_share_msg"), InviteUrl(),
-         Localized("&key.UI_social_invite_copied"));
+// ---- What there is to tell ----
+
+ShareModel::Message ShareModel::Invitation() const {
+    const std::uint64_t player = StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId;
+    return {Localized("&key.UI_social_invite_share_msg"),
+            CombineUrl("invite", "invite_code=" + std::to_string(player)),
+            CombineImageUrl("invite", "share_invite_1")};
 }
 
-void ShareModel::MessagerInvite() const {
-    const auto& config = MainDataConfigManager::Instance().GlobalConfig();
-    const bool isShared = FacebookManager::Instance().MessangerShare(
-        InviteUrl(), {}, config.facebook_page_id, Localized("&key.Game_Name"),
-        Localized("&key.UI_social_invite_share_msg"), Localized("&key.UI_home_play_text"));
-    if (!isShared) SystemInvite();
-}
+void ShareModel::SystemInvite() const { Hand(Invitation(), Localized("&key.UI_social_invite_copied")); }
+void ShareModel::MessagerInvite() const { Share(Invitation(), "&key.UI_social_invite_copied"); }
 
 void ShareModel::ShareAchievement(const std::string& achievementName) const {
-    Hand(LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_share_achievement_msg",
-                                                                      achievementName),
-         CombineUrl("achivements", "name=" + StringUtils::EscapeForAddress(achievementName)),
-         Localized("&key.UI_share_copied"));
+    Share({LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_share_achievement_msg",
+                                                                        achievementName),
+           CombineUrl("achivements", "name=" + StringUtils::EscapeForAddress(achievementName)),
+           CombineImageUrl("achievement", "share_achievement_1")});
 }
 
 void ShareModel::ShareGalleryCard(int cardId) const {
-    Hand(Localized("&key.UI_social_share_gallery_msg"),
-         CombineUrl("gallery_share", "id=" + std::to_string(cardId)), Localized("&key.UI_share_copied"));
+    Share({Localized("&key.UI_social_share_gallery_msg"),
+           CombineUrl("gallery_share", "id=" + std::to_string(cardId)),
+           CombineImageUrl("gallery_share", "share_Gallery_1")});
 }
 
 void ShareModel::ShareRestaurant(int index) const {
-    Hand(Localized("&key.UI_share_unlock_restaurant_msg"),
-         CombineUrl("share", "map=map" + std::to_string(index)), Localized("&key.UI_share_copied"));
+    const std::string number = std::to_string(index);
+    Share({Localized("&key.UI_share_unlock_restaurant_msg"), CombineUrl("share", "map=map" + number),
+           CombineImageUrl("map" + number, "share_level_" + number)});
 }
 
+// ---- Pictures ----
+
 void ShareModel::ShareRoom() const {
-    if (const std::string folder = KeepPicture(); !folder.empty())
-        return Hand(Localized("&key.UI_share_room_msg"), InviteUrl(),
-                    LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_share_picture_kept",
-                                                                                 folder),
-                    "&key.UI_share_picture_title");
-    CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
+    Camera* camera = CameraManager::MainCamera();
+    std::string picture;
+    if (camera) {
+        const Sign sign(*camera);
+        picture = PhotoGraphBuilder(camera).CamCapture();
+    }
+    SharePicture(picture, Localized("&key.UI_share_room_msg"));
+}
+
+void ShareModel::SharePicture(const std::string& jpeg, const std::string& words) const {
+    const std::string folder = jpeg.empty() ? "" : Keep(jpeg);
+    if (folder.empty()) return TellFailure();
+    Hand({words, Invitation().link},
+         LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_share_picture_kept", folder),
+         "&key.UI_share_picture_title");
 }
 
 // A new file each time: nothing that the player has kept there before is lost. Gives the folder, or nothing.
-std::string ShareModel::KeepPicture() {
-    Camera* camera = CameraManager::MainCamera();
-    if (!camera) return {};
-    const Sign sign(*camera);
-    const std::string picture = PhotoGraphBuilder(camera).CamCapture();
+std::string ShareModel::Keep(const std::string& jpeg) {
     std::filesystem::path folder = Machine::PicturesFolder();
     if (folder.empty()) folder = FilePathTools::persistentDataPath_Platform() + "/Share";
     const std::time_t now = Clock::WallTime() / 1000;
-    if (picture.empty()) return {};
+    const auto file =
+        folder / fmt::format("{} {:%Y-%m-%d %H.%M.%S}.jpg", Localized("&key.Game_Name"), fmt::localtime(now));
     try {
-        FileWriter::Replace(folder / fmt::format("{} {:%Y-%m-%d %H.%M.%S}.jpg", Localized("&key.Game_Name"),
-                                                 fmt::localtime(now)),
-                            picture);
+        FileWriter::Replace(file, jpeg);
+        DebugUtil::Log("file saved : {0}", file.string());
         return folder.string();
     } catch (const std::exception& error) {
         DebugUtil::LogError("the picture can't be kept: {0}", error.what());
         return {};
     }
+}
+
+void ShareModel::UploadImageAndShare(const std::string& jpeg, const std::string& linkUrlName,
+                                     const std::string& titleName, const std::string& words) const {
+    if (jpeg.empty()) throw std::invalid_argument(titleName + " data cannot be null");
+    const auto uploaded = [=, this](const SUploadFile& answer) {
+        WaitingManager::Instance().CloseWindow();
+        DebugUtil::Log("Upload image success : {0}, imageUrl : {1}", titleName, answer.file_rul());
+        const std::string query = "name=" + StringUtils::EscapeForAddress(titleName) +
+                                  "&imgUrl=" + StringUtils::EscapeForAddress(answer.file_rul());
+        Share({words, CombineUrl(linkUrlName, query), answer.file_rul()});
+    };
+    const auto failed = [titleName](ErrorCode code, const std::string& reason, const SUploadFile*) {
+        WaitingManager::Instance().CloseWindow();
+        DebugUtil::LogWarning("Upload image failed {0} {1} {2}", titleName, ValueText(code), reason);
+        TellFailure();
+    };
+    CUploadFile request;
+    request.mutable_file()->set_file_type("jpg");
+    request.mutable_file()->set_file_data(jpeg);
+    WaitingManager::Instance().OpenWindow();
+    APIManager::Instance().Send<CUploadFile, SUploadFile>(request, Bound(this, uploaded), failed);
 }

@@ -35,6 +35,10 @@ void OpenPlace(const ItemData& place) {
     room->Data().unlockNode(int(place.id));
 }
 
+void LogFailure(ErrorCode code, const std::string& reason, const google::protobuf::Message*) {
+    DebugUtil::LogWarning("OnRequestMailsError : {0} {1}", ErrorCode_Name(code), reason);
+}
+
 }  // namespace
 
 PresentNotes::Saved& MailModel::Saved() {
@@ -68,18 +72,17 @@ void MailModel::RequestMailList() {
 }
 
 void MailModel::AskForLetters() {
+    DebugUtil::Log("Start RequestMailList");
     const auto answered = [this, player = notes_.Player()](const SListMail& answer) {
         if (player != notes_.Player()) return;
+        DebugUtil::Log("OnResponseMailList success , mails count : {0}", answer.mails_size());
         for (const Mail& mail : answer.mails())
             if (!taken_.contains(mail.mail_id()) &&
                 std::ranges::find(serverMails_, mail.mail_id(), &ServerMail::MailID) == serverMails_.end())
                 serverMails_.push_back(std::make_shared<ServerMail>(mail));
         if (HasUnReadMail()) EventDispatcher::Instance().DispatchEvent("THERE_IS_UNREAD_MAIL");
     };
-    const auto failed = [](ErrorCode code, const std::string& reason, const SListMail*) {
-        DebugUtil::LogWarning("OnRequestMailsError : {0} {1}", ErrorCode_Name(code), reason);
-    };
-    APIManager::Instance().Send<CListMail, SListMail>({}, Bound(this, answered), Bound(this, failed));
+    APIManager::Instance().Send<CListMail, SListMail>({}, Bound(this, answered), LogFailure);
 }
 
 void MailModel::AskForNoted() {
@@ -94,11 +97,8 @@ void MailModel::AskForNoted() {
             found->second ? notes_.ShowLater(Pay(id, id)) : void(notes_.Remove(id));
         }
     };
-    const auto failed = [](ErrorCode code, const std::string& reason, const SCheckClaimMails*) {
-        DebugUtil::LogWarning("OnRequestMailsError : {0} {1}", ErrorCode_Name(code), reason);
-    };
     APIManager::Instance().Send<CCheckClaimMails, SCheckClaimMails>(request, Bound(this, answered),
-                                                                    Bound(this, failed));
+                                                                    LogFailure);
 }
 
 void MailModel::AskForThanks() {
@@ -111,7 +111,8 @@ void MailModel::AskForThanks() {
         for (const auto& [id, isClaimed] : answer.check_result())
             if (isClaimed) thanks_.push_back(id);
     };
-    APIManager::Instance().Send<CCheckClaimMails, SCheckClaimMails>(request, Bound(this, answered), {});
+    APIManager::Instance().Send<CCheckClaimMails, SCheckClaimMails>(request, Bound(this, answered),
+                                                                    LogFailure);
 }
 
 bool MailModel::ClaimMailClaimReward() {
@@ -142,7 +143,10 @@ void MailModel::ClaimServerMail(const std::shared_ptr<const ServerMail>& mail, C
 
 void MailModel::SendClaim(const std::string& id, const Callback<PresentNotes::Answer>& answered) {
     const auto claimed = [=](const SClaimMail& answer) {
-        if (answer.mail_id() == id) return answered(std::vector{id});
+        if (answer.mail_id() == id) {
+            DebugUtil::Log("Claimed mail : {0} success", id);
+            return answered(std::vector{id});
+        }
         DebugUtil::LogError("Req claim mail {0}, response ok {1}", id, answer.mail_id());
         answered({});
     };
@@ -150,6 +154,7 @@ void MailModel::SendClaim(const std::string& id, const Callback<PresentNotes::An
         DebugUtil::LogWarning("OnClaimError : {0} {1}", ErrorCode_Name(code), reason);
         answered(PresentNotes::Failure(code, answer));
     };
+    DebugUtil::Log("Claim mail Id : {0}", id);
     CClaimMail request;
     request.set_mail_id(id);
     APIManager::Instance().Send<CClaimMail, SClaimMail>(request, claimed, failed);

@@ -25,6 +25,8 @@ public:
     using Letter = std::shared_ptr<const MailData>;
 
     bool HasUnReadMail() const { return !MailList().empty(); }
+    // Whether one of them comes from a room.
+    bool HasRewardMail() const;
     // Whether a letter may come up by itself. One that the player has just tried to take in vain waits for
     // his next visit home, or its window would come back for ever.
     bool HasUntriedMail() const;

@@ -10,6 +10,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/system/Machine.h"
+#include "storage/resources/EnergyAsTime.h"
 #include "util/DebugUtil.h"
 #include "util/formats/ColumnText.h"
 
@@ -26,6 +27,8 @@ static std::optional<ItemData> ReadReward(const Mail::Reward& reward) {
     if (reward.reward_type().find("room_node") == std::string::npos) {
         const auto picture = MainDataConfigManager::Instance().GetResourceImage(int(reward.reward_id()));
         if (picture.atlas.empty()) return {};
+        if (ResourceId(reward.reward_id()) == ResourceId::Energy)
+            return ItemData(ResourceId::infinity_energy, EnergyAsTime(int(reward.reward_value())));
         return ItemData(ResourceId(reward.reward_id()), int(reward.reward_value()));
     }
     try {

@@ -103,7 +103,7 @@ class UIMailController : public HomeWindow {
         SetText(group + "/ButtonClaim/Text", LocalizationManager::Instance().GetLocalizedString(
                                                  button.empty() ? "&key.UI_button_claim_text" : button));
         if (mail.HasReward()) ShowPresents(mail);
-        ShowPicture(dynamic_cast<const RoomRewardMail*>(&mail));
+        ShowPicture(mail);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_MAIL_POP, mail.GetTitle());
     }
 
@@ -128,15 +128,24 @@ class UIMailController : public HomeWindow {
     }
 
     // A person who writes from a room stands beside its picture. The host brings what the makers write.
-    void ShowPicture(const RoomRewardMail* fromRoom) {
+    void ShowPicture(const MailData& mail) {
+        const auto* fromRoom = dynamic_cast<const RoomRewardMail*>(&mail);
         if (auto* picture = GetItem<Image>("Root/MailItem/LeftGroup/IconBg/Image"))
-            picture->sprite = fromRoom ? fromRoom->MailPic() : "UIDecorationMainAtlas/ui_home_mail_icon_01";
+            picture->sprite = fromRoom ? fromRoom->MailPic() : OwnPicture(mail);
         SceneObject* place = GetItem("Root/MailItem/LeftGroup/IconBg/PersonMask/Person");
         if (!place) return;
         place->DestroyChildren();
         const int writer = fromRoom ? fromRoom->People() : ConstDefine::HostNpcID;
         if (writer > 0)
             CommonUtils::CreateSpineNpcAt(*place, writer, fromRoom ? fromRoom->PeopleAni() : "happy", false);
+    }
+
+    // Of a letter that the makers have written.
+    static std::string OwnPicture(const MailData& mail) {
+        const auto* fromServer = dynamic_cast<const ServerMail*>(&mail);
+        const bool isOnTheWeb = fromServer && !fromServer->MailImageUrl().empty();
+        return isOnTheWeb ? "UIDecorationMainAtlas/ui_home_mail_icon_99"
+                          : "UIDecorationMainAtlas/ui_home_mail_icon_01";
     }
 
     // A letter of the makers may have a picture on the web. It comes when it comes: perhaps too late.

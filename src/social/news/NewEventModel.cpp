@@ -52,28 +52,42 @@ std::string Read(const std::filesystem::path& path) {
 
 // Who an announcement is for. What isn't named doesn't matter.
 struct PlayerCondition {
-    std::optional<std::vector<std::int64_t>> createdTimeRange;  // The player came between these milliseconds.
+    // The player came between these milliseconds. A last day that never comes may be larger than any whole
+    // number.
+    std::optional<std::vector<double>> createdTimeRange;
     std::optional<bool> isFacebook, isPaid;
     std::optional<int> platform;
     std::map<std::string, std::string> maxNativeVersion;  // Programs older than this, by platform.
     FIELDS(PlayerCondition, createdTimeRange, isFacebook, isPaid, platform, maxNativeVersion)
 
-    bool Fits() const {
+    // The first condition that keeps it from the player; none when it is for him.
+    const char* Misfit() const {
         const auto player = StorageManager::Instance().GetStorage<StorageCommon>();
-        const auto came = std::int64_t(player->InstalledAt.Get());
+        const auto came = double(player->InstalledAt.Get());
         if (createdTimeRange && (came < createdTimeRange->at(0) || came > createdTimeRange->at(1)))
-            return false;
-        if (isFacebook && *isFacebook != AccountManager::Instance().HasBindFacebook()) return false;
-        if (isPaid && *isPaid != (player->RevenueUSDCents != 0)) return false;
-        if (platform && *platform != DeviceHelper::GetPlatform()) return false;
+            return "createdTimeRange";
+        if (isFacebook && *isFacebook != AccountManager::Instance().HasBindFacebook()) return "isFacebook";
+        if (isPaid && *isPaid != (player->RevenueUSDCents != 0)) return "isPaid";
+        if (platform && *platform != DeviceHelper::GetPlatform()) return "platform";
         const auto version = maxNativeVersion.find(std::to_string(DeviceHelper::GetPlatform()));
-        return version == maxNativeVersion.end() ||
-               QuorraNativeBridge::AndroidVersionCode() < ReadNumber(version->second);
+        const bool isTooNew = version != maxNativeVersion.end() &&
+                              QuorraNativeBridge::AndroidVersionCode() >= ReadNumber(version->second);
+        return isTooNew ? "maxNativeVersion" : nullptr;
     }
 };
 
-// "com.maker.game" in ".../details?id=com.maker.game"
-std::string LastPart(const std::string& address) { return address.substr(address.find_last_of("/=") + 1); }
+// The last word of an address that begins so: "com.maker.game" in
+// "https://store.com.au/app?id=com.maker.game&from=us".
+std::string_view LastWord(std::string_view address, std::string_view beginning) {
+    constexpr std::string_view letters = "abcdefghijklmnopqrstuvwxyzABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789._-";
+    std::string_view last;
+    while (!address.empty()) {
+        const std::string_view word = address.substr(0, address.find_first_not_of(letters));
+        if (word.starts_with(beginning)) last = word;
+        address.remove_prefix(std::min(word.size() + 1, address.size()));
+    }
+    return last;
+}
 
 bool MaySeeNews() {
     return !ConfigurationController::Instance().APIServerURL().empty() &&
@@ -96,6 +110,7 @@ void NewEventModel::GetUpdateInfo() {
 
 void NewEventModel::Take(const SListAnnouncements& answer) {
     std::vector<AnnouncementData> kept;
+    if (answer.announcement().empty()) DebugUtil::Log("New Event: the server has no announcements");
     for (const Announcement& found : answer.announcement()) {
         if (found.img_url().empty() || found.announcement_id().empty()) {
             DebugUtil::LogWarning("announcement {0} has no image url, or no name", found.announcement_id());
@@ -118,10 +133,16 @@ void NewEventModel::Take(const SListAnnouncements& answer) {
 
 bool NewEventModel::GetOpenState(const Announcement& data) {
     const auto now = std::uint64_t(CommonUtils::GetUTCTime());
-    if (now < data.start_time() || now > data.end_time()) return false;
+    if (now < data.start_time() || now > data.end_time()) {
+        DebugUtil::Log("announcement {0} not in open time", data.announcement_id());
+        return false;
+    }
     if (data.player_condition().empty()) return true;
     try {
-        return Json::Read<PlayerCondition>(data.player_condition()).Fits();
+        const char* misfit = Json::Read<PlayerCondition>(data.player_condition()).Misfit();
+        if (misfit)
+            DebugUtil::Log("announcement {0} isn't for this player: {1}", data.announcement_id(), misfit);
+        return !misfit;
     } catch (const std::exception& error) {
         DebugUtil::LogWarning("announcement {0}: {1}", data.announcement_id(), error.what());
         return false;
@@ -173,6 +194,7 @@ std::vector<AnnouncementData> NewEventModel::Ready() {
 }
 
 void NewEventModel::LoadImage(const AnnouncementData& data) {
+    DebugUtil::Log("Try download announcement {0}'s img", data.id);
     const auto arrived = [data](bool isHere, const NetworkFileIOManager::Data& file, int) {
         if (!isHere || !ForeignPicture::Decode(*file))
             return DebugUtil::LogWarning("the picture of announcement {0} can't be had", data.id);
@@ -228,10 +250,13 @@ void NewEventModel::SetNotShowToday(bool notshow) {
 // ---- Links ----
 
 bool NewEventModel::MayOpen(const std::string& link) {
-    const auto leadsElsewhere = [&](const char* sign, const std::string& ownPage) {
-        const std::string own = LastPart(ownPage);
-        return link.find(sign) != link.npos && (own.empty() || link.find(own) == link.npos);
+    const auto leadsElsewhere = [&](const char* sign, const char* name, const std::string& ownPage) {
+        const std::string_view own = LastWord(ownPage, name);
+        if (link.find(sign) == link.npos || (!own.empty() && LastWord(link, name) == own)) return false;
+        DebugUtil::Log("{0} leads to another program than {1}", link, own);
+        return true;
     };
-    return !link.empty() && !leadsElsewhere("com.", Global::StorePage()) &&
-           !leadsElsewhere("apps.apple.com", MainDataConfigManager::Instance().GlobalConfig().appstore_url);
+    const std::string& ownInAppStore = MainDataConfigManager::Instance().GlobalConfig().appstore_url;
+    return !link.empty() && !leadsElsewhere("com.", "com.", Global::StorePage()) &&
+           !leadsElsewhere("apps.apple.com", "id", ownInAppStore);
 }

@@ -8,6 +8,7 @@
 #include "social/news/NewEventModel.h"
 #include "ui/HomeWindow.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -57,7 +58,9 @@ class UINewEventController : public HomeWindow {
     }
 
     void OnClickImage() {
-        if (NewEventModel::MayOpen(m_JumpUrl_)) Machine::OpenAddress(m_JumpUrl_);
+        if (!NewEventModel::MayOpen(m_JumpUrl_)) return;
+        DebugUtil::Log("Jump to {0}", m_JumpUrl_);
+        Machine::OpenAddress(m_JumpUrl_);
     }
 
     Ref<Toggle> m_NotShowToggle_;

@@ -2,6 +2,7 @@
 
 #include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
+#include "network/account/AppleLoginManager.h"
 #include "network/account/FacebookManager.h"
 #include "plugins/SDK.h"
 #include "storage/records/StorageCommon.h"
@@ -85,6 +86,31 @@ TEST_F(BindingTest, AGuestKeepsHisAccountWhenHeSignsIn) {
     EXPECT_TRUE(Await(3));
     EXPECT_TRUE(results.back());
     EXPECT_FALSE(Account().HasBindFacebook());
+}
+
+// A device maker may let the player sign in as well. Here none does.
+TEST_F(BindingTest, ADeviceMakerCanSayWhoHeIs) {
+    struct : SignInService {
+        void Login(const std::vector<int>&) override { ++logins; }
+    } maker;
+    auto& manager = AppleLoginManager::Instance();
+    std::vector<int> errors;
+    const auto hear = [&](const std::string&, const std::optional<UserInfo>&, const SDKError& error) {
+        errors.push_back(error.err);
+    };
+    manager.Login(hear);
+    EXPECT_FALSE(manager.CanShowAppleLogin());
+    EXPECT_THAT(errors, ElementsAre(int(Constants::kErrorNotSupported)));
+
+    SDK::Instance().AppleLoginService = &maker;
+    EXPECT_TRUE(manager.CanShowAppleLogin());
+    manager.Login(hear);
+    EXPECT_EQ(errors.size(), 1u);
+    SDK::Instance().AppleLoginDispatcher.onLoginOver("Apple", UserInfo(), {});
+    EXPECT_EQ(errors.size(), 2u);
+    Common().AppleAccountId = "his";
+    EXPECT_FALSE(manager.CanShowAppleLogin()) << "he has done so";
+    SDK::Instance().AppleLoginService = nullptr;
 }
 
 TEST_F(BindingTest, WhoHasAnAccountAlreadyChangesToThat) {

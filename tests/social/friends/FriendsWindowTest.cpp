@@ -22,7 +22,7 @@ constexpr const char* all = "Store/Image/LayoutButton/SendallButton";
 class GuestTest : public OnlineGameTest {
 protected:
     GuestTest() {
-        SDK::Instance().socialNetwork = std::make_unique<LocalSocialNetwork>();
+        SDK::Instance().socialNetwork = std::make_unique<LocalSocialNetwork>([](const std::string&) {});
         plugin_ = std::make_unique<FacebookSDKPlugin>(*SDK::Instance().socialNetwork);
         SDK::Instance().loginService = plugin_.get();
         Preferences::Open(server->Folder() / "device");
@@ -91,22 +91,31 @@ TEST_F(FriendsWindowTest, WithFullEnergyHeCanStillAsk) {
     EXPECT_TRUE(IsAnswered([] { return Offer() == "Take all"; }));
 }
 
-TEST_F(FriendsWindowTest, WhenHisSignInHasExpiredHisFriendsStayAndHeCanSignInAgain) {
+// His sixty days are over, or he has changed his password meanwhile.
+class ExpiredSignInTest : public FriendsWindowTest, public testing::WithParamInterface<SignInMood> {};
+
+TEST_P(ExpiredSignInTest, KeepsHisFriendsAndLetsHimSignInAgain) {
     const char* login = "Store/Image/LayoutButton/LoginButton";
     const auto asksHim = [login] { return Window()->Owner().Find(login)->IsActive(); };
     InviteBackgroundController::Open(InviteBackgroundController::Send);
     ASSERT_TRUE(IsAnswered([] { return Offer() == "Give to all"; }));
     const std::size_t friends = FBModel::Instance().FBFriends().size();
-    Preferences::SetInt("LocalSocialNetworkDay", 1);
+    LocalSocialNetwork::mood = GetParam();
+    if (GetParam() == SignInMood::Asks) Preferences::SetInt("LocalSocialNetworkDay", 1);
     Play(11);
     Window()->SimulateButtonClick("Store/Image/DiamondButton");
     ASSERT_TRUE(IsAnswered(asksHim));
     EXPECT_EQ(FBModel::Instance().FBFriends().size(), friends);
+    const bool isRefused = GetParam() == SignInMood::HasNewPassword;
+    EXPECT_EQ(Preferences::GetInt("FBAccessTokenReauth"), isRefused) << "the title asks him, too";
 
     Window()->SimulateButtonClick(login);
     ASSERT_TRUE(Press("Common/UISignIn", "Root/Faces/Fox"));
     EXPECT_TRUE(IsAnswered([&] { return !asksHim() && !Offer().empty(); }));
+    EXPECT_EQ(Preferences::GetInt("FBAccessTokenReauth"), 0);
 }
+INSTANTIATE_TEST_SUITE_P(Reasons, ExpiredSignInTest,
+                         testing::Values(SignInMood::Asks, SignInMood::HasNewPassword));
 
 TEST_F(FriendsWindowTest, AServerThatHasGoneHoldsNobody) {
     InviteBackgroundController::Open(InviteBackgroundController::Send);

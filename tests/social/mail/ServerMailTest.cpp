@@ -32,7 +32,8 @@ protected:
         Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (templates.contains(path)) return templates[path];
             if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}], "boosts": []})";
+            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"}],
+                       "boosts": []})";
         });
         MainDataConfigManager::Instance().InitConfigs();
         purse_.ToGlobal();
@@ -122,6 +123,17 @@ TEST_F(ServerMailTest, OnlyKnownGoodsAreTaken) {
     EXPECT_TRUE(Take());
     EXPECT_TRUE(Take());
     EXPECT_EQ(Diamonds(), 2);
+}
+
+// Whoever has all of his energy would get nothing.
+TEST_F(ServerMailTest, PlainEnergyBecomesTimeInWhichLevelsCostNone) {
+    Letters(R"({"energy": {"rewards": {"301": 2}}})");
+    LogIn();
+    FindLetter();
+    const std::vector<ItemData> rewards = Mails().MailList().front()->GetRewards();
+    ASSERT_EQ(rewards.size(), 1u);
+    EXPECT_EQ(rewards.front().id, ResourceId::infinity_energy);
+    EXPECT_EQ(rewards.front().count, 600);
 }
 
 TEST_F(ServerMailTest, AWindowThanksHimOnceForWhatHeHasTaken) {

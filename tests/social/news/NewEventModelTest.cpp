@@ -29,7 +29,7 @@ protected:
     NewEventModelTest() {
         Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{"AnouncementUnlockLevel": 5, "gpstore_url": "https://store.org/id=com.us.game",
+            return R"({"global": [{"AnouncementUnlockLevel": 5, "gpstore_url": "https://store.com.au/app?id=com.us.game&from=us",
                        "appstore_url": "https://apps.apple.com/app/id77"}], "resource": [], "boosts": []})";
         });
         MainDataConfigManager::Instance().InitConfigs();
@@ -130,6 +130,7 @@ TEST_F(NewEventModelTest, AreForSomePlayersOnly) {
         {"no JSON", false},
         {R"({"createdTimeRange": [1000, 1000]})", true},
         {R"({"createdTimeRange": [1001, 2000]})", false},
+        {R"({"createdTimeRange": [0, 18446744073709551615]})", true},  // The end of time.
         {R"({"createdTimeRange": [5]})", false},
         {R"({"isPaid": true})", true},
         {R"({"isPaid": false})", false},
@@ -155,7 +156,9 @@ TEST_F(NewEventModelTest, TheirLinksLeadToNoOtherProgram) {
     const std::pair<const char*, bool> links[] = {
         {"", false},
         {"https://example.org/news", true},
-        {"https://store.org/id=com.us.game", true},
+        {"https://store.com.au/app?id=com.us.game", true},
+        {"https://store.com.au/app?id=com.others.game&from=us", false},
+        {"https://store.org/id=com.us.game2", false},
         {"https://store.org/id=com.others.game", false},
         {"https://apps.apple.com/app/id77", true},
         {"https://apps.apple.com/app/id78", false},
