@@ -203,8 +203,8 @@ SceneObject* ActivitySummerBeach::GetReviveDialog(SceneObject& root) {
 // How much of the next tile the player would have with this level.
 std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHandler() {
     return [tile = TileID()](const SceneObject& dialog) {
-        for (const char* part : {"UIBox2/Tile/box", "UIBox2/Tile/box/Image"})
-            UIUtils::SetImage(dialog.Find(part), InventorySubSystem::Instance().GetTileGroupNextTile(tile));
+        UIUtils::SetImage(dialog.Find("UIBox2/Tile/box"),
+                          InventorySubSystem::Instance().GetTileGroupNextTile(tile));
         if (Image* share = dialog.GetAt<Image>("UIBox2/Tile/box/Image"))
             share->filled = float(Progress().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
     };
