@@ -89,8 +89,7 @@ void LevelTable::Check(TableCheck& check) {
             case LevelItemType::BannerTreasure:
                 return FaultOf([&] {
                     for (const int resource : LevelBannerTreasureData(row).GetAllTreasure2Get())
-                        if (const std::string fault = FaultOfPresent(check, resource); !fault.empty())
-                            throw std::invalid_argument(fault);
+                        ExpectPresent(check, resource);
                 });
         }
         return "type: there is no type " + std::to_string(row.type);
