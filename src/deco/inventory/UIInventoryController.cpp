@@ -133,7 +133,9 @@ class UIInventoryController : public HomeWindow {
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/UIHint"), isFull);
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/TextNew"),
                                 !isFull && Saved().NewTileList.Count() > 0);
-        if (page.type == InventoryType::Tile) Saved().NewTileList.Clear(), Saved().FullTileList.Clear();
+        if (page.type != InventoryType::Tile) return;
+        Saved().NewTileList.Clear();
+        Saved().FullTileList.Clear();
     }
 
     // ---- What lies on the pages ----

@@ -91,7 +91,10 @@ void MailModel::AskForNoted() {
         for (const std::string& id : notes_.Open()) {
             const auto found = answer.check_result().find(id);
             if (found == answer.check_result().end()) continue;
-            found->second ? notes_.ShowLater(Pay(id, id)) : void(notes_.Remove(id));
+            if (found->second)
+                notes_.ShowLater(Pay(id, id));
+            else
+                notes_.Remove(id);
         }
     };
     const auto failed = [](ErrorCode code, const std::string& reason, const SCheckClaimMails*) {
