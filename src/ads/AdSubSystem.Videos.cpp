@@ -147,7 +147,10 @@ void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, st
     const auto bonus = std::make_shared<std::vector<ResData>>();
     const auto seen = [placement, bonus, reward = std::move(reward)] {
         CountVideo(placement);
-        reward ? reward() : void(*bonus = GiveBonus(placement));
+        if (reward)
+            reward();
+        else
+            *bonus = GiveBonus(placement);
     };
     const auto show = [this, bonus, answer = std::move(answer)](bool isSeen) {
         EndAd();

@@ -82,7 +82,10 @@ bool EventUpload::MaySend() const {
 void EventUpload::SendNext() {
     if (!batch_.empty()) return SendBatch();
     if (BIManager::Instance().IsEmpty()) return;
-    APIManager::Instance().KnowsServerTime() ? MakeBatch() : AskTime();
+    if (APIManager::Instance().KnowsServerTime())
+        MakeBatch();
+    else
+        AskTime();
 }
 
 // A device's clock can be years off. An empty batch brings the server's, also before the player has logged
@@ -90,7 +93,10 @@ void EventUpload::SendNext() {
 void EventUpload::AskTime() {
     isUnderWay_ = true;
     const auto failed = [this](ErrorCode, const std::string&, const SSendEvents* refusal) {
-        refusal ? MakeBatch() : TryLater(false);
+        if (refusal)
+            MakeBatch();
+        else
+            TryLater(false);
     };
     APIManager::Instance().Send<CSendEvents, SSendEvents>(
         {}, Bound(this, [this](const SSendEvents&) { MakeBatch(); }), Bound(this, failed));

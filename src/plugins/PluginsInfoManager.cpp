@@ -27,9 +27,10 @@ PluginConfigInfo PluginsInfoManager::LoadPluginConfig(bool autoDecrypt) {
     try {
         return Json::Read<PluginConfigInfo>(autoDecrypt ? EncryptDecrypt::Decrypt(*text) : *text);
     } catch (const std::exception& error) {
-        autoDecrypt
-            ? DebugUtil::LogError("Settings/PluginsConfig is damaged, or PluginsConfigKey isn't its key")
-            : DebugUtil::LogError("Settings/LocalPlugins: {0}", error.what());
+        if (autoDecrypt)
+            DebugUtil::LogError("Settings/PluginsConfig is damaged, or PluginsConfigKey isn't its key");
+        else
+            DebugUtil::LogError("Settings/LocalPlugins: {0}", error.what());
         return {};
     }
 }

@@ -256,12 +256,17 @@ void PurchaseSubSystem::OnRestored(const std::vector<std::string>& products, boo
         PackGroupSubSystem::Instance().RemoveAdItemRestored(product);
         UIMainGroupController::RefreshUI();
     }
-    const auto tellOfThem = [] { return Tell("&key.UI_store_common_restore_purchase_notice"), true; };
-    if (!products.empty())
-        isAsked ? (void)tellOfThem() : Attention::Note("restored", tellOfThem);
-    else if (isAsked)
+    const auto tellOfThem = [] {
+        Tell("&key.UI_store_common_restore_purchase_notice");
+        return true;
+    };
+    if (products.empty() && isAsked)
         Tell(isComplete ? "&key.UI_store_common_restore_purchase_notice1"
                         : "&key.UI_cannot_connect_to_google_play");
+    else if (isAsked)
+        tellOfThem();
+    else if (!products.empty())
+        Attention::Note("restored", tellOfThem);
 }
 
 // ---- What the player has bought ----

@@ -128,7 +128,10 @@ class UIBuyEnergyController : public UIWindowController {
 
     void Watch() {
         AdSubSystem::Instance().PlayRV(ConstDefine::BuyEnergyRV, Bound(this, [this](bool isWatched) {
-                                           isWatched ? CloseWindowWithinUIMgr(true) : ShowWays();
+                                           if (isWatched)
+                                               CloseWindowWithinUIMgr(true);
+                                           else
+                                               ShowWays();
                                        }));
     }
 

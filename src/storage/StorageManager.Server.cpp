@@ -243,7 +243,10 @@ void StorageManager::GetOrCreateProfile(Callback<bool> callback) {
         if (code == PROFILE_NOT_EXISTS_ERROR) return CreateProfile(callback);
         syncLock = false;
         const bool isConflict = code == PROFILE_VERSION_CONFLICTION_ERROR && answer && answer->has_profile();
-        isConflict ? OnServerProfileConfict(answer->profile(), callback) : callback(false);
+        if (isConflict)
+            OnServerProfileConfict(answer->profile(), callback);
+        else
+            callback(false);
     };
     APIManager::Instance().Send<CGetProfile, SGetProfile>(request, Bound(this, answered),
                                                           Bound(this, failed));

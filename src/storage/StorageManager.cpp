@@ -183,7 +183,10 @@ bool StorageManager::RunOnce(const std::string& name, const std::function<void()
     const bool isBeginning = name == Beginning;
     if (isBeginning ? Preferences::Has(name) : marks.Contains(name)) return false;
     action();
-    isBeginning ? Preferences::SetText(name, "True") : marks.Add(name);
+    if (isBeginning)
+        Preferences::SetText(name, "True");
+    else
+        marks.Add(name);
     SaveToLocal();
     return true;
 }

@@ -110,13 +110,20 @@ bool TakeStored(const StoredValue& stored, T& value) {
         [&]<class S>(const S& given) {
             constexpr bool isNumber = !std::is_same_v<S, bool> && std::is_arithmetic_v<S>;
             if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, std::string>) {
-                if constexpr (std::is_same_v<S, bool> == std::is_same_v<T, bool> && !isNumber)
-                    return value = given, true;
+                if constexpr (std::is_same_v<S, bool> == std::is_same_v<T, bool> && !isNumber) {
+                    value = given;
+                    return true;
+                }
             } else if constexpr (isNumber && std::is_floating_point_v<T>) {
-                if (std::abs(double(given)) <= double(std::numeric_limits<T>::max()))
-                    return value = T(given), true;
+                if (std::abs(double(given)) <= double(std::numeric_limits<T>::max())) {
+                    value = T(given);
+                    return true;
+                }
             } else if constexpr (isNumber && std::is_integral_v<S>) {
-                if (std::in_range<T>(given)) return value = T(given), true;
+                if (std::in_range<T>(given)) {
+                    value = T(given);
+                    return true;
+                }
             }
             return false;
         },

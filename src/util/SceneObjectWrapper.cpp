@@ -54,7 +54,10 @@ Vec3 SceneObjectWrapper::GetPosition(Space space) const {
 
 void SceneObjectWrapper::SetPosition(Vec3 position, Space space) {
     if (!_sceneObject_) return;
-    space == Space::Self ? _sceneObject_->SetLocalPosition(position) : _sceneObject_->SetPosition(position);
+    if (space == Space::Self)
+        _sceneObject_->SetLocalPosition(position);
+    else
+        _sceneObject_->SetPosition(position);
 }
 
 float SceneObjectWrapper::GetRotation(Space space) const {

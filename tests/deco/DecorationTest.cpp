@@ -300,6 +300,37 @@ TEST_F(DecorationTest, APieceStaysWhenItWasConfirmed) {
     EXPECT_TRUE(Comes(IsAtHome));
 }
 
+TEST_F(DecorationTest, APieceCanBeMarkedWithoutTryingIt) {
+    Room& room = *RoomManager::Instance().CurrentInRoom();
+    ASSERT_TRUE(room.PayAndBuyNode(sofa, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, {}));
+    RoomNode& node = *room.GetNode(sofa);
+    UIItemGroup pieces(Window().Find("SelectUI"), {});
+    pieces.SetData(node, false);
+    const std::string tried = node.CurrentItem()->Id();
+    const auto canKeep = [] {
+        return Window()
+            .GetAt<Button>("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton")
+            ->interactable;
+    };
+    pieces.SetUISelect("");
+    EXPECT_FALSE(canKeep());
+    pieces.SetUISelect("400101_mint");
+    EXPECT_TRUE(canKeep());
+    EXPECT_EQ(node.CurrentItem()->Id(), tried);
+    pieces.onSelectionConfirmClick();
+    EXPECT_EQ(Chosen(sofa), "400101_mint");
+}
+
+TEST_F(DecorationTest, BubblesCanBeThrownAwayAndMadeAnew) {
+    const auto bubble = [] { return Window().Find("ScreenOrigin/FurniturePointButton_400101"); };
+    EXPECT_TRUE(bubble());
+    UIDecorationMainController::clearBubbles();
+    Play(0.1f);
+    EXPECT_FALSE(bubble());
+    UIDecorationMainController::ShowNewBubble(sofa);
+    EXPECT_TRUE(bubble());
+}
+
 // ---- Another room ----
 
 // What he was doing in a room is over when he leaves it, whatever way he takes.

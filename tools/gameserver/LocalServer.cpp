@@ -138,7 +138,10 @@ void LocalServer::Open() {
 
 LocalServer::~LocalServer() {
     isEnding_ = true;
-    daemon_ ? MHD_stop_daemon(daemon_) : void(close(door_));
+    if (daemon_)
+        MHD_stop_daemon(daemon_);
+    else
+        close(door_);
 }
 
 std::string LocalServer::Address(const std::string& path) const {

@@ -44,7 +44,10 @@ class UIFailureConcernController : public HomeWindow {
         const auto give = [event = event_] { event->GiveWarmPass(); };
         const auto answer = [this](bool isWatched) {
             isWaiting_ = false;
-            isWatched ? ShowTile() : RefreshAd();
+            if (isWatched)
+                ShowTile();
+            else
+                RefreshAd();
         };
         AdSubSystem::Instance().PlayRV(video, Bound(this, answer), give);
     }

@@ -116,8 +116,12 @@ void ChristmasItemScrollView::Add(const Room& room, int place) {
             event->PlayNode(place);
         }
     });
-    Button* button = parts.BindButton(
-        "Button", Bound(this, [this, place, isWon] { isWon ? PutUp(place) : Choose(place); }));
+    Button* button = parts.BindButton("Button", Bound(this, [this, place, isWon] {
+                                          if (isWon)
+                                              PutUp(place);
+                                          else
+                                              Choose(place);
+                                      }));
     if (button) button->interactable = !isOwned;
 }
 

@@ -178,7 +178,7 @@ void UIEasterSmashEggController::ShowReward(const Easter2022EggReward& reward) {
     EggPrize::ShowPicture(GetItem<Image>(isPlace ? "IconGroup/Mask/Icon" : "IconGroup/Icon", shown_.Get()),
                           reward);
     SetText("IconGroup/Text", EggPrize::Name(reward) + EggPrize::Amount(reward), shown_.Get());
-    CommonUtils::SetVisible(GetItem("IconGroup/Effect", shown_.Get()), reward.rtype == RewardType::Effect);
+    CommonUtils::SetVisible(TryGetItem("IconGroup/Effect", shown_.Get()), reward.rtype == RewardType::Effect);
 }
 
 // After his first eggs the player is shown the room; the home goes on when he comes back from there.

@@ -119,7 +119,10 @@ void EventGiftWindow::Take(Place place) {
     const auto seen = [this, place](bool hasGot) {
         isTaking_ = false;
         OnTried(place, hasGot);
-        hasGot ? ShowTaken(place) : ShowState(place);
+        if (hasGot)
+            ShowTaken(place);
+        else
+            ShowState(place);
     };
     event_->gifts.Take(place, Bound(this, seen));
 }

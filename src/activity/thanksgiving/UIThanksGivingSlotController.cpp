@@ -274,7 +274,10 @@ private:
             if (pumpkins_ == 0 && event_->CanPlayLevelGainCoin())
                 UIManager::Instance().OpenActivityWindow(event_->event.Window("MsgBoxWithTexture"));
         };
-        event_->gifts.IsOpen() ? event_->OpenGiftShop(Bound(this, offerLevel)) : offerLevel();
+        if (event_->gifts.IsOpen())
+            event_->OpenGiftShop(Bound(this, offerLevel));
+        else
+            offerLevel();
     }
 
     Ref<ActivityThanksGiving2021> event_;

@@ -56,12 +56,11 @@ std::string FaultOfList(const RVShopListDataJson& row, const AdTable& table) {
 
 std::string FaultOfOffer(const RVMarketBonusDataJson& row, const TableCheck& check) {
     if (row.Rewards().empty()) return "rewards: it gives nothing";
-    for (const auto& [resource, amount] : row.Rewards()) {
+    for (const auto& [resource, amount] : row.Rewards())
         if (amount < 1) return "rewards: it gives nothing";
-        if (const std::string fault = FaultOfPresent(check, resource); !fault.empty()) return fault;
-    }
     if (row.ad_count < 1) return "ad_count: it costs nothing";
-    return FaultOfPicture(row.icon, check);
+    const std::string fault = FaultOfPresents(check, row.Rewards(), &std::pair<int, int>::first);
+    return fault.empty() ? FaultOfPicture(row.icon, check) : fault;
 }
 
 std::string FaultOfPlace(const RVMarketPositionDataJson& row, const AdTable& table) {

@@ -89,17 +89,15 @@ std::string FaultOfTrain(const LevelTrainDataJson& row, const std::vector<BonusC
         return "start_date, end_date: a year is missing";
     const auto presents = row.Presents();
     if (presents.size() < LevelTrainDataJson::Days) return "bonus: a present for each day is expected";
-    for (const auto& present : presents) {
+    for (const auto& present : presents)
         if (row.pay_refresh_limit > 0 && present.resource == diamond &&
             present.amount >= row.pay_refresh_price)
             return "pay_refresh_price: a present gives it back";
-        if (const std::string fault = FaultOfPresent(check, present.resource); !fault.empty()) return fault;
-    }
     for (const auto& chest : row.Chests())
         for (const int id : chest.bonuses)
             if (std::ranges::find(bonuses, id, &BonusConfig::id) == bonuses.end())
                 return "chests: there is no bonus " + std::to_string(id);
-    return {};
+    return FaultOfPresents(check, presents, &LevelTrainDataJson::Present::resource);
 }
 
 }  // namespace

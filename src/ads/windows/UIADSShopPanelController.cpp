@@ -85,7 +85,10 @@ class UIADSShopPanelController : public HomeWindow {
                                  (item.offer.IsMasterBonus() ? "SuperItem" : "Item");
         SceneObject* card = ResourcesManager::Instance().LoadTemplate(path, &group);
         if (!card) return;
-        isLarge ? ShowLarge(*card, item.offer) : ShowSmall(*card, item.offer);
+        if (isLarge)
+            ShowLarge(*card, item.offer);
+        else
+            ShowSmall(*card, item.offer);
         BindEvent("ButtonGroup/ButtonADS", Bound(this, [this, place = item.place] { Watch(place); }), card);
         if (item.offer.IsMasterBonus())
             BindEvent("ButtonGroup/ButtonMasterOnly", Bound(this, &UIADSShopPanelController::ShowCard), card);
@@ -163,7 +166,10 @@ class UIADSShopPanelController : public HomeWindow {
         if (!item || item->isFinished) return UpdateButtons();
         const auto isEarned = std::make_shared<bool>(false);
         const auto seen = [this, item, isEarned](bool) {
-            *isEarned ? ShowReward(item->offer) : UpdateButtons();
+            if (*isEarned)
+                ShowReward(item->offer);
+            else
+                UpdateButtons();
         };
         Ads().PlayRV(ConstDefine::RVMarket, Bound(this, seen),
                      [item, isEarned] { *isEarned = Ads().RVMarketItemWatched(*item); });

@@ -144,7 +144,10 @@ class UIRVShopPanelController : public HomeWindow {
         const auto next = Ads().GetCurRVShopItem();
         if (!next) return GoOn();
         const auto seen = [this, next, reward = next->Reward()](bool isWatched) {
-            isWatched ? ShowReward(*next, reward) : ShowPrice();
+            if (isWatched)
+                ShowReward(*next, reward);
+            else
+                ShowPrice();
         };
         Ads().PlayRV(ConstDefine::RVShop, Bound(this, seen), [next] { Ads().RVShopFinishItem(*next); });
     }

@@ -103,7 +103,10 @@ void NewDecoAssetManager::Download(const std::string& resKey, std::function<void
     if (filePath.empty()) return callback(false);
     if (FilePathTools::IsFileExists(filePath)) return callback(true);
     const auto answered = [=, this](bool ok, const std::string& md5) {
-        ok ? DownResources(filePath, md5, callback) : callback(false);
+        if (ok)
+            DownResources(filePath, md5, callback);
+        else
+            callback(false);
     };
     CustomDownloadSubsystem::Instance().Download(Md5Address(filePath), Bound(this, answered));
 }

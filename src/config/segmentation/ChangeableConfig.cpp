@@ -37,7 +37,10 @@ void ChangeableConfig::FetchDataAsync(bool fetchImmediately) {
     FirebasePlugin* firebase = SDK::Instance().firebasePlugin;
     if (!firebase || !firebase->IsInitialized()) return;
     firebase->GetService().FetchValues(fetchImmediately ? 0 : 12, [this](bool success) {
-        success ? OnFetched() : DebugUtil::LogWarning("Firebase RemoteConfig Fetch failed");
+        if (success)
+            OnFetched();
+        else
+            DebugUtil::LogWarning("Firebase RemoteConfig Fetch failed");
     });
 }
 

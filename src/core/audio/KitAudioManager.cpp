@@ -158,7 +158,10 @@ void AudioManager::ResumeAll() {
 
 void AudioManager::SetMusicClose(bool close) {
     musicClose_ = close;
-    close ? PauseAllMusic() : ResumeAllMusic();
+    if (close)
+        PauseAllMusic();
+    else
+        ResumeAllMusic();
 }
 
 void AudioManager::SetSoundClose(bool close) {

@@ -90,7 +90,10 @@ private:
         else
             ImGui::InputTextWithHint("##search", "Search", &search);
         parts = Choose(std::move(parts), search);
-        row.isList ? DrawGroup(parts) : DrawAll(parts);
+        if (row.isList)
+            DrawGroup(parts);
+        else
+            DrawAll(parts);
     }
 
     void DrawSize(int size) {

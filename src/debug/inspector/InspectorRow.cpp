@@ -35,7 +35,10 @@ template <class Call>
 void WithNumber(void* value, const ValueType& type, const Call& call) {
     const auto as = [&]<class T>(T*) { call(*static_cast<T*>(value)); };
     const auto either = [&]<class Signed, class Unsigned>(Signed* plain, Unsigned* positive) {
-        type.isUnsigned ? as(positive) : as(plain);
+        if (type.isUnsigned)
+            as(positive);
+        else
+            as(plain);
     };
     if (type.kind == Kind::Float) return type.bytes == 4 ? as((float*)nullptr) : as((double*)nullptr);
     if (type.bytes == 1) return either((std::int8_t*)nullptr, (std::uint8_t*)nullptr);

@@ -180,7 +180,10 @@ void GiveEffects() {
 
 void HideObject() {
     SceneObject* object = SceneObject::FindActive(objectPath);
-    object ? object->SetActive(false) : CommonUtils::LogError("Can't find " + objectPath);
+    if (object)
+        object->SetActive(false);
+    else
+        CommonUtils::LogError("Can't find " + objectPath);
 }
 
 constexpr int hides = DebugOption::Hides;

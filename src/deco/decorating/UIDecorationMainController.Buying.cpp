@@ -44,7 +44,10 @@ void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
     _status_ = DecoStatus::Decorating;
     HideBubbles();
     UIMainGroupController::AnimHide(true);
-    config.CoinPrice() <= 0 ? onNodeBuy(config.id) : AskPrice(node, bubble);
+    if (config.CoinPrice() <= 0)
+        onNodeBuy(config.id);
+    else
+        AskPrice(node, bubble);
 }
 
 // Meanwhile the player sees what he has, and how far the room has come.

@@ -91,7 +91,10 @@ void UIDecorationMainController::UpdateBubbles() {
 void UIDecorationMainController::showAllBubbles(bool shown) {
     auto* window = Instance();
     if (!window) return;
-    shown ? window->ShowBubbles() : window->HideBubbles();
+    if (shown)
+        window->ShowBubbles();
+    else
+        window->HideBubbles();
 }
 
 void UIDecorationMainController::CancelSelect() {
@@ -192,7 +195,10 @@ void UIDecorationMainController::LateFrame() {
 // The buttons, which bubbles keep clear of, have their new places with the end of this frame.
 Routine UIDecorationMainController::FollowSize() {
     co_await NextFrame();
-    _uiBubbleOperation_->IsActive() ? BackToRoom() : ShowBubbles();
+    if (_uiBubbleOperation_->IsActive())
+        BackToRoom();
+    else
+        ShowBubbles();
 }
 
 // ---- Bubbles ----
@@ -370,7 +376,10 @@ void UIDecorationMainController::OnRoomTapped(Vec2 at) {
 // back at his room begins in its outermost layer, and goes on.
 void UIDecorationMainController::OnRoomChanged() {
     if (lookBack_.IsHeld()) return;
-    _status_ == DecoStatus::Waiting ? ShowBubbles() : BackToRoom();
+    if (_status_ == DecoStatus::Waiting)
+        ShowBubbles();
+    else
+        BackToRoom();
 }
 
 // Puts back what the player chooses; the room itself is left to others.

@@ -217,7 +217,10 @@ void UIItemGroup::OnWatchAdClicked() {
 void UIItemGroup::OnVideoEnded(bool) {
     isWatching_ = false;
     if (!node_) return;
-    node_->GetRoom().Data().IsNodeOwned(node_->Id()) ? KeepBought() : UpdateAdButton();
+    if (node_->GetRoom().Data().IsNodeOwned(node_->Id()))
+        KeepBought();
+    else
+        UpdateAdButton();
 }
 
 void UIItemGroup::OnDiamondBuyClicked() {

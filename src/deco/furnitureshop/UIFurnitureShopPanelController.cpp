@@ -47,8 +47,12 @@ void UIFurnitureShopPanelController::Refresh() {
     SceneObject* obtained = GetItem("ShopFurnitureSmallItemGroup", content);
     if (!offers || !obtained) return;
     for (SceneObject* group : {offers, obtained}) group->DestroyChildren();
-    for (const auto& [place, isObtained] : room->GetFurnitureShopItems())
-        isObtained ? ShowObtained(*obtained, *room, *place) : ShowOffer(*offers, *room, *place);
+    for (const auto& [place, isObtained] : room->GetFurnitureShopItems()) {
+        if (isObtained)
+            ShowObtained(*obtained, *room, *place);
+        else
+            ShowOffer(*offers, *room, *place);
+    }
     for (SceneObject* group : {offers, obtained}) group->SetActive(group->ChildCount() > 0);
 }
 

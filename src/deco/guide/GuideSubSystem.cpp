@@ -142,7 +142,10 @@ void GuideSubSystem::Update(float deltaTime) {
     if (!m_CurGuide_) return;
     if (SceneFsm::Instance().GetCurrSceneType() != place_) return HideGuide();
     m_TickTime_ += deltaTime;
-    isShown_ ? Lead() : Wait();
+    if (isShown_)
+        Lead();
+    else
+        Wait();
 }
 
 void GuideSubSystem::Wait() {

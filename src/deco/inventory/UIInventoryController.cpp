@@ -133,7 +133,9 @@ class UIInventoryController : public HomeWindow {
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/UIHint"), isFull);
         CommonUtils::SetVisible(GetItem("Root/ChoseButtonGroup/ToggleTile/TextNew"),
                                 !isFull && Saved().NewTileList.Count() > 0);
-        if (page.type == InventoryType::Tile) Saved().NewTileList.Clear(), Saved().FullTileList.Clear();
+        if (page.type != InventoryType::Tile) return;
+        Saved().NewTileList.Clear();
+        Saved().FullTileList.Clear();
     }
 
     // ---- What lies on the pages ----
@@ -256,6 +258,15 @@ class UIInventoryController : public HomeWindow {
 };
 REGISTER_WINDOW(UIInventoryController);
 
+// What brings the tiles that a set still lacks.
+const char* WhereToFind(const TileDataJson& set) {
+    constexpr int fromSeasons = 2, fromTheBeach = 3;
+    if (InventorySubSystem::Instance().IsTileDone(&set)) return "&key.UI_new_tiles_title";
+    if (set.type == fromSeasons) return "&key.UI_tiles_missing_season";
+    if (set.type == fromTheBeach) return "&key.UI_tiles_missing_beach";
+    return "&key.UI_tiles_missing_chests";
+}
+
 // All faces of a set in the list, pale where the player still has to win them, and what brings those. A tap
 // leads back there.
 class UIInventoryPreviewController : public UINewTilePreviewController {
@@ -269,10 +280,7 @@ class UIInventoryPreviewController : public UINewTilePreviewController {
         int face = InventorySubSystem::TileIDStart - 1;  // Their pattern comes first.
         for (const auto& tile : tiles->Children())
             if (!inventory.HasTile(*set, face++)) tile->Get<Image>()->colour = pale;
-        const std::string words = inventory.IsTileDone(set)
-                                      ? "&key.UI_new_tiles_title"
-                                      : fmt::format("&key.UI_tiles_missing_{}", set->type);
-        SetText("Where", LocalizationManager::Instance().GetLocalizedString(words));
+        SetText("Where", LocalizationManager::Instance().GetLocalizedString(WhereToFind(*set)));
     }
     const char* WhereToWin() const override { return nullptr; }
 };

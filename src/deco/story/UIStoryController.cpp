@@ -127,7 +127,10 @@ void UIStoryController::tryNext() {
     Report(*_currentStoryConfig_, "tap");
     const int next = _currentStoryConfig_->next_id;
     const auto* line = next > 0 ? StoryDataConfigManager::Instance().GetStoryDataConfig(next) : nullptr;
-    line ? startStory(*line) : exitStory();
+    if (line)
+        startStory(*line);
+    else
+        exitStory();
 }
 
 void UIStoryController::skip() {

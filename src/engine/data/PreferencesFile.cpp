@@ -127,7 +127,12 @@ void PreferencesFile::Write(const PreferenceChanges& changes) {
     Run("BEGIN IMMEDIATE");
     try {
         if (changes.isEmptied) Run("DELETE FROM preferences");
-        for (const auto& [key, value] : changes.values) value ? Put(key, *value) : Delete(key);
+        for (const auto& [key, value] : changes.values) {
+            if (value)
+                Put(key, *value);
+            else
+                Delete(key);
+        }
         Run("COMMIT");
     } catch (...) {
         // Some errors have ended the transaction already; then this one says so and changes nothing.

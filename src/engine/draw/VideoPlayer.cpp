@@ -44,7 +44,10 @@ void VideoPlayer::Load() {
         if (!film_) return failed("there is no film \"" + video + "\"");
         film_->SetActive(false);
     }
-    AreDrawable(*film_) ? prepared() : LoadSoon();
+    if (AreDrawable(*film_))
+        prepared();
+    else
+        LoadSoon();
 }
 
 void VideoPlayer::Play() {

@@ -327,7 +327,10 @@ TemplateReader::~TemplateReader() = default;
 
 std::shared_ptr<const SceneObject> TemplateReader::Read(const std::string& path) {
     if (const auto known = trees_.find(path); known != trees_.end()) return known->second;
-    if (!open_.insert(path).second) return report_(path, {"", "it uses itself"}), nullptr;
+    if (!open_.insert(path).second) {
+        report_(path, {"", "it uses itself"});
+        return nullptr;
+    }
 
     std::unique_ptr<SceneObject> tree;
     if (const auto source = source_(path)) {

@@ -34,7 +34,10 @@ bool PrivacyModel::TryToShowPrivacy() { return UIManager::Instance().OpenTovelin
 
 void PrivacyModel::SetPrivacyAgreed(bool agreed) {
     Preferences::SetInt(onDevice, 1);
-    HasListeners() ? Preferences::Delete(withoutListeners) : Preferences::SetInt(withoutListeners, 1);
+    if (HasListeners())
+        Preferences::Delete(withoutListeners);
+    else
+        Preferences::SetInt(withoutListeners, 1);
     if (const auto saved = StorageManager::Instance().GetStorage<StorageTovel>())
         saved->Privacy_agreed = agreed;
 }

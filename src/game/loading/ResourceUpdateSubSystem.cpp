@@ -89,7 +89,12 @@ bool ResourceUpdateSubSystem::IsBasicResourceNeedUpdate() {
 }
 
 void ResourceUpdateSubSystem::DownLoadBasicUpdateFiles(Callback<> succeeded, Callback<> failed) {
-    const auto finished = [succeeded, failed](bool success) { success ? succeeded() : failed(); };
+    const auto finished = [succeeded, failed](bool success) {
+        if (success)
+            succeeded();
+        else
+            failed();
+    };
     basic_ = std::make_unique<DownloadTask>(basicUpdateFiles_, finished);
     basic_->Start();
 }

@@ -115,8 +115,10 @@ void UIMainGroupController::MoveGroups(bool in) {
         object->GetOrAdd<CanvasGroup>().interactable = in;  // A quick finger finds them on their way.
         const float to = in ? group.in : group.out;
         Tween::KillTarget(*object);
-        group.isSideways ? Tween::AnchoredX(*object, to, movingTime)
-                         : Tween::AnchoredY(*object, to, movingTime);
+        if (group.isSideways)
+            Tween::AnchoredX(*object, to, movingTime);
+        else
+            Tween::AnchoredY(*object, to, movingTime);
     }
     const auto data = std::make_shared<EventData>();
     data->Boolean = in;

@@ -41,7 +41,12 @@ void GameMain::FocusChanged(bool focused) {
     if (focused) NotificationSubsystem::Instance().ClearNotifications();
 }
 
-void GameMain::PauseChanged(bool paused) { paused ? LeaveToBackground() : ComeBack(); }
+void GameMain::PauseChanged(bool paused) {
+    if (paused)
+        LeaveToBackground();
+    else
+        ComeBack();
+}
 
 void GameMain::LeaveToBackground() {
     // The program may never come back: what was played in the last second has to be on the disk first.

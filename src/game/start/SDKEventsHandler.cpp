@@ -87,7 +87,10 @@ void SDKEventsHandler::Frame() {
     if (!hasNews || Clock::RealTime() < nextLook_) return;
     nextLook_ = Clock::RealTime() + 1;
     if (!Attention::IsFree()) return;
-    isOnTitle ? (void)Attention::ShowNote() : StateInHome::Instance().ExternalCheck();
+    if (isOnTitle)
+        Attention::ShowNote();
+    else
+        StateInHome::Instance().ExternalCheck();
 }
 
 bool SDKEventsHandler::Tell() {

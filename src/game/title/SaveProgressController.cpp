@@ -61,7 +61,10 @@ void SignIn(UIWindow& window, void (AccountManager::*bind)(Callback<bool>, Callb
                  .DescString = LocalizationManager::Instance().GetLocalizedString(notice)});
             return true;
         };
-        isAwaited ? (void)tell() : Attention::Note("sign-in", tell);
+        if (isAwaited)
+            tell();
+        else
+            Attention::Note("sign-in", tell);
     };
     asksIn = &window;
     (AccountManager::Instance().*bind)(answered, EndWait, Wait);

@@ -38,10 +38,8 @@ std::string FaultOfChest(const LevelChestJson& row, const TableCheck& check) {
 }
 
 std::string FaultOfLetter(RoomRewardJson& row, const TableCheck& check) {
-    if (const std::string fault = row.ParseContent(); !fault.empty()) return fault;
-    for (const RoomNodeReward& reward : row.rewards)
-        if (const std::string fault = FaultOfPresent(check, reward.res_id); !fault.empty()) return fault;
-    return {};
+    const std::string fault = row.ParseContent();
+    return fault.empty() ? FaultOfPresents(check, row.rewards, &RoomNodeReward::res_id) : fault;
 }
 
 // An effect that can't be seen, chosen or named is of no use to whoever wins it.

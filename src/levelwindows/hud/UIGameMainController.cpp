@@ -180,7 +180,12 @@ void UIGameMainController::FollowPause() {
     auto* ticks = isHurrying_ ? QuorraKit::AudioManager::Instance().GetSoundAudio(m_Tip2SoundID) : nullptr;
     if (!ticks) return;
     const bool isPaused = SceneFsmTileGame::Instance().Pause();
-    if (ticks->paused() != isPaused) isPaused ? ticks->Pause() : ticks->Resume();
+    if (ticks->paused() != isPaused) {
+        if (isPaused)
+            ticks->Pause();
+        else
+            ticks->Resume();
+    }
 }
 
 // ---- The game's window ----

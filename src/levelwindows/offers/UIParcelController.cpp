@@ -229,7 +229,10 @@ class UIParcelController : public LevelWindow {
             if (window) window->isBusy_ = false;
             if (!isPaid || !Take(*parcel)) return;
             const auto show = [parcel] { ShowGain(*parcel); };
-            window ? window->Leave(show) : show();
+            if (window)
+                window->Leave(show);
+            else
+                show();
         };
         PurchaseSubSystem::Instance().PurchaseItem(Product(), bought,
                                                    {"Parcel", GoodsText::Write(parcel_->rewards)});
@@ -245,7 +248,10 @@ class UIParcelController : public LevelWindow {
         UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel, pause] {
             pause->Release();
             const auto show = [parcel] { ShowGain(*parcel); };
-            window ? window->Leave(show) : show();
+            if (window)
+                window->Leave(show);
+            else
+                show();
         });
     }
 

@@ -55,7 +55,10 @@ static void ShowRevive() { LevelWindow::OpenThen(UINameConst::UIResurrect, Secon
 void SecondChance::OfferRevive() { PlayEnd::Instance().Offer({CanRevive, ShowRevive, GiveUpRow}); }
 
 void SecondChance::BackToRevive() {
-    HasRevive() ? AskAgain(UINameConst::UIResurrect, GiveUpRow) : GiveUpRow();
+    if (HasRevive())
+        AskAgain(UINameConst::UIResurrect, GiveUpRow);
+    else
+        GiveUpRow();
 }
 
 std::string SecondChance::ReviveVideo() {
@@ -83,7 +86,12 @@ static void ShowTime() { LevelWindow::OpenThen(UINameConst::UITimeUp, SecondChan
 
 void SecondChance::OfferTime() { PlayEnd::Instance().Offer({CanBuyTime, ShowTime, GiveUpTime}); }
 
-void SecondChance::BackToTime() { CanPayTime() ? AskAgain(UINameConst::UITimeUp, GiveUpTime) : GiveUpTime(); }
+void SecondChance::BackToTime() {
+    if (CanPayTime())
+        AskAgain(UINameConst::UITimeUp, GiveUpTime);
+    else
+        GiveUpTime();
+}
 
 void SecondChance::AddTime() {
     if (Level().IsOver()) return;
@@ -116,7 +124,10 @@ void SecondChance::GiveUpRow() {
 void SecondChance::GiveUpTime() {
     if (Level().IsOver()) return;
     Level().GameFailed();
-    IsEventLevel() ? GoHome() : OfferRetry();
+    if (IsEventLevel())
+        GoHome();
+    else
+        OfferRetry();
 }
 
 void SecondChance::OfferRetry() { LevelWindow::OpenThen(UINameConst::UIRetry, GoHome); }

@@ -49,7 +49,12 @@ private:
         CommonUtils::SetVisible(GetItem("IconMaster/UIBg", card), false);
     }
 
-    void OnCloseClick() override { state_ == State::Closed ? OpenChest() : WinRewardWindow::OnCloseClick(); }
+    void OnCloseClick() override {
+        if (state_ == State::Closed)
+            OpenChest();
+        else
+            WinRewardWindow::OnCloseClick();
+    }
     const char* LeaveHint() const override { return "Root/ReturnButton"; }
 
     // ---- The chest ----

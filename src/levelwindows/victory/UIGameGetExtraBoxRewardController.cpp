@@ -49,7 +49,10 @@ private:
         const auto answer = [window = Ref(this), content](bool isWatched) {
             if (!isWatched) AdSubSystem::Instance().GiveUpLevelRV();
             if (!window || !window->IsWindowOpened()) return;
-            isWatched ? window->OpenBox(*content) : window->Leave();
+            if (isWatched)
+                window->OpenBox(*content);
+            else
+                window->Leave();
         };
         AdSubSystem::Instance().PlayRV(ConstDefine::LevelWinRV, answer,
                                        [content] { *content = LevelWinBox::Open(); });

@@ -85,17 +85,26 @@ bool AccountManager::HasBindApple() const {
 
 void AccountManager::BindFacebook(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
     if (FacebookManager::Instance().HasSignInExpired()) return ReauthFacebook(callback, cancelled, signedIn);
-    HasBindFacebook() ? callback(true) : Bind<Facebook>(callback, cancelled, signedIn);
+    if (HasBindFacebook())
+        callback(true);
+    else
+        Bind<Facebook>(callback, cancelled, signedIn);
 }
 
 void AccountManager::BindApple(Callback<bool> callback, Callback<> cancelled, Callback<> signedIn) {
-    HasBindApple() ? callback(true) : Bind<Apple>(callback, cancelled, signedIn);
+    if (HasBindApple())
+        callback(true);
+    else
+        Bind<Apple>(callback, cancelled, signedIn);
 }
 
 void AccountManager::LogoutWithFacebook(Callback<bool> callback) { Unbind<Facebook>(callback); }
 
 void AccountManager::LogoutWithApple(Callback<bool> callback) {
-    AppleLoginManager::Instance().IsCurrentPlatformSupported() ? Unbind<Apple>(callback) : callback(false);
+    if (AppleLoginManager::Instance().IsCurrentPlatformSupported())
+        Unbind<Apple>(callback);
+    else
+        callback(false);
 }
 
 // ---- The way there ----
@@ -129,7 +138,10 @@ void AccountManager::SignIn(Callback<const UserInfo&> signedIn, Callback<> cance
 template <class Kind>
 void AccountManager::LoginAs(const UserInfo& user, Callback<bool> callback) {
     CLogin request;
-    Kind::Prove(user, request) ? Login(request, callback) : callback(false);
+    if (Kind::Prove(user, request))
+        Login(request, callback);
+    else
+        callback(false);
 }
 
 // A player who is just being logged in keeps his account: the request waits for that.
@@ -138,7 +150,10 @@ void AccountManager::Bind(Callback<bool> callback, Callback<> cancelled, Callbac
     const auto goOn = [=, this](const UserInfo& user) {
         signedIn();
         const bool hasAccount = loginStatus != LoginStatus::LOGOUT;
-        hasAccount ? BindWithServer<Kind>(user, callback) : LoginAs<Kind>(user, callback);
+        if (hasAccount)
+            BindWithServer<Kind>(user, callback);
+        else
+            LoginAs<Kind>(user, callback);
     };
     SignIn<Kind>(goOn, cancelled);
 }

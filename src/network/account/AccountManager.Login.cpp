@@ -51,7 +51,10 @@ void AccountManager::Login(Callback<bool> callback, Callback<> cancelled) {
 
 void AccountManager::LoginForPlay(Callback<bool> callback) {
     loginCalled_ = true;
-    IsSettling() ? (void)Start(LoginSoon(std::move(callback))) : Login(std::move(callback));
+    if (IsSettling())
+        Start(LoginSoon(std::move(callback)));
+    else
+        Login(std::move(callback));
 }
 
 // Whether the server is still to say how the player stands: after the start, and while a login is renewed.

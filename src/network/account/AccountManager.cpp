@@ -43,7 +43,10 @@ std::string ReadToken(const char* key) {
 }
 
 void KeepToken(const char* key, const std::string& token) {
-    token.empty() ? Preferences::Delete(key) : Utils::SaveToLocal(key, token);
+    if (token.empty())
+        Preferences::Delete(key);
+    else
+        Utils::SaveToLocal(key, token);
 }
 
 // Without one, the token is good until the server says otherwise.

@@ -75,7 +75,10 @@ bool MaxPlugin::IsAdsReady(const AdsUnitDefine& unit) {
 // ---- Showing ----
 
 bool MaxPlugin::PlayAds(const AdsUnitDefine& unit, const std::string& placement) {
-    if (!IsAdsReady(unit)) return HandleLoad(unit.m_Type), false;
+    if (!IsAdsReady(unit)) {
+        HandleLoad(unit.m_Type);
+        return false;
+    }
     Kind& kind = kinds_[unit.m_Type];
     kind = {.adUnitId = kind.adUnitId, .isAsked = true};
     sdk_.Show(unit.m_Type, kind.adUnitId, placement);

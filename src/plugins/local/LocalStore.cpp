@@ -132,8 +132,12 @@ Routine LocalStore::Answer(std::string productId) {
         Fail(productId, StoreFailureReason::DuplicateTransaction);
     else if (behaviour.LocalStoreMood == StoreMood::Refuses)
         Fail(productId, behaviour.LocalStoreFailure);
-    else if (behaviour.LocalStoreMood != StoreMood::IsSilent)
-        behaviour.LocalStoreAsks ? Ask(Describe(*product)) : Pay(productId);
+    else if (behaviour.LocalStoreMood == StoreMood::IsSilent)
+        co_return;
+    else if (behaviour.LocalStoreAsks)
+        Ask(Describe(*product));
+    else
+        Pay(productId);
 }
 
 void LocalStore::Ask(const StoreProduct& product) {

@@ -53,9 +53,7 @@ void IapTable::Check(TableCheck& check) {
     check.Rows(all, [&](const ProductDataJson& row) -> std::string {
         if (!row.bundleItemList.empty() && row.bundleItemList.size() != row.bundleItemCountList.size())
             return "bundleItemList and bundleItemCountList have different lengths";
-        for (const int resource : row.bundleItemList)
-            if (const std::string fault = FaultOfPresent(check, resource); !fault.empty()) return fault;
-        return {};
+        return FaultOfPresents(check, row.bundleItemList);
     });
     check.OneOfEach(all, &ProductDataJson::id);
     check.OneOfEach(all, &ProductDataJson::product_id);

@@ -162,7 +162,10 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
     const std::string text =
         fmt::format("OnPurchaseFailed product = {} reason = {} error_code = {} description = {}", product.id,
                     NameOf(reason), store_->LastErrorCode(), store_->LastFailureDescription());
-    reason == Reason::UserCancelled ? DebugUtil::Log("{0}", text) : DebugUtil::LogWarning("{0}", text);
+    if (reason == Reason::UserCancelled)
+        DebugUtil::Log("{0}", text);
+    else
+        DebugUtil::LogWarning("{0}", text);
     PurchaseReport::Send(Steps::IAP_STEP_FAILURE,
                          {.product = product.id,
                           .data = std::string(NameOf(reason)) + (reason == Reason::Unknown ? text : "")});

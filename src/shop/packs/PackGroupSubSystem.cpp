@@ -309,7 +309,10 @@ UIWindow* PackGroupSubSystem::OpenPackUI(const PackGroup& group, Reason reason, 
     auto* window = IsOffered(group)
                        ? dynamic_cast<UIPackGroupBase*>(UIManager::Instance().OpenWindow(group.uiPath()))
                        : nullptr;
-    if (!window) return closed(), nullptr;
+    if (!window) {
+        closed();
+        return nullptr;
+    }
     const auto running = GetOpeningPackGroup(group.id());
     (reason == Reason::Lack ? running->PopupTime : running->ShowedTime) = CommonUtils::GetCurTime();
     if (reason != Reason::Click) StateInHome::Instance().NoteOffer();

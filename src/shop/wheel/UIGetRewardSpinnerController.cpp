@@ -31,8 +31,10 @@ class UIGetRewardSpinnerController : public UIWindowController {
             RewardCell::Fill(
                 *cell,
                 [&](Image& image) {
-                    prize.sprite ? UIUtils::SetImage(&image, prize.sprite)
-                                 : RewardCell::ShowResource(image, prize.id);
+                    if (prize.sprite)
+                        UIUtils::SetImage(&image, prize.sprite);
+                    else
+                        RewardCell::ShowResource(image, prize.id);
                 },
                 prize.ShouldShowNum() ? prize.NumString("×") : "");
         Start(LookForVideo());

@@ -178,7 +178,12 @@ class UISpinnerController : public HomeWindow {
         if (AdSubSystem::Instance().GetSpinRVState() != SpinRVState::Ready) return UpdateSpinRVBtn();
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_CLICK, "1");
         const auto field = std::make_shared<int>(-1);
-        const auto show = [this, field](bool) { *field < 0 ? UpdateSpinRVBtn() : TurnTo(*field); };
+        const auto show = [this, field](bool) {
+            if (*field < 0)
+                UpdateSpinRVBtn();
+            else
+                TurnTo(*field);
+        };
         AdSubSystem::Instance().PlayRV(ConstDefine::SpinRV, Bound(this, show),
                                        [field] { *field = Draw(SpinType::Video); });
     }

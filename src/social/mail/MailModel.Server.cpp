@@ -94,7 +94,10 @@ void MailModel::AskForNoted() {
         for (const std::string& id : notes_.Open()) {
             const auto found = answer.check_result().find(id);
             if (found == answer.check_result().end()) continue;
-            found->second ? notes_.ShowLater(Pay(id, id)) : void(notes_.Remove(id));
+            if (found->second)
+                notes_.ShowLater(Pay(id, id));
+            else
+                notes_.Remove(id);
         }
     };
     APIManager::Instance().Send<CCheckClaimMails, SCheckClaimMails>(request, Bound(this, answered),

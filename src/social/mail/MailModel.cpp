@@ -50,7 +50,10 @@ void MailModel::ClaimMail(const Letter& mail, Callback<> taken, Callback<> refus
     if (const auto fromServer = std::dynamic_pointer_cast<const ServerMail>(mail))
         return ClaimServerMail(fromServer, std::move(taken), std::move(refused));
     const auto* fromRoom = dynamic_cast<const RoomRewardMail*>(mail.get());
-    fromRoom && TakeRoomLetter(*fromRoom) ? taken() : refused();
+    if (fromRoom && TakeRoomLetter(*fromRoom))
+        taken();
+    else
+        refused();
 }
 
 // Paid within this call: no save has lost a letter and what it brought, and none has both.

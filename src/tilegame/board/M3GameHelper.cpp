@@ -69,7 +69,10 @@ bool PayDiamonds(int price, BiEventRovanti::ItemChangeReason reason) {
 
 void BuyGameProps(const BoostDataJson& boost, Callback<> onSuccess, Callback<> onFailed) {
     const int price = boost.costAmount * boost.buyCount;
-    PayDiamonds(price, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY) ? onSuccess() : onFailed();
+    if (PayDiamonds(price, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY))
+        onSuccess();
+    else
+        onFailed();
 }
 
 void Resurrect() {

@@ -33,7 +33,10 @@ Routine PlayEnd::Ask(Chance chance) {
     SoundSubSystem::Instance().PlaySound("sfx_level_fail");
     const bool canPay = chance.canPay();
     if (!canPay) co_await Seconds(1);  // The player sees what has happened before a window covers it.
-    canPay ? chance.show() : chance.giveUp();
+    if (canPay)
+        chance.show();
+    else
+        chance.giveUp();
     Touch::LetLook();  // Each try has its price, and the player was just tapping on his tiles.
 }
 

@@ -43,7 +43,10 @@ UIGetRewardController* UIGetRewardController::ShowGiven(const std::vector<ResDat
                                                         const std::string& path) {
     auto* window = dynamic_cast<UIGetRewardController*>(
         UIManager::Instance().OpenWindow(path.empty() ? UINameConst::UIGetReward : path));
-    if (!window) return cb(), nullptr;
+    if (!window) {
+        cb();
+        return nullptr;
+    }
     window->finished_.Add(std::move(cb));
     window->SetCanClick(false);
     for (const ResData& each : rewards) window->AddCell(each);

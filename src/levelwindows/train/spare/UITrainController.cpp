@@ -78,7 +78,10 @@ private:
         const bool isWon = Trains().IsTrainDayPlayedOut(day);
         CommonUtils::SetVisible(GetItem("Root/MiddleTrain"), !isWon);
         CommonUtils::SetVisible(GetItem("Root/MiddleWaiting"), isWon);
-        isWon ? ShowWaiting(day) : ShowTrain(day);
+        if (isWon)
+            ShowWaiting(day);
+        else
+            ShowTrain(day);
     }
 
     void ShowTrain(int day) {

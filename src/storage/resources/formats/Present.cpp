@@ -13,14 +13,18 @@ std::string FaultOfPresent(const TableCheck& check, int id) {
     return check.ThereIs(kind, std::to_string(id)) ? "" : fmt::format("there is no {} {}", kind, id);
 }
 
+void ExpectPresent(const TableCheck& check, int id) {
+    const std::string fault = FaultOfPresent(check, id);
+    if (!fault.empty()) throw std::invalid_argument(fault);
+}
+
 void CheckPresents(const TableCheck& check, const char* column, const std::string& text) {
     ReadColumn(column, text, [&](const std::string& presents) {
         for (const std::string& present : ReadParts(presents, '#')) {
             const std::vector<int> values = ReadNumbers(present);
             if (values.size() != 2)
                 throw std::invalid_argument("\"" + present + "\": two values are expected");
-            if (const std::string fault = FaultOfPresent(check, values[0]); !fault.empty())
-                throw std::invalid_argument(fault);
+            ExpectPresent(check, values[0]);
         }
         return true;
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 class TableCheck;
@@ -9,5 +10,16 @@ class TableCheck;
 
 // What is wrong with a present of this resource or set of tiles; empty when nothing is.
 std::string FaultOfPresent(const TableCheck& check, int id);
-// Throws std::invalid_argument for what is no list of presents, each with an amount: "201,500#101,5".
+// The first fault of several; `id` says where each of them has its resource.
+template <class Presents, class Id = std::identity>
+std::string FaultOfPresents(const TableCheck& check, const Presents& presents, Id id = {}) {
+    for (const auto& present : presents) {
+        const std::string fault = FaultOfPresent(check, std::invoke(id, present));
+        if (!fault.empty()) return fault;
+    }
+    return {};
+}
+// Throws std::invalid_argument for what is no present,
+void ExpectPresent(const TableCheck& check, int id);
+// and for what is no list of presents, each with an amount: "201,500#101,5".
 void CheckPresents(const TableCheck& check, const char* column, const std::string& text);

@@ -77,8 +77,10 @@ void LevelTable::Check(TableCheck& check) {
         if (std::min({row.bonus1.size(), row.bonus2.size(), row.bonus3.size(), row.bonus4.size()}) == 0)
             return "each phase needs a reward";
         return FaultOf([&] {
-            CheckPresents(check, "bonus1", row.bonus1), CheckPresents(check, "bonus2", row.bonus2);
-            CheckPresents(check, "bonus3", row.bonus3), CheckPresents(check, "bonus4", row.bonus4);
+            CheckPresents(check, "bonus1", row.bonus1);
+            CheckPresents(check, "bonus2", row.bonus2);
+            CheckPresents(check, "bonus3", row.bonus3);
+            CheckPresents(check, "bonus4", row.bonus4);
         });
     });
     check.OneOfEach(levelrush, &LevelRushDataJson::levelActive);
@@ -89,8 +91,7 @@ void LevelTable::Check(TableCheck& check) {
             case LevelItemType::BannerTreasure:
                 return FaultOf([&] {
                     for (const int resource : LevelBannerTreasureData(row).GetAllTreasure2Get())
-                        if (const std::string fault = FaultOfPresent(check, resource); !fault.empty())
-                            throw std::invalid_argument(fault);
+                        ExpectPresent(check, resource);
                 });
         }
         return "type: there is no type " + std::to_string(row.type);
