@@ -111,6 +111,9 @@ void AdSubSystem::RefreshRVShopList() {
     const std::vector<int>& lists = player->rvshopList;
     StorageAdData& saved = Kept().AdData;
     const auto last = std::ranges::find(lists, saved.CurRVShopListID.Get());
+    if (saved.CurRVShopListID == 0)
+        DebugUtil::Log("First Open RVShop at passed level count {0}",
+                       InGameLevelSubSystem::Instance().GetPassedLevelCount());
     std::size_t next = last == lists.end() ? 0 : std::size_t(last - lists.begin()) + 1;
     for (std::size_t tries = 0; tries < lists.size(); ++tries, ++next) {
         saved.CurRVShopListID = lists[next % lists.size()];
@@ -175,6 +178,11 @@ SpriteName AdSubSystem::RVShopItem::Picture() const {
     const TileDataJson* row =
         HomeDataConfigManager::Instance().GetTileGroupData(tiles ? tiles : thing.RewardNumber());
     return row ? SpriteName("UICommonAtlas/" + row->iconID) : SpriteName();
+}
+
+SpriteName AdSubSystem::RVShopItem::ButtonPicture() const {
+    const bool isPiece = thing.RewardType() == RVShopRewardType::NodeItem;
+    return isPiece ? SpriteName("UICommonAtlas/" + thing.icon) : Picture();
 }
 
 ResData AdSubSystem::RVShopItem::Reward() const {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
 #include "debug/SnapShot.h"
 #include "debug/options/DebugOptions.h"
@@ -10,6 +11,7 @@
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
+#include "shop/spare/PromotionManager.h"
 #include "storage/resources/ItemData.h"
 #include "ui/Global.h"
 #include "ui/UIInterface.h"
@@ -17,6 +19,7 @@
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -63,6 +66,31 @@ void TakePicture() {
         TakeSnapShot(window, Program::Started().data / "SnapShots" / (name + ".jpg")));
 }
 
+// ---- Other games of the makers ----
+
+// The server for trial has the picture.
+std::string promotions =
+    R"({"maxPopTimes": 3, "apps": [{"appName": "Sunny day", "platforms": [3], "iconURL": "share/sunny_day.png", )"
+    R"("url": "https://example.org"}]})";
+
+std::string Promotions() {
+    std::string text = promotions;
+    const std::string own = R"("share/)";
+    if (const auto at = text.find(own); at != text.npos)
+        text.insert(at + 1, ConfigurationController::Instance().ResServerURL());
+    return text;
+}
+
+void ShowPromotion() {
+    auto& games = PromotionManager::Instance();
+    if (!games.IsHavePromotionCanPop(true)) games.LoadConfig(Promotions());
+    RoutineManager::Instance().StartRoutine([]() -> Routine {
+        for (int i = 0; i < 50 && !PromotionManager::Instance().IsHavePromotionCanPop(true); ++i)
+            co_await RealSeconds(0.1f);
+        if (!PromotionManager::Instance().TryPopPromotion(true)) DebugUtil::Log("no game has a picture yet");
+    }());
+}
+
 constexpr int hides = DebugOption::Hides;
 
 const DebugOption options[] = {
@@ -75,6 +103,8 @@ const DebugOption options[] = {
     {"BuyShopId", "隐藏界面(界面名)", [] { UIManager::Instance().CloseWindow(window); }, hides},
     {"OpenUI", "打开界面", [] { UIManager::Instance().OpenWindow(window); }, hides},
     {"SnapShot", "界面截图", TakePicture},
+    {"Promotions", "交叉推广", DebugOption::Text(promotions)},
+    {"ShowPromotion", "显示交叉推广", ShowPromotion, hides},
     {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
 };
 const DebugOptions windows("界面 UI", options);
