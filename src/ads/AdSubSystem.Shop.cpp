@@ -180,11 +180,6 @@ SpriteName AdSubSystem::RVShopItem::Picture() const {
     return row ? SpriteName("UICommonAtlas/" + row->iconID) : SpriteName();
 }
 
-SpriteName AdSubSystem::RVShopItem::ButtonPicture() const {
-    const bool isPiece = thing.RewardType() == RVShopRewardType::NodeItem;
-    return isPiece ? SpriteName("UICommonAtlas/" + thing.icon) : Picture();
-}
-
 ResData AdSubSystem::RVShopItem::Reward() const {
     ResData reward;
     const bool isPiece = thing.RewardType() == RVShopRewardType::NodeItem;

@@ -200,7 +200,6 @@ public:
         bool isPurple = false;
 
         SpriteName Picture() const;
-        SpriteName ButtonPicture() const;  // On the main screen, where a piece of furniture has its row's.
         ResData Reward() const;  // As windows show it.
     };
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "activity/spare/TipRewardController.h"
 #include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
 #include "debug/SnapShot.h"
@@ -16,6 +17,8 @@
 #include "ui/Global.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
@@ -66,6 +69,13 @@ void TakePicture() {
         TakeSnapShot(window, Program::Started().data / "SnapShots" / (name + ".jpg")));
 }
 
+// A bubble with these rewards, beside the middle of the screen.
+std::string rewards = "201,100#302,1800";
+void ShowRewards() {
+    auto* tip = dynamic_cast<TipRewardController*>(UIManager::Instance().OpenWindow(UINameConst::TipReward));
+    if (tip) tip->ShowTipMsg(rewards, *UIRoot::Instance().mRoot);
+}
+
 // ---- Other games of the makers ----
 
 // The server for trial has the picture.
@@ -103,6 +113,8 @@ const DebugOption options[] = {
     {"BuyShopId", "隐藏界面(界面名)", [] { UIManager::Instance().CloseWindow(window); }, hides},
     {"OpenUI", "打开界面", [] { UIManager::Instance().OpenWindow(window); }, hides},
     {"SnapShot", "界面截图", TakePicture},
+    {"Rewards", "奖励", DebugOption::Text(rewards)},
+    {"ShowRewards", "奖励气泡", ShowRewards, hides},
     {"Promotions", "交叉推广", DebugOption::Text(promotions)},
     {"ShowPromotion", "显示交叉推广", ShowPromotion, hides},
     {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
