@@ -1,12 +1,14 @@
 // Windows by their path, and the questions that any feature may have for the player.
 
 #include <algorithm>
+#include <stdexcept>
 
 #include "activity/spare/TipRewardController.h"
 #include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
 #include "debug/SnapShot.h"
 #include "debug/options/DebugOptions.h"
+#include "engine/data/Json.h"
 #include "engine/system/Program.h"
 #include "framework/RoutineManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
@@ -91,6 +93,15 @@ std::string Promotions() {
     return text;
 }
 
+void SetPromotions(const std::string& text) {
+    try {
+        PromotionManager::Instance().LoadConfig(text);
+    } catch (const JsonError& error) {
+        throw std::invalid_argument(error.what());
+    }
+    promotions = text;
+}
+
 void ShowPromotion() {
     auto& games = PromotionManager::Instance();
     if (!games.IsHavePromotionCanPop(true)) games.LoadConfig(Promotions());
@@ -115,7 +126,7 @@ const DebugOption options[] = {
     {"SnapShot", "界面截图", TakePicture},
     {"Rewards", "奖励", DebugOption::Text(rewards)},
     {"ShowRewards", "奖励气泡", ShowRewards, hides},
-    {"Promotions", "交叉推广", DebugOption::Text(promotions)},
+    {"Promotions", "交叉推广", DebugOption::Text([] { return promotions; }, SetPromotions)},
     {"ShowPromotion", "显示交叉推广", ShowPromotion, hides},
     {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
 };
