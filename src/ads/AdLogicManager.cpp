@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/AdPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "core/timers/DelayActionManager.h"
 #include "core/timers/TimeScheduler.h"
@@ -83,6 +83,7 @@ void AddRewardWatchCount() {
 struct AdLogicManager::Request {
     AD_Type type;
     std::string placement;
+    std::vector<std::string> group;  // As analytics hear it.
     std::function<void()> seen;
     Callback<bool> answer;
     bool isSeen = false, isAnswered = false;
@@ -118,21 +119,55 @@ bool AdLogicManager::ShouldShow(AD_Type type, const std::string& placement, bool
 
 void AdLogicManager::Play(AD_Type type, const std::string& placement, std::function<void()> seen,
                           Callback<bool> answer) {
+    Ask(std::make_shared<Request>(Request{type, placement, {Group()}, std::move(seen), std::move(answer)}));
+}
+
+void AdLogicManager::Ask(const std::shared_ptr<Request>& request) {
+    DebugUtil::Log("{0} asks for an advertisement", request->placement);
     auto& reports = BIManager::Instance();
-    reports.SendCommonMonetizationAdEvent(EventsOf(type).isAsked, placement, 0, {Group()});
+    reports.SendCommonMonetizationAdEvent(EventsOf(request->type).isAsked, request->placement, 0,
+                                          request->group);
     reports.LocalBackupImmediately();
     SetSpecialOrder();
-    running_ = std::make_shared<Request>(Request{type, placement, std::move(seen), std::move(answer)});
-    const Callback<bool> ended =
-        Bound(this, [this, request = running_](bool isSeen) { End(*request, isSeen); });
-    if (!Services().Play(type, ended, placement)) TimeScheduler::Schedule(0, [ended] { ended(false); });
+    running_ = request;
+    const Callback<bool> ended = Bound(this, [this, request](bool isSeen) { End(*request, isSeen); });
+    if (!Services().Play(request->type, ended, request->placement))
+        TimeScheduler::Schedule(0, [ended] { ended(false); });
+}
+
+bool AdLogicManager::TryShow(AD_Type type, const std::string& placement, Callback<bool> answer) {
+    if (!ShouldShow(type, placement, type == AD_Type::Interstitial)) return false;
+    if (type == AD_Type::Banner)
+        Services().ShowBanner();
+    else if (type == AD_Type::Mrec)
+        Services().ShowMrec();
+    else
+        Ask(std::make_shared<Request>(Request{type, placement, {}, [] {}, std::move(answer)}));
+    return true;
+}
+
+bool AdLogicManager::TryShowOfferWallInternal(const std::string& placement, const std::string& name,
+                                              int wait_request_millisecond, Callback<bool> before,
+                                              Callback<bool> after) {
+    if (!ShouldShow(AD_Type::OfferWall, placement, false)) return false;
+    auto& reports = BIManager::Instance();
+    reports.SendCommonMonetizationAdEvent(BiEventCommon::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_DISPLAY,
+                                          placement, 0, {});
+    reports.LocalBackupImmediately();
+    const auto ended = [placement, after = std::move(after)](bool isPaid) {
+        if (isPaid)
+            BIManager::Instance().SendCommonMonetizationAdEvent(
+                BiEventCommon::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_DISPLAY_SUCCESS, placement, 0, {});
+        after(isPaid);
+    };
+    return Services().ShowOfferwall(name, wait_request_millisecond, std::move(before), ended);
 }
 
 // Services may tell the end late, twice or never.
 void AdLogicManager::End(Request& request, bool isSeen) {
     if (isSeen && !std::exchange(request.isSeen, true)) {
         BIManager::Instance().SendCommonMonetizationAdEvent(EventsOf(request.type).isSeen, request.placement,
-                                                            0, {Group()});
+                                                            0, request.group);
         if (request.type == AD_Type::RewardVideo) AddRewardWatchCount();
         request.seen();
     }
@@ -164,8 +199,8 @@ Routine AdLogicManager::CheckInterstitialLoad() {
     Services().HandleLoad(AD_Type::Interstitial);
 }
 
-void AdLogicManager::RegisterPlacementMonitor(AdRewardedVideoPlacementMonitor& monitor) {
-    looks_.Add(Bound(&monitor, &AdRewardedVideoPlacementMonitor::Check));
+void AdLogicManager::RegisterPlacementMonitor(AdPlacementMonitor& monitor) {
+    looks_.Add(Bound(&monitor, &AdPlacementMonitor::Check));
 }
 
 Routine AdLogicManager::CheckMonitorPlacement() {

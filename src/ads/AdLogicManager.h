@@ -5,10 +5,11 @@
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
 #include "framework/Manager.h"
 
-class AdRewardedVideoPlacementMonitor;
+class AdPlacementMonitor;
 enum class AD_Type;
 
 // Stands between the rules of advertising and the services that show it. It asks the rules in their order,
@@ -25,6 +26,12 @@ public:
     // Shows one. `seen` runs when the player has seen enough of a video, or anything of an interstitial: once
     // at the most, and maybe after the answer. That comes once, and tells whether he has.
     void Play(AD_Type type, const std::string& placement, std::function<void()> seen, Callback<bool> answer);
+    // Shows one of any kind unless a rule speaks against it; the answer tells whether none does. Analytics
+    // don't hear to which group the player belongs.
+    bool TryShow(AD_Type type, const std::string& placement, Callback<bool> answer = {});
+    // The same for a service's wall of offers. `before` hears when it has none, `after` whether it has paid.
+    bool TryShowOfferWallInternal(const std::string& placement, const std::string& name,
+                                  int wait_request_millisecond, Callback<bool> before, Callback<bool> after);
     // The player touches the game, so nothing covers it: whatever was to be shown is over.
     void EndUnseen();
 
@@ -33,14 +40,15 @@ public:
     bool specialOrder() { return std::exchange(m_specialOrder_, false); }
     void SetSpecialOrder() { m_specialOrder_ = true; }
 
-    // Buttons that offer videos are asked several times a second whether the player sees them.
-    void RegisterPlacementMonitor(AdRewardedVideoPlacementMonitor& monitor);
+    // Buttons that offer an advertisement are asked several times a second whether the player can use them.
+    void RegisterPlacementMonitor(AdPlacementMonitor& monitor);
 
     void Created() override;
 
 private:
     struct Request;
 
+    void Ask(const std::shared_ptr<Request>& request);
     void End(Request& request, bool isSeen);
     Routine CheckMonitorPlacement();
     Routine CheckInterstitialLoad();
@@ -48,5 +56,5 @@ private:
     std::map<AD_Type, std::map<int, Check>> fails_;
     std::shared_ptr<Request> running_;
     bool m_specialOrder_ = false;
-    Signal<> looks_;  // Of the buttons that offer videos.
+    Signal<> looks_;  // Of those buttons.
 };

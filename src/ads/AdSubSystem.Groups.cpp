@@ -116,6 +116,8 @@ void AdSubSystem::ServerForceSetUserGroup(CommercialUserType type) {
 void AdSubSystem::CheckPlatformUserType() {
     if (Kept().AdData.PlatformGroup == 0) {
         const InitPlatformGroupJson* country = CountryRow();
+        DebugUtil::Log("{0} has {1} platform group", Player().Country.Get(),
+                       country ? "its own" : "the rest's");
         MoveTo(country ? country->platformGroup_Android : everybody, "0", "");
     }
     const std::string network = Player().Marketing.Network;
@@ -149,9 +151,21 @@ bool AdSubSystem::SetPlatformUserGroup(int group, const std::string& campaign) {
     return true;
 }
 
+void AdSubSystem::FixOldUser() {
+    constexpr int given = 101, newcomersBefore = 100;
+    const int current = GetCurPlatformUserGroup();
+    const bool isOrganic = (current == newcomersBefore || current == newcomers) && !CountryRow();
+    if (PurchaseSubSystem::Instance().IsPlayerPaid() || (current != given && !isOrganic)) return;
+    DebugUtil::Log(isOrganic ? "Convert organic user to 700" : "Convert old 101 user to 700");
+    SetPlatformUserGroup(everybody, "");
+}
+
 void AdSubSystem::DoControl() {
-    if (!AdDataConfigManager::Instance().GetCommonData(CurUserType()))
+    if (!AdDataConfigManager::Instance().GetCommonData(CurUserType())) {
+        DebugUtil::LogWarning("Reset UserType: group {0} has no row for {1}", GetCurPlatformUserGroup(),
+                              CurUserType());
         Kept().AdData.UserGroup = int(JustEntered);
+    }
     InGameLevelSubSystem::Instance().GroupBalloonData();
 }
 
@@ -160,12 +174,15 @@ void AdSubSystem::DoControl() {
 void AdSubSystem::RequestServerCampaignUserGroup() {
     if (hasAskedForCampaigns_ || !APIManager::Instance().HasServer()) return;
     hasAskedForCampaigns_ = true;
+    DebugUtil::Log("Request campaigns_map data from server");
     CGetConfig request;
     request.set_route("campaigns_map");
     const auto answered = [this](const SGetConfig& answer) {
         if (!answer.has_config()) return DebugUtil::Log("Get null campaigns_map");
         try {
             campaigns_ = Json::Read<NamedList<int>>(answer.config().json(), {.textIsNumber = true});
+            for (const auto& [campaign, group] : campaigns_)
+                DebugUtil::Log("campaigns_map {0} : {1}", campaign, group);
         } catch (const JsonError& error) {
             DebugUtil::LogError("campaigns_map: {0}", error.what());
         }
@@ -198,7 +215,8 @@ void AdSubSystem::CheckPlatformUserGroup4Campaign() {
     const auto installed = std::int64_t(Player().InstalledAt.Get());
     if (installed == 0 || campaign.empty() || campaigns_.empty()) return;
     if (!begin.empty() && DateTime::FromMilliseconds(installed).ToLocal() < TableDate::Read(begin).Moment())
-        return DebugUtil::Log("Don't do campaign to old user");
+        return DebugUtil::Log("cur user installat {0} campaign split time {1}: Don't do campaign to old user",
+                              installed, begin);
     const ServerUserGroupDataJson* row = GetDestPlatformGroup4Campaign(campaign);
     const bool isKnown = row && std::ranges::find(Table().common, row->platformGroup,
                                                   &AdCommonDataJson::platform) != Table().common.end();

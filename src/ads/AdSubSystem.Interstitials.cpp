@@ -24,6 +24,7 @@
 #include "ui/UINameConst.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
 
 using QuorraKit::Network::API::Protocol::BiEventCommon;
@@ -94,8 +95,11 @@ bool AdSubSystem::CanPlayInterstitial(const std::string& position) {
             BiEventCommon::COMMON_MONETIZATION_EVENT_REASON_AD_CUSTOM, {why});
         return false;
     };
-    if (IsReachInterstitialDailyLimit())
+    if (IsReachInterstitialDailyLimit()) {
+        DebugUtil::Log("Cur played interst {0} limit {1}", Kept().AdData.PlayedInterstitalToday.Get(),
+                       Rules().intTotalPerDay);
         return refuse(fmt::format("{}_{}", GetCurPlatformUserGroup(), CurUserType()));
+    }
     if (IsInNoAdsTime()) return refuse("RV_NO_INT");
     return AdLogicManager::Instance().ShouldShow(AD_Type::Interstitial, position, true);
 }
@@ -114,7 +118,8 @@ void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> ca
             AdDataConfigManager::Instance().GetBonus(Rules().interstitialADReward),
             BiEventRovanti::ITEM_CHANGE_REASON_INT_REWARD, position);
     };
-    const auto answer = [this, thanks, callback = std::move(callback)](bool) {
+    const auto answer = [this, position, thanks, callback = std::move(callback)](bool isSeen) {
+        DebugUtil::Log("OnInterstitalRet {0} {1}", position, isSeen);
         EndAd();
         if (!*thanks || (*thanks)->empty()) return callback(thanks->has_value());
         UIGetRewardController::ShowGiven(

@@ -35,6 +35,7 @@ void AdSubSystem::RequestConfigRefresh() {
     request.set_route("ad/data");
     const auto answered = [this](const SGetConfig& answer) {
         if (!answer.has_config()) return DebugUtil::Log("Get null dataconfig");
+        DebugUtil::Log("Get ad data refresh from server");
         TakeConfig(answer.config().json());
         SaveRefreshedAdConfig(answer.config().json());
     };
@@ -48,6 +49,7 @@ void AdSubSystem::SaveRefreshedAdConfig(const std::string& text) {
     if (text.empty()) return;
     try {
         FileWriter::Replace(Copy(), text + "\n");
+        DebugUtil::Log("write freshed adconfig");
     } catch (const std::filesystem::filesystem_error& error) {
         DebugUtil::LogError("refreshed_ad.txt: {0}", error.what());
     }

@@ -111,6 +111,9 @@ void AdSubSystem::RefreshRVShopList() {
     const std::vector<int>& lists = player->rvshopList;
     StorageAdData& saved = Kept().AdData;
     const auto last = std::ranges::find(lists, saved.CurRVShopListID.Get());
+    if (saved.CurRVShopListID == 0)
+        DebugUtil::Log("First Open RVShop at passed level count {0}",
+                       InGameLevelSubSystem::Instance().GetPassedLevelCount());
     std::size_t next = last == lists.end() ? 0 : std::size_t(last - lists.begin()) + 1;
     for (std::size_t tries = 0; tries < lists.size(); ++tries, ++next) {
         saved.CurRVShopListID = lists[next % lists.size()];

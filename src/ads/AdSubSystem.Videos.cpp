@@ -11,7 +11,6 @@
 #include "core/timers/TimeScheduler.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/ui/Touch.h"
-#include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
 #include "plugins/PluginStructs.h"
 #include "plugins/SDK.h"
@@ -26,7 +25,6 @@
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/Props.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
-#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -79,11 +77,9 @@ void CountVideo(const std::string& placement) {
 std::vector<ResData> GiveBonus(const std::string& placement) {
     const RvAdDataJson* row = IsLimited(placement) ? RowOf(placement) : nullptr;
     if (!row || row->bonus <= 0) return {};
-    const bool isInLevel = SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
-    return UIGetRewardController::Give(
-        Table().GetBonus(row->bonus), BiEventRovanti::ITEM_CHANGE_REASON_ADS,
-        InGameLevelSubSystem::Instance().GetLevelCountText(),
-        std::to_string(isInLevel ? LevelDataModel::Instance().CurrLevelID() : 0), placement);
+    return UIGetRewardController::Give(Table().GetBonus(row->bonus), BiEventRovanti::ITEM_CHANGE_REASON_ADS,
+                                       InGameLevelSubSystem::Instance().GetLevelCountText(),
+                                       AdSubSystem::ReportedLevel(), placement);
 }
 
 // Some products come with the promise that videos pay without being watched.

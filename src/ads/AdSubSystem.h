@@ -49,6 +49,14 @@ public:
     // a video is ready now.
     virtual bool HasAds();
 
+    // For reports: the level that the player is in, "0" outside of levels.
+    static std::string ReportedLevel();
+    // For reports: "OnlineTime_90.5", the seconds since the day's first look at the home; "Cur_1_Max_11",
+    // rooms; "Diamond_50_Coin_150_Energy_5_Remove_2".
+    static std::string GetOnlineTime();
+    static std::string GetRoomProgress();
+    static std::string GetRes();
+
     // ---- Groups and kinds of players: AdSubSystem.Groups.cpp ----
 
     // The player's group by where he comes from, his kind by what he has paid. Both choose table rows.
@@ -66,6 +74,8 @@ public:
     // Whether the player is in that group now. One who has paid stays where he is.
     bool SetPlatformUserGroup(int group, const std::string& campaign);
     void RequestServerCampaignUserGroup();
+    // Players of groups that are given up go to 700, unless they have paid.
+    void FixOldUser();
     // What else follows from the rows of the player's group, after he or they have changed.
     void DoControl();
 
@@ -110,6 +120,8 @@ public:
 
     // Ends it with its day, and begins the first one of the next.
     void UpdatePiggyBank();
+    // For developers: the day's first one begins now.
+    void Debug_ResetPiggy();
     // Whether there is one. Those that can't be paid for here are left out.
     virtual bool CanShowPiggyBank() { return GetCurPiggyBank(); }
     virtual const PiggyBankDataJson* GetCurPiggyBank();

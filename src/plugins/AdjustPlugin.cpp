@@ -16,6 +16,11 @@ namespace {
 
 using Event = AttributionService::Event;
 
+std::string TokenOf(const std::vector<KVPair>& tokens, const std::string& name) {
+    const auto found = std::ranges::find(tokens, name, &KVPair::key);
+    return found == tokens.end() ? "" : found->value;
+}
+
 std::map<std::string, std::string> TextsIn(const std::string& json) {
     std::map<std::string, std::string> texts;
     for (const auto& [name, value] : nlohmann::json::parse(json).get<nlohmann::json::object_t>())
@@ -39,7 +44,10 @@ void AddPurchase(Event& event) {
 AdjustPlugin::AdjustPlugin(AttributionService& service, AdjustConfigInfo config)
     : service_(service), config_(std::move(config)) {}
 
-void AdjustPlugin::Initialize() { SDK::AfterConsent(Bound(this, &AdjustPlugin::Begin)); }
+void AdjustPlugin::Initialize() {
+    m_PluginDefine = {config_.appToken, "Adjust", "1.0"};
+    SDK::AfterConsent(Bound(this, &AdjustPlugin::Begin));
+}
 
 void AdjustPlugin::Begin() {
     service_.Start(config_.appToken, Bound(this, &AdjustPlugin::OnAttributionChanged));
@@ -57,13 +65,9 @@ void AdjustPlugin::Tell(Word word) {
 // ---- What the player does ----
 
 std::string AdjustPlugin::GetTrackerToken(const std::string& eventName) const {
-    const auto named = [&](const std::string& name) {
-        const auto found = std::ranges::find(config_.events, name, &KVPair::key);
-        return found == config_.events.end() ? "" : found->value;
-    };
     const ThirdPartyTrackingConfig* rule = BIManager::GetThirdPartyTrackingConfig(eventName);
-    const std::string token = named(eventName);
-    return token.empty() && rule ? named(rule->eventName) : token;
+    const std::string token = TokenOf(config_.events, eventName);
+    return token.empty() && rule ? TokenOf(config_.events, rule->eventName) : token;
 }
 
 void AdjustPlugin::TrackEvent(const std::string& eventName, std::int64_t, const std::string& info) {
@@ -78,6 +82,14 @@ void AdjustPlugin::TrackEvent(const std::string& eventName, std::int64_t, const 
     const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
     if (saved && saved->PlayerId != 0) event.callbackParameters["playerId"] = std::to_string(saved->PlayerId);
     Tell([event](AttributionService& service) { service.TrackEvent(event); });
+}
+
+void AdjustPlugin::TrackEventWithToken(const std::string& eventToken) {
+    Tell([event = Event{.token = eventToken}](AttributionService& service) { service.TrackEvent(event); });
+}
+
+std::string AdjustPlugin::GetTrackerUrl(const std::string& name) const {
+    return config_.trackerUrl + TokenOf(config_.trackers, name);
 }
 
 void AdjustPlugin::TrackAdRevenue(double revenue, const std::string& network, const std::string& adUnit,

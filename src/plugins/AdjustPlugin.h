@@ -25,6 +25,8 @@ public:
     // The facts are a JSON object. A "purchase" names price, currency, transactionId and isTest in it.
     void TrackEvent(const std::string& eventName, std::int64_t secondsInUTC,
                     const std::string& info) override;
+    // The same for an event whose token is known, and without facts.
+    void TrackEventWithToken(const std::string& eventToken);
     // The token by which the service knows an event; empty for those that it doesn't follow.
     std::string GetTrackerToken(const std::string& eventName) const;
     // An advertisement has paid so many dollars. What isn't known is empty.
@@ -38,6 +40,8 @@ public:
     void SetSessionParameter(const std::string& key, const std::string& value);
     void SetPartnerParameter(const std::string& key, const std::string& value);
 
+    // Where a link leads that brings new players, by the name under which they are counted.
+    std::string GetTrackerUrl(const std::string& name) const;
     std::string GetTrackeeID() override { return service_.Adid(); }
     std::string GetIdfa() const { return service_.Idfa(); }
 

@@ -7,4 +7,6 @@
 struct AdsEventDispatcher {
     Signal<const AdsUnitDefine&, const SDKError&> onAdsLoadFinish, onAdsPlayFinish;
     Signal<const AdsUnitDefine&> onAdsWatched;  // Follows onAdsPlayFinish when it was one that pays.
+    Signal<const AdsUnitDefine&> onAdsImpression, onAdsClick;
+    Signal<const AdsUnitDefine&, bool> onAdsAvailabilityChanged;
 };

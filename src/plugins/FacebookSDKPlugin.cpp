@@ -50,6 +50,7 @@ struct Person {
 }  // namespace
 
 void FacebookSDKPlugin::Initialize() {
+    m_PluginDefine = {GetAppId(), name, "1.0"};
     const auto initialized = [this] {
         if (network_.IsInitialized())
             network_.ActivateApp();

@@ -30,12 +30,21 @@ Routine Tremble(Pattern pattern) {
     }
 }
 
+bool isAvailable = false;
+
 void Play(Pattern pattern) {
-    if (ConfigurationController::Instance().LocalServices)
+    if (HapticsManager::Active && isAvailable)
         RoutineManager::Instance().StartRoutine(Tremble(std::move(pattern)));
 }
 
 }  // namespace
+
+void HapticsManager::Init() {
+    Active = true;
+    isAvailable = ConfigurationController::Instance().LocalServices;
+}
+void HapticsManager::Release() { isAvailable = false; }
+bool HapticsManager::IsHapticsSupported() { return isAvailable; }
 
 void HapticsManager::Vibrate(int milliseconds) { Play({{milliseconds, 255}}); }
 

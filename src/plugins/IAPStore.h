@@ -63,6 +63,10 @@ public:
     enum class Result { Complete, Pending };
     virtual Result ProcessPurchase(const StoreProduct& purchase) = 0;
     virtual void OnPurchaseFailed(const StoreProduct& product, StoreFailureReason reason) = 0;
+    // Somebody else has to agree first. What is bought then is delivered like anything else.
+    virtual void OnDeferred(const StoreProduct& product) = 0;
+    // The store has delivered again what the player owns, or couldn't.
+    virtual void OnTransactionsRestored(bool success) = 0;
 };
 
 // A shop outside the game, where players pay with money.

@@ -3,11 +3,11 @@
 #include <cstdint>
 #include <string>
 
-// A service that hears what players do.
-class IDataStatProvider {
-public:
-    virtual ~IDataStatProvider() = default;
+#include "plugins/IServiceProvider.h"
 
+// A service that hears what players do.
+class IDataStatProvider : public IServiceProvider {
+public:
     virtual void Initialize() = 0;
     // Tells it of a milestone, with its time (0: now) and facts as JSON.
     virtual void TrackEvent(const std::string& eventId, std::int64_t secondsInUTC,

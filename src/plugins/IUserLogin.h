@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "engine/objects/Callback.h"
-#include "plugins/PluginStructs.h"
+#include "plugins/IServiceProvider.h"
 
 // Hears how a question to a login service has ended; the user is the one who is signed in then, if any.
 using UserLoginCallback =
@@ -18,10 +18,8 @@ struct UserLoginDispatcher {
 };
 
 // A service with which the player can say who he is. Its answers come through a dispatcher.
-class IUserLogin {
+class IUserLogin : public IServiceProvider {
 public:
-    virtual ~IUserLogin() = default;
-
     virtual std::optional<UserInfo> GetUserInfo() = 0;
     virtual int GetUserLoginStatus() = 0;  // Constants::Login
     // Asks the player to sign in and to allow these things; each is a Constants::Permission.

@@ -12,6 +12,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/EnergyModel.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 bool NotificationSubsystem::IsNotificationOn() const {
     const auto saved = StorageManager::Instance().GetStorage<StorageMain>();
@@ -36,7 +37,12 @@ void NotificationSubsystem::CreateLocalNotification(int seconds) {
                                texts.GetLocalizedString(notice.title),
                                texts.GetLocalizedString(notice.text)});
     }
+    for (const Notices::Notice& notice : notices)
+        DebugUtil::Log("notification at {0}: {1}", notice.when, notice.text);
     Notices::Plan(std::move(notices));
 }
 
-void NotificationSubsystem::ClearNotifications() { Notices::Plan({}); }
+void NotificationSubsystem::ClearNotifications() {
+    DebugUtil::Log("Clearing Local Notifications");
+    Notices::Plan({});
+}

@@ -1,7 +1,11 @@
 #pragma once
 
+#include <cstddef>
+#include <optional>
 #include <string>
 #include <vector>
+
+#include "engine/objects/Callback.h"
 
 // What the game and the services of other makers tell each other.
 
@@ -42,11 +46,20 @@ struct Constants {
 enum class AD_Type { Unknown, Interstitial, RewardVideo, CrossPromotion, Banner, OfferWall, Mrec, Count };
 enum class AD_Event_Type { Impression, Click };
 
+// Who stands behind a service: the number that it knows the game by, its name and its version.
+struct PluginDefine {
+    std::string m_PluginParam, m_PluginName, m_PluginVersion;
+
+    std::string ToString() const;
+};
+
 // How something ended that a service was asked for.
 struct SDKError {
     int err = Constants::kErrorSuccess;
     int channelErrno = 0;  // The service's own number, or -1.
     std::string errmsg;
+
+    std::string ToString() const;
 };
 
 // Somebody who has signed in with a service. The tokens prove who he is, so no log tells them.
@@ -55,6 +68,10 @@ struct UserInfo {
     int status = Constants::kLoginStatusNotLogin;
     std::vector<int> userPermissions;
     std::string appleIdentityToken, appleAuthorizationCode;
+
+    // Reads one from a list of texts, from there on: number, name, token, mail, status and permissions,
+    // "2,4". None when the list is empty; what it lacks stays empty.
+    static std::optional<UserInfo> Decode(const std::vector<std::string>& texts, std::size_t startIndex);
 };
 
 // An advertisement that is there to be shown, or was.
@@ -66,4 +83,12 @@ struct AdsUnitDefine {
     float m_EcpmFloor = 0;       // What it pays at least. The best one is shown first,
     int m_Weight = 0;            // and of equals the one with more weight.
     bool m_Need_Reward = false;  // The player has seen enough of it to be paid.
+
+    // Of a wall of offers: how long it may take to open, and who hears whether it has, and whether it paid.
+    int m_wait_request_millisecond = 0;
+    Callback<bool> show_pre_callback, show_post_callback;
+
+    // The name that it keeps, whatever becomes of the service's.
+    const std::string& GetKey();
+    std::string m_Key;
 };

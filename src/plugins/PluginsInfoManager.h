@@ -20,19 +20,24 @@ struct PluginsInfoBase {
 };
 struct AdjustConfigInfo {
     std::string appToken;
-    std::vector<KVPair> events;
-    FIELDS(AdjustConfigInfo, appToken, events)
+    std::vector<KVPair> events, trackers;
+    std::string trackerUrl;  // Where links begin that lead new players here.
+    FIELDS(AdjustConfigInfo, appToken, events, trackers, trackerUrl)
 };
 // A network of advertisers. Its weights are for videos and walls of offers, and for interstitials.
 struct AdsPluginInfoBase {
     int adsWeight = 0, interstitialWeight = 0;
-    FIELDS(AdsPluginInfoBase, adsWeight, interstitialWeight)
+    std::vector<KVPair> AndroidInterstitialPlacementsWithEcpmFloor;
+    FIELDS(AdsPluginInfoBase, adsWeight, interstitialWeight, AndroidInterstitialPlacementsWithEcpmFloor)
 };
 struct MAXConfigInfo {
     std::string SDKKey;
     std::vector<KVPair> AndroidInterstitialPlacementsWithEcpmFloor, AndroidRewardedPlacementsWithEcpmFloor;
+    // May be missing.
+    std::vector<KVPair> AndroidBannerPlacementsWithEcpmFloor, AndroidMRECPlacementsWithEcpmFloor;
     FIELDS(MAXConfigInfo, SDKKey, AndroidInterstitialPlacementsWithEcpmFloor,
-           AndroidRewardedPlacementsWithEcpmFloor)
+           AndroidRewardedPlacementsWithEcpmFloor, AndroidBannerPlacementsWithEcpmFloor,
+           AndroidMRECPlacementsWithEcpmFloor)
 };
 
 // The services of other makers that the game runs with. One that isn't named isn't used.

@@ -3,6 +3,7 @@
 #include "assets/VersionManager.h"
 #include "engine/system/Machine.h"
 #include "network/DeviceHelper.h"
+#include "util/StringUtils.h"
 
 int QuorraNativeBridge::AndroidVersionCode() { return VersionManager::GetVersionCode(); }
 std::string QuorraNativeBridge::AndroidVersionName() { return DeviceHelper::GetAppVersion(); }
@@ -12,4 +13,12 @@ void QuorraNativeBridge::OpenFacebookAndroid(const std::string& facebookUrl, con
     Machine::OpenAddress(facebookUrl);
 }
 
+void QuorraNativeBridge::OpenTwitterAndroid(const std::string& name, const std::string&) {
+    Machine::OpenAddress("https://twitter.com/" + StringUtils::EscapeForAddress(name));
+}
+void QuorraNativeBridge::OpenInstagramAndroid(const std::string& name, const std::string&) {
+    Machine::OpenAddress("https://instagram.com/" + StringUtils::EscapeForAddress(name));
+}
+
 void QuorraNativeBridge::Copy(const std::string& text) { Machine::Copy(text); }
+std::string QuorraNativeBridge::Paste() { return Machine::Paste(); }

@@ -18,7 +18,13 @@ public:
     static bool IsAppInstalled(const std::string&) { return false; }
     static bool IsFacebookInstalled() { return false; }
     static void OpenFacebookAndroid(const std::string& facebookUrl, const std::string& pageId);
+    static void OpenTwitterAndroid(const std::string& name, const std::string& pageId);
+    static void OpenInstagramAndroid(const std::string& name, const std::string& pageId);
 
-    // Puts a text on the clipboard.
+    enum class ScreenOrientation { Portrait, Landscape };
+    static ScreenOrientation GetScreenOrientation() { return ScreenOrientation::Landscape; }
+
+    // The clipboard.
     static void Copy(const std::string& text);
+    static std::string Paste();
 };

@@ -1,5 +1,7 @@
 #include "plugins/SDK.h"
 
+#include <fmt/format.h>
+
 #include <exception>
 #include <utility>
 
@@ -25,6 +27,7 @@
 #include "plugins/local/LocalSocialNetwork.h"
 #include "plugins/local/LocalStore.h"
 #include "plugins/local/ServicesFile.h"
+#include "plugins/spare/GroupProviders.h"
 #include "protocol/bi.pb.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/IAPManager.h"
@@ -39,7 +42,7 @@ Routine Agreed(Callback<> then) {
 
 }  // namespace
 
-SDK::SDK() = default;
+SDK::SDK() : logService(std::make_unique<GroupLogProvider>()) {}
 SDK::~SDK() { SetCaughtListener({}); }
 
 void SDK::Initialize(bool) {
@@ -114,6 +117,18 @@ void SDK::Start(const std::vector<Service>& services, const PluginConfigInfo& us
             DebugUtil::LogError("{0}{1}", failure, error.what());
         }
     }
+}
+
+void SDK::DisposePlugin(const std::string& pluginId) {
+    if (loginService) loginService->DisposePlugin(pluginId);
+    if (m_AdsManager) m_AdsManager->Clear();
+    logService->DisposePlugin(pluginId);
+    FormatDebug("Vantor.DisposePlugin ----> {0} is disposed!", pluginId);
+}
+
+std::string SDK::Banner(const char* kind, std::string_view format) {
+    const std::string row = std::string(49, '*') + "\n", rows = row + row;
+    return fmt::format("{}      [Vantor {}]      {}\n{}", rows, kind, format, rows);
 }
 
 void SDK::AfterConsent(Callback<> then) { RoutineManager::Instance().StartRoutine(Agreed(std::move(then))); }

@@ -9,12 +9,14 @@
 #include "framework/Singleton.h"
 #include "plugins/AdsEventDispatcher.h"
 #include "plugins/IUserLogin.h"
+#include "util/DebugUtil.h"
 
 class AdjustPlugin;
 class AdsManager;
 class AnalyticsService;
 class AttributionService;
 class FirebasePlugin;
+class GroupLogProvider;
 class IAPManager;
 class MaxSdk;
 class SocialNetwork;
@@ -32,6 +34,8 @@ public:
     AdjustPlugin* adjustPlugin = nullptr;      // Knows through which advertisement they came.
     AdsManager* m_AdsManager = nullptr;        // Shows them advertisements.
     std::unique_ptr<IAPManager> iapManager;    // Sells them something.
+    // Those who take the game's log when something has gone wrong: nobody yet.
+    const std::unique_ptr<GroupLogProvider> logService;
 
     // What the services report, for whoever waits for it.
     UserLoginDispatcher loginDispatcher, AppleLoginDispatcher;
@@ -39,6 +43,23 @@ public:
 
     // Starts them all, once. Neither saves nor tables can be read yet.
     void Initialize(bool isLowPowerDevice);
+
+    // Whoever signs players in, shows advertisements or takes the log isn't heard any more.
+    void DisposePlugin(const std::string& pluginId);
+
+    // Lines that nobody overlooks in a long log, with "{0}" for their arguments.
+    template <class... A>
+    static void FormatDebug(std::string_view format, const A&... arguments) {
+        DebugUtil::Log(Banner("log", format), arguments...);
+    }
+    template <class... A>
+    static void FormatWarning(std::string_view format, const A&... arguments) {
+        DebugUtil::LogWarning(Banner("warning", format), arguments...);
+    }
+    template <class... A>
+    static void FormatError(std::string_view format, const A&... arguments) {
+        DebugUtil::LogError(Banner("error", format), arguments...);
+    }
 
     struct Service {
         std::string_view name;        // In the PluginConfigInfo. Without one it always starts.
@@ -56,6 +77,7 @@ private:
     SDK();
     ~SDK();
 
+    static std::string Banner(const char* kind, std::string_view format);
     std::vector<Service> Services();
     // Tells whoever gathers errors of one that the game has survived. Any thread may have caught it.
     void LogMessageReceived(const CaughtError& error);

@@ -249,7 +249,9 @@ void PurchaseSubSystem::RestoreFreedomFromAds() {
 
 void PurchaseSubSystem::OnRestored(const std::vector<std::string>& products, bool isComplete, bool isAsked) {
     if (isAsked) WaitingManager::Instance().CloseWindow();
+    DebugUtil::Log("RestorePurchases count {0}", products.size());
     for (const std::string& product : products) {
+        DebugUtil::Log("Restored {0}", product);
         const ::PurchaseItem* item = IapDataConfigManager::Instance().GetPurchaseItem(product);
         if (!item || !item->ContainsReward(int(ResourceId::RemoveAd))) continue;
         StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd = true;

@@ -33,11 +33,10 @@ class UIBuyEnergyController : public UIWindowController {
                 BindEvent("", Bound(this, [this, from = Ref(button)] { Buy(from); }), button);
         BindEvent("ButtonWatch", Bound(this, &UIBuyEnergyController::Watch), GetItem(buttons));
         BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-        const auto askFriends = [] { InviteBackgroundController::Open(InviteBackgroundController::Ask); };
-        CommonUtils::SetVisible(
-            BindEvent("Root/UI/ButtonAsk",
-                      Bound(this, [=, this] { CloseWindowWithinUIMgr(true, askFriends); })),
-            FBModel::IsOpen());
+        CommonUtils::SetVisible(BindFriends("Root/UI/ButtonAsk", InviteBackgroundController::Ask),
+                                FBModel::IsOpen());
+        BindFriends("Root/UI/ButtonGive",
+                    InviteBackgroundController::Send);  // Hidden: one has none to give now.
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)),
                                               ConstDefine::BuyEnergyRV);
         ShowWays();
@@ -63,6 +62,12 @@ class UIBuyEnergyController : public UIWindowController {
 
     void OnCloseWindow(bool) override {
         if (!IsDecorating()) UIMainGroupController::TryAnimShow(this);
+    }
+
+    SceneObject* BindFriends(const char* button, InviteBackgroundController::TabType tab) {
+        return BindEvent(button, Bound(this, [this, tab] {
+                             CloseWindowWithinUIMgr(true, [tab] { InviteBackgroundController::Open(tab); });
+                         }));
     }
 
     static bool IsDecorating() {

@@ -5,9 +5,12 @@
 #include <vector>
 
 #include "ads/AdDataConfigManager.h"
+#include "ads/AdLogicManager.h"
 #include "ads/AdSubSystem.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
@@ -108,6 +111,32 @@ TEST_F(AdsTest, AVideoPaysOnceAndAnswersOnceWhateverBecomesOfIt) {
         ++seen;
         ASSERT_TRUE(Comes(IsVideoThere));
     }
+}
+
+// Who asks first and shows at once, without a reward.
+TEST_F(AdsTest, OneIsShownUnlessARuleSpeaksAgainstIt) {
+    auto& logic = AdLogicManager::Instance();
+    int failed = 0;
+    EventManager::Instance().Subscribe<AdsLoadFailEvent>([&](const AdsLoadFailEvent&) { ++failed; });
+    logic.specialOrder();
+    std::string answers;
+    EXPECT_TRUE(logic.TryShow(AD_Type::RewardVideo, ConstDefine::MasterCardRV,
+                              [&](bool isSeen) { answers += isSeen ? "yes " : "no "; }));
+    EXPECT_TRUE(logic.specialOrder());
+    EXPECT_FALSE(logic.specialOrder()) << "told once";
+    Play(6);
+    EXPECT_EQ(answers, "yes ");
+    EXPECT_EQ(Kept().AdPlayRecords.Count(), 0);
+
+    advertising.service.behaviour.LocalAds = AdMood::BeMissing;
+    advertising.service.Load(AD_Type::RewardVideo, "video");
+    Play(0.1f);
+    EXPECT_EQ(failed, 1);
+    EXPECT_FALSE(logic.TryShow(AD_Type::RewardVideo, ConstDefine::MasterCardRV));
+    EXPECT_FALSE(logic.TryShowOfferWallInternal(
+        "here", "MAX", 1, [&](bool isThere) { answers += isThere ? "wall" : "none"; }, {}));
+    EXPECT_EQ(answers, "yes none");
+    advertising.service.behaviour.LocalAds = AdMood::Play;
 }
 
 // One that has appeared counts, and says thank you when he has looked at it.

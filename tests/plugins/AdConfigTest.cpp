@@ -36,6 +36,20 @@ TEST_F(AdConfigTest, WhatWasSavedComesBeforeWhatTheBuildNames) {
     EXPECT_THAT(AdConfig::Load(used).InterstitialWeight, IsEmpty()) << "it was saved like that";
 }
 
+TEST_F(AdConfigTest, NewWeightsAreKeptUnlessNoneCounts) {
+    used.m_Map.Admob->AndroidInterstitialPlacementsWithEcpmFloor = {{"a", "1.5"}, {"b", "much"}};
+    AdConfig config = AdConfig::Load(used);
+    EXPECT_THAT(Errors(), HasSubstr("placement b ecpm value format error. value is much"));
+    EXPECT_EQ(config.GetEcpmFloorByAdPlacementID("a"), 1.5f);
+    EXPECT_EQ(config.GetEcpmFloorByAdPlacementID("b"), 0);
+    config.UpdateAdConfig({{"Admob", 0}});
+    EXPECT_EQ(config.GetAdWeightByPluginName("Admob"), 100);
+    config.UpdateAdConfig({{"UnityAds", 7}, {"Admob", -1}});
+    EXPECT_EQ(config.GetAdWeightByPluginName("Admob"), 0);
+    EXPECT_EQ(AdConfig::Load(used).GetAdWeightByPluginName("UnityAds"), 7);
+    Errors();
+}
+
 TEST_F(AdConfigTest, ATornTableGivesWayToTheBuilds) {
     Utils::SaveToLocal("ad/global", R"({"UnityAds":0,"AppLovin":3})");
     EXPECT_THAT(AdConfig::Load(used).AdWeight, ElementsAre(Pair("AppLovin", 3)));

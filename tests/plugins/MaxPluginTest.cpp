@@ -22,6 +22,10 @@ public:
     void Load(AD_Type, const std::string& adUnitId) override { loaded += adUnitId + " "; }
     bool IsReady(AD_Type, const std::string&) const override { return true; }
     void Show(AD_Type, const std::string&, const std::string&) override {}
+    void Create(AD_Type, const std::string& adUnitId) override { loaded += adUnitId + " "; }
+    void SetShown(AD_Type, const std::string& adUnitId, bool isShown) override {
+        loaded += (isShown ? "+" : "-") + adUnitId + " ";
+    }
 
     void Tell(AD_Type kind, What what) const {
         MaxReport report;
@@ -78,6 +82,24 @@ TEST_F(MaxPluginTest, EachAdvertisementHasAnEnd) {
         if (isTouched) plugin.EndUnseen(kind);
         EXPECT_EQ(told, end) << what;
     }
+}
+
+// Without a unit nobody asks the service for any.
+TEST_F(MaxPluginTest, ABannerIsMadeSoonAfterTheStartWhereTheConfigurationNamesOne) {
+    MAXConfigInfo config{"key", {{"interstitial", "0"}}, {{"video", "0"}}, {{"banner", "0"}}};
+    MaxPlugin other(service, reports, config);
+    other.Initialize();
+    service.Tell(AD_Type::Unknown, What::Initialized);
+    Frame(0.1);
+    Frame(1.8);
+    EXPECT_EQ(service.loaded, "");
+    Frame(0.3);
+    Frame(0.3);
+    EXPECT_EQ(service.loaded, "video banner ");
+    other.ShowBanner();
+    other.ShowMRec();
+    other.HideBanner();
+    EXPECT_EQ(service.loaded, "video banner +banner -banner ");
 }
 
 // Many failures in a row are one new attempt, two seconds after the last.

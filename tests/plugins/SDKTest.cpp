@@ -120,6 +120,9 @@ TEST_F(LocalServicesTest, WhatADesktopLacksIsSeen) {
     const auto place = [] { return UIRoot::Instance().mRoot->LocalPosition().x; };
     const float before = place();
     HapticsManager::Haptics(HapticTypes::Warning);
+    EXPECT_EQ(place(), before);
+    HapticsManager::Init();
+    HapticsManager::Haptics(HapticTypes::Warning);
     EXPECT_NE(place(), before);
     Play(1);
     EXPECT_EQ(place(), before);

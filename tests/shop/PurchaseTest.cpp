@@ -2,6 +2,7 @@
 #include <sys/resource.h>
 
 #include <csignal>
+#include <filesystem>
 
 #include "ads/AdSubSystem.h"
 #include "engine/data/Preferences.h"
@@ -317,6 +318,26 @@ TEST_F(PurchaseTest, WhatIsBoughtForGoodCanBeRestored) {
     EXPECT_EQ(Iap().GetOwnedProductsFormatString(), "club : SUBSCRIPTION\nno_ads : NONCONSUMABLE\n");
     server.Misbehave({.status = 500}, 1, "CCheckSubPayments");
     EXPECT_THAT(restored(), HasSubstr(", perhaps more")) << "what is confirmed counts";
+}
+
+// On a new device the store may have no receipts, and the server knows it all the same.
+TEST_F(PurchaseTest, WhatTheServerKnowsStaysWithoutReceipts) {
+    Buy("club");
+    EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
+    std::filesystem::remove(folder / "store.json");
+    Begin();
+    std::vector<std::string> known;
+    const IAPManager::Checked hear = [&](const std::vector<std::string>& products, bool) {
+        known = products;
+    };
+    Iap().CheckSubscriptionAndNonConsumableState(true, hear);
+    EXPECT_TRUE(Comes([&] { return !known.empty(); }));
+    EXPECT_THAT(known, testing::ElementsAre("club"));
+    known.clear();
+    Iap().RestorePurchases(hear);
+    EXPECT_THAT(known, testing::ElementsAre("club"));
+    Iap().OnTransactionsRestored(false);
+    EXPECT_THAT(known, testing::IsEmpty());
 }
 
 // Another device of his, with the same store and other progress.

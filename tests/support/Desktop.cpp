@@ -71,3 +71,9 @@ void Desktop::Answer() {
     for (const auto& [call, answer] : std::exchange(waiting_, {}))
         g_dbus_method_invocation_return_value(call, answer);
 }
+
+void Desktop::Click(std::size_t line) {
+    g_dbus_connection_emit_signal(connection_, nullptr, "/org/freedesktop/Notifications", service,
+                                  "ActionInvoked", g_variant_new("(us)", guint32(line + 1), "default"),
+                                  nullptr);
+}

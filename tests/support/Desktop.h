@@ -2,6 +2,7 @@
 
 #include <gio/gio.h>
 
+#include <cstddef>
 #include <string>
 #include <vector>
 
@@ -17,6 +18,8 @@ public:
     bool isSilent = false;  // The desktop hears, and doesn't answer yet.
     // Answers whatever has waited for that.
     void Answer();
+    // The player clicks on the notice that came as this line of `heard`.
+    void Click(std::size_t line);
 
 private:
     void Hear(const std::string& what, GVariant* values, GDBusMethodInvocation* call);

@@ -97,8 +97,20 @@ static const Topic payments([](GameServer& server) {
             return SUCCESS;
         });
     server.On<CCheckSubPayments, SCheckSubPayments>(
-        [&memory](const CCheckSubPayments& request, SCheckSubPayments& answer, const Visitor&) {
-            if (request.receipt().empty()) return SUCCESS;
+        [&memory](const CCheckSubPayments& request, SCheckSubPayments& answer, const Visitor& visitor) {
+            const auto add = [&answer](const std::string& product, const std::string& transaction) {
+                auto& result = *answer.add_subscriptions();
+                result.set_product_id(product);
+                result.set_transaction_id(transaction);
+                result.set_remaining_time(1);
+            };
+            if (request.receipt().empty()) {  // Whatever the player has.
+                for (const auto& row : memory.Run(
+                         std::string("SELECT ") + columns + " FROM payments WHERE player = ? AND status = 2",
+                         {std::int64_t(visitor.player)}))
+                    add(Describe(row).product_id(), Describe(row).transaction_id());
+                return SUCCESS;
+            }
             Proof proof;
             try {
                 proof = Read(request.receipt());
@@ -108,10 +120,7 @@ static const Topic payments([](GameServer& server) {
             const bool isPaid =
                 !memory.Run("SELECT id FROM payments WHERE transaction_id = ?", {proof.transaction}).empty();
             if (!isPaid || proof.product != request.product_id()) return SUCCESS;
-            auto& result = *answer.add_subscriptions();
-            result.set_product_id(proof.product);
-            result.set_transaction_id(proof.transaction);
-            result.set_remaining_time(1);
+            add(proof.product, proof.transaction);
             return SUCCESS;
         });
 });

@@ -1,12 +1,14 @@
 #include <algorithm>
 #include <cstddef>
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Touch.h"
@@ -36,6 +38,8 @@ AdSubSystem& Ads() { return AdSubSystem::Instance(); }
 // The video shop: today's things in a row. The player gets the first that he hasn't taken, for a video or for
 // diamonds, and then the next one opens.
 class UIRVShopPanelController : public HomeWindow {
+    METHODS(UIRVShopPanelController, RefreshShopList)
+
     void PrivateAwake() override {
         BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/UI/ButtonAD", Bound(this, &UIRVShopPanelController::Watch));
@@ -74,6 +78,18 @@ class UIRVShopPanelController : public HomeWindow {
         }
         pattern->SetActive(false);
         if (auto* row = GetItem<Layout>(pattern->Parent())) row->fitsWidth = cards_.size() > thingsInView;
+    }
+
+    // Today's list may be another one now.
+    void RefreshShopList() {
+        for (const Card& card : std::exchange(cards_, {}))
+            if (card.object) card.object->Destroy();
+        if (SceneObject* pattern = GetItem("Root/UI/Scroll View/Viewport/Content/RVShopSmallItem"))
+            pattern->SetActive(true);
+        Tween::DelayedCall(0, Bound(this, [this] {
+                               ShowThings();
+                               ShowPrice();
+                           }));
     }
 
     void ShowThing(const SceneObject& card, const Item& item, int number) const {

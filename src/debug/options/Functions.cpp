@@ -149,10 +149,16 @@ void BeginOffer() {
     PackGroupSubSystem::Instance().OpenPackGroup(Shortcuts::FindOffer(offer));
     UIMainGroupController::RefreshUI();
 }
+void BeginOfferAgain() {
+    PackGroupSubSystem::Instance().OpenPackGroup(Shortcuts::FindOffer(offer), true);
+    UIMainGroupController::RefreshUI();
+}
 
 void ChangeVideoShop() {
     Main().AdData.RVShopListOpenTime = 0;  // As on the next day.
     AdSubSystem::Instance().UpdateRVShopState();
+    if (UIWindow* shop = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRVShop))
+        shop->Owner().Call("RefreshShopList", "");
     UIMainGroupController::RefreshUI();
 }
 
@@ -221,6 +227,7 @@ const DebugOption options[] = {
     {"FinishCurRoom", "完成当前房间", Shortcuts::FurnishRoom, inRoom},
     {"ShowPackGroup", "显示礼包组", [] { Shortcuts::OpenOffer(offer); }, hides},
     {"ActivePackGroup", "激活礼包组", BeginOffer, hides},
+    {"RefreshPackGroup", "重置礼包组进度", BeginOfferAgain, hides},
     {"ShowBluePrint", "显示蓝图", Open(UINameConst::UIBluePrint), inRoom},
     {"JumpLevel", "跳关（已赢LevelIndex关）", JumpLevel, hides},
     {"PlayLevel", "玩指定关卡", PlayLevel, hides},

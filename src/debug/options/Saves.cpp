@@ -1,5 +1,6 @@
 // Makes the player forget: whoever works on a feature meets it as on the first day.
 
+#include "ads/AdSubSystem.h"
 #include "debug/Shortcuts.h"
 #include "debug/options/DebugOptions.h"
 #include "deco/story/StorySubSystem.h"
@@ -132,6 +133,7 @@ const DebugOption options[] = {
     {"ClearRVShop", "清空rv shop", ForgetVideoShop, hides},
     {"ClearBalloon", "清空气球记录", ForgetBalloons},
     {"ClearRVMarket", "清空RVMarket", ForgetMarket},
+    {"ResetPiggy", "重置小猪银行", [] { AdSubSystem::Instance().Debug_ResetPiggy(); }, hides},
     {"ClearMasterCard", "清空MasterCard数据", ForgetCard},
     {"ClearAllActivity", "清空活动数据", FromTheTitle([] { Main().ActivityData.Clear(); }), hides},
     {"ResetOldRoomMark", "重置新老房间顺序标记", FromTheTitle([] { Main().UseOldHomeData = 0; }), hides},

@@ -38,6 +38,15 @@ void SetRemoteValues(const std::string& text) {
     }
 }
 
+HapticTypes haptics = HapticTypes::Success;
+
+DebugOption::Action Feel(void (*tremble)()) {
+    return [tremble] {
+        HapticsManager::Init();
+        tremble();
+    };
+}
+
 void AskForRating() {
     if (!ConfigurationController::Instance().LocalServices) throw UsageError("there is no store");
     GooglePlayReviewManager::Instance().Prepare();
@@ -52,7 +61,9 @@ const DebugOption options[] = {
     {"NextDay", "过一天", GoOn(24 * hour)},
     {"NextWeek", "过一周", GoOn(7LL * 24 * hour)},
     {"SendNotification", "五秒后通知", [] { NotificationSubsystem::Instance().CreateLocalNotification(5); }},
-    {"Vibrate", "震动", [] { HapticsManager::Vibrate(300); }},
+    {"Vibrate", "震动", Feel([] { HapticsManager::Vibrate(300); })},
+    {"HapticType", "触感类型", DebugOption::Choice(haptics)},
+    {"Haptics", "触感", Feel([] { HapticsManager::Haptics(haptics); })},
     {"Review", "商店评分", AskForRating},
     {"StoreMood", "商店", DebugOption::Choice(LocalStore::behaviour.LocalStoreMood)},
     {"StoreAsks", "商店询问", DebugOption::Toggle(LocalStore::behaviour.LocalStoreAsks)},

@@ -1,22 +1,30 @@
 // Windows by their path, and the questions that any feature may have for the player.
 
 #include <algorithm>
+#include <stdexcept>
 
+#include "activity/spare/TipRewardController.h"
+#include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
 #include "debug/SnapShot.h"
 #include "debug/options/DebugOptions.h"
+#include "engine/data/Json.h"
 #include "engine/system/Program.h"
 #include "framework/RoutineManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
+#include "shop/spare/PromotionManager.h"
 #include "storage/resources/ItemData.h"
 #include "ui/Global.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -70,6 +78,47 @@ void TakePictureOfTemplate() {
     RoutineManager::Instance().StartRoutine(TakeSnapShotOf("Prefabs/UI/" + window, PictureFile()));
 }
 
+// A bubble with these rewards, beside the middle of the screen.
+std::string rewards = "201,100#302,1800";
+void ShowRewards() {
+    auto* tip = dynamic_cast<TipRewardController*>(UIManager::Instance().OpenWindow(UINameConst::TipReward));
+    if (tip) tip->ShowTipMsg(rewards, *UIRoot::Instance().mRoot);
+}
+
+// ---- Other games of the makers ----
+
+// The server for trial has the picture.
+std::string promotions =
+    R"({"maxPopTimes": 3, "apps": [{"appName": "Sunny day", "platforms": [3], "iconURL": "share/sunny_day.png", )"
+    R"("url": "https://example.org"}]})";
+
+std::string Promotions() {
+    std::string text = promotions;
+    const std::string own = R"("share/)";
+    if (const auto at = text.find(own); at != text.npos)
+        text.insert(at + 1, ConfigurationController::Instance().ResServerURL());
+    return text;
+}
+
+void SetPromotions(const std::string& text) {
+    try {
+        PromotionManager::Instance().LoadConfig(text);
+    } catch (const JsonError& error) {
+        throw std::invalid_argument(error.what());
+    }
+    promotions = text;
+}
+
+void ShowPromotion() {
+    auto& games = PromotionManager::Instance();
+    if (!games.IsHavePromotionCanPop(true)) games.LoadConfig(Promotions());
+    RoutineManager::Instance().StartRoutine([]() -> Routine {
+        for (int i = 0; i < 50 && !PromotionManager::Instance().IsHavePromotionCanPop(true); ++i)
+            co_await RealSeconds(0.1f);
+        if (!PromotionManager::Instance().TryPopPromotion(true)) DebugUtil::Log("no game has a picture yet");
+    }());
+}
+
 constexpr int hides = DebugOption::Hides;
 
 const DebugOption options[] = {
@@ -83,6 +132,10 @@ const DebugOption options[] = {
     {"OpenUI", "打开界面", [] { UIManager::Instance().OpenWindow(window); }, hides},
     {"SnapShot", "界面截图", TakePicture},
     {"SnapShotTemplate", "模板截图", TakePictureOfTemplate},
+    {"Rewards", "奖励", DebugOption::Text(rewards)},
+    {"ShowRewards", "奖励气泡", ShowRewards, hides},
+    {"Promotions", "交叉推广", DebugOption::Text([] { return promotions; }, SetPromotions)},
+    {"ShowPromotion", "显示交叉推广", ShowPromotion, hides},
     {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
 };
 const DebugOptions windows("界面 UI", options);

@@ -67,6 +67,14 @@ void Machine::Copy(const std::string& text) {
     if (Program::IsLive()) SDL_SetClipboardText(text.c_str());
 }
 
+std::string Machine::Paste() {
+    if (!Program::IsLive()) return "";
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text;
+    SDL_free(text);
+    return copy;
+}
+
 void Machine::Tell(const std::string& title, const std::string& text) {
     if (Program::IsLive())
         SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_WARNING, title.c_str(), text.c_str(), nullptr);

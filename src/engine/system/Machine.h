@@ -17,8 +17,9 @@ std::string Language();
 // Opens a page, a new mail or the store in the program that the player uses for it. False for any other kind
 // of address. Runs without a window only pretend to.
 bool OpenAddress(const std::string& address);
-// Puts a text on the clipboard, if there is a window.
+// Puts a text on the clipboard, and tells what lies there: only with a window.
 void Copy(const std::string& text);
+std::string Paste();
 // Says something in a small window of the desktop, and waits until the player has read it: for moments in
 // which the game itself has none.
 void Tell(const std::string& title, const std::string& text);

@@ -2,10 +2,10 @@
 
 #include <gio/gio.h>
 
+#include <algorithm>
 #include <chrono>
 #include <functional>
 #include <memory>
-#include <set>
 #include <thread>
 #include <utility>
 
@@ -28,8 +28,15 @@ bool isConnecting = false;
 GDBusConnection* bus = nullptr;
 Signal<> whenFound;
 std::vector<Notice> plan;
-int planNumber = 0;
-std::set<guint32> shown;  // By the desktop's own numbers.
+Signal<const Notice&> whenShown, whenClicked;
+
+// One that the desktop has been given. It gets a number there once that has answered.
+struct Seen {
+    Notice notice;
+    guint32 number = 0;
+    bool isOver = false;
+};
+std::vector<std::shared_ptr<Seen>> shown;
 
 using Answered = std::function<void(GVariant* answer)>;
 
@@ -50,6 +57,12 @@ void Ask(const char* what, GVariant* values, const char* answerType, Answered an
 void TakeAway(guint32 notice) {
     g_dbus_connection_call(bus, service, place, service, "CloseNotification", g_variant_new("(u)", notice),
                            nullptr, G_DBUS_CALL_FLAGS_NONE, G_MAXINT, nullptr, nullptr, nullptr);
+}
+
+// The player may be back before the desktop has answered.
+void End(Seen& seen) {
+    seen.isOver = true;
+    if (seen.number != 0) TakeAway(seen.number);
 }
 
 // Desktops read the text, not the title, as markup.
@@ -76,21 +89,24 @@ void Show(const Notice& notice) {
     g_variant_builder_init(&hints, G_VARIANT_TYPE("a{sv}"));
     GVariant* values = g_variant_new("(susssasa{sv}i)", program.c_str(), 0, "", notice.title.c_str(),
                                      WithoutMarkup(notice.text).c_str(), &actions, &hints, -1);
-    Ask("Notify", values, "(u)", [belongsTo = planNumber](GVariant* answer) {
-        guint32 number = 0;
-        g_variant_get(answer, "(u)", &number);
-        if (belongsTo == planNumber)
-            shown.insert(number);
-        else
-            TakeAway(number);  // The player was back before the desktop had answered.
+    const auto seen = std::make_shared<Seen>(Seen{notice});
+    shown.push_back(seen);
+    Ask("Notify", values, "(u)", [seen](GVariant* answer) {
+        g_variant_get(answer, "(u)", &seen->number);
+        if (seen->isOver) TakeAway(seen->number);
     });
+    whenShown(notice);
 }
 
 void OnClick(GDBusConnection*, const char*, const char*, const char*, const char*, GVariant* values, void*) {
     guint32 number = 0;
     if (!g_variant_is_of_type(values, G_VARIANT_TYPE("(us)"))) return;
     g_variant_get(values, "(us)", &number, nullptr);
-    if (shown.contains(number)) Renderer::RaiseWindow();
+    const auto clicked = std::ranges::find(shown, number, [](const auto& seen) { return seen->number; });
+    if (clicked == shown.end()) return;
+    const Notice notice = (*clicked)->notice;
+    Renderer::RaiseWindow();
+    whenClicked(notice);
 }
 
 void LookForService() {
@@ -141,7 +157,7 @@ void Connect() {
 void Open(const std::string& game) { program = game; }
 
 void Close() {
-    const bool wasSeen = !shown.empty();
+    const bool wasSeen = std::ranges::any_of(shown, [](const auto& seen) { return seen->number != 0; });
     Plan({});
     if (wasSeen) Flush();
     Disconnect();
@@ -149,10 +165,29 @@ void Close() {
 }
 
 void Plan(std::vector<Notice> notices) {
-    ++planNumber;
     plan = std::move(notices);
-    for (const guint32 notice : std::exchange(shown, {})) TakeAway(notice);
+    for (const auto& seen : std::exchange(shown, {})) End(*seen);
     if (!plan.empty()) Connect();
+}
+
+void Add(Notice notice) {
+    TakeBack(notice.id);
+    plan.push_back(std::move(notice));
+    Connect();
+}
+
+void TakeBack(int id) {
+    std::erase_if(plan, [id](const Notice& notice) { return notice.id == id; });
+    std::erase_if(shown, [id](const auto& seen) {
+        if (seen->notice.id != id) return false;
+        End(*seen);
+        return true;
+    });
+}
+
+void Listen(Callback<const Notice&> shown, Callback<const Notice&> clicked) {
+    whenShown.Add(std::move(shown));
+    whenClicked.Add(std::move(clicked));
 }
 
 void FindDesktop(Callback<> found) {
@@ -167,9 +202,15 @@ void Update() {
     }
     if (!bus) return;
     const std::int64_t now = Clock::WallTime();
-    for (const Notice& notice : plan)
-        if (notice.when <= now && notice.when + longestDelay >= now) Show(notice);
+    std::vector<Notice> due;
+    for (Notice& notice : plan) {
+        if (notice.when > now) continue;
+        due.push_back(notice);
+        if (notice.repeat > 0) notice.when = now + notice.repeat;
+    }
     std::erase_if(plan, [now](const Notice& notice) { return notice.when <= now; });
+    for (const Notice& notice : due)
+        if (notice.when + longestDelay >= now) Show(notice);
 }
 
 }  // namespace Notices

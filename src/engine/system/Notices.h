@@ -14,6 +14,9 @@ namespace Notices {
 struct Notice {
     std::int64_t when = 0;  // By the wall clock.
     std::string title, text;
+    int id = -1;              // For whoever wants to take it back; -1: nobody.
+    std::string data;         // Comes back with a click.
+    std::int64_t repeat = 0;  // Milliseconds, after which it is shown again and again; 0: once.
 };
 
 // Says that there may be a desktop, and what it should call the game. Before, as in runs without a window,
@@ -24,6 +27,12 @@ void Close();
 
 // Replaces the last plan, and takes away what the desktop still shows of it.
 void Plan(std::vector<Notice> notices);
+// Adds one to the plan, in the place of the one with its number.
+void Add(Notice notice);
+// Takes those with this number back, also when they can be seen already.
+void TakeBack(int id);
+// Who wants to know hears of each that is shown, and whose click has brought the player back.
+void Listen(Callback<const Notice&> shown, Callback<const Notice&> clicked);
 // Calls back when somebody shows notices on this desktop. Where nobody does, it never happens.
 void FindDesktop(Callback<> found);
 

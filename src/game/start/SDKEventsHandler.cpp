@@ -71,6 +71,9 @@ void SDKEventsHandler::Created() {
         Bound(this, [](const DeepLinkEvent& link) { DeepLinkModel::Instance().OnWorking(link); }));
     events.Subscribe<ProfileReplacedEvent>(Bound(this, &SDKEventsHandler::OnProfileReplaced));
     events.Subscribe<DownloadFileEvent>(Bound(this, &SDKEventsHandler::OnDownloadFile));
+    events.Subscribe<DiskFullEvent>(Bound(this, [this](const DiskFullEvent&) { Note(fullDisk); }));
+    events.Subscribe<AdjustIdUpdatedEvent>(
+        Bound(this, [](const AdjustIdUpdatedEvent&) { DebugUtil::Log("adjust id updated"); }));
     events.Subscribe<ConfirmWindowEvent>(
         Bound(this, [this](const ConfirmWindowEvent& event) { Note(event.UiData.DescString); }));
 }

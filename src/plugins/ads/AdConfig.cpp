@@ -9,6 +9,7 @@
 #include "engine/data/Json.h"
 #include "plugins/PluginsInfoManager.h"
 #include "util/DebugUtil.h"
+#include "util/StringUtils.h"
 #include "util/Utils.h"
 
 namespace {
@@ -27,14 +28,20 @@ constexpr Network networks[] = {
     {"AppLovin", &Plugins::AppLovin}};
 constexpr Network wallNetworks[] = {{"Tapjoy", &Plugins::Tapjoy}, {"IronSource", &Plugins::IronSource}};
 
+constexpr const char *forVideos = "ad/global", *forInterstitials = "ad/globalinterstitial",
+                     *forWalls = "ad/globalofferwall";
+
+Weights WithoutNone(Weights weights) {
+    std::erase_if(weights, [](const auto& network) { return network.second < 1; });
+    return weights;
+}
+
 // None when nothing usable was saved. An empty table is usable: then no network counts.
 std::optional<Weights> Saved(const char* key) {
     try {
         const std::string text = Utils::ReadFromLocal(key, "");
         if (text.empty()) return {};
-        Weights weights = Json::Read<Weights>(text);
-        std::erase_if(weights, [](const auto& network) { return network.second < 1; });
-        return weights;
+        return WithoutNone(Json::Read<Weights>(text));
     } catch (const std::exception& error) {
         DebugUtil::LogError("{0}: {1}", key, error.what());
         return {};
@@ -43,23 +50,64 @@ std::optional<Weights> Saved(const char* key) {
 
 Weights Read(const char* key, const PluginConfigInfo& used, std::span<const Network> all,
              int AdsPluginInfoBase::*weight) {
-    std::optional<Weights> weights = Saved(key);
-    if (!weights) {
-        weights.emplace();
-        for (const auto& [name, record] : all)
-            if (const auto& network = used.m_Map.*record; network && (*network).*weight > 0)
-                weights->emplace_back(name, (*network).*weight);
+    if (const auto saved = Saved(key)) return *saved;
+    Weights weights;
+    for (const auto& [name, record] : all)
+        if (const auto& network = used.m_Map.*record) weights.emplace_back(name, (*network).*weight);
+    return WithoutNone(std::move(weights));
+}
+
+int WeightOf(const Weights& weights, const std::string& name) {
+    const auto network = std::ranges::find(weights, name, &Weights::value_type::first);
+    return network == weights.end() ? 0 : network->second;
+}
+
+std::map<std::string, float> LeastPrices(const PluginConfigInfo& used) {
+    std::map<std::string, float> prices;
+    for (const auto& [name, record] : networks) {
+        if (!(used.m_Map.*record)) continue;
+        for (const auto& [unit, price] : (used.m_Map.*record)->AndroidInterstitialPlacementsWithEcpmFloor)
+            try {
+                prices[unit] = StringUtils::Parse<float>(price);
+            } catch (const std::exception& error) {
+                DebugUtil::LogError("placement {0} ecpm value format error. value is {1}. error is {2}", unit,
+                                    price, error.what());
+            }
     }
-    Utils::SaveToLocal(key, Json::Write(*weights));
-    return *weights;
+    return prices;
 }
 
 }  // namespace
 
 AdConfig AdConfig::Load(const PluginConfigInfo& used) {
-    return {Read("ad/global", used, networks, &AdsPluginInfoBase::adsWeight),
-            Read("ad/globalinterstitial", used, networks, &AdsPluginInfoBase::interstitialWeight),
-            Read("ad/globalofferwall", used, wallNetworks, &AdsPluginInfoBase::adsWeight)};
+    const AdConfig config{Read(forVideos, used, networks, &AdsPluginInfoBase::adsWeight),
+                          Read(forInterstitials, used, networks, &AdsPluginInfoBase::interstitialWeight),
+                          Read(forWalls, used, wallNetworks, &AdsPluginInfoBase::adsWeight),
+                          LeastPrices(used)};
+    config.SyncAdConfig();
+    return config;
+}
+
+void AdConfig::SyncAdConfig() const {
+    Utils::SaveToLocal(forVideos, Json::Write(AdWeight));
+    Utils::SaveToLocal(forInterstitials, Json::Write(InterstitialWeight));
+    Utils::SaveToLocal(forWalls, Json::Write(OfferwallWeight));
+}
+
+void AdConfig::Update(Weights& kind, const Weights& newConfig) {
+    Weights counting = WithoutNone(newConfig);
+    if (counting.empty()) return;
+    kind = std::move(counting);
+    SyncAdConfig();
+}
+
+int AdConfig::GetAdWeightByPluginName(const std::string& name) const { return WeightOf(AdWeight, name); }
+int AdConfig::GetInterstitialWeightByPluginName(const std::string& name) const {
+    return WeightOf(InterstitialWeight, name);
+}
+float AdConfig::GetEcpmFloorByAdPlacementID(const std::string& placement) const {
+    const auto price = AdUnitPlacementEcpmDic.find(placement);
+    return price == AdUnitPlacementEcpmDic.end() ? 0 : price->second;
 }
 
 Weights AdConfig::Merged() const {

@@ -14,10 +14,14 @@ struct AdsEventDispatcher;
 class AdsManager : public Object {
 public:
     explicit AdsManager(AdsEventDispatcher& reports);
+    // Hears no more of what becomes of them, only of those that are seen or tapped.
+    void Clear();
 
     void Register(const std::string& name, std::unique_ptr<IAdsProvider> provider);
 
     bool IsReady(AD_Type type) const;
+    int RewardBufferCount() const { return BufferCount(AD_Type::RewardVideo); }
+    int InterstitialBufferCount() const { return BufferCount(AD_Type::Interstitial); }
     // For developers: a line for each that is there, with its service, what it pays at least and its weight.
     std::string StatusOf(AD_Type type) const;
     // How many videos are there.
@@ -32,6 +36,25 @@ public:
     // Fetches the next one of a kind.
     void HandleLoad(AD_Type type);
 
+    // A service's wall of offers, each of which pays the player for something that he does elsewhere. `pre`
+    // hears when there is none; what follows is up to the service, which has so long to open it.
+    bool ShowOfferwall(const std::string& name, int wait_request_millisecond, Callback<bool> pre,
+                       Callback<bool> post);
+    bool IsOfferwallReady(const std::string& name) const;
+
+    // For all services, as IAdsProvider describes them.
+    void ShowBanner();
+    void HideBanner();
+    void ShowMrec();
+    void HideMrec();
+    void UpdateBannerPosition(float x, float y);
+    void UpdateMRECPosition(float x, float y);
+    void SetBannerWidth(float width);
+    void SetMuted(bool muted);
+    bool IsMuted() const;
+    void SpendCurrency();
+    void SetTestDeviceAdvertisingIdentifiers(const std::string& adid);
+
 private:
     struct Kind {
         std::vector<AdsUnitDefine> ready;  // The best one first.
@@ -41,6 +64,12 @@ private:
     void OnAdsLoadFinish(const AdsUnitDefine& unit, const SDKError& error);
     void OnAdsPlayFinish(const AdsUnitDefine& unit, const SDKError& error);
     void OnAdsWatched(const AdsUnitDefine& unit);
+    void OnAdsAvailabilityChanged(const AdsUnitDefine& unit, bool available);
+    int BufferCount(AD_Type type) const;
+    template <class... A>
+    void TellAll(void (IAdsProvider::*operation)(A...), A... arguments);
+
+    AdsEventDispatcher& reports_;
 
     std::map<std::string, std::unique_ptr<IAdsProvider>> m_PluginsMap_;
     std::map<AD_Type, Kind> kinds_;

@@ -14,10 +14,6 @@
 
 static constexpr int loadDelay = 2000;  // Milliseconds: many requests at once are one.
 
-static void LogAdEvent(AD_Type type, AD_Event_Type event) {
-    if (IUserLogin* login = SDK::Instance().loginService) login->LogAdEvent(type, event);
-}
-
 static const std::string& FirstOf(const std::vector<KVPair>& units, const char* kind) {
     if (units.empty()) throw std::invalid_argument(std::string("MAX: there is no unit for ") + kind);
     return units.front().key;
@@ -31,6 +27,11 @@ void MaxPlugin::Initialize() {
         FirstOf(m_ConfigInfo_.AndroidRewardedPlacementsWithEcpmFloor, "videos");
     kinds_[AD_Type::Interstitial].adUnitId =
         FirstOf(m_ConfigInfo_.AndroidInterstitialPlacementsWithEcpmFloor, "interstitials");
+    for (const auto& [type, units] :
+         {std::pair(AD_Type::Banner, &m_ConfigInfo_.AndroidBannerPlacementsWithEcpmFloor),
+          std::pair(AD_Type::Mrec, &m_ConfigInfo_.AndroidMRECPlacementsWithEcpmFloor)})
+        if (!units->empty()) standing_[type] = units->front().key;
+    m_PluginDefine = {m_ConfigInfo_.SDKKey, Name, "1.0"};
     const auto hear = [onReport = Bound(this, &MaxPlugin::OnReport)](MaxReport report) {
         report.Subscribe(onReport);
         report.TriggerInMainThread();
@@ -42,6 +43,8 @@ void MaxPlugin::Initialize() {
 void MaxPlugin::OnInitialized() {
     DebugUtil::Log("Max SDK init successfully");
     HandleLoad(AD_Type::RewardVideo);
+    for (const auto& [type, unit] : standing_)
+        PlanToLoad(unit, [type = type, unit = unit](MaxSdk& sdk) { sdk.Create(type, unit); });
     TellPlayer();
 }
 
@@ -60,11 +63,16 @@ void MaxPlugin::TellPlayer() {
 void MaxPlugin::HandleLoad(AD_Type type) {
     const auto kind = kinds_.find(type);
     if (kind == kinds_.end()) return;
-    const std::string& unit = kind->second.adUnitId;
-    DebugUtil::Log("MaxPlugin : plan to load adUnit {0}.", unit);
-    DelayActionManager::Instance().DebounceInMainThread(unit, loadDelay, [self = Ref(this), type, unit] {
-        if (self) self->sdk_.Load(type, unit);
-    });
+    PlanToLoad(kind->second.adUnitId,
+               [type, unit = kind->second.adUnitId](MaxSdk& sdk) { sdk.Load(type, unit); });
+}
+
+void MaxPlugin::PlanToLoad(const std::string& adUnitId, std::function<void(MaxSdk&)> load) {
+    DebugUtil::Log("MaxPlugin : plan to load adUnit {0}.", adUnitId);
+    DelayActionManager::Instance().DebounceInMainThread(adUnitId, loadDelay,
+                                                        [self = Ref(this), load = std::move(load)] {
+                                                            if (self) load(self->sdk_);
+                                                        });
 }
 
 bool MaxPlugin::IsAdsReady(const AdsUnitDefine& unit) {
@@ -107,6 +115,20 @@ AdsUnitDefine MaxPlugin::Unit(AD_Type type) const {
     return {.m_PluginParam = m_ConfigInfo_.SDKKey, .m_PluginName = Name, .m_Type = type};
 }
 
+// ---- Banner and rectangle ----
+
+void MaxPlugin::SetShown(AD_Type type, bool isShown) {
+    if (standing_.contains(type)) sdk_.SetShown(type, standing_[type], isShown);
+}
+
+void MaxPlugin::UpdatePosition(AD_Type type, Vec2 place) {
+    if (standing_.contains(type)) sdk_.UpdatePosition(type, standing_[type], place);
+}
+
+void MaxPlugin::SetBannerWidth(float width) {
+    if (standing_.contains(AD_Type::Banner)) sdk_.SetBannerWidth(standing_[AD_Type::Banner], width);
+}
+
 // ---- What the service tells ----
 
 void MaxPlugin::OnReport(const MaxReport& report) {
@@ -127,9 +149,10 @@ void MaxPlugin::OnReport(const MaxReport& report) {
         case Displayed:
             DebugUtil::Log("MaxPlugin : adUnit {0} displayed.", report.adUnitId);
             kind.isDisplayed = true;
-            return LogAdEvent(report.kind, AD_Event_Type::Impression);
+            return reports_.onAdsImpression(Unit(report.kind));
         case Clicked:
-            return LogAdEvent(report.kind, AD_Event_Type::Click);
+            DebugUtil::Log("MaxPlugin : adUnit {0} clicked.", report.adUnitId);
+            return reports_.onAdsClick(Unit(report.kind));
         case ReceivedReward:
             DebugUtil::Log("MaxPlugin : adUnit {0} received reward.", report.adUnitId);
             kind.needsReward = true;

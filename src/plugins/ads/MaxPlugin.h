@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <string>
 
@@ -10,7 +11,7 @@
 
 struct AdsEventDispatcher;
 
-// Videos and interstitials of one service. It sees to it that the next one is always there or on its way, and
+// The advertisements of one service. It sees to it that the next one is always there or on its way, and
 // that each that was asked for has an end.
 class MaxPlugin : public IAdsProvider, public Object {
 public:
@@ -24,6 +25,19 @@ public:
     void HandleLoad(AD_Type type) override;
     void EndUnseen(AD_Type type) override;
 
+    void ShowBanner() override { SetShown(AD_Type::Banner, true); }
+    void HideBanner() override { SetShown(AD_Type::Banner, false); }
+    void ShowMRec() override { SetShown(AD_Type::Mrec, true); }
+    void HideMRec() override { SetShown(AD_Type::Mrec, false); }
+    void UpdateBannerPosition(float x, float y) override { UpdatePosition(AD_Type::Banner, {x, y}); }
+    void UpdateMRECPosition(float x, float y) override { UpdatePosition(AD_Type::Mrec, {x, y}); }
+    void SetBannerWidth(float width) override;
+    void SetMuted(bool muted) override { sdk_.SetMuted(muted); }
+    bool IsMuted() const override { return sdk_.IsMuted(); }
+    void SetTestDeviceAdvertisingIdentifiers(const std::string& adid) override {
+        sdk_.SetTestDeviceAdvertisingIdentifiers({adid});
+    }
+
 private:
     struct Kind {
         std::string adUnitId;
@@ -35,6 +49,10 @@ private:
     void OnReport(const MaxReport& report);
     void OnInitialized();
     void End(AD_Type type);
+    // Whoever asks for one unit again and again gets it once, a little later.
+    void PlanToLoad(const std::string& adUnitId, std::function<void(MaxSdk&)> load);
+    void SetShown(AD_Type type, bool isShown);
+    void UpdatePosition(AD_Type type, Vec2 place);
     void TellPlayer();
     void TrackRevenue(const MaxReport& report) const;
     AdsUnitDefine Unit(AD_Type type) const;
@@ -43,4 +61,5 @@ private:
     AdsEventDispatcher& reports_;
     const MAXConfigInfo m_ConfigInfo_;
     std::map<AD_Type, Kind> kinds_;
+    std::map<AD_Type, std::string> standing_;  // The units of banner and rectangle, as far as there are any.
 };

@@ -2,8 +2,10 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 #include "core/events/Subject.h"
+#include "engine/objects/Geometry.h"
 #include "plugins/PluginStructs.h"
 
 // What the service that chooses among advertisers tells of one of their advertisements.
@@ -29,7 +31,7 @@ public:
     std::string adFormat, networkName, placement;
 };
 
-// That service. It keeps one advertisement of each kind, which can be shown once.
+// That service. It keeps one video and one interstitial, which can be shown once.
 class MaxSdk {
 public:
     virtual ~MaxSdk() = default;
@@ -40,4 +42,16 @@ public:
     virtual void Load(AD_Type kind, const std::string& adUnitId) = 0;
     virtual bool IsReady(AD_Type kind, const std::string& adUnitId) const = 0;
     virtual void Show(AD_Type kind, const std::string& adUnitId, const std::string& placement) = 0;
+
+    // Where it has them, a banner at the lower edge and a rectangle in the middle: made out of sight, then
+    // shown and hidden at will.
+    virtual void Create(AD_Type kind, const std::string& adUnitId) {}
+    virtual void SetShown(AD_Type kind, const std::string& adUnitId, bool isShown) {}
+    // Its upper left corner, from the screen's.
+    virtual void UpdatePosition(AD_Type kind, const std::string& adUnitId, Vec2 place) {}
+    virtual void SetBannerWidth(const std::string& adUnitId, float width) {}
+
+    virtual void SetMuted(bool muted) {}
+    virtual bool IsMuted() const { return false; }
+    virtual void SetTestDeviceAdvertisingIdentifiers(const std::vector<std::string>& adids) {}
 };

@@ -3,6 +3,7 @@
 #include <memory>
 #include <utility>
 
+#include "core/audio/AudioManager.h"
 #include "engine/data/Settings.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Template.h"
@@ -10,6 +11,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Touch.h"
+#include "engine/ui/UIRect.h"
 #include "ui/BackEventManager.h"
 #include "ui/UIRoot.h"
 
@@ -79,6 +81,7 @@ Routine LocalMax::Cover(MaxReport ad) {
     const auto close = [isClosed] { return *isClosed = true; };
     cover->Find("Close")->Get<Button>()->tapped.Add(close);
     BackEventManager::Subscribe(close, -1, backKey);
+    if (!isMuted_) Velmora::AudioManager::Instance().PlaySound("sfx_panel_in");
     Tell(ad, Displayed);
     Tell(ad, RevenuePaid);
 
@@ -94,4 +97,55 @@ Routine LocalMax::Cover(MaxReport ad) {
     if (behaviour.LocalAds == AdMood::Vanish) co_return;
     if (passed >= Seconds && ad.kind == AD_Type::RewardVideo) Tell(ad, ReceivedReward);
     Tell(ad, Hidden);
+}
+
+// ---- Banner and rectangle ----
+
+void LocalMax::Create(AD_Type kind, const std::string& adUnitId) {
+    Poster& poster = posters_[kind];
+    poster.isMade = behaviour.LocalAds != AdMood::BeMissing;
+    poster.ad.kind = kind;
+    poster.ad.adUnitId = adUnitId;
+    poster.ad.networkName = "local";
+    poster.ad.adFormat = kind == AD_Type::Banner ? "BANNER" : "MREC";
+    poster.ad.revenue = 0.001;
+    Hang(poster);
+}
+
+void LocalMax::SetShown(AD_Type kind, const std::string&, bool isShown) {
+    posters_[kind].isShown = isShown;
+    Hang(posters_[kind]);
+}
+
+void LocalMax::UpdatePosition(AD_Type kind, const std::string&, Vec2 place) {
+    posters_[kind].place = place;
+    Hang(posters_[kind]);
+}
+
+void LocalMax::SetBannerWidth(const std::string&, float width) {
+    posters_[AD_Type::Banner].width = width;
+    Hang(posters_[AD_Type::Banner]);
+}
+
+// Each time that it comes up is paid for. The player can put it away, should it lie in his way.
+void LocalMax::Hang(Poster& poster) {
+    const bool wasShown = poster.object && poster.object->IsActiveSelf();
+    if (poster.object) poster.object->SetActive(poster.isShown);
+    if (!poster.isMade || !poster.isShown) return;
+    if (!poster.object) {
+        const char* path = poster.ad.kind == AD_Type::Banner ? "Parts/TrialBanner" : "Parts/TrialRectangle";
+        poster.object = Templates::Create(path, UIRoot::Instance().mRoot.Get());
+        if (!poster.object) return;
+        poster.object->Get<Button>()->tapped.Add(Bound(this, [this, &poster] { Tell(poster.ad, Clicked); }));
+        poster.object->Find("Close")->Get<Button>()->tapped.Add(Bound(
+            this, [this, kind = poster.ad.kind, unit = poster.ad.adUnitId] { SetShown(kind, unit, false); }));
+    }
+    auto& rect = *poster.object->Get<UIRect>();
+    if (poster.width) rect.SetSize({*poster.width, rect.Size().y});
+    if (poster.place) {
+        rect.SetPivot({0, 1});
+        rect.SetAnchors({0, 1}, {0, 1});
+        rect.SetAnchored({poster.place->x, -poster.place->y});
+    }
+    if (!wasShown) Tell(poster.ad, RevenuePaid);
 }

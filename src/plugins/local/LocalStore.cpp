@@ -160,7 +160,8 @@ void LocalStore::Pay(const std::string& productId) {
         {fmt::format("LOCAL.{}.{}", now, purchases_.size()), productId, int(product->type), now});
     Save();
     const Purchase purchase = purchases_.back();
-    if (behaviour.LocalStoreMood == StoreMood::DeliversLater) return;
+    if (behaviour.LocalStoreMood == StoreMood::DeliversLater)
+        return listener_->OnDeferred(Describe(*product));
     Deliver(purchase);
     if (behaviour.LocalStoreMood == StoreMood::DeliversTwice) Deliver(purchase);
 }

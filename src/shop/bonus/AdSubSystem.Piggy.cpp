@@ -15,7 +15,6 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
-#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -98,6 +97,8 @@ void AdSubSystem::UpdatePiggyBank() {
         ResetPiggyBank(-1);
 }
 
+void AdSubSystem::Debug_ResetPiggy() { ResetPiggyBank(0); }
+
 std::string AdSubSystem::GetCurPiggyLeftTime() { return CommonUtils::GetLeftTimeString(LeftTime()); }
 std::string AdSubSystem::GetCurPiggyLeftDetailTime() {
     const std::int64_t left = LeftTime();
@@ -159,8 +160,7 @@ int AdSubSystem::WatchPiggyBank() {
     const int bank = Kept().CurPiggyID, diamonds = GetCurPiggyDiamond();
     if (!InvokeCurPiggy()) return 0;
     UserData::Instance().AddRes(ResourceId::Diamond, diamonds, BiEventRovanti::ITEM_CHANGE_REASON_ADS,
-                                InGameLevelSubSystem::Instance().GetLevelCountText(),
-                                std::to_string(LevelDataModel::Instance().CurrLevelID()),
+                                InGameLevelSubSystem::Instance().GetLevelCountText(), ReportedLevel(),
                                 ConstDefine::PiggyRV, std::to_string(bank));
     return diamonds;
 }

@@ -26,8 +26,10 @@ Routine IAPManager::KeepTrying() {
     for (int round = 1;; ++round) {
         co_await Seconds(5);
         if (!IsInitialized() && !isInitializing_ && !consumableProductIds_.empty() &&
-            APIManager::Instance().HasNetwork())
+            APIManager::Instance().HasNetwork()) {
+            DebugUtil::Log("IAPManager: Re Init in IAPManager Coroutine");
             Init(consumableProductIds_, nonconsumableProductIds_, subProductIds_);
+        }
         if (round % noticeEvery) continue;
         for (const auto& [id, payment] : book_.All()) {
             if (!payment.pending) continue;

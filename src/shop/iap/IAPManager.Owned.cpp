@@ -8,6 +8,7 @@
 #include "protocol/payment.pb.h"
 #include "shop/iap/IAPManager.h"
 #include "shop/iap/ServerReply.h"
+#include "util/DebugUtil.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 
@@ -85,8 +86,11 @@ std::optional<SubscriptionInfo> IAPManager::GetAvailableSubscriptionInfo(const s
     if (!product || product->type != EProductType::SUBSCRIPTION ||
         !CheckIfProductIsAvailableForSubscriptionManager(product->receipt))
         return {};
-    const auto info = store_->Subscription(*product);
-    return info && info->isSubscribed && !info->isExpired ? info : std::nullopt;
+    auto info = store_->Subscription(*product);
+    if (!info || !info->isSubscribed || info->isExpired) return {};
+    DebugUtil::Log("IAPManager: ExpireDate = {0}, FreeTrialPerio = {1}, SubscriptionPeriod = {2}",
+                   info->expireDate, info->freeTrialPeriod, info->subscriptionPeriod);
+    return info;
 }
 
 double IAPManager::GetRemainingTime(const std::string& productId) const {
@@ -159,11 +163,23 @@ void IAPManager::CheckSubscriptionAndNonConsumableState(bool ignoreReceipt, Chec
         if (isComplete || !confirmed.empty()) checkProductIds_ = std::move(confirmed);
         checkCompleted(checkProductIds_, isComplete);
     };
+    const auto products = GetAvailableSubscriptionAndNonConsumableProducts();
+    if (!ignoreReceipt && products.empty()) {
+        didCheckSubscribeState_ = true;
+        return checkCompleted(checkProductIds_, true);
+    }
     isCheckRequestLocked_ = ignoreReceipt;
-    routines_.Start(ignoreReceipt ? AskForAll(over)
-                                  : AskForEach(GetAvailableSubscriptionAndNonConsumableProducts(), over));
+    routines_.Start(ignoreReceipt ? AskForAll(over) : AskForEach(products, over));
 }
 
 void IAPManager::RestorePurchases(Checked restoreCompleted) {
-    CheckSubscriptionAndNonConsumableState(false, std::move(restoreCompleted));
+    if (restoreCompleted) restoreCompleted_ = std::move(restoreCompleted);
+    OnTransactionsRestored(true);
+}
+
+// What it has delivered counts when the server confirms it.
+void IAPManager::OnTransactionsRestored(bool success) {
+    if (success) return CheckSubscriptionAndNonConsumableState(false, restoreCompleted_);
+    DebugUtil::LogWarning("IAPManager: the store couldn't restore anything");
+    restoreCompleted_({}, false);
 }

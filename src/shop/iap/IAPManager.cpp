@@ -3,8 +3,10 @@
 #include <fmt/format.h>
 
 #include <cmath>
+#include <stdexcept>
 #include <utility>
 
+#include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/payment.pb.h"
 #include "shop/PurchaseSubSystem.h"
@@ -64,9 +66,18 @@ void IAPManager::PurchaseProduct(const std::string& productId, PurchaseResult ca
     PurchaseReport::Send(Steps::IAP_STEP_START, {.product = productId});
     const auto product = GetProduct(productId);
     const auto refuse = [&](Reason reason) { callback(false, productId, {}, reason); };
-    if (!IsInitialized()) return refuse(Reason::PurchasingUnavailable);
+    if (!IsInitialized()) {
+        DebugUtil::Log("IAPManager: PurchaseProduct {0} failed. Not initialized.", productId);
+        return refuse(Reason::PurchasingUnavailable);
+    }
     if (isPurchaseInProgress()) return refuse(Reason::DuplicateTransaction);
-    if (!product || !product->availableToPurchase) return refuse(Reason::ProductUnavailable);
+    if (!product || !product->availableToPurchase) {
+        DebugUtil::Log(
+            "IAPManager: PurchaseProduct: FAILED. Not purchasing product, either is not found or is "
+            "not available for purchase productId = {0}",
+            productId);
+        return refuse(Reason::ProductUnavailable);
+    }
     sale_ = std::make_shared<Sale>(Sale{productId, attribution, std::move(callback)});
     routines_.Start(LosePatience(sale_));
     routines_.Start(Buy(sale_, userData));
@@ -144,7 +155,7 @@ IAPStoreListener::Result IAPManager::ProcessPurchase(const StoreProduct& purchas
     delivered_[purchase.transactionID] = purchase;
     const bool isNew = !Goods().HasRecord(purchase.transactionID);
     const bool isExpected = isNew && sale_ && sale_->product == id;
-    if (isNew && entry && entry->Receipt.empty()) {
+    if (isNew && entry && (entry->Receipt.empty() || entry->TransactionId == purchase.transactionID)) {
         entry->TransactionId = purchase.transactionID;
         entry->Receipt = purchase.receipt;
         entry->pending = !isExpected;
@@ -174,11 +185,21 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
     const bool isOpen = known && known->type == EProductType::CONSUMABLE && !known->receipt.empty();
     if (reason == Reason::DuplicateTransaction && isOpen) {
         delivered_[known->transactionID] = *known;
-        if (Goods().HasRecord(known->transactionID)) EndSale(product.id, reason);
+        if (Goods().HasRecord(known->transactionID)) {  // The player has it, and only the store doesn't know.
+            PurchaseReport::Send(Steps::IAP_STEP_FAILURE,
+                                 {.product = product.id, .data = "duplicate_transaction_not_owned_confirm"});
+            EndSale(product.id, reason);
+        }
         routines_.Start(Settle(*known, false));
     } else {
         EndSale(product.id, reason);
     }
+}
+
+// It comes when somebody else has agreed, such as a parent, or never.
+void IAPManager::OnDeferred(const StoreProduct& product) {
+    DebugUtil::Log("Purchase deferred: {0}", product.id);
+    BIManager::Instance().SendException(std::runtime_error("a purchase waits for somebody's consent"));
 }
 
 // ---- From the store's delivery to its end ----
@@ -187,6 +208,7 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
 bool IAPManager::IsKnown(const std::string& id) {
     if (Goods().IsSold(id)) return true;
     DebugUtil::LogError("{0} is paid, and nobody knows what it is", id);
+    PurchaseReport::Send(Steps::IAP_STEP_FAILURE, {.product = id, .data = "not_available_to_purchase"});
     EndSale(id, Reason::ProductUnavailable);
     return false;
 }
@@ -267,6 +289,7 @@ Routine IAPManager::Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdi
             PurchaseReport::TellOthers(purchase, payment);
         } else if (reply->code == PAYMENT_VERIFY_PURCHASE_PENDING) {
             verdict->reason = Reason::ExistingPurchasePending;
+            SetPending(purchase.id, false);  // The store has only heard of it.
         } else if (reply->code >= PAYMENT_NOT_EXISTS_ERROR &&
                    reply->code <= PAYMENT_VERIFY_PURCHASE_CANCELED) {
             verdict->isFinal = true;
@@ -277,6 +300,13 @@ Routine IAPManager::Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdi
     entry = book_.Find(purchase.id);
     if (!entry || !verdict->isFinal) co_return;
     entry->Status = int(PaymentStatus::VERIFYFAILED);
+    book_.SaveUnfulfilledPayments();
+}
+
+void IAPManager::SetPending(const std::string& productId, bool isPending) {
+    UnfulfilledPayment* entry = book_.Find(productId);
+    if (!entry || entry->pending == isPending) return;
+    entry->pending = isPending;
     book_.SaveUnfulfilledPayments();
 }
 
@@ -325,6 +355,9 @@ Routine IAPManager::Fulfill(std::string productId) {
     PurchaseReport::Send(Steps::IAP_STEP_FULFILL,
                          {productId, payment.PaymentId, reply->IsDone() ? "success" : reply->reason,
                           payment.TransactionId.empty() ? "null" : payment.TransactionId});
+    if (!reply->IsDone())
+        DebugUtil::Log("IAPManager: fulfill purchase productId {0} failed with errno = {1} errmsg = {2}",
+                       productId, int(reply->code), reply->reason);
     const bool isOver = reply->IsDone() || payment.Is(PaymentStatus::VERIFYFAILED) ||
                         reply->code == PAYMENT_NOT_EXISTS_ERROR ||
                         reply->code == PAYMENT_ALREADY_FULFILLED_ERROR;

@@ -82,7 +82,8 @@ public:
     using Checked = Callback<const std::vector<std::string>& /*productIds*/, bool>;
     // Asks for each purchase that lasts, or, without receipts, for all that the server knows.
     void CheckSubscriptionAndNonConsumableState(bool ignoreReceipt, Checked checkCompleted);
-    void RestorePurchases(Checked restoreCompleted);
+    // Without a callback the last one hears it once more.
+    void RestorePurchases(Checked restoreCompleted = {});
     bool DidCheckSubscribeState() const { return didCheckSubscribeState_; }
 
     // ---- Called by the store ----
@@ -91,6 +92,9 @@ public:
     void OnInitializeFailed(StoreInitFailure reason, const std::string& message) override;
     Result ProcessPurchase(const StoreProduct& purchase) override;
     void OnPurchaseFailed(const StoreProduct& product, StoreFailureReason reason) override;
+    void OnDeferred(const StoreProduct& product) override;
+    // Of a store that restores by itself.
+    void OnTransactionsRestored(bool success) override;
 
 private:
     // Whoever waits for a purchase.
@@ -116,6 +120,7 @@ private:
     Routine Settle(StoreProduct purchase, bool isExpected);
     Routine FindNumber(StoreProduct purchase, std::shared_ptr<bool> isFound);
     Routine Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdict);
+    void SetPending(const std::string& productId, bool isPending);
     void GiveGoods(const StoreProduct& purchase, int cents);
     void Close(const StoreProduct& purchase);
     Routine Fulfill(std::string productId);
@@ -139,6 +144,7 @@ private:
     std::vector<std::string> consumableProductIds_, nonconsumableProductIds_, subProductIds_;
     std::map<std::string, bool> consumableProductInfo_, nonconsumableProductInfo_, subscriptionProductInfo_;
     std::vector<std::string> checkProductIds_;
+    Checked restoreCompleted_;
     bool didCheckSubscribeState_ = false, isCheckRequestLocked_ = false;
 
     RoutineHandle recovery_;

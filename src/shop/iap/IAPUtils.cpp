@@ -108,6 +108,7 @@ void IAPUtils::LearnCurrency(const StoreProduct& product) {
     for (const char letter : product.localizedPriceString)
         if (std::string_view("0123456789., ").find(letter) == std::string_view::npos)
             DeviceCurrencySymbol += letter;
+    DebugUtil::Log("IAPManager: IAPUtils.DeviceCurrencySymbol = {0}", DeviceCurrencySymbol);
 }
 
 std::string IAPUtils::WriteLike(const std::string& price, double amount) {

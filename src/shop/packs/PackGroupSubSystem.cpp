@@ -166,11 +166,11 @@ int PackGroupSubSystem::NextPack(const PackGroup& group) const {
     return group.PackData()[std::min(next, group.PackData().size() - 1)];
 }
 
-void PackGroupSubSystem::OpenPackGroup(const PackGroup& group) {
+void PackGroupSubSystem::OpenPackGroup(const PackGroup& group, bool refresh) {
     auto& running = Kept().OpeningPackGroup;
     if (const auto known = running.Get(group.id())) {
         const int last = int(group.PackData().size()) - 1;
-        known->CurPackIndex = std::min(known->CurPackIndex + 1, last);
+        known->CurPackIndex = refresh ? 0 : std::min(known->CurPackIndex + 1, last);
         known->RVCount = 0;
     } else {
         running.Add(group.id())->OpenTime = CommonUtils::GetCurTime();

@@ -27,8 +27,9 @@ public:
     void LevelPassed(int levels);
     // Whether it has another pack, or may come back after its last time.
     bool CanOpen(const PackGroup& group) const;
-    // Begins it, or moves it on.
-    void OpenPackGroup(const PackGroup& group);
+    // Begins it, or moves it on; with `refresh` one that runs begins again with its first pack. Its clock
+    // goes on.
+    void OpenPackGroup(const PackGroup& group, bool refresh = false);
     // The player has got this pack. If it was still on offer, the next one follows, or the end.
     void PackGroupBought(int id, int pack);
     // The player has watched so many videos for this pack. With the last one he gets all that it brings.
@@ -42,6 +43,7 @@ public:
     // ---- What runs ----
 
     std::vector<const PackGroup*> GetAllOpeningPackGroup() const;
+    bool HasOpeningPackGroup() const { return !GetAllOpeningPackGroup().empty(); }
     bool IsPackGroupIsOpening(int id) const;
     // None when it isn't open.
     Ref<StorageOpeningPackGroup> GetOpeningPackGroup(int id) const;

@@ -64,6 +64,7 @@ void AdSubSystem::RefreshSpinJumpDepth() {
     const SpinDataJson* spin = FirstSpin(CurUserType());
     for (; spin && spin->finishJumpSpin > 0 && IsFinished(*spin); ++spinJumpDepth_)
         spin = Table().GetSpin(spin->finishJumpSpin);
+    DebugUtil::Log("Refresh Spin Jump Depth {0}", spinJumpDepth_);
 }
 
 const SpinDataJson* AdSubSystem::GetCurSpin() {
@@ -116,6 +117,8 @@ int AdSubSystem::DrawSpin(const SpinDataJson& spin, bool counts) {
     StorageSpin& saved = Kept();
     if (saved.SpinFixRewardCount < Table().GlobalData().Spin_Fix_Count)
         if (const int field = spin.GetFixReward(saved.SpinFixRewardCount); field > 0) {
+            DebugUtil::Log("use spin fix reward on fix {0} ret {1} on spin {2}",
+                           saved.SpinFixRewardCount.Get(), field, spin.id);
             saved.SpinFixRewardCount += 1;
             return field;
         }
@@ -123,7 +126,10 @@ int AdSubSystem::DrawSpin(const SpinDataJson& spin, bool counts) {
     int field = 0;
     if (saved.SpinCount4Jackpot < saved.SpinJackpotCount) {
         field = spin.GenRetByBase(CommonUtils::GetRandomer());
+        DebugUtil::Log("Local Gen Ret {0} in Spin {1}", field, spin.id);
     } else {
+        DebugUtil::Log("Local count {0} over jackpot {1}", saved.SpinCount4Jackpot.Get(),
+                       saved.SpinJackpotCount.Get());
         saved.SpinCount4Jackpot = 0;
         saved.SpinJackpotCount = DrawJackpotCount(CurUserType());
     }
@@ -149,8 +155,10 @@ int AdSubSystem::TurnSpin(SpinType type) {
     }
     int field = DrawSpin(*spin, type != SpinType::Again);
     const auto fields = spin->Rewards();
-    if (const int wanted = DebugSwitches::DEBUG_SPIN_RET; wanted >= 0)
+    if (const int wanted = DebugSwitches::DEBUG_SPIN_RET; wanted >= 0) {
         field = std::min(wanted, int(fields.size()) - 1);
+        DebugUtil::Log("Set Spin Ret to Debug Ret {0}", field);
+    }
     saved.WaitingPrize = fields[std::size_t(field)];
     EventDispatcher::Instance().DispatchEvent(SpinEvent());
     return field;

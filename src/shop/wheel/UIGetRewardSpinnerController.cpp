@@ -4,6 +4,7 @@
 #include "ads/AdSubSystem.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/victory/RewardCell.h"
+#include "network/MirelBI.h"
 #include "storage/resources/ResData.h"
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
@@ -52,13 +53,17 @@ class UIGetRewardSpinnerController : public UIWindowController {
 
     void OnPlayRV() {
         const auto field = std::make_shared<int>(-1);
-        AdSubSystem::Instance().PlayRV(
-            ConstDefine::SpinRV,
-            Bound(this,
-                  [this, field](bool isWatched) {
-                      if (isWatched) Leave(*field);
-                  }),
-            [field] { *field = AdSubSystem::Instance().TurnSpin(AdSubSystem::SpinType::Again); });
+        AdSubSystem::Instance().PlayRV(ConstDefine::SpinRV,
+                                       Bound(this,
+                                             [this, field](bool isWatched) {
+                                                 if (isWatched) Leave(*field);
+                                             }),
+                                       [field] {
+                                           constexpr auto again = AdSubSystem::SpinType::Again;
+                                           *field = AdSubSystem::Instance().TurnSpin(again);
+                                           MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SPIN_DO_SPIN,
+                                                                  std::to_string(int(again)));
+                                       });
     }
 
     void Leave(int field) {

@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "engine/time/Clock.h"
+#include "plugins/spare/MobileNotificationManager.h"
 #include "support/Desktop.h"
 #include "support/World.h"
 
@@ -93,6 +94,35 @@ TEST_F(NoticesTest, NobodyWaitsForTheDesktop) {
     EXPECT_TRUE(Comes(2));
     EXPECT_TRUE(isFound);
     EXPECT_THAT(desktop.heard, ElementsAre("a: b", "-a: b"));
+}
+
+TEST_F(NoticesTest, OneCanBeTakenBackComeAgainAndTellThatItLedBack) {
+    std::string told;
+    MobileNotificationManager::Init();
+    MobileNotificationManager::OnNotificationReceived.Add(
+        [&](const MobileNotificationManager::MobileNotification& notice) { told += notice.title + " "; });
+    MobileNotificationManager::OnNotificationResponded.Add(
+        [&](int id, const std::string& data) { told += std::to_string(id) + data + " "; });
+    const auto send = [](int id, const char* title, bool repeats = false) {
+        MobileNotificationManager::SendNotification(id, 60000, title, "", "!", repeats);
+    };
+    send(1, "replaced");
+    send(1, "often", true);
+    send(2, "once");
+    send(3, "taken back");
+    MobileNotificationManager::CancelScheduledNotification(3);
+    Listen();
+    Frame(minute + 1);
+    EXPECT_TRUE(Comes(2));
+    Frame(minute + 1);
+    EXPECT_TRUE(Comes(3));
+    EXPECT_THAT(desktop.heard, ElementsAre("often: ", "once: ", "often: "));
+    desktop.Click(1);
+    Listen();
+    EXPECT_EQ(told, "often once often 2! ");
+    EXPECT_EQ(MobileNotificationManager::GetLastRespondedNotificationId(), 2);
+    MobileNotificationManager::CancelScheduledNotification(1);
+    EXPECT_TRUE(Comes(5)) << "both that can be seen";
 }
 
 TEST_F(NoticesTest, AProgramThatEndsLeavesNothingBehind) {
