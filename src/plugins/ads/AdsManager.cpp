@@ -84,11 +84,6 @@ std::string AdsManager::StatusOf(AD_Type type) const {
     return lines;
 }
 
-int AdsManager::RewardBufferCount() const {
-    const auto videos = kinds_.find(AD_Type::RewardVideo);
-    return videos == kinds_.end() ? 0 : int(videos->second.ready.size());
-}
-
 // ---- Showing it ----
 
 // A service may have lost what it had loaded: then the next best is asked for.

@@ -24,8 +24,6 @@ public:
     int InterstitialBufferCount() const { return BufferCount(AD_Type::Interstitial); }
     // For developers: a line for each that is there, with its service, what it pays at least and its weight.
     std::string StatusOf(AD_Type type) const;
-    // How many videos are there.
-    int RewardBufferCount() const;
     // Shows one at this place of the game; false when there is none. `ended` hears whether the player has
     // seen enough of a video, or anything of an interstitial: as often as the service says so, which may be
     // late, twice or never.

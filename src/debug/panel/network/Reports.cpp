@@ -5,12 +5,9 @@
 #include <exception>
 #include <stdexcept>
 
-#include "config/segmentation/ConfigHubManager.h"
 #include "config/segmentation/PlayerPropertiesManager.h"
 #include "debug/panel/network/Questions.h"
 #include "network/BIManager.h"
-#include "plugins/SDK.h"
-#include "plugins/ads/AdsManager.h"
 #include "protocol/bi.pb.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
@@ -59,13 +56,6 @@ void AddRule() {
     Questions::Say(isNew ? "it has a rule now" : "it has a rule already");
 }
 
-void ShowAds() {
-    const AdsManager* ads = SDK::Instance().m_AdsManager;
-    if (!ads) return Questions::Say("there is no advertising");
-    Questions::Say(fmt::format("chaping:{},video:{}_{}", ads->StatusOf(AD_Type::Interstitial),
-                               ads->StatusOf(AD_Type::RewardVideo), ads->RewardBufferCount()));
-}
-
 void SyncProperties() {
     PlayerPropertiesManager::Instance().Sync([](bool isSynced) {
         Questions::Say(isSynced ? "player properties: synced" : "player properties: no answer");
@@ -87,9 +77,7 @@ const Question questions[] = {
     {"RevenueMilestone", PassMilestone},
     {"ThirdPartyTrack", Track},
     {"AddThirdPartyTrackingConfig", AddRule},
-    {"GetAdBufferStatus", ShowAds},
     {"PlayerProperties", SyncProperties},
-    {"GroupsOfTrials", [] { Questions::Say(ConfigHubManager::Instance().DebugGroupList()); }},
 };
 const Questions reports("Reports", questions);
 
