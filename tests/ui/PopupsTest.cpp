@@ -14,6 +14,7 @@
 #include "ui/popups/UIMsgBoxController.h"
 #include "ui/popups/UITransitionController.h"
 #include "ui/popups/UIWaitingController.h"
+#include "ui/popups/spare/UIPublicTextFlyController.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -163,6 +164,39 @@ TEST_F(PopupsTest, WhatAnAnswerShowsAnewStays) {
     Play(1);
     EXPECT_EQ(Recorder::Said(), "done");
     EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(PopupsTest, TheOtherWaitShowsItselfLateAndCallsBackOnce) {
+    const char* path = "Common/Waiting";
+    const auto wait = [&] { Windows().OpenWindow(path, {1.0f, 0.5f, Say("late")}); };
+    wait();
+    const Ref<SceneObject> spinner = Windows().GetOpenedWindowByPath(path)->Owner().Find("Image");
+    Play(0.4f);
+    EXPECT_FALSE(spinner->IsActive());
+    Play(0.3f);
+    EXPECT_TRUE(spinner->IsActive());
+    Play(0.5f);
+    EXPECT_EQ(Recorder::Said(), "late");
+    wait();
+    Windows().CloseWindow(path);
+    Windows().OpenWindow(path, {1.0f});
+    Play(1.2f);
+    EXPECT_EQ(Recorder::Said(), "");
+    EXPECT_EQ(Seen(), "");
+}
+
+TEST_F(PopupsTest, TextsThatFloatUpStayUntilTheLastOneIsRead) {
+    const char* path = "Home/UIPublicTextFly";
+    const auto texts = [&] { return Windows().GetOpenedWindowByPath(path)->Owner().ChildCount() - 1; };
+    for (int i = 0; i < 11; ++i) {
+        UIPublicTextFlyController::Show("UI_button_ok");
+        Play(2);
+    }
+    EXPECT_EQ(texts(), 10) << "more than that find no room";
+    Play(2);
+    EXPECT_EQ(Seen(), "");
+    UIPublicTextFlyController::Show("UI_button_ok");
+    EXPECT_EQ(texts(), 1);
 }
 
 TEST_F(PopupsTest, ANoticeCanBeAnsweredAboveTheCurtain) {

@@ -56,6 +56,8 @@ bool StaysAtBack(const std::string& path) {
                                                   UINameConst::UIWaiting,
                                                   UINameConst::UIChooseProgress,
                                                   UINameConst::UIDailyBonus,
+                                                  "Common/Waiting",
+                                                  "Home/UIPublicTextFly",
                                                   "PrivacyPolicy"};
     return staying.contains(path);
 }

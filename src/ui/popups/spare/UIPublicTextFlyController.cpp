@@ -1,6 +1,7 @@
 #include "ui/popups/spare/UIPublicTextFlyController.h"
 
 #include "config/localization/LocalizationManager.h"
+#include "ui/UIManager.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -12,7 +13,14 @@ constexpr float stays = 5;  // Seconds after the last text.
 
 }  // namespace
 
+void UIPublicTextFlyController::Show(const std::string& msg) {
+    UIWindow* window = UIManager::Instance().OpenTovelingWindow("Home/UIPublicTextFly", UIWindowLayer::Effect,
+                                                                UIWindowType::Fixed);
+    if (auto* texts = dynamic_cast<UIPublicTextFlyController*>(window)) texts->OnPopup(msg);
+}
+
 void UIPublicTextFlyController::PrivateAwake() {
+    isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
     template_ = GetItem("Animator");
     CommonUtils::SetVisible(template_.Get(), false);
 }
@@ -21,7 +29,7 @@ void UIPublicTextFlyController::OnPopup(const std::string& msg) {
     if (!template_ || count_ == mostTexts) return;
     ++count_;
     SceneObject& text = template_->Clone(template_->Parent());
-    SetText("TxtType", LocalizationManager::Instance().GetLocalizedString(msg), &text);
+    SetText("Bubble/TxtType", LocalizationManager::Instance().GetLocalizedString(msg), &text);
     text.SetActive(true);
     lateClose_.Stop();
     lateClose_ = Start(LateClose());

@@ -4,10 +4,12 @@
 
 #include "ui/UIWindow.h"
 
-// Short texts that float up and fade, one above the other.
+// Short texts that float up and fade, one above the other. Taps go through them.
 class UIPublicTextFlyController : public UIWindowController {
 public:
-    // The game says nothing this way at present.
+    // Lets a text float up: its key, or words as they stand. Ten follow each other at most.
+    static void Show(const std::string& msg);
+    // What the game itself says this way: nothing at present.
     static void Popup(const std::string& msg) {}
 
 private:

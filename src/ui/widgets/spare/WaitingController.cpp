@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -19,10 +21,12 @@ class WaitingController : public UIWindowController {
         for (Canvas* canvas : Owner().GetAll<Canvas>()) canvas->order = order;
     }
 
-    // Opened with the seconds until it gives up, and those until it can be seen.
+    // Opened with the seconds until it gives up, those until it can be seen, and what happens when it has given
+    // up.
     void OnOpenWindow(const Args& objs) override {
         timeOut_ = objs.Get(0, 30.0f);
         const float delay = objs.Get(1, 0.0f);
+        finished_ = objs.Get(2, Callback<>());
         CommonUtils::SetVisible(spinner_.Get(), false);
         if (background_ && delay > 0) background_->colour.a = 0;
         Start(Appear(delay));
@@ -37,12 +41,13 @@ class WaitingController : public UIWindowController {
     void Frame() override {
         if (spinner_) spinner_->SetTurn(spinner_->Turn() + speed * Clock::FrameTime());
         timeOut_ -= Clock::FrameTime();
-        if (timeOut_ <= 0) CloseWindowWithinUIMgr(false);
+        if (timeOut_ <= 0) CloseWindowWithinUIMgr(false, std::exchange(finished_, {}));
     }
 
     Ref<SceneObject> spinner_;
     Ref<Image> background_;
     float alpha_ = 1, timeOut_ = 0;
+    Callback<> finished_;
 };
 REGISTER_WINDOW(WaitingController);
 
