@@ -6,10 +6,15 @@ execute_process(COMMAND "${BUILD}/packer" content "${pack}" WORKING_DIRECTORY "$
 file(INSTALL "${pack}/" DESTINATION "${share}/games/rovanti" PATTERN .packed EXCLUDE)
 file(INSTALL "${SOURCE}/NOTICES.txt" DESTINATION "${share}/doc/rovanti")
 file(INSTALL "${pack}/Settings/Icon.png" DESTINATION "${share}/icons/hicolor/256x256/apps" RENAME rovanti.png)
-# Not every desktop can read quotes, so they are there only for whoever needs them.
+# A few signs need quotes in a menu entry. Not every desktop can read those, so they are there only for whoever needs
+# them. A "%" is written twice, but desktops look for the program before they read that, so "env" goes first.
 set(program "${prefix}/bin/rovanti")
-if(program MATCHES " ")
+if(program MATCHES "[ \t\"'<>~|&;$*?#()`]")
+    string(REGEX REPLACE "([\"$`])" "\\\\\\\\\\1" program "${program}")
     set(program "\"${program}\"")
+endif()
+if(program MATCHES "%")
+    string(REPLACE "%" "%%" program "env ${program}")
 endif()
 configure_file("${SOURCE}/.ci/rovanti.desktop" "${BUILD}/rovanti.desktop" @ONLY)
 file(INSTALL "${BUILD}/rovanti.desktop" DESTINATION "${share}/applications")

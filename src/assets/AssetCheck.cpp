@@ -10,11 +10,14 @@
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetUtils.h"
+#include "config/tables/formats/TableReader.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Bundle.h"
+#include "engine/draw/PictureFile.h"
 #include "engine/objects/Scenes.h"
 #include "engine/objects/TemplateReader.h"
+#include "engine/system/Sound.h"
 #include "ui/UIManager.h"
 
 namespace {
@@ -24,6 +27,22 @@ REGISTER_COMPONENT(AssetCheck);
 std::string Progress(const std::string& caption, double part) {
     return fmt::format("{} progress：{:.1f}%", caption, part * 100);
 }
+
+// "configs/home.ab" holds what lies in "configs/home/".
+std::string FolderOf(const std::string& bundleKey) {
+    return bundleKey.substr(0, bundleKey.rfind(".ab")) + "/";
+}
+
+bool IsBrokenPicture(const std::string& ending, const std::string& file) {
+    const bool isPicture = ending == ".webp" || ending == ".png" || ending == ".jpg";
+    return isPicture && PictureFile::Decode(file).width == 0;
+}
+
+// For a table that nobody reads as a whole: it has to be a table all the same.
+struct AnyRecord {
+    int none = 0;
+    FIELDS(AnyRecord, none)
+};
 
 }  // namespace
 
@@ -86,7 +105,7 @@ void AssetCheck::Copy(const std::string& bundleKey) {
     } catch (const std::filesystem::filesystem_error&) {
         return Fail("can not copy file : " + source);
     }
-    if (AssetUtils::BuildFileMd5(copy) != VersionManager::Instance().GetAssetBundleInfo(bundleKey).Md5)
+    if (!AssetUtils::HasMd5(copy, VersionManager::Instance().GetAssetBundleInfo(bundleKey).Md5))
         Fail(source + " md5 not equal version record");
 }
 
@@ -122,7 +141,7 @@ Routine AssetCheck::CheckAllAsset() {
 
 Routine AssetCheck::CheckAsset(std::vector<std::string> bundleKeys) {
     co_await ForEach(bundleKeys, &AssetCheck::Open, "load bundle");
-    co_await ForEach(bundleKeys, &AssetCheck::CheckTemplates, "Object");
+    co_await ForEach(bundleKeys, &AssetCheck::CheckAssets, "Object");
     co_await ForEach(bundleKeys, &AssetCheck::Unload, "unload bundle");
 }
 
@@ -133,11 +152,23 @@ void AssetCheck::Open(const std::string& bundleKey) {
         Fail("can not load bundle file : " + bundleKey);
 }
 
-// A template may come from a newer game, with components that this one doesn't have.
-void AssetCheck::CheckTemplates(const std::string& bundleKey) {
+void AssetCheck::CheckAssets(const std::string& bundleKey) {
     const auto bundle = opened_.find(bundleKey);
     if (bundle == opened_.end()) return;
-    std::string name;
+    constexpr std::string_view templateEnding = ".template.json";
+    for (const auto& [name, bytes] : bundle->second->Files()) {
+        const std::string ending = FilePathTools::GetFileExtension(name);
+        if (name.ends_with(templateEnding))
+            CheckTemplate(bundleKey, name.substr(0, name.size() - templateEnding.size()));
+        else if (ending == ".json")
+            CheckTable(bundleKey, name, bytes);
+        else if (ending == ".ogg" ? !Sounds::IsClip(bytes) : IsBrokenPicture(ending, bytes))
+            FailToLoad(bundleKey, name);
+    }
+}
+
+// It may come from a newer game, with components that this one doesn't have.
+void AssetCheck::CheckTemplate(const std::string& bundleKey, const std::string& name) {
     const auto read = [](const std::string& path) { return Resources::Read(path, ResourceKind::Template); };
     const auto take = [&](const ComponentText& component, std::vector<JsonFault>&) {
         if (!ComponentType::Find(component.className))
@@ -146,12 +177,24 @@ void AssetCheck::CheckTemplates(const std::string& bundleKey) {
     const auto report = [&](const std::string& path, const JsonFault& fault) {
         Fail(path + ": " + fault.Text());
     };
-    TemplateReader reader(read, take, report);
-    for (const std::string& found : bundle->second->TemplateNames()) {
-        name = found;
-        if (!reader.Read(bundleKey.substr(0, bundleKey.rfind(".ab")) + "/" + name))
-            Fail("null in bundle load : " + bundleKey);
+    if (!TemplateReader(read, take, report).Read(FolderOf(bundleKey) + name)) FailToLoad(bundleKey, name);
+}
+
+// Of a table with faulty rows players get the others.
+void AssetCheck::CheckTable(const std::string& bundleKey, const std::string& name, const std::string& text) {
+    const std::string path = FolderOf(bundleKey) + name.substr(0, name.rfind('.'));
+    try {
+        std::vector<JsonFault> ignored;
+        Json::Read<AnyRecord>(text, {.faults = &ignored});
+        if (const Tables::FindFaults findFaults = Tables::Find(path))
+            for (const std::string& fault : findFaults(text, {})) Warning(path + ": " + fault);
+    } catch (const JsonError&) {
+        FailToLoad(bundleKey, name);
     }
+}
+
+void AssetCheck::FailToLoad(const std::string& bundleKey, const std::string& name) {
+    Fail(fmt::format("null in bundle load : {}, {}", bundleKey, name));
 }
 
 Routine AssetCheck::ForEach(std::vector<std::string> bundleKeys, Step step, std::string caption) {
@@ -179,6 +222,8 @@ void AssetCheck::Fail(const std::string& value) {
     fail_ = true;
     Log("<color=#880000FF>" + value + "</color>");
 }
+
+void AssetCheck::Warning(const std::string& value) { Log("<color=#CCCC00FF>" + value + "</color>"); }
 
 void AssetCheck::Result() {
     Log(fail_ ? "<color=#880000FF>fail!!!</color>" : "<color=#00FF00FF>success!!!</color>");

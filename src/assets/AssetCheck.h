@@ -40,13 +40,17 @@ private:
     Routine ForEach(std::vector<std::string> bundleKeys, Step step, std::string caption);
     void Copy(const std::string& bundleKey);
     void Open(const std::string& bundleKey);
-    void CheckTemplates(const std::string& bundleKey);
+    void CheckAssets(const std::string& bundleKey);
+    void CheckTemplate(const std::string& bundleKey, const std::string& name);
+    void CheckTable(const std::string& bundleKey, const std::string& name, const std::string& text);
+    void FailToLoad(const std::string& bundleKey, const std::string& name);
     void Unload(const std::string& bundleKey) { opened_.erase(bundleKey); }
     void OnDownloaded(const DownloadInfo& info);
 
     // A line that refreshes takes the place of the last one if that did so too.
     void Log(const std::string& value, bool refreshEndLine = false);
     void Fail(const std::string& value);
+    void Warning(const std::string& value);  // What players get by with.
     void Result();
     Routine Bottom();
 

@@ -7,6 +7,7 @@
 
 #include "assets/DownloadInfo.h"
 #include "assets/DownloadManager.h"
+#include "assets/FilePathTools.h"
 #include "assets/formats/AssetUtils.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
@@ -41,6 +42,8 @@ BreakPointDownloader::~BreakPointDownloader() { Http::Abort(request_); }
 void BreakPointDownloader::StartDownload() {
     // The last run may have died between the last byte and the check.
     if (info_->downloadedSize >= info_->downloadSize) return Check();
+    if (!FilePathTools::HasRoomFor(std::uintmax_t(info_->downloadSize - info_->downloadedSize)))
+        return FailToWrite(std::make_error_code(std::errc::no_space_on_device));
     BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_START,
                                               {info_->fileName, std::to_string(info_->downloadedSize)});
     const auto weak = weak_from_this();
@@ -72,6 +75,7 @@ bool BreakPointDownloader::Receive(int status, std::string_view bytes) {
         return false;
     }
     info_->downloadedSize += int(missing.size());
+    info_->onProgressChange(info_->downloadedSize, info_->downloadSize);
     return missing.size() == bytes.size();
 }
 
@@ -129,6 +133,7 @@ void BreakPointDownloader::OnChecked(const std::string& md5, std::exception_ptr 
     std::error_code notMoved;
     std::filesystem::rename(info_->tempPath, info_->savePath, notMoved);
     if (notMoved) return FailToWrite(notMoved);
+    DebugUtil::Log("md5 check success, move temp to final :{0}", info_->fileName);
     info_->result = DownloadResult::Success;
     BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS,
                                               {info_->fileName, std::to_string(info_->downloadedSize)});

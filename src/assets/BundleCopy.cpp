@@ -4,6 +4,9 @@
 #include <cerrno>
 #include <filesystem>
 
+#include "assets/FilePathTools.h"
+#include "util/Utils.h"
+
 namespace {
 
 constexpr std::size_t partSize = 1 << 20;
@@ -31,7 +34,9 @@ bool BundleCopy::Advance(std::size_t bytes) {
             bytes -= CopyPart(std::min(bytes, partSize));
         } catch (const std::filesystem::filesystem_error& error) {
             target_.reset();
-            onError_(fileNames_[current_++], error.code());
+            // Smaller ones would still fit, until nothing is left for the player's progress.
+            do onError_(fileNames_[current_++], error.code());
+            while (Utils::IsDiskFull(error.code()) && current_ < fileNames_.size());
         }
     }
     return current_ < fileNames_.size();
@@ -62,6 +67,9 @@ std::size_t BundleCopy::CopyPart(std::size_t bytes) {
             Close();
             return 0;
         }
+        if (!FilePathTools::HasRoomFor(SizeOf(Source())))
+            throw std::filesystem::filesystem_error("no room", Target(),
+                                                    std::make_error_code(std::errc::no_space_on_device));
     }
     source_.read(part_.data(), std::streamsize(bytes));
     const auto read = std::size_t(source_.gcount());

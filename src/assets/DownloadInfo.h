@@ -17,6 +17,9 @@ enum class DownloadResult {
     ForceAbort = 5
 };
 
+// In which of the server's folders a file lies whose name carries its MD5.
+enum class ActivityResType { Non = -1, Activity = 0, Bundle = 1 };
+
 // One file on its way from the resource server to the player's folder, as everybody who waits for it sees it.
 // Whoever asks for a file that is on its way already shares its record and gets an answer of his own.
 struct DownloadInfo {
@@ -33,6 +36,8 @@ struct DownloadInfo {
     bool isFinished = false;  // From the answer on.
     DownloadResult result = DownloadResult::Unknown;
     std::vector<Callback<const DownloadInfo&>> onComplete;
+    // Hears after each part how many bytes are on the disk, and how many there will be.
+    Signal<int, int> onProgressChange;
 
     // How much of it is here, from 0 to 1; nothing, when it has failed.
     float Progress() const {

@@ -1,5 +1,7 @@
 #include "assets/DownloadManager.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <cctype>
 #include <charconv>
@@ -18,6 +20,7 @@
 #include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
+#include "util/Utils.h"
 
 namespace {
 
@@ -83,10 +86,32 @@ std::shared_ptr<DownloadInfo> DownloadManager::DownloadForUpdate(const std::stri
 std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::string& directoryName,
                                                                  const std::string& filename,
                                                                  const std::string& md5,
-                                                                 Callback<const DownloadInfo&> onComplete) {
+                                                                 Callback<const DownloadInfo&> onComplete,
+                                                                 Callback<int, int> onProgressChange) {
     const std::string name = FilePathTools::NormalizePath(filename);
-    return Enqueue(name, md5, FilePathTools::AssetBundleDownloadPath() + "/" + directoryName + "/" + name,
-                   false, std::move(onComplete));
+    const auto info =
+        Enqueue(name, md5, FilePathTools::AssetBundleDownloadPath() + "/" + directoryName + "/" + name, false,
+                std::move(onComplete));
+    info->onProgressChange.Add(std::move(onProgressChange));
+    return info;
+}
+
+std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::string& directoryName,
+                                                                 const std::string& fileNameWithMd5,
+                                                                 ActivityResType resType,
+                                                                 Callback<const DownloadInfo&> onComplete) {
+    const std::string file = FilePathTools::NormalizePath(fileNameWithMd5);
+    std::vector<std::string> parts = StringUtils::Split(file.substr(0, file.rfind(".ab")), '_');
+    std::string url;
+    if (parts.size() < 3 || resType == ActivityResType::Non)
+        DebugUtil::LogError("DownloadInfo Error:{0} of kind {1}", file, int(resType));
+    else
+        url = FilePathTools::AssetBundleDownloadPath() +
+              (resType == ActivityResType::Bundle ? "/bundles/" : "/activities/") + directoryName + "/" +
+              file;
+    const std::string md5 = parts.back();
+    parts.resize(std::max<std::size_t>(parts.size(), 3) - 2);
+    return Enqueue(fmt::format("{}.ab", fmt::join(parts, "/")), md5, url, false, std::move(onComplete));
 }
 
 std::shared_ptr<DownloadInfo> DownloadManager::Enqueue(const std::string& fileName, const std::string& md5,
@@ -119,7 +144,10 @@ std::shared_ptr<DownloadInfo> DownloadManager::Enqueue(const std::string& fileNa
     return info;
 }
 
-void DownloadManager::SetMaxDownloadsCount(int count) { maxDownloads_ = count; }
+void DownloadManager::SetMaxDownloadsCount(int count) {
+    maxDownloads_ = count;
+    DebugUtil::Log("Set Max Downloads Count:{0}", count);
+}
 
 void DownloadManager::Frame() {
     for (const auto& info : std::exchange(aborted_, {})) TellAll(*info);
@@ -140,7 +168,7 @@ bool DownloadManager::StartNext() {
 }
 
 void DownloadManager::StartTask(const std::shared_ptr<DownloadInfo>& info) {
-    if (info->isForUpdate && AssetUtils::BuildFileMd5(info->savePath) == info->fileMd5) {
+    if (info->isForUpdate && AssetUtils::HasMd5(info->savePath, info->fileMd5)) {
         info->result = DownloadResult::Success;
         return FinishDownloadTask(info);
     }
@@ -176,6 +204,7 @@ void DownloadManager::OnSize(const std::shared_ptr<DownloadInfo>& info, const Ht
         info->result = isAnswered ? DownloadResult::Failed : DownloadResult::ServerUnreachable;
         return RetryDownload(info);
     }
+    DebugUtil::Log("Will download {0} bytes for  '{1}'", info->downloadSize, info->fileName);
     Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_HEAD_FILE_SUCCESS, *info, info->downloadSize);
     const auto downloader = std::make_shared<BreakPointDownloader>(info);
     downloadingTasks_[info->fileName].downloader = downloader;
@@ -206,10 +235,19 @@ void DownloadManager::AbortAllDownloadTask() {
     AbortWhere([](const DownloadInfo&) { return true; });
 }
 
+static Routine OneFrame() { co_await NextFrame(); }
+
+RoutineHandle DownloadManager::StopAllDownloadTask() {
+    AbortAllDownloadTask();
+    return Start(OneFrame());
+}
+
 OrderedMap<std::string> DownloadManager::FiterUpdateFiles(const OrderedMap<std::string>& files) {
     OrderedMap<std::string> missing;
-    for (const auto& [name, md5] : files)
-        if (Md5Of(name) != StringUtils::Trimmed(md5)) missing[name] = md5;
+    for (const auto& [name, md5] : files) {
+        const std::string own = Md5Of(name);
+        if (own.empty() || own != StringUtils::Trimmed(md5)) missing[name] = md5;
+    }
     return missing;
 }
 
@@ -228,6 +266,7 @@ std::string DownloadManager::Md5Of(const std::string& fileName) {
 void DownloadManager::AbortWhere(const std::function<bool(const DownloadInfo&)>& isMeant) {
     const auto abort = [&](const std::shared_ptr<DownloadInfo>& info) {
         if (!isMeant(*info)) return false;
+        DebugUtil::Log("Cancelled Task :{0}", info->fileName);
         info->result = DownloadResult::ForceAbort;
         aborted_.push_back(info);
         return true;
@@ -250,8 +289,10 @@ void DownloadManager::CopyBundleToDownloadFolder(
     std::function<void(const std::string& fileName, std::error_code error)> onError, bool clearDir) {
     DebugUtil::Log("desFolderName--------->{0}", desFolderName);
     if (clearDir) AssetUtils::Empty(desFolderName);
-    const auto report = [=](const std::string& fileName, std::error_code error) {
-        DebugUtil::LogError("{0}/{1}.ab copy error:{2}", sourceFolderName, fileName, error.message());
+    // A full disk is one line, not one for each file that it has no room for.
+    const auto report = [=, isFull = false](const std::string& fileName, std::error_code error) mutable {
+        if (!Utils::IsDiskFull(error) || !std::exchange(isFull, true))
+            DebugUtil::LogError("{0}/{1}.ab copy error:{2}", sourceFolderName, fileName, error.message());
         onError(fileName, error);
     };
     const auto copy = std::make_shared<BundleCopy>(sourceFolderName, desFolderName, fileNames, report);

@@ -16,6 +16,7 @@
 
 class BreakPointDownloader;
 struct DownloadInfo;
+enum class ActivityResType;
 namespace Http {
 struct Answer;
 }
@@ -35,12 +36,20 @@ public:
     // Fetches a file from another folder of the server. It comes to where its name alone says.
     std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
                                                     const std::string& filename, const std::string& md5,
+                                                    Callback<const DownloadInfo&> onComplete,
+                                                    Callback<int, int> onProgressChange = {});
+    // The same for a file whose name carries its MD5: "a_b_c_d.ab" becomes "a/b.ab", with the MD5 "d".
+    std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
+                                                    const std::string& fileNameWithMd5,
+                                                    ActivityResType resType,
                                                     Callback<const DownloadInfo&> onComplete);
     // How many files may be on their way at the same time.
     void SetMaxDownloadsCount(int count);
     // Nothing more is written, and the next frame answers with ForceAbort.
     void AbortDownloadTask(const std::string& fileName);
     void AbortAllDownloadTask();
+    // The same, for a routine that goes on when everybody has his answer.
+    RoutineHandle StopAllDownloadTask();
     // The files, by their bundle keys, that the player lacks or has with another MD5.
     OrderedMap<std::string> FiterUpdateFiles(const OrderedMap<std::string>& files);
 
@@ -52,8 +61,8 @@ public:
     void FinishDownloadTask(const std::shared_ptr<DownloadInfo>& info);
 
     // Copies bundles, named without their ending, from folder to folder, some megabytes a frame. Each file is
-    // replaced whole. `onError` hears of each one that can't be copied; `onComplete` comes once, when all
-    // have ended, even when there is nothing to copy.
+    // replaced whole. `onError` hears of each one that can't be copied, and after a full disk those are all
+    // that are left; `onComplete` comes once, when all have ended, even when there is nothing to copy.
     void CopyBundleToDownloadFolder(
         const std::string& sourceFolderName, const std::string& desFolderName,
         const std::vector<std::string>& fileNames, std::function<void()> onComplete,

@@ -5,6 +5,7 @@
 #include <iterator>
 #include <regex>
 
+#include "assets/ResourcesManager.h"
 #include "config/ConfigurationController.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Program.h"
@@ -19,14 +20,35 @@ std::string FilePathTools::streamingAssetsPath_Platform() {
     return Program::Started().content.string() + "/" + targetName;
 }
 
+std::string FilePathTools::AssetBundleLoadPath() {
+    return ResourcesManager::Instance().UseAssetBundle() ? persistentDataPath_Platform() : PlainFilesPath();
+}
+
+std::string FilePathTools::PlainFilesPath() { return Program::Started().content.string() + ".assets"; }
+
 std::string FilePathTools::AssetBundleDownloadPath() {
     return ConfigurationController::Instance().ResServerURL() + targetName;
 }
 
-std::string FilePathTools::GetBundleLoadPath(std::string_view bundleKey) {
-    if (Resources::IsSafePath(bundleKey)) return persistentDataPath_Platform() + "/" + std::string(bundleKey);
+static std::string PathOfBundle(const std::string& folder, std::string_view bundleKey) {
+    if (Resources::IsSafePath(bundleKey)) return folder + "/" + std::string(bundleKey);
     DebugUtil::LogError("bundle \"{0}\": the path leaves its folder", bundleKey);
     return {};
+}
+
+std::string FilePathTools::GetBundleLoadPath(std::string_view bundleKey) {
+    return PathOfBundle(persistentDataPath_Platform(), bundleKey);
+}
+
+std::string FilePathTools::GetBundlePackagedPath(std::string_view bundleKey) {
+    return PathOfBundle(streamingAssetsPath_Platform(), bundleKey);
+}
+
+bool FilePathTools::HasRoomFor(std::uintmax_t bytes) {
+    constexpr std::uintmax_t progress = 4 << 20;
+    std::error_code error;
+    const auto space = std::filesystem::space(Program::Started().data, error);
+    return error || space.available >= bytes + progress;
 }
 
 std::string FilePathTools::GetBundleWaitPath(const std::string& bundleKey, const std::string& md5) {
@@ -69,6 +91,10 @@ std::string FilePathTools::GetFileExtension(std::string_view name) {
     return std::string(dot == name.npos ? "" : name.substr(dot));
 }
 
+std::string FilePathTools::GetRelativePath(std::string_view fullPath) {
+    return ReplaceFirst(NormalizePath(fullPath), Program::Started().content.string(), "Assets");
+}
+
 std::string FilePathTools::ReplaceFirst(std::string text, std::string_view old,
                                         std::string_view replacement) {
     const auto at = text.find(old);
@@ -83,31 +109,56 @@ using Iterator = std::filesystem::directory_iterator;
 using DeepIterator = std::filesystem::recursive_directory_iterator;
 
 template <class Entries>
-void Select(Entries entries, const std::string& pattern, bool wantsFolders, std::vector<std::string>& paths) {
-    const std::regex wanted(pattern, std::regex::icase);
+std::vector<std::string> PathsOf(Entries entries, bool wantsFolders) {
+    std::vector<std::string> paths;
     for (const auto& entry : entries)
-        if (entry.is_directory() == wantsFolders &&
-            std::regex_search(entry.path().filename().string(), wanted))
-            paths.push_back(entry.path());
+        if (entry.is_directory() == wantsFolders) paths.push_back(entry.path());
+    return paths;
 }
 
+// The paths that a pattern fits, or rather what `part` gives of them.
+std::vector<std::string> Fitting(const std::vector<std::string>& paths, const std::string& pattern,
+                                 std::string (*part)(const std::string& path)) {
+    const std::regex wanted(pattern, std::regex::icase);
+    std::vector<std::string> fitting;
+    for (const std::string& path : paths) {
+        const std::string normalized = FilePathTools::NormalizePath(path);
+        if (std::regex_search(part(normalized), wanted)) fitting.push_back(normalized);
+    }
+    return fitting;
+}
+
+std::string LastPart(const std::string& path) {
+    return FilePathTools::GetFileName(path.substr(0, path.find_last_not_of('/') + 1));
+}
+
+using Selection = std::vector<std::string> (*)(const std::vector<std::string>& paths,
+                                               const std::string& pattern);
+
 std::vector<std::string> Select(const std::string& folder, const std::string& pattern, bool isDeep,
-                                bool wantsFolders) {
-    std::vector<std::string> paths;
+                                bool wantsFolders, Selection selection = &FilePathTools::SelectEntries) {
     try {
-        if (isDeep)
-            Select(DeepIterator(folder), pattern, wantsFolders, paths);
-        else
-            Select(Iterator(folder), pattern, wantsFolders, paths);
+        return selection(
+            isDeep ? PathsOf(DeepIterator(folder), wantsFolders) : PathsOf(Iterator(folder), wantsFolders),
+            pattern);
     } catch (const std::exception& error) {
         DebugUtil::LogWarning("Get {0} failed from : {1}\n{2}", wantsFolders ? "directories" : "files",
                               folder, error.what());
         return {};
     }
-    return paths;
 }
 
 }  // namespace
+
+std::vector<std::string> FilePathTools::SelectEntries(const std::vector<std::string>& paths,
+                                                      const std::string& pattern) {
+    return Fitting(paths, pattern, &LastPart);
+}
+
+std::vector<std::string> FilePathTools::SelectEntriesEx(const std::vector<std::string>& paths,
+                                                        const std::string& pattern) {
+    return Fitting(paths, pattern, [](const std::string& path) { return path; });
+}
 
 std::vector<std::string> FilePathTools::GetFiles(const std::string& folder) {
     std::vector<std::string> files, own;
@@ -129,6 +180,11 @@ std::vector<std::string> FilePathTools::GetFiles(const std::string& folder, cons
 std::vector<std::string> FilePathTools::GetDirectories(const std::string& folder, const std::string& pattern,
                                                        bool isDeep) {
     return Select(folder, pattern, isDeep, true);
+}
+
+std::vector<std::string> FilePathTools::GetDirectoriesEx(const std::string& folder,
+                                                         const std::string& pattern, bool isDeep) {
+    return Select(folder, pattern, isDeep, true, &SelectEntriesEx);
 }
 
 void FilePathTools::CreateFolder(const std::string& folder) { std::filesystem::create_directories(folder); }

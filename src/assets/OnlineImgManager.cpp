@@ -7,6 +7,7 @@
 #include "assets/CustomDownloadSubsystem.h"
 #include "assets/ForeignPicture.h"
 #include "assets/formats/AssetUtils.h"
+#include "engine/draw/Sprite.h"
 #include "engine/system/Program.h"
 #include "util/DebugUtil.h"
 
@@ -23,6 +24,13 @@ void OnlineImgManager::LoadImage(const std::string& url, Answer callback, bool f
     DownloadImage(url, [this, url, callback = std::move(callback)](bool ok) {
         callback(ok ? LocalLoad(url) : nullptr);
     });
+}
+
+void OnlineImgManager::LoadImage(const std::string& url, SpriteAnswer callback, bool forceUpdateCache) {
+    const Answer answered = [callback = std::move(callback)](const std::shared_ptr<Texture>& texture) {
+        callback(texture ? std::make_shared<const Sprite>(Sprite::Whole(texture)) : nullptr);
+    };
+    LoadImage(url, answered, forceUpdateCache);
 }
 
 void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(bool)> callback) {

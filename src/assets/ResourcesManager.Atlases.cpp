@@ -4,6 +4,7 @@
 #include "assets/formats/AtlasConfigController.h"
 #include "assets/formats/BundleKey.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/AtlasQuestions.h"
 #include "util/DebugUtil.h"
 
 // Where the form of an atlas lies that is to be shown now. The other one stands in for one that isn't here:
@@ -45,16 +46,28 @@ void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atla
         for (const std::string& path : forms.mapped()) AssetBundleCache.Unload(BundleKey::OfAsset(path));
 }
 
+void ResourcesManager::UnloadSpriteAtlasImmediateExist(const std::string& atlasName) {
+    UnloadSpriteAtlasImmediateVariant(atlasName);
+}
+
+void ResourcesManager::UnloadSpriteAtlasByName(const std::string& atlasName) {
+    const std::string name = FilePathTools::GetFileName(atlasName);
+    Atlases::Unload(name);
+    loadedAtlasDict_.erase(name);
+}
+
 std::vector<std::string> ResourcesManager::GetAllCachedAtlasName() const {
     std::vector<std::string> names;
     for (const auto& [name, paths] : loadedAtlasDict_) names.push_back(name);
     return names;
 }
 
-const Sprite* ResourcesManager::GetSpriteVariant(const std::string& atlasName,
-                                                 const std::string& spriteName) {
+const Sprite* ResourcesManager::GetSpriteVariant(const std::string& atlasName, const std::string& spriteName,
+                                                 bool ignoreErrorLog) {
     const std::string name = FilePathTools::GetFileName(atlasName);
-    return LoadSpriteAtlasVariant(name) ? Atlases::Find(SpriteName(name + "/" + spriteName)) : nullptr;
+    const SpriteName sprite(name + "/" + spriteName);
+    if (!LoadSpriteAtlasVariant(name) || (ignoreErrorLog && !Atlases::Has(sprite))) return nullptr;
+    return Atlases::Find(sprite);
 }
 
 std::string ResourcesManager::GetNormalSpriteAtlasPath(const std::string& atlasName) const {

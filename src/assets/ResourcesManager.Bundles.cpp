@@ -18,10 +18,13 @@ namespace {
 // How far needs of needs are followed.
 constexpr int MAX_DEPENDENCY_DEEP = 6;
 
-// A bundle that could not be opened is installed anew if the game came with it, and tried once more.
+// A bundle that could not be opened is installed anew if the game came with it. Where that can't be done, as
+// on a full disk, it is read from the installed game.
 std::shared_ptr<const Bundle> OrRestored(std::shared_ptr<const Bundle> bundle, const std::string& key) {
-    if (bundle || !VersionManager::Instance().RestoreBundle(key)) return bundle;
-    return Bundle::Open(FilePathTools::GetBundleLoadPath(key));
+    if (bundle) return bundle;
+    const bool isRestored = VersionManager::Instance().RestoreBundle(key);
+    return Bundle::Open(isRestored ? FilePathTools::GetBundleLoadPath(key)
+                                   : FilePathTools::GetBundlePackagedPath(key));
 }
 
 }  // namespace
@@ -157,8 +160,7 @@ void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
     AssetBundleCache.Unload(event.name, true);
     if (const auto opening = opening_.find(event.name); opening != opening_.end())
         opening->second.isReplaced = true;
-    dicCacheObject_.clear();
-    Templates::ClearCache();
+    ForgetAssets();
     for (const auto& [atlas, paths] : loadedAtlasDict_)
         for (const std::string& path : paths)
             if (BundleKey::OfAsset(path) == event.name) outdatedAtlases_.insert(atlas);

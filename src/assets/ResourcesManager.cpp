@@ -1,8 +1,12 @@
 #include "assets/ResourcesManager.h"
 
+#include <filesystem>
+
+#include "assets/FilePathTools.h"
 #include "assets/formats/BundleKey.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "engine/data/PlainFiles.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
@@ -33,10 +37,37 @@ std::shared_ptr<const std::string> ReadAsset(const std::string& path) {
 
 void ResourcesManager::Created() {
     EventManager::Instance().Subscribe<DownloadFileEvent>(Bound(this, &ResourcesManager::OnNotify));
+    ReadBundles();
+}
+
+void ResourcesManager::Destroyed() {
+    Resources::SetBundles({});
+    Resources::SetFolderBefore({});
+}
+
+void ResourcesManager::ReadBundles() {
     Resources::SetBundles([this](const std::string& path) { return FindBundle(BundleKey::OfAsset(path)); });
 }
 
-void ResourcesManager::Destroyed() { Resources::SetBundles({}); }
+// ---- Plain files ----
+
+void ResourcesManager::SetUseAssetBundle(bool isUsed) {
+    const std::string plainFiles = FilePathTools::PlainFilesPath();
+    if (!isUsed && !std::filesystem::is_directory(plainFiles))
+        return DebugUtil::LogError("{0} has no plain files", plainFiles);
+    useAssetBundle_ = isUsed;
+    if (isUsed)
+        ReadBundles();
+    else
+        Resources::SetBundles({});
+    Resources::SetFolderBefore(isUsed ? "" : plainFiles);
+    AssetBundleCache.Clear();
+    ForgetAssets();
+}
+
+void ResourcesManager::RegisterTypeSuffix(ResourceKind kind, std::vector<std::string> suffixes) {
+    Resources::AddEndings(kind, std::move(suffixes));
+}
 
 // ---- Loading ----
 
@@ -46,10 +77,11 @@ SceneObject* ResourcesManager::LoadTemplate(const std::string& path, SceneObject
 }
 
 template <class T>
-std::shared_ptr<const T> ResourcesManager::LoadResource(const std::string& path, bool addToCache) {
+std::shared_ptr<const T> ResourcesManager::LoadResource(const std::string& path, bool addToCache,
+                                                        const std::string& assetDeepPath) {
     if (auto cached = FindInCache<T>(path)) return cached;
     TryClearCache();
-    return LoadFrom<T>(nullptr, path, addToCache);
+    return LoadFrom<T>(nullptr, path, addToCache, assetDeepPath);
 }
 
 template <class T>
@@ -70,12 +102,30 @@ Routine ResourcesManager::LoadSoon(std::string path, Callback<std::shared_ptr<co
     OnFinished(LoadFrom<T>(std::move(bundle), path, isAddCache));
 }
 
+template <class T>
+void ResourcesManager::LoadFromAssetBundle(std::shared_ptr<const Bundle> bundle, const std::string& assetName,
+                                           Callback<std::shared_ptr<const T>> callback) {
+    if (!bundle) DebugUtil::LogError("LoadFromAssetBundle error: null, bundle = null");
+    Start(LoadHeld<T>(std::move(bundle), assetName, std::move(callback)));
+}
+
+// Nobody else knows where its assets lie, so they get a folder of their own.
+template <class T>
+Routine ResourcesManager::LoadHeld(std::shared_ptr<const Bundle> bundle, std::string assetName,
+                                   Callback<std::shared_ptr<const T>> callback) {
+    const std::string folder = "held bundle " + std::to_string(++heldBundles_);
+    co_await NextFrame();
+    callback(bundle ? LoadFrom<T>(std::move(bundle), folder + "/" + assetName, false) : nullptr);
+}
+
 // Without a bundle it looks for the asset's own, and for plain files.
 template <class T>
 std::shared_ptr<const T> ResourcesManager::LoadFrom(std::shared_ptr<const Bundle> bundle,
-                                                    const std::string& path, bool addToCache) {
+                                                    const std::string& path, bool addToCache,
+                                                    const std::string& assetDeepPath) {
     try {
         Load load(*this);
+        if (!assetDeepPath.empty()) bundle = FindBundle(BundleKey::OfAsset(path, assetDeepPath));
         if (bundle) load_->found[BundleKey::OfAsset(path)] = std::move(bundle);
         auto asset = ReadAsset<T>(path);
         if (asset && addToCache) dicCacheObject_[BundleKey::NormalizePath(path)] = {asset, Clock::GameTime()};
@@ -86,10 +136,13 @@ std::shared_ptr<const T> ResourcesManager::LoadFrom(std::shared_ptr<const Bundle
     }
 }
 
-#define LOADS(T)                                                                                \
-    template std::shared_ptr<const T> ResourcesManager::LoadResource(const std::string&, bool); \
-    template void ResourcesManager::LoadResourceAsync(const std::string&,                       \
-                                                      Callback<std::shared_ptr<const T>>, bool);
+#define LOADS(T)                                                                                           \
+    template std::shared_ptr<const T> ResourcesManager::LoadResource(const std::string&, bool,             \
+                                                                     const std::string&);                  \
+    template void ResourcesManager::LoadResourceAsync(const std::string&,                                  \
+                                                      Callback<std::shared_ptr<const T>>, bool);           \
+    template void ResourcesManager::LoadFromAssetBundle(std::shared_ptr<const Bundle>, const std::string&, \
+                                                        Callback<std::shared_ptr<const T>>);
 LOADS(SceneObject)
 LOADS(std::string)
 
@@ -111,6 +164,12 @@ void ResourcesManager::TryClearCache() {
 
 void ResourcesManager::RemoveCacheByPath(const std::string& path) {
     dicCacheObject_.erase(BundleKey::NormalizePath(path));
+}
+
+// Whoever loads from now on gets what lies there by then; what is on screen stays as it is.
+void ResourcesManager::ForgetAssets() {
+    dicCacheObject_.clear();
+    Templates::ClearCache();
 }
 
 void ResourcesManager::ForgetRes(const std::string& path) {

@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "assets/OnMemoryAssetBundleManager.h"
+#include "engine/data/Resources.h"
 #include "engine/draw/Sprite.h"
 #include "framework/Manager.h"
 
@@ -25,14 +26,28 @@ public:
     SceneObject* LoadTemplate(const std::string& path, SceneObject* parent = nullptr);
 
     // The asset of this path: a SceneObject is a template, to be cloned, and a std::string the text of a
-    // table. None, with an error line, when it is missing.
+    // table. None, with an error line, when it is missing. For one that lies deeper in its bundle, the deep
+    // path is what follows the bundle's folder.
     template <class T>
-    std::shared_ptr<const T> LoadResource(const std::string& path, bool addToCache = true);
+    std::shared_ptr<const T> LoadResource(const std::string& path, bool addToCache = true,
+                                          const std::string& assetDeepPath = {});
     // Loads an asset without holding up the picture. The answer comes once: at once when the asset is in the
     // cache, else in a later frame.
     template <class T>
     void LoadResourceAsync(const std::string& path, Callback<std::shared_ptr<const T>> OnFinished = {},
                            bool isAddCache = true);
+
+    // One asset of a bundle that the caller has opened himself. The answer comes once, in a later frame.
+    template <class T>
+    void LoadFromAssetBundle(std::shared_ptr<const Bundle> bundle, const std::string& assetName,
+                             Callback<std::shared_ptr<const T>> callback);
+
+    // Those who make assets can do without bundles: then all comes from the plain files that the packer has
+    // left beside the pack, as they are at that moment.
+    void SetUseAssetBundle(bool isUsed);
+    bool UseAssetBundle() const { return useAssetBundle_; }
+    // Further endings that the plain files of a kind may have; the first ones that it gets count.
+    static void RegisterTypeSuffix(ResourceKind kind, std::vector<std::string> suffixes);
 
     // Gives up the manager's hold on an asset.
     void ReleaseRes(const std::string& path);
@@ -54,8 +69,12 @@ public:
     // others too while the full one isn't here.
     bool LoadSpriteAtlasVariant(const std::string& atlasName);
     void UnloadSpriteAtlasImmediateVariant(const std::string& atlasName);
+    void UnloadSpriteAtlasImmediateExist(const std::string& atlasName);
+    // Forgets it only, so that the next load reads it anew; its bundle stays open.
+    void UnloadSpriteAtlasByName(const std::string& atlasName);
     std::vector<std::string> GetAllCachedAtlasName() const;
-    const Sprite* GetSpriteVariant(const std::string& atlasName, const std::string& spriteName);
+    const Sprite* GetSpriteVariant(const std::string& atlasName, const std::string& spriteName,
+                                   bool ignoreErrorLog = false);
     // Whether it is on this device, in one of its forms.
     bool IsAtlasHere(const std::string& atlasName);
 
@@ -69,6 +88,10 @@ public:
     bool LoadSpriteAtlas(const std::string& atlasPath);
     void LoadSpriteAtlasAsync(const std::string& atlasPath, Callback<bool> callback = {});
     const Sprite* GetSprite(const std::string& atlasPath, const std::string& spriteName);
+    void UnloadSpriteAtlas(const std::string& atlasPath) { UnloadSpriteAtlasByName(atlasPath); }
+    void UnloadSpriteAtlasImmediate(const std::string& atlasPath) {
+        UnloadSpriteAtlasImmediateVariant(atlasPath);
+    }
 
     // ---- Bundles (ResourcesManager.Bundles.cpp) ----
 
@@ -112,9 +135,14 @@ private:
     std::shared_ptr<const T> FindInCache(const std::string& path) const;
     template <class T>
     std::shared_ptr<const T> LoadFrom(std::shared_ptr<const Bundle> bundle, const std::string& path,
-                                      bool addToCache);
+                                      bool addToCache, const std::string& assetDeepPath = {});
     template <class T>
     Routine LoadSoon(std::string path, Callback<std::shared_ptr<const T>> OnFinished, bool isAddCache);
+    template <class T>
+    Routine LoadHeld(std::shared_ptr<const Bundle> bundle, std::string assetName,
+                     Callback<std::shared_ptr<const T>> callback);
+    void ReadBundles();
+    void ForgetAssets();
     void TryClearCache();
 
     std::string GetExistingSpriteAtlasPath(const std::string& atlasName);
@@ -138,6 +166,8 @@ private:
     std::map<std::string, CacheObject> dicCacheObject_;  // By path, in small letters.
     int bundleCacheDuration_ = 20, objectCacheDuration_ = 120;
     bool alwaysCache_ = false;
+    bool useAssetBundle_ = true;
+    int heldBundles_ = 0;
 
     bool useSdAtlas_ = false;
     std::vector<std::string> atlasPrefixList_ = {"SpriteAtlas/"};

@@ -29,6 +29,7 @@ namespace {
 
 constexpr const char* exportedKey = "InInitialPacketExported";
 constexpr const char* wholeKey = "WholeBundles";
+constexpr const char* patchLogName = "PatchLog.txt";
 
 // A number of bytes and not of milliseconds, so that the same frame always shows the same picture.
 constexpr std::uintmax_t comparedPerFrame = 8 << 20;
@@ -65,8 +66,7 @@ void Delete(const std::string& bundleKey) {
 bool IsPackagedFile(const std::string& bundleKey) {
     std::error_code ignored;
     return std::filesystem::equivalent(FilePathTools::GetBundleLoadPath(bundleKey),
-                                       FilePathTools::streamingAssetsPath_Platform() + "/" + bundleKey,
-                                       ignored);
+                                       FilePathTools::GetBundlePackagedPath(bundleKey), ignored);
 }
 
 // Different once a bundle or the record was written to, replaced, or brought back from an older copy.
@@ -79,6 +79,16 @@ std::string LookOfBundles() {
             files.insert(fmt::format("{} {} {}", entry.path().string(), entry.file_size(ignored),
                                      entry.last_write_time(ignored).time_since_epoch().count()));
     return AssetUtils::CreateMD5(fmt::format("{}", fmt::join(files, "\n")));
+}
+
+// Whether there is anything in the player's folder beside the record.
+bool HasBundles() {
+    std::error_code ignored;
+    const std::filesystem::directory_iterator folder(FilePathTools::persistentDataPath_Platform(), ignored);
+    return std::ranges::any_of(folder, [](const auto& entry) {
+        const auto name = entry.path().filename();
+        return name != VersionManager::versionFileName && name != patchLogName;
+    });
 }
 
 // A copy of packaged bundles, as the one who waits for it sees it.
@@ -121,6 +131,21 @@ void VersionManager::GetEngineVersion(std::string_view text, int& major, int& mi
     }
 }
 
+bool VersionManager::SaveInitialVersionFileToDownloadPath() {
+    return CreateFile(versionFileName, ReadBuiltInText());
+}
+
+std::optional<VersionInfo> VersionManager::LoadVersionFileInDownloadPath() {
+    DebugUtil::Log("LoadVersionFileInDownloadPath: {0}", FilePathTools::GetBundleLoadPath(versionFileName));
+    return ReadDownloadedVersionFile();
+}
+
+bool VersionManager::IsNeedCopyFilesToDownloadPath() {
+    DebugUtil::Log("Start IsNeedCopyFilesToDownloadPath");
+    const auto downloaded = ReadDownloadedVersionFile();
+    return !downloaded || downloaded->Version != ReadBuiltInVersionFile().Version;
+}
+
 // ---- After an update of the game itself ----
 
 bool VersionManager::IsFirstInstall() const { return !FilePathTools::IsFileExists(versionFileName); }
@@ -160,10 +185,13 @@ Routine VersionManager::PatchVersionAfterOverLayInstall() {
         std::vector<std::string> wrong;
         co_await FindWrongBundles(&builtIn, builtIn.GetAllBundles(), &wrong);
         for (const std::string& key : wrong) Delete(key);
-        CreateFile(versionFileName, ReadBuiltInText());
+        DebugUtil::Log("PatchVersionAfterOverLayInstall SaveInitialVersionFileToDownloadPath");
+        SaveInitialVersionFileToDownloadPath();
     }
+    if (!HasBundles())
+        report += fmt::format("PatchVersionAfterOverLayInstall only {} exist.\n", versionFileName);
     DebugUtil::Log(report);
-    CreateFile("PatchLog.txt", report);
+    CreateFile(patchLogName, report);
     co_await Start(CheckInInitialPacketExport(true));
     DebugUtil::Log("PatchVersionAfterOverLayInstall end");
 }
@@ -180,7 +208,8 @@ void VersionManager::KeepMatchingBundles(const VersionInfo& downloaded, VersionI
             if (!FilePathTools::IsFileExists(key)) continue;
             const AssetBundleInfo* known = before ? before->Find(key) : nullptr;
             const bool hasHash = known && !known->HashString.empty();
-            if (hasHash ? known->HashString == info.HashString : Md5Of(key) == info.Md5) {
+            if (hasHash ? known->HashString == info.HashString
+                        : AssetUtils::HasMd5(FilePathTools::GetBundleLoadPath(key), info.Md5)) {
                 kept.push_back(info);
                 continue;
             }
@@ -261,6 +290,8 @@ Routine VersionManager::DeleteWrongDownloads(std::vector<std::string> packaged) 
 
 Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
     DebugUtil::Log("CheckInInitialPacketExport enter");
+    // The game plays on with the bundles that it came with, and the next start tries again: not each door.
+    if (isDiskFull_ && !forceExport) co_return;
     const VersionInfo builtIn = ReadBuiltInVersionFile();
     // While the player plays, each bundle is looked at when it is opened.
     const auto isWhole = [this] {
@@ -281,6 +312,7 @@ Routine VersionManager::CheckInInitialPacketExport(bool forceExport) {
         exportProgress_ = DownloadManager::Instance().CopyProgress();
         co_await NextFrame();
     }
+    isDiskFull_ = copy->isDiskFull;
     DebugUtil::Log("Copy InitialPacket to download end");
     Record(builtIn, copy->copied);
     const bool isRecorded = copy->copied.empty() || SaveVersionFile();
@@ -301,11 +333,13 @@ bool VersionManager::RestoreBundle(const std::string& bundleKey) {
     if (!isLocalVersionFileLoaded_ || !restored_.insert(bundleKey).second) return false;
     const std::string file = FilePathTools::GetBundleLoadPath(bundleKey);
     if (file.empty()) return false;
-    std::ifstream packaged(FilePathTools::streamingAssetsPath_Platform() + "/" + bundleKey, std::ios::binary);
+    const std::string packagedFile = FilePathTools::GetBundlePackagedPath(bundleKey);
+    std::ifstream packaged(packagedFile, std::ios::binary);
     if (!packaged) {
         Delete(bundleKey);
         return false;
     }
+    if (!FilePathTools::HasRoomFor(std::filesystem::file_size(packagedFile))) return false;
     DebugUtil::LogWarning("bundle {0} is missing or damaged and is installed again", bundleKey);
     // The record first: if the game ends in between, it must not claim the newer bundle that is lost.
     Record(ReadBuiltInVersionFile(), {bundleKey});

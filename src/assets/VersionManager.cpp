@@ -229,8 +229,7 @@ static bool HasArrived(const VersionInfo& offered, const std::string& bundleKey)
     const AssetBundleInfo* info = offered.FindBundle(bundleKey);
     if (!info) return false;
     return std::filesystem::exists(FilePathTools::GetBundleWaitPath(bundleKey, info->Md5)) ||
-           AssetUtils::BuildFileMd5(FilePathTools::GetBundleLoadPath(bundleKey)) ==
-               StringUtils::Trimmed(info->Md5);
+           AssetUtils::HasMd5(FilePathTools::GetBundleLoadPath(bundleKey), StringUtils::Trimmed(info->Md5));
 }
 
 bool VersionManager::TakeUpdate(const VersionInfo& offered, const std::vector<std::string>& bundleKeys) {

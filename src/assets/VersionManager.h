@@ -83,11 +83,18 @@ public:
     // Installs the bundles that came with the game, once for each build, and again whatever was damaged since
     // the last start. Newer ones stay.
     Routine CheckInInitialPacketExport(bool forceExport);
+    // Writes the record that came with the game down as the player's own.
+    static bool SaveInitialVersionFileToDownloadPath();
+    // The player's record as it lies in his folder; none when it is missing or damaged.
+    static std::optional<VersionInfo> LoadVersionFileInDownloadPath();
+    // Whether that is missing, or from another version than the game's own.
+    static bool IsNeedCopyFilesToDownloadPath();
     // How much of the running installation is done, from 0 to 1.
     float ExportProgress() const { return exportProgress_; }
     // Puts the bundle that came with the game in the place of a missing or damaged one; true when the player
     // has a whole one now. Without a packaged one the damaged file goes, so that the next update fetches it
-    // anew. Tried once for each bundle in a run, and never before the record has been read.
+    // anew. Tried once for each bundle in a run, never before the record has been read, and not on a full
+    // disk.
     bool RestoreBundle(const std::string& bundleKey);
     // Deletes all of the player's bundles. The next start of the game installs them anew.
     void Uninstall();
@@ -106,12 +113,17 @@ public:
     // Takes over what the server has answered: the oldest version that it still serves, as JSON.
     AppUpdateResult TakeAppVersion(const std::string& json, std::optional<float> waitTime = {});
 
+    static bool HasServer();  // Whether the settings name one.
     // From now on no server is asked. That ends by itself when there is a network again. A player who has
     // chosen it, because the server didn't answer, stays offline until it does.
     void StartOfflineMode(bool isChosen = false);
     // Whether the player has chosen it in this run, and not tried again since.
     bool IsOldContentChosen() const { return isOldContentChosen_; }
     void EndOfflineMode();
+    // What only the stores of phones know: here no store looks at the game first, and there is no other
+    // program.
+    static bool IsAppInReview() { return false; }
+    static int GetIOSVersionCodeOnline() { return -1; }
     // Plays with what came with the game until EndProtect, which also ends the offline mode.
     void StartProtect();
     // Plays like this, too, but also with the bundles that this file knows and the game's own doesn't.
@@ -132,7 +144,6 @@ public:
     bool TakeRemoteVersionFile(const std::string& address, const Response& response);
 
 private:
-    static bool HasServer();
     bool IsAppVersionKnown() const;
     void AskForAppVersion(std::function<void(AppUpdateResult)> callback, std::optional<float> waitTime);
     Routine AnswerLater(float seconds, std::function<void(AppUpdateResult)> callback);
@@ -173,5 +184,6 @@ private:
     bool isOldContentChosen_ = false;
     RoutineHandle endOfOfflineMode_;
     float exportProgress_ = 0;
+    bool isDiskFull_ = false;         // The installation has had no room in this run.
     std::set<std::string> restored_;  // Tried to.
 };

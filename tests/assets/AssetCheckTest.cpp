@@ -107,6 +107,23 @@ TEST_F(AssetCheckTest, TemplatesOfANewerGameAreNamed) {
                 UnorderedElementsAre("shop prefab exist null component in bundle ：ui.ab", "fail!!!"));
 }
 
+TEST_F(AssetCheckTest, WhatCannotBeLoadedIsNamed) {
+    Build("broken", {{"UI", {{"a.json", "1"}}},
+                     {"Rooms",
+                      {{"sofa.webp", "no picture"},
+                       {"lamp.png", "\x89PNG"},
+                       {"prices.json", R"({"all": [)"},
+                       {"click.ogg", "no sound"},
+                       {"notes.txt", ""}}}});
+    Restart();
+    Install();
+    EXPECT_THAT(Faults(Check()),
+                UnorderedElementsAre("null in bundle load : rooms.ab, sofa.webp",
+                                     "null in bundle load : rooms.ab, lamp.png",
+                                     "null in bundle load : rooms.ab, prices.json",
+                                     "null in bundle load : rooms.ab, click.ogg", "fail!!!"));
+}
+
 TEST_F(AssetCheckTest, ThreeRoundsOfSevenTapsLeadThere) {
     templates["Title"] = R"({"EnterAssetCheck": {"left": "Left", "right": "Right"},
         "children": [{"name": "Left", "Button": {}}, {"name": "Right", "Button": {}}]})";

@@ -89,6 +89,7 @@ TEST_F(DownloadTest, OnlyAWholeFileTakesTheOldOnesPlace) {
         EXPECT_EQ(requests.size(), test.requests);
         if (test.onDisk == 300) EXPECT_EQ(requests.back(), "GET /a.ab bytes=300-100002");
     }
+    EXPECT_EQ(Manager().FiterUpdateFiles({{"missing.ab", ""}}).size(), 1u) << "no checksum fits no file";
 }
 
 TEST_F(DownloadTest, EverybodyWhoAsksGetsAnAnswer) {

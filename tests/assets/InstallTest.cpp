@@ -131,13 +131,24 @@ TEST_F(InstallTest, AFullDiskIsToldOnceAndTheNextStartGoesOn) {
     });
     Build("first", both_);
     fs::create_directories(Mine("configs"));
-    for (const std::string file : {"ui.ab", "configs/home.ab"})
-        fs::create_symlink("/dev/full", Mine(file + ".new"));
+    const auto fill = [&] {
+        for (const std::string file : {"ui.ab", "configs/home.ab"}) {
+            fs::remove(Mine(file + ".new"));
+            fs::create_symlink("/dev/full", Mine(file + ".new"));
+        }
+    };
+    fill();
     Install();
     EXPECT_EQ(told, 1);
-    EXPECT_THAT(Errors(), HasSubstr("ui.ab"));
+    EXPECT_THAT(Errors(), HasSubstr("No space left"));
     EXPECT_EQ(Bundles(), "");
 
+    fill();
+    const auto text = ResourcesManager::Instance().LoadResource<std::string>("UI/a");
+    EXPECT_EQ(text ? *text : "", "2") << "he can play with what the game came with";
+    EXPECT_THAT(Errors(), HasSubstr("ui.ab"));
+
+    fs::remove(Mine("configs/home.ab.new"));
     Restart();
     Install();
     EXPECT_EQ(Bundles(), "configs/home=1 ui=2");

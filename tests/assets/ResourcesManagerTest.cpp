@@ -67,6 +67,39 @@ TEST_F(ResourcesManagerTest, AnAssetLiesInItsFoldersBundleOrIsBuiltIn) {
     EXPECT_EQ(Answers(), "built in") << "it is in the cache";
 }
 
+TEST_F(ResourcesManagerTest, WhoeverMakesAssetsCanDoWithoutBundles) {
+    Build("first", {{"Configs/Home", {{"Level.json", "bundled"}}}});
+    const fs::path plain = content.string() + ".assets";
+    Manager().SetUseAssetBundle(false);
+    EXPECT_THAT(Errors(), HasSubstr("no plain files"));
+    WriteWhole(plain / "Configs/Home/Level.json", "plain");
+    WriteWhole(plain / "Configs/Home/Notes.text", "plain, too");
+    Install();
+    EXPECT_EQ(Load("Configs/Home/Level"), "bundled");
+    Manager().SetUseAssetBundle(false);
+    ResourcesManager::RegisterTypeSuffix(ResourceKind::Table, {".text"});
+    EXPECT_EQ(Load("Configs/Home/Level"), "plain");
+    EXPECT_EQ(Load("Configs/Home/Notes"), "plain, too");
+    Manager().SetUseAssetBundle(true);
+    EXPECT_EQ(Load("Configs/Home/Level"), "bundled");
+    fs::remove_all(plain);
+}
+
+TEST_F(ResourcesManagerTest, AnAssetCanLieDeeperOrInABundleThatSomebodyHolds) {
+    Build("first", {{"Rooms", {{"sofa.json", "a sofa"}}}});
+    Install();
+    const auto deep = Manager().LoadResource<std::string>("Rooms/Blue/Sofa", true, "Blue/Sofa");
+    EXPECT_EQ(deep ? *deep : "none", "a sofa");
+    const auto answered = [this](const std::shared_ptr<const std::string>& text) {
+        answers += text ? *text : "none";
+    };
+    Manager().LoadFromAssetBundle<std::string>(Bundle::Open(Packed("rooms.ab")), "Sofa", answered);
+    EXPECT_EQ(Answers(), "");
+    Frame();
+    Frame();
+    EXPECT_EQ(Answers(), "a sofa");
+}
+
 TEST_F(ResourcesManagerTest, BundlesAreClosedAfterAWhileAndAssetsForgottenLater) {
     Build("first", {{"A", {{"1.json", "1"}, {"2.json", "2"}, {"3.json", "3"}, {"4.json", "4"}}}});
     Install();

@@ -37,6 +37,17 @@ TEST_F(WorldTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
     }
 }
 
+TEST(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
+    VersionInfo version;
+    version.Refresh("Rooms",
+                    {.AssetBundles = {{"a.ab", {.Md5 = "old"}}}, .Version = "v2", .UpdateWholeGroup = true});
+    version.Refresh("Rooms", {.AssetBundles = {{"a.ab", {.Md5 = "new"}}}, .Version = "v3"});
+    const VersionItemInfo& group = *version.GetVersionItemInfo("Rooms");
+    EXPECT_EQ(group.Version, "v2");
+    EXPECT_TRUE(group.UpdateWholeGroup);
+    EXPECT_EQ(group.Find("a.ab")->Md5, "new");
+}
+
 TEST(BundleKeyTest, AssetsLieInTheBundleOfTheirFolder) {
     EXPECT_EQ(BundleKey::OfAsset("Activity/Easter/EasterRewardItemSmall"), "activity/easter.ab");
     EXPECT_EQ(BundleKey::OfAsset("Activity\\Easter\\Egg"), "activity/easter.ab");

@@ -112,6 +112,18 @@ TEST_F(AudioTest, ASceneTakesItsOwnMusicAndEndlessSoundsAlong) {
     EXPECT_EQ(State(click), "gone");
 }
 
+TEST_F(AudioTest, ASoundEndsWithTheObjectThatItComesFrom) {
+    const std::string clip = "Audios/Sound/sfx_countdown1";
+    SceneObject& clock = SceneObject::Make("Clock");
+    const int ticking = kit.PlaySound(clip, 1, true, &clock, 1.5f);
+    Play(1);
+    EXPECT_EQ(State(ticking), "heard");
+    EXPECT_EQ(kit.GetAudio(clip), kit.GetSoundAudio(ticking));
+    clock.Destroy();
+    Play(0.2f);
+    EXPECT_EQ(State(ticking), "gone");
+}
+
 TEST_F(AudioTest, EqualSoundsOfABurstAreHeardOnce) {
     SoundSubSystem sounds;
     SoundsBegun();

@@ -41,6 +41,10 @@ std::string AssetUtils::BuildFileMd5(const std::filesystem::path& file) {
     return {};
 }
 
+bool AssetUtils::HasMd5(const std::filesystem::path& file, std::string_view md5) {
+    return !md5.empty() && BuildFileMd5(file) == md5;
+}
+
 std::string AssetUtils::CreateMD5(std::string_view bytes) {
     Md5 digest;
     digest.Add(bytes);

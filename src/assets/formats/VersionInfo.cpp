@@ -56,6 +56,7 @@ void VersionInfo::Add(const std::string& groupName, const VersionItemInfo& group
 }
 
 void VersionInfo::Refresh(const std::string& groupName, const VersionItemInfo& group) {
+    if (ResGroups.insert({groupName, group}).second) return;
     for (const auto& [key, info] : group.AssetBundles) ResGroups[groupName].Refresh(key, info);
 }
 

@@ -67,6 +67,7 @@ struct VersionInfo {
 
     // Adds a group; one that is there already stays, with a log line.
     void Add(const std::string& groupName, const VersionItemInfo& group);
+    // Puts its entries in the place of what was under their keys; a group that isn't there yet is added.
     void Refresh(const std::string& groupName, const VersionItemInfo& group);
     const VersionItemInfo* GetVersionItemInfo(const std::string& groupName) const;
     // The first entry under this key in any group, or none.

@@ -61,6 +61,7 @@ std::string AssetIn(const std::string& bundleFilePath) {
 bool ReadPathFile() {
     try {
         GlobalData::g_pathFile = Json::Read<PathFile>(ReadFile(PathManager::dynPathFile));
+        DebugUtil::Log("end load pathfile");
         return true;
     } catch (const std::exception& error) {
         DebugUtil::LogError("{0}: {1}", PathManager::dynPathFile, error.what());
@@ -125,8 +126,7 @@ void NewDecoAssetManager::DownPathFile(std::function<void(bool ok)> callback) {
     const auto answered = [=, this](bool ok, std::string md5) {
         std::erase_if(md5, [](unsigned char letter) { return std::isspace(letter); });
         if (!ok) return callback(false);
-        if (md5 == AssetUtils::BuildFileMd5(FilePathTools::GetBundleLoadPath(file)))
-            return callback(ReadPathFile());
+        if (AssetUtils::HasMd5(FilePathTools::GetBundleLoadPath(file), md5)) return callback(ReadPathFile());
         DownResources(file, md5, [callback](bool ok) { callback(ok && ReadPathFile()); });
     };
     CustomDownloadSubsystem::Instance().Download(Md5Address(file), Bound(this, answered));

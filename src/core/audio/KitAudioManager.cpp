@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/draw/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "engine/time/Clock.h"
 
@@ -13,7 +14,7 @@ REGISTER_COMPONENT(AudioManager);
 
 int nextAudioID = 0;
 
-const Audio* FindClip(const std::map<int, Audio>& tracks, const std::string& clip) {
+Audio* FindClip(std::map<int, Audio>& tracks, const std::string& clip) {
     const auto found = std::ranges::find(tracks, clip, [](const auto& track) { return track.second.clip(); });
     return found == tracks.end() ? nullptr : &found->second;
 }
@@ -23,7 +24,7 @@ const Audio* FindClip(const std::map<int, Audio>& tracks, const std::string& cli
 // ---- One track ----
 
 Audio::Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume,
-             float fadeInSeconds, float fadeOutSeconds)
+             float fadeInSeconds, float fadeOutSeconds, SceneObject* sourceTransform)
     : audioID(nextAudioID++),
       audioType(audioType),
       loop(loop),
@@ -31,12 +32,24 @@ Audio::Audio(AudioType audioType, const std::string& clip, bool loop, bool persi
       fadeInSeconds(fadeInSeconds),
       fadeOutSeconds(fadeOutSeconds),
       source_(Sound::Play(clip, fadeInSeconds > 0 ? 0 : volume, loop)),
+      hasPlace_(sourceTransform),
+      sourceTransform_(sourceTransform),
+      initTargetVolume_(volume),
       targetVolume_(volume) {}
 
 void Audio::BeginFade(float target) {
     targetVolume_ = target;
     onFadeStartVolume_ = volume_;
     fadeInterpolater_ = 0;
+}
+
+void Audio::Play(float volume) {
+    if (!playing()) {
+        source_ = Sound::Play(clip(), volume_, loop);
+        source_.SetPitch(pitch_);
+    }
+    stopping_ = false;
+    BeginFade(volume);
 }
 
 void Audio::Stop() {
@@ -49,8 +62,38 @@ void Audio::SetVolume(float volume, float fadeSeconds) {
     tempFadeSeconds_ = fadeSeconds;
 }
 
+void Audio::SetVolume(float volume, float fadeSeconds, float startVolume) {
+    volume_ = startVolume;
+    SetVolume(volume, fadeSeconds);
+}
+
 void Audio::SetVolume(float volume) {
     SetVolume(volume, volume > targetVolume_ ? fadeInSeconds : fadeOutSeconds);
+}
+
+void Audio::SetPitch(float pitch) {
+    pitch_ = pitch;
+    source_.SetPitch(pitch);
+}
+
+void Audio::Set3DDistances(float min, float max) {
+    minDistance_ = min;
+    maxDistance_ = max;
+}
+
+// How much of the volume arrives from its object. It comes from the side on which that is, and ends with it.
+float Audio::FromItsPlace() {
+    if (!hasPlace_) return 1;
+    if (!sourceTransform_) {
+        Drop();
+        return 0;
+    }
+    const Camera* camera = Camera::For(sourceTransform_->layer);
+    if (!camera) return 1;
+    const Vec2 way = sourceTransform_->Position().XY() - camera->Owner().Position().XY();
+    source_.SetSide(std::clamp(2 * way.x / camera->View().width, -1.0f, 1.0f));
+    const float range = std::max(maxDistance_ - minDistance_, 0.01f);
+    return std::clamp((maxDistance_ - way.Length()) / range, 0.0f, 1.0f);
 }
 
 float Audio::FadeSeconds() const {
@@ -70,7 +113,7 @@ void Audio::Update(float factor) {
         volume_ = Mix(onFadeStartVolume_, targetVolume_, share);
         if (share == 1) volume_ = targetVolume_;
     }
-    source_.SetVolume(volume_ * factor);
+    source_.SetVolume(volume_ * factor * FromItsPlace());
     if (stopping_ && volume_ == 0) source_.Stop();
 }
 
@@ -88,23 +131,26 @@ int AudioManager::Add(Tracks& tracks, Audio audio) {
 }
 
 int AudioManager::PlayMusic(const std::string& clip, float volume, bool loop, bool persist,
-                            float fadeInSeconds, float fadeOutSeconds, float currentMusicfadeOutSeconds) {
+                            float fadeInSeconds, float fadeOutSeconds, float currentMusicfadeOutSeconds,
+                            SceneObject* sourceTransform) {
     if (ignoreDuplicateMusic)
         if (const Audio* known = FindClip(musicAudio_, clip)) return known->audioID;
 
     StopAllMusic(currentMusicfadeOutSeconds);
     const int id = Add(musicAudio_, Audio(Audio::AudioType::Music, clip, loop, persist, volume, fadeInSeconds,
-                                          fadeOutSeconds));
+                                          fadeOutSeconds, sourceTransform));
     if (musicClose_) musicAudio_.at(id).Pause();
     return id;
 }
 
-int AudioManager::PlaySound(const std::string& clip, float volume, bool loop) {
+int AudioManager::PlaySound(const std::string& clip, float volume, bool loop, SceneObject* sourceTransform,
+                            float pitch) {
     if (soundClose_) return -1;
     if (ignoreDuplicateSounds)
         if (const Audio* known = FindClip(soundsAudio_, clip)) return known->audioID;
     // The sound is heard in this very frame, so the settings count from the start.
-    Audio audio(Audio::AudioType::Sound, clip, loop, false, volume, 0, 0);
+    Audio audio(Audio::AudioType::Sound, clip, loop, false, volume, 0, 0, sourceTransform);
+    audio.SetPitch(pitch);
     audio.Update(globalSoundsVolume * globalVolume);
     return Add(soundsAudio_, std::move(audio));
 }
@@ -183,6 +229,13 @@ Audio* AudioManager::GetSoundAudio(int id) {
 Audio* AudioManager::GetAudio(int id) {
     Audio* music = GetMusicAudio(id);
     return music ? music : GetSoundAudio(id);
+}
+
+Audio* AudioManager::GetMusicAudio(const std::string& clip) { return FindClip(musicAudio_, clip); }
+Audio* AudioManager::GetSoundAudio(const std::string& clip) { return FindClip(soundsAudio_, clip); }
+Audio* AudioManager::GetAudio(const std::string& clip) {
+    Audio* music = GetMusicAudio(clip);
+    return music ? music : GetSoundAudio(clip);
 }
 
 bool AudioManager::AnyMusicPlaying() const {

@@ -14,8 +14,9 @@ class Audio {
 public:
     enum class AudioType { Music = 0, Sound = 1 };
 
+    // With an object it is heard from there.
     Audio(AudioType audioType, const std::string& clip, bool loop, bool persist, float volume,
-          float fadeInSeconds, float fadeOutSeconds);
+          float fadeInSeconds, float fadeOutSeconds, SceneObject* sourceTransform = nullptr);
 
     const int audioID;
     const AudioType audioType;
@@ -28,6 +29,9 @@ public:
     bool paused() const { return source_.IsPaused(); }
     bool activated() const { return activated_; }
 
+    // Begins anew when it has been stopped; without a volume it takes its first one.
+    void Play(float volume);
+    void Play() { Play(initTargetVolume_); }
     void Stop();
     void Pause() { source_.Pause(); }
     void Resume() { source_.Resume(); }
@@ -35,7 +39,15 @@ public:
     void Drop() { source_.Stop(); }
     // Moves to a volume in these seconds; without them in its own time.
     void SetVolume(float volume, float fadeSeconds);
+    void SetVolume(float volume, float fadeSeconds, float startVolume);
     void SetVolume(float volume);
+    // As Sound::SetPitch.
+    void SetPitch(float pitch);
+    // In units of the stage from the camera that sees its object: nearer than the first one it is as loud as
+    // it can be, and beyond the second one it can't be heard.
+    void Set3DMinDistance(float distance) { minDistance_ = distance; }
+    void Set3DMaxDistance(float distance) { maxDistance_ = distance; }
+    void Set3DDistances(float min, float max);
 
     // One frame of fading; `factor` is what the player's settings leave of the volume.
     void Update(float factor);
@@ -43,8 +55,14 @@ public:
 private:
     void BeginFade(float target);
     float FadeSeconds() const;
+    float FromItsPlace();
 
     Sound source_;
+    float pitch_ = 1;
+    const bool hasPlace_;
+    Ref<SceneObject> sourceTransform_;
+    float minDistance_ = 2, maxDistance_ = 20;
+    const float initTargetVolume_;
     float volume_ = 0, targetVolume_;
     float tempFadeSeconds_ = -1;
     float fadeInterpolater_ = 0, onFadeStartVolume_ = 0;
@@ -61,9 +79,11 @@ public:
 
     // Fades the tune in and all others out; gives its number.
     int PlayMusic(const std::string& clip, float volume = 1, bool loop = false, bool persist = false,
-                  float fadeInSeconds = 1, float fadeOutSeconds = 1, float currentMusicfadeOutSeconds = -1);
+                  float fadeInSeconds = 1, float fadeOutSeconds = 1, float currentMusicfadeOutSeconds = -1,
+                  SceneObject* sourceTransform = nullptr);
     // Gives its number, or -1 when the player has switched sounds off.
-    int PlaySound(const std::string& clip, float volume = 1, bool loop = false);
+    int PlaySound(const std::string& clip, float volume = 1, bool loop = false,
+                  SceneObject* sourceTransform = nullptr, float pitch = 1);
 
     // Seconds above 0 replace each tune's own time for fading out.
     void StopAllMusic(float fadeOutSeconds = -1);
@@ -86,6 +106,12 @@ public:
     Audio* GetMusicAudio(int id);
     Audio* GetSoundAudio(int id);
     Audio* GetAudio(int id);
+    // The first one that plays this clip.
+    Audio* GetMusicAudio(const std::string& clip);
+    Audio* GetSoundAudio(const std::string& clip);
+    Audio* GetAudio(const std::string& clip);
+    // For sounds that something else plays: -100, -101 and so on, which no track here ever has.
+    int GetNativeAudioId() { return nativeAudioInitID_--; }
     bool AnyMusicPlaying() const;
 
     void Created() override;
@@ -99,6 +125,7 @@ private:
 
     Tracks musicAudio_, soundsAudio_;
     bool musicClose_ = false, soundClose_ = false;
+    int nativeAudioInitID_ = -100;
 };
 
 }  // namespace QuorraKit

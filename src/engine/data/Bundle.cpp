@@ -88,14 +88,6 @@ bool Bundle::Has(std::string_view name, ResourceKind kind) const {
     return entries_.contains(InSmallLetters(Resources::FileName(name, kind)));
 }
 
-std::vector<std::string> Bundle::TemplateNames() const {
-    const std::string ending = Resources::FileName("", ResourceKind::Template);
-    std::vector<std::string> names;
-    for (const auto& [file, bytes] : entries_)
-        if (file.ends_with(ending)) names.push_back(file.substr(0, file.size() - ending.size()));
-    return names;
-}
-
 void Bundle::SetSecret(std::string newSecret) { secret = std::move(newSecret); }
 
 std::string Bundle::Pack(const Entries& entries) {

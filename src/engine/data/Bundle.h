@@ -24,14 +24,14 @@ public:
     // A resource by its name without folders, whatever its case; none when the bundle lacks it.
     std::optional<std::string> Read(std::string_view name, ResourceKind kind) const;
     bool Has(std::string_view name, ResourceKind kind) const;
-    // The names of its templates, in small letters.
-    std::vector<std::string> TemplateNames() const;
 
     // The key of bundles that are enciphered, for all that are opened or written from now on.
     static void SetSecret(std::string secret);
 
     // What a bundle is made of: the names of its files, as Resources::FileName gives them, and their bytes.
     using Entries = std::map<std::string, std::string>;
+    // All that it holds; the names are in small letters here.
+    const Entries& Files() const { return entries_; }
     // The bytes of a bundle file. The same entries give the same bytes, unless they are enciphered. Throws
     // std::runtime_error when two names differ only in their case.
     static std::string Pack(const Entries& entries);

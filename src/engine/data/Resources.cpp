@@ -1,16 +1,20 @@
 #include "engine/data/Resources.h"
 
 #include <fstream>
+#include <map>
+#include <vector>
 
 #include "engine/data/Bundle.h"
+#include "engine/data/PlainFiles.h"
 #include "engine/system/Log.h"
 
 namespace Resources {
 
 namespace {
 
-std::filesystem::path folder;
+std::filesystem::path folder, folderBefore;
 BundleFinder findBundle;
+std::map<ResourceKind, std::vector<std::string>> endings;
 
 // It may have been named before this file's own values were made.
 Source& OwnSource() {
@@ -28,6 +32,17 @@ std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     stream.read(bytes.data(), std::streamsize(size));
     if (stream.gcount() != std::streamsize(size)) return {};
     return bytes;
+}
+
+// Where the resource lies as a plain file; empty when there is none.
+std::filesystem::path FindFile(const std::string& path, ResourceKind kind) {
+    std::vector<std::string> names = {FileName(path, kind)};
+    for (const std::string& ending : endings[kind]) names.push_back(path + ending);
+    std::error_code error;
+    for (const auto& in : {folderBefore, folder})
+        for (const std::string& name : names)
+            if (!in.empty() && std::filesystem::is_regular_file(in / name, error)) return in / name;
+    return {};
 }
 
 // Refuses what would leave the folder, and says so.
@@ -48,6 +63,12 @@ std::string_view NameInBundle(std::string_view path) { return path.substr(path.r
 
 void SetFolder(std::filesystem::path newFolder) { folder = std::move(newFolder); }
 
+void SetFolderBefore(std::filesystem::path newFolder) { folderBefore = std::move(newFolder); }
+
+void AddEndings(ResourceKind kind, std::vector<std::string> more) {
+    if (endings[kind].empty()) endings[kind] = std::move(more);
+}
+
 void SetSource(Source source) { OwnSource() = std::move(source); }
 
 void SetBundles(BundleFinder find) { findBundle = std::move(find); }
@@ -59,14 +80,13 @@ std::optional<std::string> Read(std::string_view path, ResourceKind kind) {
         if (auto bytes = source(name, kind)) return bytes;
     if (const auto bundle = FindBundle(name))
         if (auto bytes = bundle->Read(NameInBundle(path), kind)) return bytes;
-    return ReadFile(folder / FileName(name, kind));
+    return ReadFile(FindFile(name, kind));
 }
 
 bool Exists(std::string_view path, ResourceKind kind) {
     if (!IsAllowed(path)) return false;
     const std::string name(path);
-    std::error_code error;
-    if (std::filesystem::is_regular_file(folder / FileName(name, kind), error)) return true;
+    if (!FindFile(name, kind).empty()) return true;
     if (const Source& source = OwnSource(); source && source(name, kind)) return true;
     const auto bundle = FindBundle(name);
     return bundle && bundle->Has(NameInBundle(path), kind);

@@ -5,6 +5,7 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/AtlasQuestions.h"
 #include "engine/draw/RendererState.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
@@ -122,6 +123,11 @@ const Sprite* Find(const SpriteName& name) {
     if (sprite != atlas->second.sprites.end()) return &sprite->second;
     ReportOnce(name.Text(), "there is no sprite \"" + name.Text() + "\"");
     return nullptr;
+}
+
+bool Has(const SpriteName& name) {
+    const auto atlas = loaded.find(name.atlas);
+    return atlas != loaded.end() && atlas->second.sprites.contains(name.name);
 }
 
 unsigned Version() { return version; }

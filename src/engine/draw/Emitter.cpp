@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <numbers>
 #include <random>
+#include <utility>
 
 #include "engine/draw/Painter.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/time/Calm.h"
 #include "engine/time/Clock.h"
 
 namespace {
@@ -74,7 +76,9 @@ void Emitter::Emit(Vec2 from) {
 }
 
 void Emitter::LateFrame() {
-    const float step = Clock::FrameTime();
+    waited_ += Clock::FrameTime();
+    if (place_ && !IsDue(movesPerSecond)) return;
+    const float step = std::exchange(waited_, 0);
     const Vec2 last = MoveOn();
     for (Particle& particle : particles_) {
         particle.age += step;

@@ -28,8 +28,10 @@ public:
     std::vector<float> sizes = {40, 0};   // Over a sprite's life, evenly spaced.
     std::vector<Colour> colours = {{}};
     ParticleSpace simulationSpace = ParticleSpace::Local;
+    float movesPerSecond = 0;  // For what floats slowly: see IsDue.
     FIELDS(Emitter, sprite, burst, rate, rateOverDistance, duration, loop, life, lifeSpread, speed,
-           speedSpread, direction, spread, fall, spin, radius, sizes, colours, simulationSpace, order)
+           speedSpread, direction, spread, fall, spin, radius, sizes, colours, simulationSpace,
+           movesPerSecond, order)
 
     Emitter() { catchesTouch = false; }
 
@@ -53,6 +55,7 @@ private:
 
     std::vector<Particle> particles_;
     float time_ = 0, owed_ = 0;
+    float waited_ = 0;  // Since the last move.
     bool isPlaying_ = false, hasBurst_ = false;
     std::optional<Placement> place_;  // In the last frame, once it is shown.
     SpriteFinder finder_;

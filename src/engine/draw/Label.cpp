@@ -154,10 +154,13 @@ std::string Label::LinkAt(Vec2 point) const {
 // While a text grows or shrinks on the screen, it keeps the picture that it has: a new one for each frame
 // would cost too much, and nobody reads it yet. Once it rests, it is drawn sharply.
 float Label::Resolution(const Painter& painter) {
-    constexpr int restsAfter = 5;
+    constexpr int restsAfter = 12;  // A button that breathes stands still for ten.
     const float wanted = painter.PixelsPerUnit(), resting = painter.RestingPixelsPerUnit();
-    steadyFrames_ = std::abs(wanted - wantedResolution_) < wanted * 0.001f ? steadyFrames_ + 1 : 0;
-    wantedResolution_ = wanted;
+    ++steadyFrames_;
+    if (std::abs(wanted - wantedResolution_) >= wanted * 0.001f) {
+        wantedResolution_ = wanted;
+        steadyFrames_ = 0;
+    }
     if (resolution_ == 0) resolution_ = wanted > resting * 0.5f && wanted < resting * 1.5f ? resting : wanted;
     const bool isFarOff = wanted > resolution_ * 2 || wanted < resolution_ * 0.4f;
     if (isFarOff || steadyFrames_ >= restsAfter) resolution_ = wanted;

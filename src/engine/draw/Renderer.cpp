@@ -5,6 +5,7 @@
 #include <cstdlib>
 #include <fstream>
 #include <stdexcept>
+#include <string_view>
 #include <utility>
 
 #include "engine/draw/Camera.h"
@@ -32,7 +33,8 @@ SDL_Surface* memory = nullptr;
 RendererState& state = RendererState::Instance();
 
 Drawing shown, next;          // What was drawn last, and the one that is being made.
-SDL_Texture* kept = nullptr;  // The last picture's pixels: the window's own are gone once they are shown.
+SDL_Texture* kept = nullptr;  // The last picture's pixels: the window's own are gone once they are shown,
+bool keepsWindow = false;     // but not where the processor draws them.
 Vec2 keptSize;                // A window may change while nobody looks at what has happened to it.
 bool isLost = true;           // Whoever held the last picture no longer has it.
 bool isDrawn = false;         // The last picture waits to be shown.
@@ -59,6 +61,17 @@ void OpenWindow(const std::string& title) {
     if (!state.sdl) Refuse("no way to draw");
     if (!isPicture) WindowPlace::LimitSize();
     state.hasDriver = true;
+}
+
+// Without a graphics card the processor draws, by a driver that leaves the window's pixels where they are.
+// There a picture of which little has changed costs little, while nothing takes as long as to copy a whole
+// one.
+bool IsDrawnByProcessor() {
+    constexpr unsigned nameOfRenderer = 0x1F01;
+    using GetString = const char* (*)(unsigned);
+    const auto get = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    const char* name = get ? get(nameOfRenderer) : nullptr;
+    return name && std::string_view(name).find("llvmpipe") != std::string_view::npos;
 }
 
 void OpenMemory() {
@@ -90,7 +103,7 @@ void PaintAll() {
     const SDL_Rect all{0, 0, int(size.x), int(size.y)};
     if (kept) SDL_DestroyTexture(kept);
     // SDL's own drawing would move pictures a little where only a part of them is asked for.
-    kept = !state.isSoftware
+    kept = !state.isSoftware && !keepsWindow
                ? SDL_CreateTexture(state.sdl, SDL_PIXELFORMAT_RGB888, SDL_TEXTUREACCESS_TARGET, all.w, all.h)
                : nullptr;
     if (kept) SDL_SetTextureBlendMode(kept, SDL_BLENDMODE_NONE);
@@ -125,6 +138,7 @@ void Open(const std::string& title) {
     SDL_RendererInfo info{};
     SDL_GetRendererInfo(state.sdl, &info);
     state.isSoftware = info.flags & SDL_RENDERER_SOFTWARE;
+    keepsWindow = target == Target::Window && !state.isSoftware && IsDrawnByProcessor();
     ++state.number;
     isLost = true;
 }
@@ -152,7 +166,7 @@ void Draw() {
     const Areas changes = next.Changes(shown);
     std::swap(next, shown);
     const bool isWhole = !std::exchange(isLost, false) && keptSize == Screen::Size();
-    if (!isWhole || (!kept && !changes.IsEmpty()))
+    if (!isWhole || (!kept && !keepsWindow && !changes.IsEmpty()))
         PaintAll();
     else if (!changes.IsEmpty())
         Paint(changes);

@@ -29,8 +29,10 @@ using Samples = std::vector<Uint8>;  // As the mixer takes them.
 // every sound.)
 class Vorbis {
 public:
-    explicit Vorbis(std::string bytes)
-        : bytes_(std::move(bytes)), source_(SDL_RWFromConstMem(bytes_.data(), int(bytes_.size()))) {
+    Vorbis(std::string bytes, float pitch)
+        : bytes_(std::move(bytes)),
+          source_(SDL_RWFromConstMem(bytes_.data(), int(bytes_.size()))),
+          pitch_(pitch) {
         const ov_callbacks calls = {
             [](void* to, std::size_t size, std::size_t count, void* from) {
                 return SDL_RWread(static_cast<SDL_RWops*>(from), to, size, count);
@@ -55,15 +57,19 @@ public:
     Samples Decode(const std::function<void(Mix_Chunk)>& tellBeginning);
 
 private:
+    // How many of its samples are heard in a second.
+    int Rate() { return int(std::lround(float(ov_info(&file_, -1)->rate) * pitch_)); }
+
     const std::string bytes_;
     SDL_RWops* source_;
+    const float pitch_;
     OggVorbis_File file_{};
     bool isOpen_ = false;
 };
 
 // A clip as everybody shares it who plays it.
 struct Clip {
-    explicit Clip(std::string file);
+    Clip(std::string file, float pitch);
 
     void Decode();
     bool IsDecoding();
@@ -87,7 +93,7 @@ private:
 struct Sound::Playing {
     std::string path;
     std::shared_ptr<Clip> clip;  // Until it is over.
-    float volume = 1;
+    float volume = 1, side = 0, pitch = 1;
     bool loop = false;
     bool isPaused = false;
     bool isOver = false;
@@ -112,25 +118,26 @@ constexpr double longestKept = 10;
 // What a damaged file says of itself may take all memory there is.
 constexpr double longestOfAll = 600;
 constexpr int lowestRate = 8000, highestRate = 192000;
+constexpr float lowestPitch = 0.25f, highestPitch = 4;
 
 bool isOpen = false;
 bool isHeld = false;
 bool areTapsHeard = true;
 std::vector<std::shared_ptr<Sound::Playing>> playing;
-std::map<std::string, std::shared_ptr<Clip>, std::less<>> clips;
+std::map<std::pair<std::string, float>, std::shared_ptr<Clip>> clips;  // By path and pitch.
 
 double Vorbis::Length() {
     if (!isOpen_ || ov_streams(&file_) != 1) return 0;
     const long rate = ov_info(&file_, -1)->rate;
     const double length = ov_time_total(&file_, -1);
-    return rate >= lowestRate && rate <= highestRate && length <= longestOfAll ? length : 0;
+    return rate >= lowestRate && rate <= highestRate && length <= longestOfAll ? length / pitch_ : 0;
 }
 
 Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
     if (Length() <= 0) return {};
-    const vorbis_info* info = ov_info(&file_, -1);
-    SDL_AudioStream* stream =
-        SDL_NewAudioStream(AUDIO_S16SYS, Uint8(info->channels), int(info->rate), AUDIO_S16SYS, 2, sampleRate);
+    const int rate = Rate();
+    SDL_AudioStream* stream = SDL_NewAudioStream(AUDIO_S16SYS, Uint8(ov_info(&file_, -1)->channels), rate,
+                                                 AUDIO_S16SYS, 2, sampleRate);
     if (!stream) return {};
     Samples samples;
     const auto take = [&] {
@@ -140,11 +147,12 @@ Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
     };
     char part[4096];
     // Where the rate has to change, their number is only known in the end.
-    const std::size_t all = info->rate == sampleRate ? std::size_t(ov_pcm_total(&file_, -1)) * 4 : 0;
+    const std::size_t all = rate == sampleRate ? std::size_t(ov_pcm_total(&file_, -1)) * 4 : 0;
     bool isTold = all <= sampleRate * 4;
     // A damaged file may be longer than it says, or shorter. More than it says is never made room for.
     const std::size_t most = all > 0 ? all : std::size_t(std::ceil(Length() * sampleRate)) * 4;
-    constexpr std::size_t mostOfPart = sizeof part * 2 * sampleRate / lowestRate;  // In mono.
+    const std::size_t mostOfPart =
+        sizeof part * 2 * sampleRate / std::size_t(rate) + sizeof part;  // In mono.
     samples.reserve(most + mostOfPart);
     while (samples.size() < most) {
         const long size = ov_read(&file_, part, sizeof part, SDL_BYTEORDER == SDL_BIG_ENDIAN, 2, 1, nullptr);
@@ -163,7 +171,9 @@ Samples Vorbis::Decode(const std::function<void(Mix_Chunk)>& tellBeginning) {
     return samples;
 }
 
-Clip::Clip(std::string file) : file_(std::make_unique<Vorbis>(std::move(file))) { length = file_->Length(); }
+Clip::Clip(std::string file, float pitch) : file_(std::make_unique<Vorbis>(std::move(file), pitch)) {
+    length = file_->Length();
+}
 
 void Clip::Decode() {
     if (!file_) return;
@@ -192,13 +202,14 @@ bool Clip::CanBeHeard() {
     return sound.alen > 0;
 }
 
-std::shared_ptr<Clip> FindClip(std::string_view path) {
-    if (const auto found = clips.find(path); found != clips.end()) return found->second;
+std::shared_ptr<Clip> FindClip(std::string_view path, float pitch = 1) {
+    const std::pair key(std::string(path), pitch);
+    if (const auto found = clips.find(key); found != clips.end()) return found->second;
     auto file = Resources::Read(path, ResourceKind::Sound);
     if (!file) return nullptr;
-    auto clip = std::make_shared<Clip>(std::move(*file));
+    auto clip = std::make_shared<Clip>(std::move(*file), pitch);
     if (clip->length <= 0) Log::Error(fmt::format("{} is no sound", path));
-    return clips[std::string(path)] = std::move(clip);
+    return clips[key] = std::move(clip);
 }
 
 // Clips that are being decoded stay: to free them would mean to wait.
@@ -236,6 +247,8 @@ void Sound::Playing::Start() {
 void Sound::Playing::Follow() {
     if (channel < 0) return Start();
     Mix_Volume(channel, int(std::lround(std::clamp(volume, 0.0f, 1.0f) * MIX_MAX_VOLUME)));
+    const auto ear = [this](float away) { return Uint8(255 * std::clamp(1 - away * side, 0.0f, 1.0f)); };
+    Mix_SetPanning(channel, ear(1), ear(-1));
     if (isPaused || isHeld) {
         Mix_Pause(channel);
     } else {
@@ -284,9 +297,28 @@ bool Sound::IsPaused() const { return IsPlaying() && playing_->isPaused; }
 std::string_view Sound::Path() const { return playing_ ? std::string_view(playing_->path) : ""; }
 
 void Sound::SetVolume(float volume) {
-    if (!IsPlaying()) return;
+    if (!IsPlaying() || playing_->volume == volume) return;
     playing_->volume = volume;
     playing_->Follow();
+}
+
+void Sound::SetSide(float side) {
+    if (!IsPlaying() || playing_->side == side) return;
+    playing_->side = side;
+    playing_->Follow();
+}
+
+void Sound::SetPitch(float pitch) {
+    pitch = std::clamp(pitch, lowestPitch, highestPitch);
+    if (!IsPlaying() || playing_->pitch == pitch) return;
+    auto clip = FindClip(playing_->path, pitch);
+    if (!clip) return;
+    playing_->End();
+    playing_->isOver = false;
+    playing_->pitch = pitch;
+    playing_->clip = std::move(clip);
+    playing_->heard = 0;
+    playing_->Start();
 }
 
 void Sound::Pause() {
@@ -339,6 +371,8 @@ void HoldAll(bool hold) {
     isHeld = hold;
     for (const auto& sound : playing) sound->Follow();
 }
+
+bool IsClip(std::string file) { return Vorbis(std::move(file), 1).Length() > 0; }
 
 void EmptyCache() { ForgetClips(0); }
 

@@ -24,6 +24,10 @@ public:
 
     // From 0 to 1, at any time.
     void SetVolume(float volume);
+    // From which side it comes: -1 is the left one, 1 the right one.
+    void SetSide(float side);
+    // 2 is an octave higher, and takes half the time. It begins anew, so this belongs to its first moment.
+    void SetPitch(float pitch);
     void Pause();
     void Resume();
     void Stop();
@@ -51,6 +55,8 @@ Sound PlayTap(std::string_view path);
 void SetTapsHeard(bool heard);
 // Holds all sounds while the player is away, whatever their own pause says, and lets them go on.
 void HoldAll(bool hold);
+// Whether these bytes are a clip that can be played.
+bool IsClip(std::string file);
 // Forgets the clips that nobody is listening to.
 void EmptyCache();
 

@@ -5,6 +5,7 @@
 #include "engine/draw/Graphic.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
+#include "engine/time/Calm.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
 
@@ -101,7 +102,7 @@ void Animator::Advance(double seconds) {
         const bool isOver = time_ >= state.length - Clock::Hair;
         seconds = isOver ? std::max(time_ - state.length, 0.0) : 0;
         if (isOver) time_ = state.length;
-        Pose();
+        if (isOver || IsDue(state.movesPerSecond)) Pose();
         if (!TellEvents(from, time_) || !isOver) return;
 
         if (state.loop && state.length > 0) {

@@ -43,10 +43,11 @@ struct AnimatorState {
     float length = 0;
     bool loop = false;
     bool start = false;
+    float movesPerSecond = 0;  // For what breathes slowly: see IsDue.
     std::string next;  // What follows at the end; empty: it stays as it ended.
     std::vector<AnimatorMove> moves;
     std::vector<AnimatorEvent> events;  // In the order of their moments.
-    FIELDS(AnimatorState, length, loop, start, next, moves, events)
+    FIELDS(AnimatorState, length, loop, start, movesPerSecond, next, moves, events)
 };
 
 // Plays the named states that a template gives a node: how a window appears, a button breathes, a curtain

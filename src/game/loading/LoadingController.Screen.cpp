@@ -2,6 +2,7 @@
 #include <utility>
 
 #include "assets/DownloadManager.h"
+#include "assets/FilePathTools.h"
 #include "assets/VersionManager.h"
 #include "config/localization/GameTextUtils.h"
 #include "config/localization/LocaleConfigManager.h"
@@ -140,8 +141,7 @@ void LoadingController::TipNetworkError() {
     const auto& texts = LocalizationManager::Instance();
     NoticeUIData notice;
     notice.TitleText = "&key.UI_panel_small_title_notice_text";
-    notice.DescString = texts.GetLocalizedString(isDiskFull_ ? "&key.UI_storage_full_notice_text"
-                                                             : "&key.UI_download_resources_error");
+    notice.DescString = texts.GetLocalizedString(WhatIsWrong());
     notice.OKButtonText = texts.GetLocalizedString("&key.UI_button_retry_text");
     notice.CancelButtonText = texts.GetLocalizedString("&key.UI_button_ok");
     notice.HasCancelButton = true;
@@ -150,6 +150,11 @@ void LoadingController::TipNetworkError() {
     notice.OKCallback = Bound(this, &LoadingController::OnChooseRetry);
     notice.CancelCallback = Bound(this, &LoadingController::OnChooseCancel);
     CommonUtils::OpenCommonConfirmWindow(notice);
+}
+
+const char* LoadingController::WhatIsWrong() const {
+    if (isDiskFull_ || !FilePathTools::HasRoomFor(0)) return "&key.UI_storage_full_notice_text";
+    return VersionManager::HasServer() ? "&key.UI_download_resources_error" : "&key.UI_loading_error_text";
 }
 
 void LoadingController::OnChooseRetry() {

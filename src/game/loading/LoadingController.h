@@ -84,6 +84,7 @@ private:
     void OnDownloadError(const BaseEvent&) { TipNetworkError(); }
     void TipForcedUpdate();
     void TipNetworkError();
+    const char* WhatIsWrong() const;  // As the key of a text.
     void OnChooseRetry();
     void OnChooseCancel();
 

@@ -141,19 +141,18 @@ void SDKEventsHandler::Quitting() {
                   texts.GetLocalizedString(fullDisk));
 }
 
-// A full disk stops one file after the other, several times each: he hears of it once.
+// A full disk stops one file after the other, several times each: he hears of it once. The loading screen
+// asks him by itself.
 void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
-    if (event.stage == "DiskFullException") Note(fullDisk);
+    if (event.stage == "DiskFullException" && Place() != SceneType::Loading) Note(fullDisk);
     if (event.stage != "finish") return;
     DebugUtil::Log("GameEventDownloadFinish: {0}", event.name);
     DelayAction::Debounce("DownloadFinish", 1000,
                           [] { EventDispatcher::Instance().DispatchEvent("DOWNLOAD_FINISH"); });
 }
 
-// Words or their key: the player may choose another language before he reads them. The loading screen says it
-// by itself.
+// Words or their key: the player may choose another language before he reads them.
 void SDKEventsHandler::Note(const std::string& words) {
-    if (Place() == SceneType::Loading) return;
     Attention::Note(device, [words] {
         std::string said;
         LocalizationManager::Instance().TryGetLocalizedString(words, said);

@@ -7,22 +7,35 @@
 #include "framework/Singleton.h"
 
 class Texture;
+struct Sprite;
 
 // Pictures from files on the device, each decoded once for as long as somebody shows it.
-class Texture2DManager : public Singleton<Texture2DManager> {
+template <class Self, class Picture>
+class PictureFiles : public Singleton<Self> {
 public:
-    // A file decoded anew; none, with an error line, when it can't be read or is no picture.
-    static std::shared_ptr<Texture> Decode(const std::string& path);
-    // The same picture for everybody, while somebody has it.
-    std::shared_ptr<Texture> Get(const std::string& path);
+    // The same one for everybody, while somebody has it; none, with an error line, when the file can't be
+    // read or is no picture.
+    std::shared_ptr<Picture> Get(const std::string& path);
     // True when this replaces another one.
-    bool Put(const std::string& path, const std::shared_ptr<Texture>& texture);
+    bool Put(const std::string& path, const std::shared_ptr<Picture>& picture) {
+        return !_weakReferences_.insert_or_assign(path, picture).second;
+    }
     // Forgets one that nobody shows any more; false when there is none such.
     bool Remove(const std::string& path);
-    // Forgets all of them.
+    // Forgets all of them, and lets go of whatever else nobody uses.
     void Clean();
 
 private:
-    friend class Singleton<Texture2DManager>;
-    std::map<std::string, std::weak_ptr<Texture>> _weakReferences_;
+    std::map<std::string, std::weak_ptr<Picture>> _weakReferences_;
+};
+
+class Texture2DManager : public PictureFiles<Texture2DManager, Texture> {
+public:
+    // A file decoded anew, for those who want one of their own.
+    static std::shared_ptr<Texture> Decode(const std::string& path);
+};
+
+class SpriteManager : public PictureFiles<SpriteManager, const Sprite> {
+public:
+    static std::shared_ptr<const Sprite> Decode(const std::string& path);
 };

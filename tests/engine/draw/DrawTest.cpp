@@ -378,6 +378,22 @@ TEST_F(DrawTest, ASlowEffectGoesOnInItsNextRound) {
     EXPECT_GT(emitter.Bounds().width, 0);
 }
 
+TEST_F(DrawTest, ACalmEffectLeavesThePictureAloneInBetween) {
+    auto& emitter = Place("effect", {50, 50, 10, 10}).Add<Emitter>();
+    emitter.burst = 2;
+    emitter.loop = true;
+    emitter.life = 10;
+    emitter.movesPerSecond = 10;
+    int moves = 0;
+    for (int i = 0; i < 60; ++i) {
+        const Rect before = emitter.Bounds();
+        Clock::Advance(1.0 / 60);
+        emitter.LateFrame();
+        moves += emitter.Bounds().width != before.width;
+    }
+    EXPECT_NEAR(moves, 10, 1);
+}
+
 TEST_F(DrawTest, AMovingEffectLeavesATrail) {
     SceneObject& object = Place("effect", {50, 50, 10, 10});
     auto& emitter = object.Add<Emitter>();

@@ -89,6 +89,18 @@ TEST_F(SoundTest, WithoutASoundCardItEndsByTheClock) {
     EXPECT_FALSE(sound.IsPlaying());
 }
 
+TEST_F(SoundTest, AHigherOneIsSoonerOver) {
+    Sound high = Sound::Play("short"), low = Sound::Play("short");
+    high.SetPitch(2);
+    low.SetPitch(0.5f);
+    Frames(4);
+    EXPECT_FALSE(high.IsPlaying());
+    Frames(4);
+    EXPECT_TRUE(low.IsPlaying());
+    Frames(4);
+    EXPECT_FALSE(low.IsPlaying());
+}
+
 TEST_F(SoundTest, ALoopEndsOnlyWhenStopped) {
     Sound sound = Sound::Play("short", 0.5f, true);
     Frames(100);

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "assets/formats/BundleKey.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Log.h"
 
@@ -62,6 +63,7 @@ void ShowNames(const void* value, const ValueType& type,
     }
 }
 
+// By their paths in small letters, as bundles know them.
 std::map<std::string, Tables::FindFaults>& Registered() {
     static std::map<std::string, Tables::FindFaults> tables;
     return tables;
@@ -133,10 +135,10 @@ bool Tables::Report(const std::string& name, TableCheck& check) {
 }
 
 Tables::FindFaults Tables::Find(const std::string& path) {
-    const auto found = Registered().find(path);
+    const auto found = Registered().find(BundleKey::NormalizePath(path));
     return found == Registered().end() ? nullptr : found->second;
 }
 
 TableRegistration::TableRegistration(const std::string& path, Tables::FindFaults findFaults) {
-    Registered()[path] = findFaults;
+    Registered()[BundleKey::NormalizePath(path)] = findFaults;
 }
