@@ -17,4 +17,7 @@ struct DebugSwitches {
     inline static int DEBUG_SPIN_RET = -1;                // Where the wheel stops, unless below 0.
     inline static bool DebugThanksGivingSlotHit = false;  // Each turn of the slot machine hits.
     inline static int DebugThanksGivingSlotToFur = -1;    // Furniture: 1 always, 0 never, else by chance.
+
+    // ---- Friends ----
+    inline static bool isFBVersion = false;  // At home their window comes up again and again.
 };

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "config/localization/LocalizationManager.h"
+#include "core/events/EventDispatcher.h"
 #include "debug/SnapShot.h"
 #include "debug/options/DebugOptions.h"
 #include "engine/system/Program.h"
@@ -10,10 +11,12 @@
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
+#include "social/news/PopAnnouncementEvent.h"
 #include "storage/resources/ItemData.h"
 #include "ui/Global.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
+#include "ui/UIRoot.h"
 #include "ui/currency/CurrencyUtils.h"
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
@@ -75,6 +78,12 @@ const DebugOption options[] = {
     {"BuyShopId", "隐藏界面(界面名)", [] { UIManager::Instance().CloseWindow(window); }, hides},
     {"OpenUI", "打开界面", [] { UIManager::Instance().OpenWindow(window); }, hides},
     {"SnapShot", "界面截图", TakePicture},
+    {"SwitchCanvasScaler", "画布1365x768",
+     DebugOption::Toggle([] { return UIRoot::Instance().mRootCanvas->reference.x == 1365; },
+                         [](bool isLarge) { UIRoot::Instance().SwitchCanvasScaler(isLarge); })},
+    {"PopAnnouncement", "公告邮件",
+     [] { EventDispatcher::Instance().DispatchEvent(PopAnnouncementEvent(window)); }, hides},
+    {"OpenFacebookFanpage", "FB粉丝页", [] { UIInterface::Instance()._OpenFacebookFanpage(); }},
     {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
 };
 const DebugOptions windows("界面 UI", options);
