@@ -87,7 +87,12 @@ void ActivitySubSystem::Open() {
             continue;
         }
         std::unique_ptr<Activity> event = CreateActivity(ActivityType(row.activity));
-        if (event && event->Init(row)) working_.push_back(std::move(event));
+        if (!event || !event->Init(row)) {
+            DebugUtil::Log("Activity {0} Init failed!!!", row.res_name);
+            continue;
+        }
+        DebugUtil::Log("{0} open from {1} to {2}", row.res_name, row.open_time, row.end_time);
+        working_.push_back(std::move(event));
     }
     if (working_.empty()) return;
     EventDispatcher::Instance().DispatchEvent(ActivityOpenEvent());

@@ -121,6 +121,7 @@ void AdLogicManager::Play(AD_Type type, const std::string& placement, std::funct
     auto& reports = BIManager::Instance();
     reports.SendCommonMonetizationAdEvent(EventsOf(type).isAsked, placement, 0, {Group()});
     reports.LocalBackupImmediately();
+    SetSpecialOrder();
     running_ = std::make_shared<Request>(Request{type, placement, std::move(seen), std::move(answer)});
     const Callback<bool> ended =
         Bound(this, [this, request = running_](bool isSeen) { End(*request, isSeen); });

@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "framework/Manager.h"
 
@@ -27,6 +28,11 @@ public:
     // The player touches the game, so nothing covers it: whatever was to be shown is over.
     void EndUnseen();
 
+    // Whether the game has sent the player elsewhere since the last look, to an advertisement or to the
+    // makers' page: his coming back is no visit of its own.
+    bool specialOrder() { return std::exchange(m_specialOrder_, false); }
+    void SetSpecialOrder() { m_specialOrder_ = true; }
+
     // Buttons that offer videos are asked several times a second whether the player sees them.
     void RegisterPlacementMonitor(AdRewardedVideoPlacementMonitor& monitor);
 
@@ -41,5 +47,6 @@ private:
 
     std::map<AD_Type, std::map<int, Check>> fails_;
     std::shared_ptr<Request> running_;
+    bool m_specialOrder_ = false;
     Signal<> looks_;  // Of the buttons that offer videos.
 };

@@ -1,7 +1,9 @@
 #include "levelwindows/LevelWindow.h"
 
+#include "ads/AdSubSystem.h"
 #include "framework/RoutineManager.h"
 #include "ui/UIManager.h"
+#include "util/CommonUtils.h"
 
 static Routine RunNextFrame(Callback<> next) {
     co_await NextFrame();
@@ -25,4 +27,15 @@ void LevelWindow::OnCloseWindow(bool) { pause_.Release(); }
 bool LevelWindow::OnBack() {
     OnCloseClick();
     return true;
+}
+
+bool LevelWindow::ShowVideo(const std::string& placement, const char* button, const char* word) {
+    const bool hasVideo = AdSubSystem::Instance().CanPlayRV(placement);
+    hadVideo_ = hadVideo_ || hasVideo;
+    const bool isGone = hadVideo_ && !hasVideo;
+    CommonUtils::SetVisible(GetItem(button), hasVideo);
+    CommonUtils::SetVisible(GetItem(word), isGone);
+    looking_.Stop();
+    if (isGone) looking_ = Start(CommonUtils::DelayWork(1, Bound(this, [this] { ShowButtons(); })));
+    return hadVideo_;
 }

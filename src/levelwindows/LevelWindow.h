@@ -26,6 +26,14 @@ protected:
     void Leave() { Leave(CloseHandler); }
     void Leave(Callback<> next, bool fast = false) { CloseWindowWithinUIMgr(true, std::move(next), fast); }
 
+    // Decides which ways to go on there are now.
+    virtual void ShowButtons() {}
+    // Shows the button for a video while there is one; false when there never was. If it goes, a word keeps
+    // its place until it is back, for the next tap would pay a price that came up there.
+    bool ShowVideo(const std::string& placement, const char* button, const char* word);
+
 private:
     LevelPauseHold pause_;
+    RoutineHandle looking_;  // Whether the video is back.
+    bool hadVideo_ = false;
 };

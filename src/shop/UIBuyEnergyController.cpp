@@ -69,10 +69,14 @@ class UIBuyEnergyController : public UIWindowController {
         return UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating;
     }
 
+    // Once there has been a video, the price stays beside its place: a tap that was meant for it costs nothing.
     void ShowWays() {
         const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::BuyEnergyRV);
-        CommonUtils::SetVisible(GetItem(buttons), hasVideo);
-        CommonUtils::SetVisible(GetItem(single), !hasVideo);
+        hasHadVideo_ |= hasVideo;
+        CommonUtils::SetVisible(GetItem(buttons), hasHadVideo_);
+        CommonUtils::SetVisible(GetItem(single), !hasHadVideo_);
+        CommonUtils::SetVisible(GetItem("ButtonWatch", GetItem(buttons)), hasVideo);
+        CommonUtils::SetVisible(GetItem("ButtonLoadADS", GetItem(buttons)), !hasVideo);
     }
 
     void ShowVideoReward() {
@@ -129,6 +133,7 @@ class UIBuyEnergyController : public UIWindowController {
     }
 
     std::int64_t shownSeconds_ = -2;
+    bool hasHadVideo_ = false;
 };
 REGISTER_WINDOW(UIBuyEnergyController);
 

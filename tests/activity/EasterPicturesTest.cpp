@@ -56,6 +56,19 @@ Routine Smash() {
     co_await RealSeconds(0.5f);
 }
 
+// A player who has bought a heap of eggs opens them all at once.
+Routine OpenAll() {
+    SetEggs(90);
+    UIWindow* window = UIManager::Instance().OpenActivityWindow("Easter/UIEasterSmashEgg");
+    co_await RealSeconds(4);
+    Gallery::Take("easter many eggs");
+    window->SimulateButtonClick("Root/ButtonAll");
+    co_await RealSeconds(2);
+    Gallery::Take("easter many finds");
+    UIManager::Instance().CloseWindow("Easter/UIEasterSmashEgg", true);
+    co_await RealSeconds(0.5f);
+}
+
 // The first steps, as a player sees them whose first eggs these are.
 Routine LookAtLessons() {
     auto& learned = StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep;
@@ -125,6 +138,7 @@ Routine LookAtEaster() {
 }
 
 TEST(EasterPictures, AreTaken) { Gallery::Visit(wayToTheEggs, LookAtEaster, {"--date", day}); }
+TEST(EasterHeapPictures, AreTaken) { Gallery::Visit(wayToTheEggs, OpenAll, {"--date", day}); }
 TEST(EasterLessonPictures, AreTaken) { Gallery::Visit(wayToTheEggs, LookAtLessons, {"--date", day}); }
 
 }  // namespace

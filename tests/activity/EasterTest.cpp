@@ -85,6 +85,9 @@ TEST_F(EasterTest, EggsAreSmashedThreeAtATimeAndThenOneByOne) {
     while (event->Eggs() > 0) found += std::to_string(event->SmashEggs().size());
     EXPECT_EQ(found, "331");
     EXPECT_TRUE(event->SmashEggs().empty());
+    GiveEggs(90);
+    EXPECT_EQ(event->SmashAllEggs().size(), 90u);
+    EXPECT_EQ(event->Eggs(), 0);
 }
 
 TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {

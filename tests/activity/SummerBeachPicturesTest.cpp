@@ -5,10 +5,12 @@
 #include "activity/ActivitySubSystem.h"
 #include "activity/beach/ActivitySummerBeach.h"
 #include "activity/beach/UISummerBeachGetBigRewardController.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/objects/SceneObject.h"
 #include "support/EventPictures.h"
 #include "support/Gallery.h"
 #include "support/Videos.h"
+#include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -20,6 +22,17 @@ constexpr const char* wayToTheBeach =
     "wait 120\ntap UIStory/Root/MaskButton\ntap BtnDisplayReturn/BtnDisplayReturn\n"
     "tap UIBattlePass/Root/ButtonClose\nwait 200\n";
 
+// What is said to somebody who gives up a level at the beach.
+Routine GiveUpLevel() {
+    LevelDataModel::Instance().LevelActivityType = ActivityType::SummerBeach;
+    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIResurrect);
+    window->SimulateButtonClick("Root/UI/ButtonClose");
+    co_await RealSeconds(1);
+    Gallery::Take("beach level given up");
+    UIManager::Instance().CloseWindow(UINameConst::UIResurrect, true);
+    LevelDataModel::Instance().LevelActivityType = ActivityType::ActivityNone;
+}
+
 Routine LookAtTheBeach() {
     Gallery::Take("beach at home");
     auto* beach = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
@@ -30,6 +43,13 @@ Routine LookAtTheBeach() {
     Videos videos;
     beach->ActivityLevelPassed(true);
     co_await LookAtWindow("SummerBeach/UISummerBeachNewTile", "beach window");
+    UIManager::Instance()
+        .OpenActivityWindow("SummerBeach/UISummerBeachNewTile")
+        ->SimulateButtonClick("Root/TopGroup/BtnHelp");
+    co_await RealSeconds(1);
+    Gallery::Take("beach help");
+    UIManager::Instance().CloseWindow("SummerBeach/UISummerBeachNewTile", true);
+    co_await GiveUpLevel();
     co_await LookAtWindow("SummerBeach/UISummerBeachNewTilePreview", "beach tiles");
     co_await LookAtWindow("SummerBeach/UISummerBeachGetReward", "beach first win");
     beach->ActivityLevelPassed(true);
@@ -50,6 +70,10 @@ Routine LookAtTheBeach() {
     beach->ShowEnterLevelTip(*levels);
     co_await RealSeconds(1);
     Gallery::Take("beach closed");
+    GuideSubSystem::Instance().DebugStartGuide(2001);
+    co_await RealSeconds(2);
+    Gallery::Take("beach lesson");
+    GuideSubSystem::Instance().HideGuide();
 }
 
 TEST(BeachPictures, AreTaken) { Gallery::Visit(wayToTheBeach, LookAtTheBeach, {"--date", "2027-7-1"}); }

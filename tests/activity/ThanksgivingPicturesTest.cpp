@@ -12,6 +12,7 @@
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "util/DebugSwitches.h"
 
 namespace {
 
@@ -23,14 +24,29 @@ Routine LookAtTheBarn() {
     barn->EnterRoom();
     co_await RealSeconds(4);
     Gallery::Take("thanksgiving barn");
+    SceneObject::FindActive("RightButtonActivityRoom/BtnBlueprint")->Get<Button>()->Tap();
+    co_await RealSeconds(3);
+    Gallery::Take("thanksgiving blueprint");
+    UIManager::Instance().CloseWindow(UINameConst::UIBluePrint, true);
+    co_await RealSeconds(1);
     UIManager::Instance().OpenActivityWindow(ActivityThanksGiving2021::SlotWindow);
     co_await RealSeconds(1);
     Gallery::Take("thanksgiving machine");
+    // In some languages later he has got it.
+    if (SceneObject* present = SceneObject::FindActive("FirstPrizeGroup/Icon")) present->Get<Button>()->Tap();
+    co_await RealSeconds(1);
+    Gallery::Take("thanksgiving present ahead");
     SceneObject* spin = SceneObject::FindActive("MiddleGroup/ButtonSpin");
     if (!spin) co_return void(ADD_FAILURE() << "nobody can turn it");
     spin->Get<Button>()->Tap();
     co_await RealSeconds(4);
     Gallery::Take("thanksgiving first prize");
+    co_await RealSeconds(3);
+    DebugSwitches::DebugThanksGivingSlotHit = true;
+    DebugSwitches::DebugThanksGivingSlotToFur = 0;
+    spin->Get<Button>()->Tap();
+    co_await RealSeconds(4);
+    Gallery::Take("thanksgiving second prize");
     co_await RealSeconds(3);
     UIManager::Instance().CloseWindow(ActivityThanksGiving2021::SlotWindow, true);
     for (int win = 0; win < 6; ++win) WinLevel();

@@ -18,9 +18,15 @@ Routine Furnish() {
             ->SimulateButtonClick(button);
     };
     CoinModel::Instance().SetCoin(800, true);
-    tap("ScreenOrigin/FurniturePointButton_400102/PlaceBg");
-    co_await RealSeconds(1);
-    Gallery::Take("price");
+    for (const bool isDragged : {true, false}) {
+        UINodePurcharsePanel::m_UseDrag = isDragged;
+        UIManager::Instance().CloseWindow(UINameConst::UIDecorationMain, true);
+        co_await RealSeconds(0.5f);
+        UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true});
+        tap("ScreenOrigin/FurniturePointButton_400102/PlaceBg");
+        co_await RealSeconds(1);
+        Gallery::Take(isDragged ? "price to drag" : "price");
+    }
     tap("NodePurcharse/BuyGroup/BuyButton");
     co_await RealSeconds(0.5f);
     Gallery::Take("price paid");

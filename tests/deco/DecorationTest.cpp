@@ -25,6 +25,7 @@
 #include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/UIRoot.h"
 #include "ui/popups/UITransitionController.h"
 
 using testing::HasSubstr;
@@ -172,6 +173,41 @@ TEST_F(DecorationTest, APlaceIsPaidForOnceAndOnlyByWhoHasThePrice) {
 
     TapBubble(shelf);
     for (int tap = 0; tap < 3; ++tap) Tap(buy);
+    EXPECT_TRUE(Comes([] { return Place() == "choice"; }));
+    EXPECT_EQ(Coins(), 0);
+    EXPECT_TRUE(IsOwned(shelf));
+}
+
+TEST_F(DecorationTest, FurnitureCanBeDraggedToItsPlace) {
+    UINodePurcharsePanel::m_UseDrag = true;
+    UIManager::Instance().CloseWindow(UINameConst::UIDecorationMain, true);
+    Play(0.5f);
+    UIManager::Instance().OpenHomeWindow(UINameConst::UIDecorationMain, {true});
+    const auto drag = [](Vec2 by) {
+        const auto from = Touch::PlaceOn(*Window().Find("NodePurcharsePanel/DragButton/DragObject"));
+        ASSERT_TRUE(from);
+        const Vec2 to = *from + by;
+        Touch::Press(0, *from);
+        for (int step = 1; step <= 10; ++step) {
+            Play(0.02f);
+            Touch::Move(0, *from + (to - *from) * (float(step) / 10));
+        }
+        Play(0.02f);
+        Touch::Release(0);
+        Play(0.1f);
+    };
+    const auto toCircle = [] {
+        const Vec3 way = Window().Find("NodePurcharsePanel/TargetPos")->Position() -
+                         Window().Find("NodePurcharsePanel/DragButton")->Position();
+        return UIRoot::Instance().mUICamera->ToScreen(way) - UIRoot::Instance().mUICamera->ToScreen({});
+    };
+    CoinModel::Instance().SetCoin(100, true);
+    TapBubble(shelf);
+    Play(0.5f);
+    drag({40, 0});
+    Play(3);
+    EXPECT_EQ(Coins(), 100) << "it has returned";
+    drag(toCircle());
     EXPECT_TRUE(Comes([] { return Place() == "choice"; }));
     EXPECT_EQ(Coins(), 0);
     EXPECT_TRUE(IsOwned(shelf));

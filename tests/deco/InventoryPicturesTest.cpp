@@ -26,6 +26,11 @@ Routine LookAround() {
         UIManager::Instance().OpenWindow(UINameConst::UIInventory);
         co_await RealSeconds(1);
         Gallery::Take("inventory, " + player);
+        UIManager::Instance().OpenWindow("Home/UIInventoryPreview", Args{100102});
+        co_await RealSeconds(1);
+        Gallery::Take("tiles, " + player);
+        UIManager::Instance().CloseWindow("Home/UIInventoryPreview", true);
+        co_await RealSeconds(1);
         Tab("ToggleLetter")->Set(true);
         co_await RealSeconds(1);
         Gallery::Take("letters, " + player);

@@ -89,13 +89,15 @@ TEST_F(DisplayTest, ShowsWhatEachKindOfLevelAsksFor) {
     Saved().LastLevelRet = 1;
     PlayNext(10001);
     EXPECT_EQ(Goals(), "7 chest");
+    PlayNext(3);
+    EXPECT_EQ(Goals(), "7 chest boards");
     EXPECT_EQ(Text("Root/LeftGroup/UILevelInfo/Text"), "15");
 
     LevelDataModel::Instance().GameFailed();
     Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
     Play(0.1f);
     ASSERT_TRUE(Comes(IsPlaying));
-    EXPECT_EQ(Goals(), "7");  // Whoever has lost it has lost the chest.
+    EXPECT_EQ(Goals(), "7 boards");  // Whoever has lost it has lost the chest.
 }
 
 // Locked, then new and free for three times, then counted. What is won is counted when the player can see it.
@@ -179,7 +181,8 @@ TEST_F(DisplayTest, IsDeafFromTheEndToTheNextLevel) {
     EXPECT_FALSE(IsPaused());
 }
 
-// Leaving and giving up cost what the level has cost, whatever has come since.
+// Leaving and giving up cost what the level has cost, whatever has come since. Where a question follows, that
+// one says so.
 TEST_F(DisplayTest, TheWaysOutNameTheirPrice) {
     auto& level = LevelDataModel::Instance();
     const auto shown = [](const std::string& window, const std::string& label) {
@@ -189,11 +192,12 @@ TEST_F(DisplayTest, TheWaysOutNameTheirPrice) {
         UIManager::Instance().CloseWindow(window, true);
         return text;
     };
-    const auto expect = [&](const std::string& words) {
+    const auto expect = [&](const std::string& words, bool isAsked = false) {
         const std::string price = LocalizationManager::Instance().GetLocalizedString("&key." + words);
         EXPECT_EQ(shown(LeaveQuestion::Path(), "TextHint"), price);
-        EXPECT_EQ(shown(UINameConst::UIResurrect, "PriceOfGivingUp"), price);
+        EXPECT_EQ(shown(UINameConst::UIResurrect, "PriceOfGivingUp"), isAsked ? "" : price);
     };
+    AddLevels(LikeTheFirst(1, R"("bannerTreasure": 1)"));
     Enter(10001);
     ASSERT_TRUE(Comes(IsPlaying));
     EnergyModel::Instance().SetEnergy(0);
@@ -208,7 +212,13 @@ TEST_F(DisplayTest, TheWaysOutNameTheirPrice) {
     PlayNext(10001);
     expect("Train_tile_exit_txt");
     level.CurLevelChest.emplace();
-    expect("UI_game_lose_chest_text");
+    expect("UI_game_lose_chest_text", true);
+    PlayNext(1);
+    expect("Train_tile_exit_txt");
+    ASSERT_TRUE(TapThreeAlike());
+    Play(3);
+    expect("UI_game_lose_treasure_text");
+    EXPECT_THAT(shown(LeaveQuestion::Path(), "Text"), HasSubstr("5"));
 }
 
 // Without the display nobody could see how far he is, nor leave.

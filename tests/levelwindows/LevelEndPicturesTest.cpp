@@ -36,6 +36,12 @@ const View views[] = {
     {"video box", UINameConst::UILevelWinRVBox},
     {"revive", UINameConst::UIResurrect},
     {"revive or a video", UINameConst::UIResurrect, {}, 1, false, true},
+    {"revive without its video", UINameConst::UIResurrect,
+     [](UIWindow& window) {
+         window.Owner().Find("Root/UI/ButtonGroup/ButtonWatch")->SetActive(false);
+         window.Owner().Find("Root/UI/ButtonGroup/ButtonLoadADS")->SetActive(true);
+     },
+     1, false, true},
     {"revive with a chest", UINameConst::UIResurrect,
      [](UIWindow& window) { Tap(window, "Root/UI/ButtonClose"); }, 1, true},
     {"buy a revive", UINameConst::UIBuyReviveItem},
@@ -43,6 +49,7 @@ const View views[] = {
     {"time up with a chest", UINameConst::UITimeUp,
      [](UIWindow& window) { Tap(window, "Root/UI/ButtonClose"); }, 1, true},
     {"retry", UINameConst::UIRetry},
+    {"retry without the chest", UINameConst::UIRetry, {}, 1, true},
     {"retry without energy", UINameConst::UIRetry,
      [](UIWindow& window) {
          window.Owner().Find("Root/UI/ButtonRetry")->SetActive(false);

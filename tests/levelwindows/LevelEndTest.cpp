@@ -1,7 +1,9 @@
 #include <gmock/gmock.h>
 
 #include "activity/ActivitySubSystem.h"
+#include "config/tables/MainDataConfigManager.h"
 #include "engine/objects/Template.h"
+#include "engine/ui/Touch.h"
 #include "game/scenes/ClientMgr.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/revive/SecondChance.h"
@@ -169,6 +171,45 @@ TEST_F(LevelEndTest, OnlyWhoeverCanPayIsOfferedASecondChance) {
         Play(3);
         EXPECT_EQ(UserData::Instance().GetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID), 0);
         EXPECT_EQ(Place(), hearts ? "TileGame TileGameScene" : "Home DecorationStart");
+    }
+}
+
+// He taps on "Free" again, and must not pay for it.
+TEST_F(LevelEndTest, NoPriceComesUpWhereAVideoWasFree) {
+    constexpr const char *group = "Root/UI/ButtonGroup", *energy = "Root/UI/DontHaveEnergyGroup/ButtonGroup";
+    const struct {
+        const char* window;
+        std::string buttons;
+        const char* price;
+    } cases[] = {{UINameConst::UIResurrect, group, "/ButtonResurgence"},
+                 {UINameConst::UIRetry, energy, "/ButtonPlayOn"},
+                 {UINameConst::UIFREEPROPS, group, "/ButtonPlayOn"}};
+    DiamondModel::Instance().SetDiamondNumber(100);
+    for (const auto& [path, buttons, price] : cases) {
+        SCOPED_TRACE(path);
+        Videos videos;
+        Begin();
+        EnergyModel::Instance().SetEnergy(0);
+        UIWindow* window =
+            UIManager::Instance().OpenWindow(path, {*MainDataConfigManager::Instance().GetBoost(2)});
+        ASSERT_TRUE(window);
+        Play(1);
+        const SceneObject* free = window->Owner().Find(buttons + "/ButtonWatch");
+        const Vec2 place = *Touch::PlaceOn(*free);
+        const Vec3 before = window->Owner().Find(buttons + price)->Position();
+        Tap(place);
+        ASSERT_EQ(videos.asked.size(), 1u);
+        videos.isReady = false;
+        videos.asked[0](false);
+        Play(1);
+        Tap(place);
+        Play(1);
+        EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 100);
+        EXPECT_EQ(window->Owner().Find(buttons + price)->Position(), before);
+        EXPECT_FALSE(free->IsActive());
+        videos.isReady = true;
+        EXPECT_TRUE(Comes([&] { return free->IsActive(); }));
+        UIManager::Instance().CloseAllWindows();
     }
 }
 

@@ -61,10 +61,13 @@ Routine LookAround() {
     for (const View& view : views) {
         const auto videos = view.hasVideos ? std::make_unique<Videos>() : nullptr;
         LevelDataModel::Instance().LevelActivityType = view.event;
+        const auto chest = LevelDataModel::Instance().CurLevelChest;
+        if (view.window == UINameConst::UIExitTile) LevelDataModel::Instance().CurLevelChest.reset();
         if (*view.window) EXPECT_TRUE(UIManager::Instance().OpenWindow(view.window, view.args)) << view.name;
         co_await RealSeconds(view.seconds);
         Gallery::Take(view.name);
         UIManager::Instance().CloseWindow(view.window, true);
+        LevelDataModel::Instance().CurLevelChest = chest;
         co_await NextFrame();
     }
 }

@@ -54,7 +54,9 @@ Routine LookAround() {
     Gallery::Take("wheel, turned");
     windows.CloseWindow(UINameConst::UISpin, true);
     windows.OpenWindow(UINameConst::UIJackPot, Args{ResData(), 100104, Callback<>()});
-    co_await RealSeconds(1);
+    co_await RealSeconds(0.6f);
+    Gallery::Take("jackpot begins");
+    co_await RealSeconds(2.4f);
     Gallery::Take("jackpot");
     windows.CloseWindow(UINameConst::UIJackPot, true);
 }

@@ -8,6 +8,7 @@
 #include "engine/data/FileWriter.h"
 #include "engine/data/Json.h"
 #include "engine/draw/Texture.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/system/Program.h"
 #include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
@@ -40,6 +41,7 @@ void Announce() {
     const Pixels picture{624, 300, std::vector<std::uint8_t>(624 * 300 * 4, 180)};
     std::vector<AnnouncementData> news(3);
     news[0] = {.id = "rooms",
+               .img_url = "https://example.org/rooms.png",
                .title = {{"en", "New rooms!"},
                          {"de", "Neue Räume!"},
                          {"ru", "Новые комнаты!"},
@@ -47,15 +49,19 @@ void Announce() {
                .content = {{"en", "Have you seen the studio? It's full of colours."}}};
     news[1] = {
         .id = "summer",
+        .img_url = "https://example.org/summer.png",
         .title = {{"en", "Summer at the beach begins on Sunday"}},
         .content = {{"en",
                      "Three wins in a row bring a tile with shells, palms or ice cream on it. And now a "
                      "long text follows that nobody could read in such a small place if it didn't "
                      "scroll, which it does, as far as one can see, and as long as one likes."}}};
-    news[2] = {.id = "thanks", .title = {{"en", "Thank you!"}}, .content = {{"en", "A million rooms."}}};
+    news[2] = {.id = "thanks",
+               .img_url = "https://example.org/thanks.png",
+               .title = {{"en", "Thank you!"}},
+               .content = {{"en", "A million rooms."}}};
     const auto folder = Program::Started().data / "Announcement";
     for (const AnnouncementData& data : news)
-        FileWriter::Replace(folder / AssetUtils::CreateMD5(data.id), picture.ToPng());
+        FileWriter::Replace(folder / AssetUtils::CreateMD5(data.img_url), picture.ToPng());
     FileWriter::Replace(folder / "announcement.txt", Json::Write(news));
 }
 
@@ -72,6 +78,8 @@ Routine LookAround(GameServer& server) {
         co_await RealSeconds(1);
         co_await While(Global::IsUIWaiting);
         co_await RealSeconds(0.2f);
+        if (path == std::string(UINameConst::UIAnnouncement))
+            EXPECT_TRUE(SceneObject::FindActive("MiddleGroup/Mask/Icon")) << "there is no news";
         Gallery::Take("makers " + std::filesystem::path(path).filename().string());
         window->CloseWindowWithinUIMgr(true);
         co_await RealSeconds(0.5f);

@@ -21,7 +21,7 @@ constexpr int firstFace = 100001, firstCard = 120001;
 constexpr std::size_t faceCount = 20;
 constexpr int firstWonSet = 100101;  // Lower numbers are resources and faces.
 constexpr float pixelsPerUnit = 1.25;
-constexpr Vec2 tileSize{104, 124}, pileSize{244, 218}, cardSize{268, 268};
+constexpr Vec2 tileSize{104, 124}, iconSize{64, 64}, pileSize{244, 218}, cardSize{268, 268};
 
 // The things on their tiles, as atlases say it.
 std::string FacesOf(const std::vector<std::string>& things) {
@@ -65,17 +65,25 @@ std::string TileSet::WrongWith() const {
 
 void TileSet::AddPictures(Atlas& atlas, PictureSet& things) const {
     if (atlas.Name() == "UICommonAtlas")
-        atlas.Add(PictureName(head_.id), {64, 64}, text_, [this, &things](float scale) {
-            Picture icon(int(64 * scale), int(64 * scale));
-            const float height = 64 * scale, width = height * tileSize.x / tileSize.y;
-            icon.Lay(faces_->Draw(std::to_string(firstFace), things, scale), (height - width) / 2, 0, width,
-                     height);
-            return icon;
-        });
+        atlas.Add(PictureName(head_.id), iconSize, text_,
+                  [this, &things](float scale) { return DrawIcon(things, scale); });
     if (atlas.Name() != "UIDecorationMainAtlas") return;
     atlas.Add(PictureName(head_.id), pileSize, text_,
               [this, &things](float scale) { return DrawPile(things, scale); });
     atlas.Add(CardName(head_.id), cardSize, text_, [this](float scale) { return DrawCard(scale); });
+}
+
+// Two of its tiles, since it stands for any of them.
+Picture TileSet::DrawIcon(PictureSet& things, float scale) const {
+    const Vec2 shown = tileSize * 0.42f;
+    Picture icon(int(iconSize.x * scale), int(iconSize.y * scale));
+    const auto lay = [&](int face, Vec2 at) {
+        icon.Lay(faces_->Draw(std::to_string(face), things, scale), at.x * scale, at.y * scale,
+                 shown.x * scale, shown.y * scale);
+    };
+    lay(firstFace + 1, {iconSize.x - shown.x, 0});
+    lay(firstFace, {0, iconSize.y - shown.y});
+    return icon;
 }
 
 // Some of its tiles as they lie on a board, the first face in front.

@@ -40,6 +40,7 @@ private:
         FIELDS(Head, id, type, colour, things)
     };
     std::string WrongWith() const;
+    Picture DrawIcon(PictureSet& things, float scale) const;
     Picture DrawPile(PictureSet& things, float scale) const;
     Picture DrawCard(float scale) const;
 

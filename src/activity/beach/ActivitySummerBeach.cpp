@@ -26,6 +26,7 @@
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
+#include "util/DebugUtil.h"
 
 using enum BiEventRovanti::ItemChangeReason;
 
@@ -120,6 +121,7 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
     StorageActivitySummerBeach& saved = Progress();
     saved.SummerBeachCurGroupIndex += 1;
     win_.inRow = saved.SummerBeachCurGroupIndex;
+    DebugUtil::Log("SummerBeach Activity Level Passed {0} times", win_.inRow);
     for (const auto& [resource, amount] : CommonUtils::RewardStringToData(Rules().levelPassRewards)) {
         UserData::Instance().AddRes(ResourceId(resource), amount, ITEM_CHANGE_REASON_SUMMERBEACH);
         win_.rewards.push_back(RewardOf(resource, amount));
@@ -156,6 +158,7 @@ void ActivitySummerBeach::EndGroup(bool isWon) {
     if (isWon) saved.SummerBeachPassedGroupCount += 1;
     saved.SummerBeachCurGroupIndex = noGroup;
     saved.GroupRetRecord.Add(isWon);
+    DebugUtil::Log("SummerBeach Activity {0}", isWon ? "Group Finished" : "Level Failed");
     SetGuide(lesson);
 }
 
@@ -163,9 +166,11 @@ void ActivitySummerBeach::NormalLevelPassed(bool isWon) {
     StorageActivitySummerBeach& saved = Progress();
     if (!isWon || Change2ActivityLevel() || saved.SummerBeachPassedGroupCount >= groups) return;
     saved.SummerBeachNormalLevelPassCount += 1;
+    DebugUtil::Log("SummerBeach Normal Level passed {0} times", saved.SummerBeachNormalLevelPassCount.Get());
     if (WinsToOpen() > 0) return;
     saved.SummerBeachNormalLevelPassCount = 0;
     saved.SummerBeachCurGroupIndex = 0;
+    DebugUtil::Log("SummerBeach New Group Begin");
 }
 
 std::string ActivitySummerBeach::GetInGameTitle() const {
@@ -198,8 +203,8 @@ SceneObject* ActivitySummerBeach::GetReviveDialog(SceneObject& root) {
 // How much of the next tile the player would have with this level.
 std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHandler() {
     return [tile = TileID()](const SceneObject& dialog) {
-        for (const char* part : {"UIBox2/Tile/box", "UIBox2/Tile/box/Image"})
-            UIUtils::SetImage(dialog.Find(part), InventorySubSystem::Instance().GetTileGroupNextTile(tile));
+        UIUtils::SetImage(dialog.Find("UIBox2/Tile/box"),
+                          InventorySubSystem::Instance().GetTileGroupNextTile(tile));
         if (Image* share = dialog.GetAt<Image>("UIBox2/Tile/box/Image"))
             share->filled = float(Progress().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
     };
@@ -276,4 +281,6 @@ void ActivitySummerBeach::GiveWarmPass() {
     win_ = {.prize = GiveTile()};
     Progress().SummerBeachPassedGroupCount += 1;
     win_.isLast = Progress().SummerBeachPassedGroupCount >= groups;
+    DebugUtil::Log("SummerBeach Give Warm cur passed group {0}",
+                   Progress().SummerBeachPassedGroupCount.Get());
 }

@@ -100,7 +100,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
                                                   Bound(this, &UISummerBeachGetRewardController::Close));
     }
 
-    void ShowButtons() {
+    void ShowButtons() override {
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup"), true);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonClaimMore"),
                                 !hasWatched_ && AdSubSystem::Instance().CanPlayRV(video));

@@ -29,10 +29,8 @@ class UISummerBeachNewTileController : public HomeWindow {
                           if (auto* screen = UIMainGroupController::Instance()) screen->PlayActivityGame();
                       });
                   }));
-        BindEvent("Root/TopGroup/BtnHelp", Bound(this, [this] {
-                      SceneObject* help = GetItem("Root/HelpGroup");
-                      help->SetActive(!help->IsActiveSelf());
-                  }));
+        BindEvent("Root/TopGroup/BtnHelp", Bound(this, [this] { ShowHelp(true); }));
+        BindEvent("Root/HelpGroup/Anywhere", Bound(this, [this] { ShowHelp(false); }));
     }
 
     void OnOpenWindow(const Args& objs) override {
@@ -51,6 +49,8 @@ class UISummerBeachNewTileController : public HomeWindow {
         CommonUtils::SetVisible(GetItem("Root/ButtonPlayNow"), first.empty());
         Start(CountDown());
     }
+
+    void ShowHelp(bool isShown) { CommonUtils::SetVisible(GetItem("Root/HelpGroup"), isShown); }
 
     Routine CountDown() {
         for (;;) {

@@ -18,6 +18,7 @@
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
 
 using enum BiEventRovanti::ItemChangeReason;
 using enum Easter2022EggReward::RewardType;
@@ -101,8 +102,16 @@ EggPool ActivityEaster2022::GetRewardList() const {
 
 bool ActivityEaster2022::IsBigSmash() const { return Eggs() >= Rules().eggWinLevel; }
 
+bool ActivityEaster2022::HasManyEggs() const {
+    constexpr int taps = 3;
+    return Eggs() >= taps * Rules().eggWinLevel;
+}
+
 std::vector<Easter2022EggReward> ActivityEaster2022::SmashEggs() {
-    const int eggs = IsBigSmash() ? Rules().eggWinLevel : std::min(Eggs(), Rules().eggFailLevel);
+    return Smash(IsBigSmash() ? Rules().eggWinLevel : std::min(Eggs(), Rules().eggFailLevel));
+}
+
+std::vector<Easter2022EggReward> ActivityEaster2022::Smash(int eggs) {
     if (eggs < 1) return {};
     Refill();
     UserData::Instance().CosumeRes(event.currency, eggs, ITEM_CHANGE_REASON_EASTER_EGG);
@@ -128,7 +137,9 @@ Easter2022EggReward ActivityEaster2022::GenEggReward() {
 // When everything has been found, the little things begin anew. Another table, or other progress, may leave
 // nothing as well.
 void ActivityEaster2022::Refill() const {
-    if (CountPrizes(GetRewardList()) == 0) Progress().GainedBonusFromEgg.Clear();
+    if (CountPrizes(GetRewardList()) > 0) return;
+    DebugUtil::Log("Refill Easter Bonus Pool");
+    Progress().GainedBonusFromEgg.Clear();
 }
 
 void ActivityEaster2022::Give(const Easter2022EggReward& reward) const {

@@ -20,10 +20,12 @@ public:
     int GiveLevelEgg(bool is_win);
     bool HasMoreEggToday() const;
 
-    // Smashes some eggs: the many of a won level together while there are so many, else a few. What is in
-    // them is the player's, places of the room last.
+    // Smashes some eggs: the many of a won level together while there are so many, else a few; or all of
+    // them, for a player who has bought a heap. What is in them is his, places of the room last.
     bool IsBigSmash() const;
     std::vector<Easter2022EggReward> SmashEggs();
+    bool HasManyEggs() const;
+    std::vector<Easter2022EggReward> SmashAllEggs() { return Smash(Eggs()); }
     // Lets the player smash all his eggs; false when he has none. The callback runs when he is through.
     bool CheckSmashEgg(Callback<> after_cb);
 
@@ -51,6 +53,7 @@ protected:
     void SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) override;
 
 private:
+    std::vector<Easter2022EggReward> Smash(int eggs);
     Easter2022EggReward GenEggReward();
     void Refill() const;
     void Give(const Easter2022EggReward& reward) const;

@@ -7,6 +7,7 @@
 #include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIUtils.h"
 
@@ -34,7 +35,7 @@ void EggPrize::ShowPicture(Image* image, const Easter2022EggReward& reward) {
 std::string EggPrize::Amount(const Easter2022EggReward& reward) {
     const ActivityBonusJson* bonus =
         reward.rtype == Resource ? ActivityDataManager::Instance().GetActivityBonus(reward.id) : nullptr;
-    return bonus ? bonus->ToResData().NumString("×") : "";
+    return bonus ? RewardOf(bonus->rewardid, reward.num).NumString("×") : "";
 }
 
 std::string EggPrize::Name(const Easter2022EggReward& reward) {
@@ -43,4 +44,12 @@ std::string EggPrize::Name(const Easter2022EggReward& reward) {
         reward.rtype == Effect ? ActivityDataManager::Instance().GetActivityBonus(reward.id) : nullptr;
     const TileEffectDataJson* effect = bonus ? Home().GetTileEffectData(bonus->rewardid) : nullptr;
     return effect ? LocalizationManager::Instance().GetLocalizedString(effect->name) : "";
+}
+
+bool EggPrize::AreAlike(const Easter2022EggReward& one, const Easter2022EggReward& other) {
+    if (one.rtype != Resource || other.rtype != Resource) return one == other;
+    const auto& tables = ActivityDataManager::Instance();
+    const ActivityBonusJson *first = tables.GetActivityBonus(one.id),
+                            *second = tables.GetActivityBonus(other.id);
+    return first && second && first->rewardid == second->rewardid;
 }

@@ -12,4 +12,6 @@ struct EggPrize {
     static std::string Amount(const Easter2022EggReward& reward);
     // What comes once has a name; otherwise this is empty.
     static std::string Name(const Easter2022EggReward& reward);
+    // Whether both are the same thing, perhaps more of it.
+    static bool AreAlike(const Easter2022EggReward& one, const Easter2022EggReward& other);
 };

@@ -1,6 +1,8 @@
 #include "activity/easter/UIEasterSmashEggController.h"
 
+#include <algorithm>
 #include <utility>
+#include <vector>
 
 #include "activity/ActivitySubSystem.h"
 #include "activity/easter/ActivityEaster2022.h"
@@ -17,12 +19,15 @@
 #include "ui/UIManager.h"
 #include "util/CommonUtils.h"
 
+using RewardType = Easter2022EggReward::RewardType;
+
 namespace {
 
 REGISTER_WINDOW(UIEasterSmashEggController);
 
 constexpr const char *hill = "Root/SmashEggGroup", *eggs = "Root/SmashEggGroup/Eggs",
-                     *hint = "Root/SmashEggGroup/TitleHint", *prizes = "Root/GetRewardGroup";
+                     *hint = "Root/SmashEggGroup/TitleHint", *allButton = "Root/ButtonAll",
+                     *prizes = "Root/GetRewardGroup";
 
 // How to smash them, what is in them, and where it can be seen.
 constexpr int lessons[] = {49904201, 49904301, 49904401};
@@ -44,6 +49,7 @@ bool UIEasterSmashEggController::Show(Callback<> closed) {
 
 void UIEasterSmashEggController::PrivateAwake() {
     BindWayOut("", Bound(this, &UIEasterSmashEggController::Tap), false);
+    BindEvent(allButton, Bound(this, &UIEasterSmashEggController::TapAll));
     event_ = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
 }
 
@@ -59,6 +65,12 @@ void UIEasterSmashEggController::Tap() {
         Start(Smash());
     else if (state_ == ClickState::WaitReward)
         ShowNext();
+}
+
+void UIEasterSmashEggController::TapAll() {
+    if (state_ != ClickState::WaitSmash) return;
+    isAll_ = true;
+    Start(Smash());
 }
 
 void UIEasterSmashEggController::Show(const char* part, bool isShown) {
@@ -85,8 +97,11 @@ Routine UIEasterSmashEggController::Begin() {
     SetText(hint, LocalizationManager::Instance().GetLocalizedString(isBig_ ? "&key.UI_easter_smash_all"
                                                                             : "&key.UI_easter_smash"));
     SetText("Root/SmashEggGroup/EggButton/Root/CountText", std::to_string(event_->Eggs()));
+    SetText("Root/ButtonAll/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                                       "&key.UI_easter_open_all", std::to_string(event_->Eggs())));
     co_await Seconds(PlayState("appear"));
     state_ = ClickState::WaitSmash;
+    Show(allButton, event_->HasManyEggs());
     hasLesson_ = hasLesson_ || BeginLesson(lessons[0]);
     co_await Seconds(1.5f);
     if (state_ == ClickState::WaitSmash) Show(hint, true);
@@ -95,8 +110,9 @@ Routine UIEasterSmashEggController::Begin() {
 Routine UIEasterSmashEggController::Smash() {
     state_ = ClickState::None;
     Show(hint, false);
+    Show(allButton, false);
     PlaySound(isBig_ ? SfxNameConst::easter_smash_egg_3 : SfxNameConst::easter_smash_egg_1);
-    const auto found = event_->SmashEggs();
+    const auto found = isAll_ ? event_->SmashAllEggs() : event_->SmashEggs();
     if (found.empty()) co_return Leave();
     rewards_.assign(found.begin(), found.end());
     co_await Seconds(PlayState("openReward"));
@@ -116,7 +132,9 @@ void UIEasterSmashEggController::EggsOpen() {
 
 void UIEasterSmashEggController::ShowNext() {
     if (shown_) shown_->Destroy();
-    if (!rewards_.empty()) {
+    if (std::exchange(isAll_, false)) {
+        ShowLittleThings();
+    } else if (!rewards_.empty()) {
         ShowReward(rewards_.front());
         rewards_.pop_front();
     } else if (event_->Eggs() > 0) {
@@ -126,8 +144,33 @@ void UIEasterSmashEggController::ShowNext() {
     }
 }
 
+// What all the eggs have brought lies side by side, and things of a kind are one. Furniture has its own
+// moment after that.
+void UIEasterSmashEggController::ShowLittleThings() {
+    std::vector<Easter2022EggReward> things;
+    for (; !rewards_.empty() && rewards_.front().rtype != RewardType::Node; rewards_.pop_front()) {
+        const Easter2022EggReward& next = rewards_.front();
+        const auto alike =
+            std::ranges::find_if(things, [&](const auto& thing) { return EggPrize::AreAlike(thing, next); });
+        if (alike == things.end())
+            things.push_back(next);
+        else
+            alike->num += next.num;
+    }
+    if (things.empty()) return ShowNext();
+    PlaySound(SfxNameConst::easter_egg_reward_normal);
+    shown_ = ResourcesManager::Instance().LoadTemplate("Activity/Easter/EasterRewardHeap", GetItem(prizes));
+    SceneObject* pattern = GetItem("Prizes/Prize", shown_.Get());
+    for (const Easter2022EggReward& thing : things) {
+        const SceneObject& cell = pattern->Clone(pattern->Parent());
+        EggPrize::ShowPicture(GetItem<Image>("Mask/Icon", &cell), thing);
+        SetText("TextCount", EggPrize::Name(thing) + EggPrize::Amount(thing), &cell);
+    }
+    pattern->SetActive(false);
+}
+
 void UIEasterSmashEggController::ShowReward(const Easter2022EggReward& reward) {
-    const bool isPlace = reward.rtype == Easter2022EggReward::RewardType::Node;
+    const bool isPlace = reward.rtype == RewardType::Node;
     PlaySound(isPlace ? SfxNameConst::easter_egg_reward_furniture : SfxNameConst::easter_egg_reward_normal);
     shown_ = ResourcesManager::Instance().LoadTemplate(
         isPlace ? "Activity/Easter/EasterRewardItemBig" : "Activity/Easter/EasterRewardItemSmall",
@@ -135,6 +178,7 @@ void UIEasterSmashEggController::ShowReward(const Easter2022EggReward& reward) {
     EggPrize::ShowPicture(GetItem<Image>(isPlace ? "IconGroup/Mask/Icon" : "IconGroup/Icon", shown_.Get()),
                           reward);
     SetText("IconGroup/Text", EggPrize::Name(reward) + EggPrize::Amount(reward), shown_.Get());
+    CommonUtils::SetVisible(GetItem("IconGroup/Effect", shown_.Get()), reward.rtype == RewardType::Effect);
 }
 
 // After his first eggs the player is shown the room; the home goes on when he comes back from there.

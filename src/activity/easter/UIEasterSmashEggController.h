@@ -10,7 +10,8 @@
 class ActivityEaster2022;
 
 // The player smashes his eggs, three at a time and then one by one, and sees what is in them. A tap anywhere
-// leads on. What he finds is his in the call of the tap that smashes the eggs.
+// leads on, and a heap of eggs has a button that opens all of them. What he finds is his in the call of the
+// tap that smashes the eggs.
 class UIEasterSmashEggController : public UIWindowController {
 public:
     // The callback runs when all eggs are smashed. False when there is no such window.
@@ -30,9 +31,11 @@ private:
     void OnAppearAnimFinished() override;
 
     void Tap();
+    void TapAll();
     Routine Begin();
     Routine Smash();
     void ShowNext();
+    void ShowLittleThings();
     void ShowReward(const Easter2022EggReward& reward);
     void Leave();
     float PlayState(const char* state);
@@ -42,6 +45,7 @@ private:
     Callback<> CloseHandler;
     ClickState state_ = ClickState::None;
     bool isBig_ = false;
+    bool isAll_ = false;                       // He opens all eggs at once.
     std::deque<Easter2022EggReward> rewards_;  // What the player hasn't seen yet.
     Ref<SceneObject> shown_;
     bool hasLesson_ = false;  // The player smashes his first eggs.

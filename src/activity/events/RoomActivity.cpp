@@ -60,8 +60,11 @@ bool RoomActivity::Init(const ActivityControlDataJson& row) {
     begin_ = ReadSavedDate(row.open_time).value_or(DateTime());
     ResourceUpdateSubSystem::Instance().Check4RoomRes(look->prefabPath_ID,
                                                       Bound(this, &RoomActivity::OnFilesChecked));
-    EventDispatcher::Instance().AddEventListener("UIMAINGROUP_SHOW_OR_HIDE_BTN",
-                                                 Bound(this, [this](const BaseEvent&) { ShowEnd(); }));
+    const auto comeBack = [this](const BaseEvent&) {
+        ShowGiftSign();
+        ShowEnd();
+    };
+    EventDispatcher::Instance().AddEventListener("UIMAINGROUP_SHOW_OR_HIDE_BTN", Bound(this, comeBack));
     const auto showNews = [this](const BaseEvent& change) {
         if (dynamic_cast<const ResourceChangedEvent&>(change).ID == event.currency) ShowEntrance();
     };
@@ -77,7 +80,7 @@ void RoomActivity::OnFilesChecked(bool hasCome) {
         hasCome || (ResourceUpdateSubSystem::IsResReady4Room(room) &&
                     ResourcesManager::Instance().IsAtlasHere(std::to_string(Rooms().GetRoomResID(room))));
     if (hasFiles_) return OpenRoom();
-    DebugUtil::LogError("{0} room {1} fail", event.name, room);
+    DebugUtil::LogError("{0} room {1} fail", event.reportName, room);
     event.Tell(event.failed);
 }
 
@@ -90,6 +93,7 @@ void RoomActivity::OpenRoom() {
     auto& kept = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.ActivityRoomList;
     if (!kept.Contains(room)) kept.Add(room);
     isReady_ = true;
+    DebugUtil::Log("{0} room {1} suc!", event.reportName, room);
     if (event.ready) MirelBI::SendFunnelGameEvent(*event.ready);
     OnRoomReady();
     ShowEntrance();
@@ -218,10 +222,15 @@ void RoomActivity::NoteVisit() {
 void RoomActivity::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
     for (const SceneObject* group : {&bottom, &left, &upperRight})
         CommonUtils::SetVisible(group->Find(event.name), true);
-    CommonUtils::SetVisible(upperRight.Find("BtnBlueprint"), false);
-    SceneObject* gift = left.Find(fmt::format("{0}/Button{0}Gift1", event.name));
-    CommonUtils::SetVisible(gift, gifts.IsOpen() && !IsRoomFinished());
-    BindMainButton(gift, Bound(this, [this] { OpenGiftShop(); }));
+    giftButton_ = left.Find(fmt::format("{0}/Button{0}Gift1", event.name));
+    CommonUtils::SetVisible(giftButton_.Get(), gifts.IsOpen() && !IsRoomFinished());
+    BindMainButton(giftButton_.Get(), Bound(this, [this] { OpenGiftShop(); }));
+    ShowGiftSign();
+}
+
+// Something is there for a video.
+void RoomActivity::ShowGiftSign() const {
+    if (giftButton_) CommonUtils::SetVisible(giftButton_->Find("UIHint"), gifts.HasVideo());
 }
 
 SceneObject* RoomActivity::GetOrLoad(SceneObject* place, const std::string& name) const {

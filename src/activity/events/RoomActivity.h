@@ -94,6 +94,7 @@ private:
     void NoteVisit();
     bool IsInvited() const;
     void ShowEntrance();
+    void ShowGiftSign() const;
     void ShowEnd();
 
     DateTime begin_;
@@ -101,4 +102,5 @@ private:
     bool isShown_ = false;     // A lesson has led the player to the entrance.
     bool wasFinished_ = true;  // The room, when the player was last seen there.
     MainEntrance entrance_{*this, "TimeGroup/Text"};
+    Ref<SceneObject> giftButton_;  // In the room.
 };

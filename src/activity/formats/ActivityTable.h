@@ -12,7 +12,7 @@ class TableCheck;
 struct ActivityBonusJson {
     int id = 0;
     int rewardid = 0, num = 0;  // The resource, and how much of it.
-    std::string icon_res;
+    std::string icon_res;  // Its picture, in "UICommonAtlas"; in "ThanksGivingAtlas" for the slot machine.
     int bonus_type = 0;  // 0: a resource. Any other: an effect of the tiles.
     FIELDS(ActivityBonusJson, id, rewardid, num, icon_res, bonus_type)
 

@@ -1,6 +1,9 @@
 #include <algorithm>
+#include <memory>
+#include <vector>
 
 #include "activity/tasks/DailyTaskSubSystem.h"
+#include "activity/tasks/UITaskItem.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "network/APIManager.h"
@@ -9,9 +12,18 @@
 
 namespace {
 
-// The window of the daily tasks. As long as there are none, it only says when the next day begins.
+constexpr std::size_t TASK_COUNT = 3;
+
+// The window of the daily tasks, with a row for each. As long as there are none, it only says when the next
+// day begins.
 class UIDailyTaskController : public UIWindowController {
     void PrivateAwake() override {
+        SceneObject* pattern = GetItem("Root/TaskContent/DailyTaskItem");
+        for (std::size_t i = 0; pattern && i < TASK_COUNT; ++i) {
+            SceneObject* row = i == 0 ? pattern : &pattern->Clone(pattern->Parent());
+            _uiTaskItems_.push_back(std::make_unique<UITaskItem>(row));
+            row->SetActive(i < Tasks().GetCurrentTask().size());
+        }
         BindWayOut("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         Start(CountDown());
     }
@@ -38,6 +50,8 @@ class UIDailyTaskController : public UIWindowController {
     }
 
     static DailyTaskSubSystem& Tasks() { return DailyTaskSubSystem::Instance(); }
+
+    std::vector<std::unique_ptr<UITaskItem>> _uiTaskItems_;
 };
 REGISTER_WINDOW(UIDailyTaskController);
 

@@ -14,6 +14,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
+#include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 
 using enum BiEventRovanti::GameEventType;
@@ -123,6 +124,9 @@ bool ActivityThanksGiving2021::HasNews() const {
 
 void ActivityThanksGiving2021::SetUpButtons(SceneObject& bottom, SceneObject& left, SceneObject& upperRight) {
     RoomActivity::SetUpButtons(bottom, left, upperRight);
+    SceneObject* blueprint = upperRight.Find("BtnBlueprint");
+    CommonUtils::SetVisible(blueprint, true);
+    BindMainButton(blueprint, [] { UIManager::Instance().OpenWindow(UINameConst::UIBluePrint); });
     SceneObject* button = GetOrLoad(bottom.Find("ThanksGiving/BtnSlotPoint"), "BtnThanksGivingSlot");
     BindMainButton(button, [] { UIManager::Instance().OpenActivityWindow(SlotWindow); });
     if (SceneObject* count = button ? button->Find("Icon/Count/Text") : nullptr)

@@ -6,6 +6,7 @@
 #include "activity/formats/ActivityTable.h"
 #include "storage/records/StorageActivity.h"
 #include "util/DebugSwitches.h"
+#include "util/DebugUtil.h"
 #include "util/formats/RandomSource.h"
 
 static constexpr std::size_t leastFields = 5;
@@ -64,6 +65,7 @@ SlotMachine::Turn SlotMachine::Slot(const std::vector<SlotField>& reels) {
     if (hasPlaces && CurDaySlotCount() == 0) saved_.SlotAccCount = 0;
     Turn turn;
     turn.hit = hasPlaces ? RollByFurniture(reels) : RollByPercent(reels);
+    DebugUtil::Log("Slot hit ret {0}", turn.hit);
     turn.prize = turn.hit < 0 ? SlotField{.bonus = rules_.leastBonus} : reels[std::size_t(turn.hit)];
     Take(turn.prize);
     const int before = CurDaySlotCount();
@@ -78,8 +80,9 @@ bool SlotMachine::Happens(float probability) {
 }
 
 bool SlotMachine::IsHit(float first, float growth) {
-    const bool isHit =
-        Happens(first + growth * float(saved_.SlotAccCount)) || DebugSwitches::DebugThanksGivingSlotHit;
+    const float probability = first + growth * float(saved_.SlotAccCount);
+    DebugUtil::Log("ThanksGiving Slot {0} times prob {1}", saved_.SlotAccCount + 1, probability);
+    const bool isHit = Happens(probability) || DebugSwitches::DebugThanksGivingSlotHit;
     saved_.SlotAccCount = isHit ? 0 : saved_.SlotAccCount + 1;
     return isHit;
 }
@@ -102,8 +105,13 @@ int SlotMachine::RollByFurniture(const std::vector<SlotField>& reels) {
         const int wanted = DebugSwitches::DebugThanksGivingSlotToFur;
         return wanted == 1 || (wanted != 0 && Happens(rules_.hitProbFurniture));
     };
-    if (bonuses.empty() || (next >= 0 && isFurniture())) return next;
-    return bonuses[std::size_t(chance_.Draw(int(bonuses.size())))];
+    if (bonuses.empty() || (next >= 0 && isFurniture())) {
+        DebugUtil::Log("slot useFurProb {0} use fur {1}", rules_.hitProbFurniture, next);
+        return next;
+    }
+    const int bonus = bonuses[std::size_t(chance_.Draw(int(bonuses.size())))];
+    DebugUtil::Log("slot useFurProb {0} use fallback at {1}", rules_.hitProbFurniture, bonus);
+    return bonus;
 }
 
 int SlotMachine::RollByPercent(const std::vector<SlotField>& reels) {
@@ -125,14 +133,17 @@ std::pair<int, int> SlotMachine::Milestones() const { return {rules_.progress1Co
 
 int SlotMachine::CurDaySlotCount() const { return rules_.progress2Count - Today().Left(); }
 
+SlotField SlotMachine::NextProgress1Prize() const {
+    return {.bonus = AreAll(Won) ? rules_.fullProgressBonus1 : rules_.normalProgressBonus};
+}
+
 SlotField SlotMachine::NextProgress2Prize() const {
     const int next = NextNode();
     return next != 0 ? SlotField{.node = next} : SlotField{.bonus = rules_.fullProgressBonus2};
 }
 
 std::optional<SlotField> SlotMachine::TakeMilestone(int turnsToday) {
-    if (turnsToday == rules_.progress1Count)
-        return SlotField{.bonus = AreAll(Won) ? rules_.fullProgressBonus1 : rules_.normalProgressBonus};
+    if (turnsToday == rules_.progress1Count) return NextProgress1Prize();
     if (turnsToday != rules_.progress2Count) return {};
     const SlotField prize = NextProgress2Prize();
     Take(prize);

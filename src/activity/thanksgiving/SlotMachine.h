@@ -48,6 +48,7 @@ public:
 
     // How many turns its two presents take.
     std::pair<int, int> Milestones() const;
+    SlotField NextProgress1Prize() const;
     SlotField NextProgress2Prize() const;  // What stands at its end.
     int CurDaySlotCount() const;           // How far the player is; no farther than its end.
     std::string GetProgressResetTimeLeft() const { return Today().TimeToNext(); }

@@ -38,6 +38,12 @@ void PlayMusic(const char* music) { Velmora::AudioManager::Instance().PlayMusic(
 // The slot machine in the barn. A turn is decided, paid for and the player's with the tap; all that follows
 // only shows it, and lets the amounts rise when he sees why.
 class UIThanksGivingSlotController : public HomeWindow {
+public:
+    // The player's tap, by the hand of the guide.
+    void GuideSpin(const std::string& text) { OnSpinPressed(); }
+    METHODS(UIThanksGivingSlotController, GuideSpin)
+
+private:
     void PrivateAwake() override {
         BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
                    Bound(this, &UIThanksGivingSlotController::OnBackClicked));
@@ -46,6 +52,9 @@ class UIThanksGivingSlotController : public HomeWindow {
         BindEvent("Root/LeftButtonGroup/ButtonThanksGivingGift1", Bound(this, [this] {
                       event_->OpenGiftShop(Bound(this, &UIThanksGivingSlotController::ShowPurse));
                   }));
+        for (const bool isFirst : {true, false})
+            BindEvent(isFirst ? "FirstPrizeGroup/Icon" : "SecondPrizeGroup/Icon",
+                      Bound(this, [this, isFirst] { TellOfPresent(isFirst); }), GetItem(way));
     }
 
     void OnOpenWindow(const Args& objs) override {
@@ -90,7 +99,10 @@ class UIThanksGivingSlotController : public HomeWindow {
         }
         const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus);
         if (!bonus) return;
-        UIUtils::SetImage(GetItem("Icon", display), UserData::GetResourceIcon(bonus->rewardid));
+        if (bonus->icon_res.empty())
+            UIUtils::SetImage(GetItem("Icon", display), UserData::GetResourceIcon(bonus->rewardid));
+        else
+            UIUtils::SetImage(GetItem("Icon", display), "ThanksGivingAtlas/" + bonus->icon_res);
         SetText("Icon/Text", bonus->ToResData().NumString("×"), display);
     }
 
@@ -158,19 +170,33 @@ class UIThanksGivingSlotController : public HomeWindow {
         count("SecondPrizeGroup/CountGroup/Text", last);
         CommonUtils::SetVisible(GetItem("FirstPrizeGroup", GetItem(way)), turns < first);
         CommonUtils::SetVisible(GetItem("ResetGroup", GetItem(way)), turns > 0);
+        TellOfPresent(false);
+    }
+
+    // What is in one of the two presents, and how many turns away it is: the last one, unless he taps the
+    // first.
+    void TellOfPresent(bool isFirst) const {
+        if (!event_) return;
+        const SlotMachine machine = event_->Machine();
+        const auto [first, last] = machine.Milestones();
+        const int left = (isFirst ? first : last) - machine.CurDaySlotCount();
         const SceneObject* bubble = GetItem("SecondPrizeGroup/DialogBox/Content", GetItem(way));
-        ShowPrize(GetItem("MiddleGroup", bubble), machine.NextProgress2Prize());
+        ShowPrize(GetItem("MiddleGroup", bubble),
+                  isFirst ? machine.NextProgress1Prize() : machine.NextProgress2Prize());
         auto& texts = LocalizationManager::Instance();
         SetText("TextHint",
-                turns < last ? texts.GetLocalizedStringWithFormat("&key.UI_Thanksgiving_Bubble_1",
-                                                                  std::to_string(last - turns))
-                             : texts.GetLocalizedString("&key.UI_thanksgiving_tomorrow"),
+                left > 0 ? texts.GetLocalizedStringWithFormat("&key.UI_Thanksgiving_Bubble_1",
+                                                              std::to_string(left))
+                         : texts.GetLocalizedString("&key.UI_thanksgiving_tomorrow"),
                 bubble);
     }
 
     Routine KeepUpToDate() {
         for (;;) {
-            SetText("ResetGroup/TextTime", event_->Machine().GetProgressResetTimeLeft(), GetItem(way));
+            SetText("ResetGroup/TextTime",
+                    LocalizationManager::Instance().GetLocalizedStringWithFormat(
+                        "&key.UI_thanksgiving_way_resets", event_->Machine().GetProgressResetTimeLeft()),
+                    GetItem(way));
             co_await RealSeconds(1);
         }
     }

@@ -9,6 +9,7 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/Touch.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/DiamondModel.h"
 #include "ui/HomeWindow.h"
@@ -107,6 +108,7 @@ class UIRVShopPanelController : public HomeWindow {
             card.state = item->state;
             Play(card);
         }
+        Touch::LetLook();  // The next thing may cost diamonds where the last one was free.
         ShowPrice();
     }
 

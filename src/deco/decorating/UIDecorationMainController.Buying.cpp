@@ -7,7 +7,6 @@
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/formats/RoomRows.h"
-#include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "plugins/DeepLinkModel.h"
@@ -50,16 +49,15 @@ void UIDecorationMainController::OfferNode(const UIBubble& bubble) {
 
 // Meanwhile the player sees what he has, and how far the room has come.
 void UIDecorationMainController::AskPrice(const RoomNode& node, const UIBubble& bubble) {
-    const TableRoom_Node& config = node.Config();
     CurrencyUtils::Show(CurrencyUtils::SlotOfPrice(node.Price().id), true, true, false);
     AniShowBackBtn(true);
-    _uiBubbleOperation_->Open(node.Price(), PlaceName(config.id), config.UseSpecialPanel(),
-                              Bound(this, [this, id = config.id] { onNodeBuy(id); }));
+    _uiBubbleOperation_->Open(node, Bound(this, [this, id = int(node.Id())] { onNodeBuy(id); }));
     SceneObject& panel = *_uiBubbleOperation_->GetSceneObject();
     panel.SetPosition(
         GetItem("ScreenOrigin")
             ->ToWorld()
             .Apply(InSafeArea(bubble.GetPosition(Space::Self).XY(), panel.Rectangle()->Size())));
+    _uiBubbleOperation_->SetOffset();
 }
 
 // The price is taken and the place given within one call, so no save holds one without the other.

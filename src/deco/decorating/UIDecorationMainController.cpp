@@ -13,6 +13,7 @@
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "deco/decorating/spare/UIDragPurchasePanel.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/draw/Camera.h"
@@ -120,6 +121,23 @@ UIDecorationMainController::DecoStatus UIDecorationMainController::Status() {
     return window ? window->_status_ : DecoStatus::Waiting;
 }
 
+void UIDecorationMainController::ShowNewBubble(int nodeId) {
+    const Room* room = RoomManager::Instance().CurrentInRoom();
+    const RoomNode* node = room ? room->FindNode(nodeId) : nullptr;
+    if (auto* window = Instance(); window && node) window->ShowBubble(node->Config(), *room);
+}
+
+void UIDecorationMainController::clearBubbles() {
+    auto* window = Instance();
+    if (!window) return;
+    for (const auto& [id, bubble] : window->_uiBubbles_) bubble->GetSceneObject()->Destroy();
+    window->_uiBubbles_.clear();
+}
+
+void UIDecorationMainController::onButtonSetting() {
+    if (UIMainGroupController::ButtonClickEnable) UIManager::Instance().OpenWindow(UINameConst::Settings);
+}
+
 void UIDecorationMainController::GuideClickBubble(const std::string& nodeId) {
     int id = 0;
     std::from_chars(nodeId.data(), nodeId.data() + nodeId.size(), id);
@@ -135,7 +153,10 @@ void UIDecorationMainController::PrivateAwake() {
     screen_ = Screen::Size();
     _selectPanel_ = std::make_unique<UIItemGroup>(GetItem("SelectUI"),
                                                   Bound(this, &UIDecorationMainController::OnChosen));
-    _uiBubbleOperation_ = std::make_unique<UINodePurcharsePanel>(GetItem("NodePurcharse"));
+    if (UINodePurcharsePanel::m_UseDrag)
+        _uiBubbleOperation_ = std::make_unique<UIDragPurchasePanel>(GetItem("NodePurcharsePanel"));
+    else
+        _uiBubbleOperation_ = std::make_unique<UINodePurcharsePanel>(GetItem("NodePurcharse"));
     m_RoomProgress_ = std::make_unique<RoomProgressController>(GetItem("DecorationProgressSlider"));
     BindEvent("BtnDisplayReturn/BtnDisplayReturn", Bound(this, &UIDecorationMainController::Cancel));
     if (auto* room = GetItem<RoomTaps>("Room"))

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
@@ -9,6 +10,7 @@
 #include "core/audio/SfxNameConst.h"
 #include "core/timers/TimeScheduler.h"
 #include "engine/time/Animator.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UIRect.h"
@@ -64,6 +66,7 @@ UIItemGroup::UIItemGroup(SceneObject* root, Callback<Event, int> onEvent)
     BindButton(GROUP "CloseSelectButton/CloseSelectButton",
                Bound(this, &UIItemGroup::OnSelectionCancelClick));
     BindButton(GROUP "WatchButton", Bound(this, &UIItemGroup::OnWatchAdClicked));
+    AdRewardedVideoPlacementMonitor::Bind(GetItem(GROUP "WatchButton"), ConstDefine::RoomFurnitureRV);
     BindButton(GROUP "BuyButton", Bound(this, &UIItemGroup::OnDiamondBuyClicked));
     SetActive(false);
 }
@@ -74,7 +77,6 @@ void UIItemGroup::Show(const char* child, bool shown) { CommonUtils::SetVisible(
 
 void UIItemGroup::SetData(RoomNode& node, bool isJustBought) {
     node_ = &node;
-    _selectItem_ = nullptr;
     m_IsNodeBuy_ = m_AlwaysFirst_ = isJustBought;
     isWatching_ = false;
     quiet_.Release();
@@ -129,14 +131,25 @@ void UIItemGroup::UpdateNewState() {
                              Progress().HomeData.NewItems.Contains(_itemList_[i]->Id()));
 }
 
+void UIItemGroup::SetUISelect(const std::string& itemId) {
+    Mark(node_ ? node_->GetItem(itemId) : nullptr);
+    m_AlwaysFirst_ = !_selectItem_;
+}
+
+// Without a piece there is nothing to confirm.
+void UIItemGroup::Mark(RoomItem* item) {
+    _selectItem_ = item;
+    for (std::size_t i = 0; i < _uiItems_.size(); ++i)
+        _uiItems_[i]->SetSelected(item && _itemList_[i] == item);
+    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = item ? GreenIcon : GrayIcon;
+    if (auto* confirm = GetItem<Button>(confirmButton)) confirm->interactable = item;
+}
+
 void UIItemGroup::SelectItem(const std::string& itemId) {
     RoomItem* item = node_ ? node_->GetItem(itemId) : nullptr;
     if (!item) return;
-    _selectItem_ = item;
+    Mark(item);
     Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_select);
-    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = GreenIcon;
-    for (std::size_t i = 0; i < _uiItems_.size(); ++i) _uiItems_[i]->SetSelected(_itemList_[i] == item);
-
     Room& room = node_->GetRoom();
     room.SetItem(node_->Id(), itemId, true);
     if (m_IsNodeBuy_) node_->HideOnSelect();
@@ -157,7 +170,7 @@ void UIItemGroup::updateConfirmButton() {
     const bool isForSale =
         node_->Config().IsMultiPriceNode() && !node_->GetRoom().Data().IsNodeOwned(node_->Id());
     Show(GROUP "SureSelectButton", !isForSale);
-    if (auto* face = GetItem<Image>(confirmButton)) face->sprite = GrayIcon;  // Until the player has chosen.
+    Mark(nullptr);  // Until the player has chosen.
     if (isForSale) ShowPayment();
 }
 

@@ -24,6 +24,8 @@ public:
     void SetData(RoomNode& node, bool isJustBought);
     // Lets the player see a piece in its place.
     void SelectItem(const std::string& itemId);
+    // Marks a piece as the chosen one and leaves the room as it is; an empty id marks none.
+    void SetUISelect(const std::string& itemId);
 
     // The player has left the room, or it is no longer his: nobody hears of the choice.
     void Dismiss();
@@ -36,6 +38,7 @@ public:
 
 private:
     void ShowSlots();
+    void Mark(RoomItem* item);
     void ShowOtherNodes(bool shown);
     void UpdateNewState();
     void updateConfirmButton();

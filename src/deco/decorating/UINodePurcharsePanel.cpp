@@ -4,6 +4,9 @@
 #include "config/localization/LocalizeRichText.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
+#include "home/formats/RoomRows.h"
+#include "home/rooms/PlaceName.h"
+#include "home/rooms/RoomNode.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIInterface.h"
@@ -22,15 +25,15 @@ UINodePurcharsePanel::UINodePurcharsePanel(SceneObject* root) : UISceneObjectWra
     SetActive(false);
 }
 
-void UINodePurcharsePanel::Open(const ItemData& price, const std::string& name, bool isSpecial,
-                                Callback<> buy) {
+void UINodePurcharsePanel::Open(const RoomNode& node, Callback<> buy) {
     Close();
-    resource_ = price.id;
-    cost_ = price.count;
+    resource_ = node.Price().id;
+    cost_ = node.Price().count;
     _buyCB_ = std::move(buy);
 
     const bool canPay = CanPay();
-    if (auto* text = GetItem<LocalizeRichText>("BuyGroup/NameGroup/NameText")) text->SetText(name);
+    if (auto* text = GetItem<LocalizeRichText>("BuyGroup/NameGroup/NameText"))
+        text->SetText(PlaceName(int(node.Id())));
     if (auto* text = GetItem<LocalizeRichText>(priceText)) {
         text->SetText(std::to_string(cost_));
         text->GetRichText()->style = canPay ? "Button green" : "Button grey";
@@ -40,7 +43,7 @@ void UINodePurcharsePanel::Open(const ItemData& price, const std::string& name, 
         icon->SetSprite(UserData::GetResourceIcon(resource_));
     CommonUtils::SetVisible(GetItem("BuyGroup/BuyButton/UIBgNormal"), canPay);
     CommonUtils::SetVisible(GetItem("BuyGroup/BuyButton/UIBgNoMoney"), !canPay);
-    CommonUtils::SetVisible(GetItem("BuyGroup/NameGroup/Special"), isSpecial);
+    CommonUtils::SetVisible(GetItem("BuyGroup/NameGroup/Special"), node.Config().UseSpecialPanel());
     SetActive(true);
 }
 
@@ -53,6 +56,8 @@ void UINodePurcharsePanel::Close() {
 
 bool UINodePurcharsePanel::CanPay() const { return UserData::Instance().CanAford(resource_, cost_); }
 
+SceneObject* UINodePurcharsePanel::WhereCoinsGo() const { return GetItem(priceText); }
+
 void UINodePurcharsePanel::OnBuyClicked() {
     if (isPaying_) return;
     if (!CanPay()) return UIInterface::Instance().ShowLackResMsgBox(resource_, {});
@@ -60,7 +65,7 @@ void UINodePurcharsePanel::OnBuyClicked() {
     const SceneObject* purse = CurrencyUtils::GetTransform(TopCurrencyType::Coin);
     if (resource_ != ResourceId::Coin || !purse) return Buy(offer_);
     quiet_ = TouchMaskHold::Take();
-    CurrencyUtils::flyRewardItem(resource_, *purse, {.targetTF = GetItem(priceText)},
+    CurrencyUtils::flyRewardItem(resource_, *purse, {.targetTF = WhereCoinsGo()},
                                  Bound(this, [this, offer = offer_] { OnPaid(offer); }));
 }
 

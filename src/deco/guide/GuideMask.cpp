@@ -7,6 +7,7 @@
 #include "engine/time/Clock.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
 
 namespace {
@@ -26,7 +27,11 @@ REGISTER_COMPONENT(GuideHole);
 // A round hole opens by so much larger, and shrinks to its size.
 constexpr float opening = 1.5f;
 
+constexpr const char* sheets[] = {"Mask", "MaskRect"};
+
 }  // namespace
+
+void GuideMask::Created() { darkness_ = Owner().GetAt<Image>(sheets[0])->colour.a; }
 
 void GuideMask::ChangeTarget(float radius, float gradient) {
     Open(true, {radius, radius});
@@ -49,7 +54,25 @@ void GuideMask::Close() {
     Owner().Find("Hole")->SetActive(false);
 }
 
+void GuideMask::SetTransparent(bool isTransparent) {
+    for (const char* sheet : sheets) Owner().GetAt<Image>(sheet)->colour.a = isTransparent ? 0 : darkness_;
+}
+
+void GuideMask::ChangeTarget(Vec2 canvas, float radius, float gradient, bool isTransparent) {
+    ChangeTarget(radius, gradient);
+    SetTransparent(isTransparent);
+    MoveTo(LocalToScreen(Owner(), canvas));
+}
+
+void GuideMask::ChangeTarget(const Image& image) {
+    const Vec2 middle = image.Owner().Rectangle()->WorldArea().Center();
+    SetTransparent(false);
+    MoveTo(LocalToScreen(Owner(), Owner().ToWorld().ApplyInverse(middle).XY()));
+    Owner().SetActive(true);
+}
+
 void GuideMask::Open(bool isRound, Vec2 halfSize) {
+    SetTransparent(false);
     isRound_ = isRound;
     halfSize_ = halfSize;
     Owner().Find("Mask")->SetActive(isRound);

@@ -2,6 +2,7 @@
 
 #include "engine/ui/Touch.h"
 
+class Image;
 class Material;
 
 // The dark sheet with a hole at what the player is to tap. It keeps all taps to itself, and tells which of
@@ -20,6 +21,14 @@ public:
     // Nothing can be tapped yet.
     void Close();
 
+    // A sheet that can't be seen keeps the taps to itself all the same. The next hole shows it again.
+    void SetTransparent(bool isTransparent);
+    // A round hole at a point of the canvas, from its middle.
+    void ChangeTarget(Vec2 canvas, float radius, float gradient, bool isTransparent);
+    // Moves the hole to the middle of this image.
+    void ChangeTarget(const Image& image);
+
+    void Created() override;
     void Frame() override;
     // With the lift of the finger: a board that goes on below must not take the same tap for its own.
     void PointerTapped(const PointerEvent& event) override { OnTouchMaskEvent(IsTouchMask(event.at)); }
@@ -33,4 +42,5 @@ private:
     bool isRound_ = true;
     Vec2 halfSize_, center_;
     float currentRadius_ = 0, speed_ = 0;
+    float darkness_ = 1;  // Of the sheet, as its template has it.
 };

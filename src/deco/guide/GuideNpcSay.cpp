@@ -9,7 +9,9 @@ namespace {
 
 REGISTER_COMPONENT(GuideNpcSay);
 
-constexpr int companion = 1;
+// Who speaks, by the number of the person.
+constexpr int companion = 1, neighbour = 3;
+constexpr int atTheBeach = 2;      // There it is the neighbour.
 constexpr float squarish = 0.75f;  // There is less room in such a window.
 
 }  // namespace
@@ -19,14 +21,14 @@ void GuideNpcSay::NpcSay(const std::string& textKey, Vec2 place, bool showNext, 
     Owner().Rectangle()->SetAnchored(place);
     Owner().SetScale(CommonUtils::IsLE_16_10() ? squarish : 1);
     CommonUtils::SetVisible(Owner().Find("UIGuideNPC/ButtonNext"), showNext);
-    const char* who = npcType == 2 ? "NPCAvaterSummer" : "NPCAvater";
-    for (const auto& portrait : Owner().Find("UIGuideNPC/BgImage")->Children())
-        portrait->SetActive(portrait->name == who);
+    const bool isSummer = npcType == atTheBeach;
+    const SceneObject& portraits = *Owner().Find("UIGuideNPC/BgImage");
+    SceneObject& portrait = *portraits.Find(isSummer ? "NPCAvaterSummer" : "NPCAvater");
+    for (const auto& other : portraits.Children()) other->SetActive(other.get() == &portrait);
     Owner().SetActive(true);
 
-    SceneObject& portrait = *Owner().Find("UIGuideNPC/BgImage/NPCAvater");
     if (portrait.ChildCount() == 0)
-        CommonUtils::CreateSpineNpcAt(portrait, companion, "talk", false);
+        CommonUtils::CreateSpineNpcAt(portrait, isSummer ? neighbour : companion, "talk", false);
     else
         portrait.Child(0).Get<Figure>()->Play("talk");
 }

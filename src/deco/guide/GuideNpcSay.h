@@ -4,7 +4,7 @@
 
 #include "config/localization/LocalizeRichText.h"
 
-// The companion with a small box: what she says to a lesson.
+// The companion with a small box: what she says to a lesson. At the beach the neighbour does.
 class GuideNpcSay : public Component {
 public:
     Ref<LocalizeRichText> m_DialogText;

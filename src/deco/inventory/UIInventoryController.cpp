@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/inventory/PageSlide.h"
@@ -255,7 +256,8 @@ class UIInventoryController : public HomeWindow {
 };
 REGISTER_WINDOW(UIInventoryController);
 
-// All faces of a set in the list, pale where the player still has to win them. A tap leads back there.
+// All faces of a set in the list, pale where the player still has to win them, and what brings those. A tap
+// leads back there.
 class UIInventoryPreviewController : public UINewTilePreviewController {
     void OnOpenWindow(const Args& objs) override {
         UINewTilePreviewController::OnOpenWindow(objs);
@@ -267,6 +269,10 @@ class UIInventoryPreviewController : public UINewTilePreviewController {
         int face = InventorySubSystem::TileIDStart - 1;  // Their pattern comes first.
         for (const auto& tile : tiles->Children())
             if (!inventory.HasTile(*set, face++)) tile->Get<Image>()->colour = pale;
+        const std::string words = inventory.IsTileDone(set)
+                                      ? "&key.UI_new_tiles_title"
+                                      : fmt::format("&key.UI_tiles_missing_{}", set->type);
+        SetText("Where", LocalizationManager::Instance().GetLocalizedString(words));
     }
     const char* WhereToWin() const override { return nullptr; }
 };

@@ -12,6 +12,8 @@ class UIStoryController : public HomeWindow {
 public:
     // False when nobody could see it.
     static bool StartStory(const StoryDataConfig& first);
+    // Lifts the scene that is being told above all windows, to where the guide stands.
+    static void SwitchToGuideRootParent();
 
 private:
     void PrivateAwake() override;

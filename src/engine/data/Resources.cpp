@@ -10,8 +10,13 @@ namespace Resources {
 namespace {
 
 std::filesystem::path folder;
-Source source;
 BundleFinder findBundle;
+
+// It may have been named before this file's own values were made.
+Source& OwnSource() {
+    static Source source;
+    return source;
+}
 
 std::optional<std::string> ReadFile(const std::filesystem::path& file) {
     std::error_code error;
@@ -43,14 +48,14 @@ std::string_view NameInBundle(std::string_view path) { return path.substr(path.r
 
 void SetFolder(std::filesystem::path newFolder) { folder = std::move(newFolder); }
 
-void SetSource(Source newSource) { source = std::move(newSource); }
+void SetSource(Source source) { OwnSource() = std::move(source); }
 
 void SetBundles(BundleFinder find) { findBundle = std::move(find); }
 
 std::optional<std::string> Read(std::string_view path, ResourceKind kind) {
     if (!IsAllowed(path)) return {};
     const std::string name(path);
-    if (source)
+    if (const Source& source = OwnSource())
         if (auto bytes = source(name, kind)) return bytes;
     if (const auto bundle = FindBundle(name))
         if (auto bytes = bundle->Read(NameInBundle(path), kind)) return bytes;
@@ -62,7 +67,7 @@ bool Exists(std::string_view path, ResourceKind kind) {
     const std::string name(path);
     std::error_code error;
     if (std::filesystem::is_regular_file(folder / FileName(name, kind), error)) return true;
-    if (source && source(name, kind)) return true;
+    if (const Source& source = OwnSource(); source && source(name, kind)) return true;
     const auto bundle = FindBundle(name);
     return bundle && bundle->Has(NameInBundle(path), kind);
 }

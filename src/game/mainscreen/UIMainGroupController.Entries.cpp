@@ -185,7 +185,10 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
         show("HintTag", next.has_value());
         show("FreeTag", next && next->thing.ConsumeType() == RVShopConsumeType::Ad);
         auto* icon = button.GetAt<Image>("HintTag/Icon");
-        if (icon && next) icon->sprite = next->Picture();
+        // Furniture has a small picture of its own for this button.
+        const bool isFurniture = next && next->thing.RewardType() == RVShopRewardType::NodeItem;
+        if (icon && next)
+            icon->sprite = isFurniture ? SpriteName("UICommonAtlas/" + next->thing.icon) : next->Picture();
     }
     if (button.name == "ButtonSafeBox") {
         const bool isFull = ads.IsCurPiggyFull();

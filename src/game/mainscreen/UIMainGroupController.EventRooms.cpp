@@ -75,8 +75,7 @@ void UIMainGroupController::ShowEventGroups(const ButtonUpdate& update) {
                 *right = GetItem(eventGroups[2]);
     if (!bottom || !left || !right) return;
     for (const SceneObject* group : {bottom, left, right})
-        for (const auto& button : group->Children())
-            button->SetActive(button->name == "ButtonReturn" || button->name == "BtnBlueprint");
+        for (const auto& button : group->Children()) button->SetActive(button->name == "ButtonReturn");
     update(*bottom, *left, *right);
 }
 

@@ -103,6 +103,8 @@ struct AnimItemEffect {
 
     // Gives a new copy of the effect's template its own places and settings.
     void Cover(SceneObject& root) const;
+    // Notes all that an edited copy has otherwise than the template, two levels deep.
+    void Variants(const SceneObject& original, const SceneObject& edited);
 };
 struct AnimItemCfg {
     std::string id;

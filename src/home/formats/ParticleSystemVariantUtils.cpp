@@ -48,57 +48,87 @@ std::vector<T> AsKeys(const Tree& value) {
 
 float Largest(const Emitter& ps) { return ps.sizes.empty() ? 0 : *std::ranges::max_element(ps.sizes); }
 
+template <class T>
+Tree Written(const T& value) {
+    return Tree::parse(Json::Write(value));
+}
+
+Tree WrittenRange(float middle, float spread) {
+    if (spread == 0) return middle;
+    return {{"from", middle - spread}, {"to", middle + spread}};
+}
+
+std::vector<float> SharesOfLargest(const Emitter& ps) {
+    std::vector<float> shares = ps.sizes;
+    for (float& share : shares) share /= std::max(Largest(ps), 0.001f);
+    return shares;
+}
+
 // What an emitter has of all the settings that a document can name.
 struct Setting {
     std::string_view variant, member;
+    Tree (*get)(const Emitter& ps);
     void (*set)(Emitter& ps, const Tree& value);
 };
 constexpr Setting settings[] = {
-    {"PSMainVariant", "duration", [](Emitter& ps, const Tree& value) { ps.duration = As<float>(value); }},
-    {"PSMainVariant", "loop", [](Emitter& ps, const Tree& value) { ps.loop = As<bool>(value); }},
-    {"PSMainVariant", "startLifetime",
+    {"PSMainVariant", "duration", [](const Emitter& ps) -> Tree { return ps.duration; },
+     [](Emitter& ps, const Tree& value) { ps.duration = As<float>(value); }},
+    {"PSMainVariant", "loop", [](const Emitter& ps) -> Tree { return ps.loop; },
+     [](Emitter& ps, const Tree& value) { ps.loop = As<bool>(value); }},
+    {"PSMainVariant", "startLifetime", [](const Emitter& ps) { return WrittenRange(ps.life, ps.lifeSpread); },
      [](Emitter& ps, const Tree& value) {
          const Range life = AsRange(value);
          ps.life = life.Middle();
          ps.lifeSpread = life.Spread();
      }},
-    {"PSMainVariant", "startSpeed",
+    {"PSMainVariant", "startSpeed", [](const Emitter& ps) { return WrittenRange(ps.speed, ps.speedSpread); },
      [](Emitter& ps, const Tree& value) {
          const Range speed = AsRange(value);
          ps.speed = speed.Middle();
          ps.speedSpread = speed.Spread();
      }},
     // How they grow and shrink stays the same.
-    {"PSMainVariant", "startSize",
+    {"PSMainVariant", "startSize", [](const Emitter& ps) -> Tree { return Largest(ps); },
      [](Emitter& ps, const Tree& value) {
          const float size = AsRange(value).Middle(), before = Largest(ps);
          for (float& key : ps.sizes) key = before > 0 ? key * size / before : size;
      }},
-    {"PSMainVariant", "startColor", [](Emitter& ps, const Tree& value) { ps.colour = As<Colour>(value); }},
-    {"PSMainVariant", "gravityModifier",
+    {"PSMainVariant", "startColor", [](const Emitter& ps) { return Written(ps.colour); },
+     [](Emitter& ps, const Tree& value) { ps.colour = As<Colour>(value); }},
+    {"PSMainVariant", "gravityModifier", [](const Emitter& ps) -> Tree { return ps.fall / gravity; },
      [](Emitter& ps, const Tree& value) { ps.fall = AsRange(value).Middle() * gravity; }},
     {"PSMainVariant", "simulationSpace",
+     [](const Emitter& ps) -> Tree { return ps.simulationSpace == ParticleSpace::World ? 1 : 0; },
      [](Emitter& ps, const Tree& value) {
          const int space = As<int>(value);
          if (space != 0 && space != 1) throw std::invalid_argument("0 or 1 is expected");
          ps.simulationSpace = space == 1 ? ParticleSpace::World : ParticleSpace::Local;
      }},
-    {"PSEmissionVariant", "rateOverTime",
+    {"PSEmissionVariant", "rateOverTime", [](const Emitter& ps) -> Tree { return ps.rate; },
      [](Emitter& ps, const Tree& value) { ps.rate = AsRange(value).Middle(); }},
-    {"PSEmissionVariant", "rateOverDistance",
+    {"PSEmissionVariant", "rateOverDistance", [](const Emitter& ps) -> Tree { return ps.rateOverDistance; },
      [](Emitter& ps, const Tree& value) { ps.rateOverDistance = AsRange(value).Middle(); }},
-    {"PSShapeVariant", "angle", [](Emitter& ps, const Tree& value) { ps.spread = As<float>(value); }},
-    {"PSShapeVariant", "radius", [](Emitter& ps, const Tree& value) { ps.radius = As<float>(value); }},
+    {"PSShapeVariant", "angle", [](const Emitter& ps) -> Tree { return ps.spread; },
+     [](Emitter& ps, const Tree& value) { ps.spread = As<float>(value); }},
+    {"PSShapeVariant", "radius", [](const Emitter& ps) -> Tree { return ps.radius; },
+     [](Emitter& ps, const Tree& value) { ps.radius = As<float>(value); }},
     {"PSColorOverLifetimeVariant", "color",
+     [](const Emitter& ps) -> Tree {
+         return {{"keys", Written(ps.colours)}};
+     },
      [](Emitter& ps, const Tree& value) { ps.colours = AsKeys<Colour>(value); }},
     // Shares of the size that they have at their largest.
     {"PSSizeOverLifetimeVariant", "size",
+     [](const Emitter& ps) -> Tree {
+         return {{"keys", SharesOfLargest(ps)}};
+     },
      [](Emitter& ps, const Tree& value) {
          std::vector<float> keys = AsKeys<float>(value);
          for (float& key : keys) key *= Largest(ps);
          ps.sizes = std::move(keys);
      }},
-    {"PSRendererVariant", "sortingOrder", [](Emitter& ps, const Tree& value) { ps.order = As<int>(value); }},
+    {"PSRendererVariant", "sortingOrder", [](const Emitter& ps) -> Tree { return ps.order; },
+     [](Emitter& ps, const Tree& value) { ps.order = As<int>(value); }},
 };
 
 std::string Key(const Setting& setting) { return fmt::format("{}{}", nameSpace, setting.variant); }
@@ -142,7 +172,8 @@ struct PSSpecialVariant {
 
 }  // namespace
 
-std::string ParticleSystemVariantUtils::Serialize(const Tree& changes) {
+// The groups of a document, made of settings by their names.
+static Tree Grouped(const Tree& changes) {
     Emitter tried;
     Tree document = Tree::object();
     for (const auto& [member, value] : changes.items()) {
@@ -151,6 +182,21 @@ std::string ParticleSystemVariantUtils::Serialize(const Tree& changes) {
         Set(tried, *setting, value);
         document[Key(*setting)][member] = {{"use", true}, {"value", value}};
     }
+    return document;
+}
+
+std::string ParticleSystemVariantUtils::Serialize(const Tree& changes) { return Grouped(changes).dump(); }
+
+std::string ParticleSystemVariantUtils::Serialize(const Emitter& original, const Emitter& edited) {
+    Tree document = Tree::object(), changes = Tree::object();
+    if (edited.burst != original.burst) {
+        const PSSpecialVariant special{.use_bursts = true, .bursts = {{.count = edited.burst}}};
+        document[specialVariant] = Json::Write(special);
+    }
+    for (const Setting& setting : settings)
+        if (const Tree value = setting.get(edited); value != setting.get(original))
+            changes[setting.member] = value;
+    document.update(Grouped(changes));
     return document.dump();
 }
 

@@ -17,6 +17,8 @@ public:
     // Makes the document of these settings: {"radius": 110}. Throws std::invalid_argument for one that no
     // emitter has, or that can't have this value.
     static std::string Serialize(const nlohmann::ordered_json& settings);
+    // Makes the document of all that an edited emitter does otherwise than its template; "{}" for nothing.
+    static std::string Serialize(const Emitter& original, const Emitter& edited);
     // Applies a document. What can't be read is an error line, and leaves that setting as it is; with a text
     // that is no document at all, everything stays.
     static void Deserialize(Emitter& ps, const std::string& document);

@@ -1,5 +1,8 @@
 #include "home/rooms/Room.h"
+
+#include "core/events/EventDispatcher.h"
 #include "home/formats/RoomRows.h"
+#include "home/rooms/RoomEvents.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
 #include "social/mail/MailModel.h"
@@ -33,6 +36,7 @@ void Room::BuyNode(std::int64_t nodeId, Callback<> cleaned) {
         if (RoomNode* node = FindNode(hidden)) node->ClearGraphic();
     if (const auto letters = data_.Check4NodeReward(); !letters.empty())
         MailModel::Instance().SendRoomNodeRewardMail(letters);
+    EventDispatcher::Instance().DispatchEvent(BuyDecoItemEvent());
     RoomManager::Instance().UnlockRoomAfter(*this);
     GiveAlong(*row);
     PlayOthers(*row);

@@ -11,6 +11,12 @@ public:
     int layer_from = 0, layer_to = 0;
 };
 
+// The player has bought a place. The blank belongs to the key.
+class BuyDecoItemEvent : public BaseEvent {
+public:
+    BuyDecoItemEvent() : BaseEvent("BUY_DECO_ITEM ") {}
+};
+
 // All files of a room are here.
 class RoomResDownloadFinishEvent : public BaseEvent {
 public:

@@ -114,4 +114,8 @@ void RoomItem::OnChangeDifferentItem(Callback<> cb, float time) {
     Play("first_confirm", time, std::move(cb));
 }
 void RoomItem::OnConfirm(Callback<> cb, float time) { Play("confirm", time, std::move(cb)); }
+void RoomItem::PendingReceived() {
+    UpdateSpriteAndOffset();
+    OnChangeDifferentItem({});
+}
 void RoomItem::Clean(Callback<> cb, float time) { Play("clean", time, std::move(cb)); }

@@ -66,6 +66,8 @@ public:
     // Chosen for the first time, and chosen again.
     void OnChangeDifferentItem(Callback<> cb, float time = -1);
     void OnConfirm(Callback<> cb, float time = -1);
+    // Shown at once, and moves as if just chosen for the first time.
+    void PendingReceived();
     // Cleared away.
     void Clean(Callback<> cb, float time = -1);
 

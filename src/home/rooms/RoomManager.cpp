@@ -233,7 +233,9 @@ bool RoomManager::Enter(int roomId) {
     if (std::exchange(areLooksOutdated_, false)) HomeDataConfigManager::Instance().ForgetRawRoomData();
     room->InitGraphic();
     room->ResetHostLayer();
+    PlayimgRoomId = roomId;
     playingChapterId_ = Tables().GetWorldIdByRoomId(roomId);
+    DebugUtil::Log("currentChapterid = {0},current roomid = {1},", playingChapterId_, PlayimgRoomId);
     CountVisit(*room);
     return true;
 }

@@ -51,6 +51,7 @@ public:
     // The room the player is in, else the furthest that is open. Windows act on this one.
     Room* CurrentInOrMaxUnLockedRoom();
     int CurrentInOrMaxUnlockedRoomId() const;
+    int PlayimgRoomId = 0;  // The room entered last; 0: none yet.
     int GetCurrentChapterId() const;
     int GetMaxUnlockChapterId() const;
     // The tune of the room the player is in; empty when it has none.

@@ -99,7 +99,7 @@ void UIGameMainController::OnLevelEnter(const BaseEvent&) {
     m_FastCrashCountDownTimeText = isTimed ? GetItem<LocalizeRichText>("Text", clock) : nullptr;
     shownTime_ = -1;
 
-    SceneObject* phase = GetItem("Root/LeftGroup/UITarget/MultiPhaseGroup");
+    SceneObject* phase = GetItem("MultiPhaseGroup", target_.Get());
     CommonUtils::SetVisible(phase, false);  // So that it begins anew.
     CommonUtils::SetVisible(phase, level.HasPhase1());
 
@@ -137,7 +137,7 @@ void UIGameMainController::RefreshMatchTarget() {
 }
 
 void UIGameMainController::Phase2() {
-    if (auto* phase = GetItem<Animator>("Root/LeftGroup/UITarget/MultiPhaseGroup")) phase->Play("Change");
+    if (auto* phase = GetItem<Animator>("MultiPhaseGroup", target_.Get())) phase->Play("Change");
 }
 
 void UIGameMainController::OnLevelBoxAppear(const BaseEvent&) { Start(FlyBox()); }

@@ -3,6 +3,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "core/audio/AudioManager.h"
+#include "engine/ui/Touch.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -71,7 +72,7 @@ class UIGameGetPropsController : public LevelWindow {
         }
         placement_ = row->video;
         AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)), placement_);
-        ShowWays();
+        ShowButtons();
         UIRoot::Instance().TriggerWindowEvent(placement_, true, std::string(ClassName()));
         ShowVideoReward();
 
@@ -87,8 +88,9 @@ class UIGameGetPropsController : public LevelWindow {
                           UserData::GetResourceIcon(boost.id));
     }
 
-    void ShowWays() {
-        const bool hasVideo = AdSubSystem::Instance().CanPlayRV(placement_);
+    void ShowButtons() override {
+        const bool hasVideo =
+            ShowVideo(placement_, "Root/UI/ButtonGroup/ButtonWatch", "Root/UI/ButtonGroup/ButtonLoadADS");
         CommonUtils::SetVisible(GetItem(buttons), hasVideo);
         CommonUtils::SetVisible(GetItem(buyButton), !hasVideo);
     }
@@ -117,7 +119,8 @@ class UIGameGetPropsController : public LevelWindow {
             if (!window) return isWatched ? ShowGain(prop) : void();
             if (isWatched) return window->Leave([prop] { ShowGain(prop); });
             window->isBusy_ = false;
-            window->ShowWays();
+            window->ShowButtons();
+            Touch::LetLook();  // The player was about to tap on what was free.
         };
         AdSubSystem::Instance().PlayRV(placement_, seen);
     }

@@ -170,7 +170,7 @@ class UIParcelController : public LevelWindow {
         }
     }
 
-    void ShowButtons() {
+    void ShowButtons() override {
         isMember_ = PurchaseSubSystem::Instance().IsMasterCardUser();  // Maybe since a moment ago.
         const bool isDiamond = buyType_ == BalloonBuyType::Diamond;
         const bool isForVideo = isMasterType_ ? isMember_ : buyType_ == BalloonBuyType::Ad;

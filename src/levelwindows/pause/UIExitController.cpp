@@ -1,6 +1,6 @@
 #include "levelwindows/PriceOfLosing.h"
 #include "levelwindows/pause/LeaveQuestion.h"
-#include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/board/M3GameManager.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -15,19 +15,26 @@ class UIExitController : public LeaveQuestion {
 
     void OnOpenWindow(const Args& objs) override {
         LeaveQuestion::OnOpenWindow(objs);
-        const char* price = Price();
-        for (const char* group : {"Root/LoseEnergyGroup", "Root/UnLimitEnergyGroup",
-                                  "Root/ActivitySummerBeachGroup", "Root/ActivityChristmasGroup"})
-            CommonUtils::SetVisible(GetItem(group), group == std::string_view(price));
-        SetText(std::string(price) + "/TextHint", PriceOfLosing());
+        constexpr std::pair<Loss, const char*> groups[] = {{Loss::Nothing, "Root/UnLimitEnergyGroup"},
+                                                           {Loss::Energy, "Root/LoseEnergyGroup"},
+                                                           {Loss::Treasure, "Root/LoseTreasureGroup"},
+                                                           {Loss::Shells, "Root/ActivitySummerBeachGroup"},
+                                                           {Loss::Bell, "Root/ActivityChristmasGroup"}};
+        for (const auto& [loss, group] : groups) {
+            CommonUtils::SetVisible(GetItem(group), loss == WorstLoss());
+            SetText(std::string(group) + "/TextHint", PriceOfLosing());
+        }
+        if (WorstLoss() == Loss::Treasure) ShowTreasures();
     }
 
-    // The group that tells what the player loses.
-    static const char* Price() {
-        const auto& level = LevelDataModel::Instance();
-        if (level.LevelActivityType == ActivityType::SummerBeach) return "Root/ActivitySummerBeachGroup";
-        if (level.LevelActivityType == ActivityType::Christmas2021) return "Root/ActivityChristmasGroup";
-        return level.HasPaidEnergy() ? "Root/LoseEnergyGroup" : "Root/UnLimitEnergyGroup";
+    void ShowTreasures() {
+        for (ResData& treasure : M3GameManager::Instance()->GetAllTreasures()) {
+            SceneObject* count =
+                TryGetItem("Root/LoseTreasureGroup/Treasures/" + std::to_string(treasure.id));
+            if (!count) continue;
+            count->SetActive(true);
+            SetText("Text", treasure.NumString(""), count);
+        }
     }
 };
 REGISTER_WINDOW(UIExitController);

@@ -5,6 +5,7 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Figure.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Touch.h"
 #include "home/formats/HomeTable.h"
 #include "levelwindows/PriceOfLosing.h"
 #include "network/MirelBI.h"
@@ -28,15 +29,22 @@ static constexpr const char* priceOfGivingUp = "Root/UI/ButtonClose/PriceOfGivin
 
 void SecondChanceWindow::InitDialog(const std::string& mood) {
     const auto& level = LevelDataModel::Instance();
+    if (level.LevelActivityType != ActivityType::ActivityNone)
+        InitEventDialog();
+    else if (level.CurLevelChest)
+        InitChestDialog(mood);
     SetText(priceOfGivingUp, PriceOfLosing());
-    if (level.LevelActivityType == ActivityType::ActivityNone) {
-        if (!level.CurLevelChest) return;
-        dialog_ = GetItem("Root/UI/DialogBox");
-        speak_ = [this](SceneObject& dialog) { ShowChest(dialog); };
-        if (SceneObject* people = GetItem("Root/UI/DialogBox/People"))
-            host_ = CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, mood, false);
-        return;
-    }
+    CommonUtils::SetVisible(GetItem(priceOfGivingUp), !dialog_);  // He is told once.
+}
+
+void SecondChanceWindow::InitChestDialog(const std::string& mood) {
+    dialog_ = GetItem("Root/UI/DialogBox");
+    speak_ = [this](SceneObject& dialog) { ShowChest(dialog); };
+    if (SceneObject* people = GetItem("Root/UI/DialogBox/People"))
+        host_ = CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, mood, false);
+}
+
+void SecondChanceWindow::InitEventDialog() {
     Activity* event = ActivitySubSystem::Instance().IsActivityChangeInGameReviveDialog();
     SceneObject* root = GetItem("Root/UI");
     SceneObject* decoration = GetItem("Root/Activity");
@@ -62,7 +70,6 @@ void SecondChanceWindow::AskAgain() {
 bool SecondChanceWindow::AskToStay() {
     if (!dialog_ || std::exchange(hasWarned_, true)) return false;
     dialog_->SetActive(true);
-    CommonUtils::SetVisible(GetItem(priceOfGivingUp), false);  // It stands in the dialog now.
     if (speak_) speak_(*dialog_);
     if (host_) host_->Play("think");
     return true;
@@ -112,7 +119,9 @@ void SecondChanceWindow::AskVideo(const std::string& placement, Callback<> goOn)
         if (isOpen) window->isWaiting_ = false;
         if (isOpen && isWatched) return window->Leave(goOn, true);
         if (isWatched) return goOn();
-        if (isOpen) window->ShowButtons();
+        if (!isOpen) return;
+        window->ShowButtons();
+        Touch::LetLook();  // The player was about to tap on what was free.
     };
     AdSubSystem::Instance().PlayRV(placement, answer);
 }

@@ -19,13 +19,10 @@ public:
 
 protected:
     void OnOpenWindow(const Args& objs) override;
-    // Decides which ways to go on there are now.
-    virtual void ShowButtons() {}
-
     // ---- The chest ----
 
-    // Shows what giving up costs, and puts the host into the dialog, in this mood. Events have a dialog of
-    // their own, or none.
+    // Says what giving up costs: in the dialog that a first try to leave brings, or else below the button.
+    // With a chest the host speaks there, in this mood. Events have a dialog of their own, or none.
     void InitDialog(const std::string& mood);
     // The first try to leave; true when the dialog has something to say about it.
     bool AskToStay();
@@ -53,6 +50,8 @@ protected:
     void AskVideo(const std::string& placement, Callback<> goOn);
 
 private:
+    void InitChestDialog(const std::string& mood);
+    void InitEventDialog();
     void ShowChest(const SceneObject& dialog) const;
 
     Ref<SceneObject> dialog_;

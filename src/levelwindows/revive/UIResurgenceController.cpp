@@ -74,7 +74,8 @@ void UIResurgenceController::ShowBanner() {
 }
 
 void UIResurgenceController::ShowButtons() {
-    const bool hasVideo = AdSubSystem::Instance().CanPlayRV(video_);
+    const bool hasVideo =
+        ShowVideo(video_, "Root/UI/ButtonGroup/ButtonWatch", "Root/UI/ButtonGroup/ButtonLoadADS");
     const bool hasHeart = UserData::Instance().CanAford(item, 1);
     const bool canPay = hasHeart || SecondChance::CanPayRevive();
     for (const char* icon : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"}) {

@@ -3,11 +3,13 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/ui/Touch.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/ResData.h"
+#include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIRoot.h"
@@ -28,10 +30,7 @@ class UIRetryController : public SecondChanceWindow {
         BindChoice("Root/UI/ButtonClose", Bound(this, &UIRetryController::OnCloseClick));
         BindChoice("Root/UI/ButtonRetry", Bound(this, &UIRetryController::OnRetry));
         BindChoice(refill, Bound(this, &UIRetryController::OnBuyEnergy));
-        BindChoice(watch, Bound(this, [this] {
-                       isVideoLate_ = true;
-                       AskVideo(ConstDefine::BuyEnergyRV, SecondChance::Retry);
-                   }));
+        BindChoice(watch, Bound(this, [this] { AskVideo(ConstDefine::BuyEnergyRV, SecondChance::Retry); }));
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::BuyEnergyRV);
         SetText(std::string(refill) + "/DiamondCount/Text",
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().EnergyGemPrice));
@@ -48,11 +47,25 @@ class UIRetryController : public SecondChanceWindow {
                 isTrain ? texts.GetLocalizedString("&key.Train_Bonus")
                         : texts.GetLocalizedStringWithFormat(
                               "&key.UI_choose_level", InGameLevelSubSystem::Instance().GetLevelCountText()));
+        ShowReason();
         ShowTriplesLeft();
         if (SceneObject* people = GetItem("Root/UI/Middle/People"))
             CommonUtils::CreateSpineNpcAt(*people, ConstDefine::HostNpcID, "think", false);
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::BuyEnergyRV, true, "UIRetryController");
         if (!CanPlay()) Start(WaitForEnergy());
+    }
+
+    // Whoever couldn't pay for a second chance hasn't been asked, nor told what has happened.
+    void ShowReason() {
+        const auto& level = LevelDataModel::Instance();
+        const M3GameManager* board = M3GameManager::Instance();
+        const bool isTimeUp =
+            board && level.CurLevelType() == LevelType::FastCrash && board->FastCrashLeftTime() == 0;
+        const auto& texts = LocalizationManager::Instance();
+        SetText("Root/UI/Middle/Reason", texts.GetLocalizedString(isTimeUp ? "&key.UI_game_time_up_title_text"
+                                                                           : "&key.UI_game_row_full_text"));
+        if (level.CurLevelChest)
+            SetText("Root/UI/Middle/Hint", texts.GetLocalizedString("&key.UI_game_retry_chest_text"));
     }
 
     // ---- Energy ----
@@ -68,26 +81,17 @@ class UIRetryController : public SecondChanceWindow {
                     Utils::GetTimeString("%mm:%ss", EnergyModel::Instance().LeftAutoAddEnergyTime() / 1000));
             co_await Seconds(1);
         }
-        RefreshButton(false);
+        ShowButtons();
+        Touch::LetLook();  // Another button has taken the place of those for energy.
     }
 
-    void ShowButtons() override { RefreshButton(std::exchange(isVideoLate_, false)); }
-
-    // A video that has just failed may still come: for a second its button says so.
-    void RefreshButton(bool isVideoLate) {
+    void ShowButtons() override {
         const bool canPlay = CanPlay();
-        const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::BuyEnergyRV);
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry"), canPlay);
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry/Icon"),
                                 LevelDataModel::Instance().CostsEnergy());
         CommonUtils::SetVisible(GetItem(noEnergy), !canPlay);
-        CommonUtils::SetVisible(GetItem(watch), hasVideo);
-        CommonUtils::SetVisible(GetItem(loading), isVideoLate && !hasVideo);
-        if (isVideoLate && !hasVideo && !canPlay) Start(RefreshLater());
-    }
-    Routine RefreshLater() {
-        co_await Seconds(1);
-        RefreshButton(false);
+        ShowVideo(ConstDefine::BuyEnergyRV, watch, loading);
     }
     void ShowVideoReward() {
         const auto& ads = AdDataConfigManager::Instance();
@@ -113,8 +117,6 @@ class UIRetryController : public SecondChanceWindow {
     void OnCloseClick() override {
         if (!IsWaiting()) Leave();
     }
-
-    bool isVideoLate_ = false;
 };
 REGISTER_WINDOW(UIRetryController);
 

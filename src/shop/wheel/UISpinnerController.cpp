@@ -35,10 +35,6 @@ constexpr float secondsToBlur = 1.5f, secondsOfTurn = 10.5f;
 constexpr float secondsOfJackpot = 3, secondsOfTile = 1.2f;
 constexpr float degreesOfField = 60;
 
-// The price. Who would rather pay than watch a video finds it beside the free turn.
-constexpr const char* buy = "Root/ButtonGroup/ButtonBuy";
-constexpr const char* buyInstead = "Root/ButtonGroup/ButtonBuyInstead";
-
 void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 
 // Buttons take no taps while this exists: they would have no answer. It ends with its routine, also when a
@@ -65,11 +61,9 @@ class UISpinnerController : public HomeWindow {
                    Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/LeftButtonGroup/ButtonNewTile", Bound(this, &UISpinnerController::OnNewTileClicked));
         BindEvent("Root/ButtonGroup/ButtonWatch", Bound(this, &UISpinnerController::OnWatchRV));
-        const int price = AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond;
-        for (const std::string button : {buy, buyInstead}) {
-            BindEvent(button, Bound(this, &UISpinnerController::OnBuySpinClicked));
-            SetText(button + "/DiamondCount/Text", std::to_string(price));
-        }
+        BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UISpinnerController::OnBuySpinClicked));
+        SetText("Root/ButtonGroup/ButtonBuy/DiamondCount/Text",
+                std::to_string(AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond));
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonWatch"), ConstDefine::SpinRV);
         auto* icon = GetItem<Image>("Root/ButtonGroup/ButtonWatch/Icon");
         if (icon && AdSubSystem::Instance().HasAds()) icon->sprite = "UICommonAtlas/icon_video";
@@ -104,8 +98,6 @@ class UISpinnerController : public HomeWindow {
             if (!row || !item) continue;
             const auto prize = AdSubSystem::Instance().GetSpinPrize(*row);
             UIUtils::SetAtlasImage(GetItem<Image>("Icon", item), prize.atlas, prize.icon);
-            if (prize.type == SpinRewardType::SingleTile)
-                UIUtils::SetImage(GetItem("Icon", item), WheelPrize::Entry(prize, false).sprite);
             SetText("Text", WheelPrize::AmountText(prize), item);
             if (field == 1) ShowSet(*row);
         }
@@ -146,8 +138,8 @@ class UISpinnerController : public HomeWindow {
         if (AdDataConfigManager::Instance().UseReRollSpin()) return HideVideoButtons();
         auto& ads = AdSubSystem::Instance();
         const SpinRVState state = ads.GetSpinRVState();
-        CommonUtils::SetVisible(GetItem(buy), state != SpinRVState::Ready);
-        CommonUtils::SetVisible(GetItem(buyInstead), state == SpinRVState::Ready && ads.HasAds());
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonBuy"),
+                                ads.HasAds() || state != SpinRVState::Ready);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatch"), state == SpinRVState::Ready);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoadADS"), state == SpinRVState::NoVideo);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatchADS"), state == SpinRVState::UsedUp);
@@ -279,7 +271,7 @@ class UISpinnerController : public HomeWindow {
         CommonUtils::SetVisible(GetItem("Root"), true);
         PlayState("Loop");
         ShowFields();
-        Touch::LetLook();  // A price may have taken the place of the free turn.
+        Touch::LetLook();  // A price may have come up.
         ShowDiamonds();
     }
 

@@ -1,6 +1,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/inventory/UINewTilePreviewController.h"
+#include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "storage/resources/ResData.h"
@@ -8,6 +9,8 @@
 #include "util/CommonUtils.h"
 
 namespace {
+
+constexpr float secondsBetweenTiles = 0.05f;
 
 // The jackpot: all tiles of a set, which can be used at once, or what has taken their place.
 class UISpinnerJackpotRewardController : public UIWindowController {
@@ -27,7 +30,7 @@ class UISpinnerJackpotRewardController : public UIWindowController {
         CommonUtils::SetVisible(GetItem("Root/RewardGroup"), !set_);
         CommonUtils::SetVisible(GetItem("Root/RewardJackpotGroup"), set_);
         if (set_ != 0)
-            UINewTilePreviewController::ShowFaces(GetItem("Root/RewardJackpotGroup/Tile"), set_);
+            Start(ShowTiles());
         else if (SceneObject* cell = prize.id != 0 ? GetItem("Root/RewardGroup/PropsReward") : nullptr)
             RewardCell::Fill(
                 *cell, [&](Image& image) { RewardCell::ShowResource(image, prize.id); },
@@ -35,6 +38,18 @@ class UISpinnerJackpotRewardController : public UIWindowController {
         SetText("Root/ButtonPreview/Text",
                 LocalizationManager::Instance().GetLocalizedString(set_ ? "&key.UI_spin_win_button_usenow"
                                                                         : "&key.UI_button_claim_text"));
+    }
+
+    // They come one after the other.
+    Routine ShowTiles() {
+        UINewTilePreviewController::ShowFaces(GetItem("Root/RewardJackpotGroup/Tiles/Tile"), set_);
+        GetItem<Animator>("Root/RewardJackpotGroup")->Play("appear2");
+        SceneObject& tiles = *GetItem("Root/RewardJackpotGroup/Tiles");
+        for (const auto& tile : tiles.Children()) {
+            if (!tile->IsActive()) continue;  // The pattern.
+            tile->Get<Animator>()->Play("Play");
+            co_await Seconds(secondsBetweenTiles);
+        }
     }
 
     void Leave() { CloseWindowWithinUIMgr(true, closed_); }

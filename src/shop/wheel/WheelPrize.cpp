@@ -6,10 +6,12 @@
 ResData WheelPrize::Entry(const SpinRewardDataJson::Prize& prize, bool isHis) {
     const auto& inventory = InventorySubSystem::Instance();
     ResData entry = RewardOf(prize.id, prize.num);
-    if (prize.type == SpinRewardType::SingleTile)
-        entry.sprite = isHis ? inventory.GetTileGroupLastTile(prize.id)
-                             : inventory.GetTileGroupNextTile(prize.id, prize.num);
-    if (prize.type == SpinRewardType::FullTile) entry.sprite = inventory.GetTilePic(prize.id);
+    if (prize.type == SpinRewardType::Resource) return entry;
+    if (prize.num > 1)
+        entry.sprite = inventory.GetTilePic(prize.id);
+    else
+        entry.sprite =
+            isHis ? inventory.GetTileGroupLastTile(prize.id) : inventory.GetTileGroupNextTile(prize.id);
     return entry;
 }
 

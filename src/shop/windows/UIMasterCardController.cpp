@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 #include "ads/AdDataConfigManager.h"
@@ -10,6 +9,7 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/UIRect.h"
 #include "network/MirelBI.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
@@ -24,7 +24,6 @@
 
 namespace {
 
-constexpr float SliderPoint[] = {0.2f, 0.6f, 1};  // After each video; the last one stays.
 constexpr float slidingTime = 0.5f;
 constexpr float readingTime = 4;
 
@@ -32,8 +31,10 @@ const AdGlobalDataJson& Settings() { return AdDataConfigManager::Instance().Glob
 Saved<int, Counted>& Watched() {
     return StorageManager::Instance().GetStorage<StorageMain>()->AdData.MasterCardRVWatchCount;
 }
+// Where the bar stands after so many videos. It is full with the last one, and the first is half a step.
 float PointAfter(int videos) {
-    return videos < 1 ? 0 : SliderPoint[std::min(videos, int(std::size(SliderPoint))) - 1];
+    const int last = std::max(Settings().RVMasterCardCount, 1);
+    return videos < 1 ? 0 : float(2 * std::min(videos, last) - 1) / float(2 * last - 1);
 }
 std::string ProductOf(int item) {
     const PurchaseItem* card = IapDataConfigManager::Instance().GetPurchaseItem(item);
@@ -77,6 +78,7 @@ class UIMasterCardController : public HomeWindow {
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/WatchADSGroup/ButtonWatch"),
                                               ConstDefine::MasterCardRV);
         BindEvent("Root/WatchADSGroup/ButtonWatch", Bound(this, &UIMasterCardController::OnWatchRVClicked));
+        ShowSteps();
     }
 
     // The one who has led here may want to go on when it closes.
@@ -88,8 +90,6 @@ class UIMasterCardController : public HomeWindow {
         pause_ = LevelPauseHold::Take();
         ShowBenefits();
         Start(Greet());
-        if (auto* slider = GetItem<Slider>("Root/WatchADSGroup/CommonGroup/Slider"))
-            slider->Set(PointAfter(Watched()));
         Start(KeepUpToDate());
         for (const Offer& offer : {SevenDays(), ThirtyDays()}) {
             ShowOffer(offer);
@@ -110,6 +110,19 @@ class UIMasterCardController : public HomeWindow {
                                                     {std::to_string(Settings().LevelCoinAddByMasterCard),
                                                      std::to_string(Settings().LevelCoinAddCountPerDay)}));
         CommonUtils::SetVisible(GetItem("Root/Benefits/NoAds"), AdSubSystem::Instance().HasAds());
+    }
+
+    // A video for each step on the way to the card.
+    void ShowSteps() {
+        auto* slider = GetItem<Slider>("Root/WatchADSGroup/CommonGroup/Slider");
+        SceneObject* pattern = slider ? GetItem("Video", &slider->Owner()) : nullptr;
+        if (!pattern) return;
+        slider->Set(PointAfter(Watched()));
+        for (int videos = 1; videos < Settings().RVMasterCardCount; ++videos) {
+            const float at = PointAfter(videos);
+            pattern->Clone(pattern->Parent()).Get<UIRect>()->SetAnchors({at, 0.5f}, {at, 0.5f});
+        }
+        pattern->SetActive(false);
     }
 
     // The host looks worried when his card ends soon, and says so.

@@ -10,8 +10,8 @@ class Texture;
 
 // Something that the makers tell all players, as the device keeps it.
 struct AnnouncementData {
-    std::string id;                              // Names its picture's file, too.
-    std::string img_url;                         // Where that comes from.
+    std::string id;
+    std::string img_url;                         // Where its picture comes from; names that file, too.
     std::map<std::string, std::string> title;    // By language,
     std::map<std::string, std::string> content;  // as well.
     std::string jump_url;                        // Where a tap on the picture leads; empty: nowhere.

@@ -6,7 +6,7 @@
 #include "engine/time/Clock.h"
 #include "tilegame/board/rules/M3Item.h"
 
-// This near counts as there.
+// This near counts as there: places are rounded, and a last hair often stays.
 static constexpr float Near = 0.1f;
 
 void M3ItemMovable::SetPos(Vec3 position) { Owner().SetPosition(position); }
@@ -25,7 +25,7 @@ void M3ItemMovable::MoveTo(Vec3 target, std::function<void()> arrived) {
 }
 
 Routine M3ItemMovable::IEMoveTo() {
-    while (!IsNear(m_TargetPos_)) {
+    while (!IsThere()) {
         const Vec3 way = m_TargetPos_ - Owner().Position();
         const float step = Speed() * Clock::FrameTime();
         SetPos(step < way.Length() ? Owner().Position() + way * (step / way.Length()) : m_TargetPos_);
@@ -38,7 +38,7 @@ Routine M3ItemMovable::IEMoveTo() {
     if (const auto arrived = std::exchange(arrived_, nullptr)) arrived();
 }
 
-bool M3ItemMovable::IsNear(Vec3 target) const { return (target - Owner().Position()).Length() < Near; }
+bool M3ItemMovable::IsThere() const { return (m_TargetPos_ - Owner().Position()).Length() < Near; }
 
 float M3ItemMovable::Speed() const {
     return m_Owner && m_Owner->state == M3ItemState::Dropping ? m_Speed_ : m_AlignSpeed_;

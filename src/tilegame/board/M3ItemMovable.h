@@ -30,12 +30,12 @@ protected:
     // It has made a step; for what hangs on it.
     virtual void Stepped() {}
     Vec3 Target() const { return m_TargetPos_; }
+    bool IsThere() const;
 
     M3Item* m_Owner = nullptr;
 
 private:
     Routine IEMoveTo();
-    bool IsNear(Vec3 target) const;
     float Speed() const;
 
     float m_Speed_ = 0, m_AlignSpeed_ = 0;

@@ -220,7 +220,7 @@ void M3ItemView::Stepped() {
     if (!isFlying && m_Owner->state != M3ItemState::InBanner) return;
     const Vec3 here = Owner().Position();
     const float done = (here - from_).Length(), left = (Target() - here).Length();
-    const float share = left > 0 ? done / (done + left) : 1;
+    const float share = IsThere() ? 1 : done / (done + left);
 
     seenTarget_ = Mix(seenTarget_, Target().XY(), std::min(Clock::FrameTime() * 20, 1.0f));
     const Vec2 way = seenTarget_ - from_.XY();
@@ -230,7 +230,7 @@ void M3ItemView::Stepped() {
         offset.y += height * (arc + arcPerUnit * way.Length());
         m_Body->SetScale(Mix(sizeFrom_, sizeTo_, share) * (1 + nearer * height));
     }
-    m_Body->SetLocalPosition({offset / UnitsPerTile(), isFlying && left > 0 ? FlightDepth : 0});
+    m_Body->SetLocalPosition({offset / UnitsPerTile(), isFlying && share < 1 ? FlightDepth : 0});
 }
 
 void M3ItemView::TweenHide(const M3ItemView& middle) {

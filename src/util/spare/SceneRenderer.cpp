@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
 #include "framework/RoutineManager.h"
+#include "home/view/spare/RoomView.h"
 #include "util/spare/RenderTextureFactory.h"
 
 SceneRenderer::SceneRenderer(const std::string& name, Camera& camera, Image& image)
@@ -55,7 +56,7 @@ Routine SceneRenderer2::Freeze(Ref<SceneRenderer2> self, float time) {
     co_await Seconds(time);
     co_await EndOfFrame();
     if (!self || !self->_camera_ || !self->_image_) co_return;
-    const Vec2 size = Screen::Size();
+    const Vec2 size = RoomView::Instance().GetViewportRectSize();
     self->_image_->SetTexture(self->_camera_->Snapshot(int(size.x), int(size.y)));
     self->_image_->colour = {};
     self->_camera_->SetEnabled(false);

@@ -52,6 +52,18 @@ protected:
         for (const M3Item* tile : Board().Board().TilesOnBoard()) faces += char('A' + tile->kind);
         return faces;
     }
+    // Each tile lies where the rules say, is as bright as they say, and answers a tap when they say.
+    static void ExpectTheBoardToShowItsRules() {
+        for (const M3ItemView* view : Board().m_LayerRootTr->GetAll<M3ItemView>()) {
+            const M3Item& tile = *view->Item();
+            if (tile.state == M3ItemState::TweeningHide) continue;
+            SCOPED_TRACE(tile.id);
+            if (tile.IsOnBoard()) EXPECT_EQ(view->Owner().LocalPosition(), Vec3(tile.x, tile.y, tile.z));
+            EXPECT_EQ(view->m_Body->LocalPosition(), Vec3());
+            EXPECT_EQ(view->m_MaskImage->colour.a, tile.state == M3ItemState::Overlap ? 1 : 0);
+            EXPECT_EQ(Board().PlaceToTouch(tile.id).has_value(), tile.CanSelect());
+        }
+    }
 };
 
 TEST_F(HelpTest, APropThatWouldDoNothingIsKept) {
@@ -111,6 +123,34 @@ TEST_F(HelpTest, ALostLevelGoesOnAsOftenAsThePlayerWants) {
         ASSERT_TRUE(Comes([] { return Row().IsAtRest(); }));
         EXPECT_FALSE(IsMasked());
         EXPECT_FALSE(Row().HasTiles());
+    }
+}
+
+TEST_F(HelpTest, WheneverItRestsTheBoardShowsItsRules) {
+    const std::pair<const char*, std::function<void()>> moves[] = {
+        {"at first", [] {}},
+        {"a tile in the row", [] { ASSERT_TRUE(Tap(WorstTile())); }},
+        {"and back", [] { Board().CollectionBanner().BackLast(); }},
+        {"a magnet", [] { EXPECT_TRUE(Use(Match)); }},
+        {"a whirl", [] { EXPECT_TRUE(Use(Shuffle)); }},
+        {"a second chance", [] {
+             FillRow();
+             M3GameHelper::Resurrect();
+             Play(8);
+         }}};
+    for (const int level : {10009, 10012, 10043}) {
+        Enter(level);
+        for (const auto& [name, move] : moves) {
+            SCOPED_TRACE(testing::Message() << level << ": " << name);
+            ASSERT_TRUE(Comes(CanPlay));
+            move();
+            Play(0.1f);
+            ASSERT_TRUE(Comes([] { return CanPlay() && Row().IsAtRest(); }));
+            Play(1);
+            ExpectTheBoardToShowItsRules();
+        }
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
 }
 

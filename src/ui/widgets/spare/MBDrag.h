@@ -9,9 +9,11 @@ class MBDrag : public PointerListener {
 public:
     Ref<SceneObject> target;
     FIELDS(MBDrag, target)
+    Signal<> onDragBegin;
     Signal<bool> onDragEnd, onEnterExitTarget;
 
     bool WantsDrag() const override { return true; }
+    void DragBegan(const PointerEvent&) override { onDragBegin(); }
     void Dragged(const PointerEvent& event) override;
     void DragEnded(const PointerEvent& event) override;
 
