@@ -13,8 +13,9 @@ struct RedPointConfig {
     int Index = 0;
     RedPointConfig* Parent = nullptr;
     std::vector<RedPointConfig*> Children;
-    bool IsSumValue = true;  // A parent counts all that waits below it; otherwise it only says that something does.
-    int Value = 0;           // How much waits there.
+    int Value = 0;  // How much waits there.
+    // A parent counts all that waits below it. Otherwise it only says that something does.
+    bool IsSumValue = true;
 };
 
 // The value of a red dot has changed. Which one it is says its index.

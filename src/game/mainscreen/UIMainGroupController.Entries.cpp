@@ -125,7 +125,9 @@ void UIMainGroupController::OpenGift(const std::string& button) {
 void UIMainGroupController::Frame() {
     constexpr int often = 150;
     if (!DebugSwitches::isFBVersion || Clock::FrameCount() % often != 0) return;
-    const auto isOpen = [](const char* window) { return UIManager::Instance().GetOpenedWindowByPath(window); };
+    const auto isOpen = [](const char* window) {
+        return UIManager::Instance().GetOpenedWindowByPath(window);
+    };
     if (isOpen(UINameConst::InviteBackground) || isOpen(UINameConst::FBLoginFirst)) return;
     OpenEntry(UINameConst::InviteBackground);
 }
