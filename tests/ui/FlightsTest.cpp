@@ -14,8 +14,8 @@ protected:
 };
 
 TEST_F(FlightsTest, CopiesArriveWithAFlashAndAreToldOnce) {
-    SceneObject& coin = Record("Coin");
-    SceneObject& flash = Record("Flash");
+    SceneObject& coin = SceneObject::Make("Coin");
+    SceneObject& flash = SceneObject::Make("Flash");
     SceneObject& sky = SceneObject::Make("Sky");
     auto& flights = FlyEffectManager::Instance();
     const auto fly = [&](int count) {
@@ -24,20 +24,18 @@ TEST_F(FlightsTest, CopiesArriveWithAFlashAndAreToldOnce) {
             FlyEffectManager::Random);
     };
     EXPECT_FLOAT_EQ(fly(3), 1.45f);
-    Recorder::Said();
     Play(1.4f);
     EXPECT_NEAR((sky.Children().front()->Position() - Vec3(3, 1, 0)).Length(), 0, 0.01f);
     Play(0.8f);
-    EXPECT_TRUE(Recorder::Said().ends_with("there"));
+    EXPECT_EQ(Recorder::Said(), "there");
     EXPECT_EQ(sky.ChildCount(), 0);
 
     fly(3);
     Play(0.5f);
     flights.DestroyFlyAnimation();
     EXPECT_EQ(sky.ChildCount(), 0);
-    Recorder::Said();
     Play(2);
-    EXPECT_EQ(Recorder::Said().find("there"), std::string::npos);
+    EXPECT_EQ(Recorder::Said(), "");
 }
 
 TEST_F(FlightsTest, ABowEndsWhereItShould) {

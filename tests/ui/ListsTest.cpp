@@ -192,9 +192,13 @@ TEST_F(TableTest, EachScrollCallsBackOnce) {
 }
 
 class Name : public UIListItem<std::string> {
+public:
+    float closeness = 0;  // To the middle of the view.
+
+private:
     void InitUI(UISceneObjectWrapper& go) override { object_ = go.GetSceneObject(); }
     void OnBindData(const std::string& data) override { object_->name = data; }
-    void OnDistancePercentFromViewCenter(float percent) override { object_->SetScale(percent); }
+    void OnDistancePercentFromViewCenter(float percent) override { closeness = percent; }
     Ref<SceneObject> object_;
 };
 
@@ -207,7 +211,7 @@ TEST_F(ListsTest, AHorizontalListGoesToItsEntries) {
     EXPECT_NEAR(found.x, scene->Rectangle()->WorldArea().x, 1e-3f);
     const float place = names.GetScrollPos();
     EXPECT_NEAR(place, names.GetItemPosition(3), 1e-3f);
-    EXPECT_NEAR(scene->FindDeep("e")->Scale().x, 1, 1e-3f) << "it is in the middle of three";
+    EXPECT_NEAR(names.TryGetItem(4)->closeness, 1, 1e-3f) << "it is in the middle of three";
     names.SetScrollPos(0);
     Frame(0.1);
     EXPECT_EQ(names.GetScrollPos(), 0);

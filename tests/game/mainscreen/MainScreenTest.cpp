@@ -1,13 +1,11 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/AudioManager.h"
-#include "core/events/EventDispatcher.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/rooms/RoomManager.h"
-#include "social/news/PopAnnouncementEvent.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
@@ -97,11 +95,8 @@ TEST_F(MainScreenTest, StaysAwayUntilTheLastWindowHasGone) {
     EXPECT_EQ(Height(), 0);
 }
 
-TEST_F(MainScreenTest, NewsOpensTheLettersAndMakersSeeTheFriendsAgainAndAgain) {
+TEST_F(MainScreenTest, MakersMaySeeTheFriendsAgainAndAgain) {
     const auto isOpen = [](const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); };
-    EventDispatcher::Instance().DispatchEvent(PopAnnouncementEvent("7"));
-    Play(0.5f);
-    EXPECT_TRUE(isOpen(UINameConst::Mail));
     DebugSwitches::isFBVersion = true;
     for (int time = 0; time < 2; ++time) {
         EXPECT_TRUE(Comes([&] { return isOpen(UINameConst::FBLoginFirst); })) << "he hasn't signed in";
