@@ -16,6 +16,12 @@ constexpr std::array keys = {
     "menu.set.contact_us", "menu.mailbox", "menu.mailbox.system", "menu.mailbox.friend", "worldmap",
     "worldmapclaim",       "shopspin",     "shopfirstcharge",     "shopdailysale"};
 
+int WaitingBelow(const RedPointConfig& parent) {
+    int sum = 0;
+    for (const RedPointConfig* child : parent.Children) sum += child->Value;
+    return parent.IsSumValue ? sum : std::min(sum, 1);
+}
+
 }  // namespace
 
 void RedPointCenter::Init() {
@@ -32,27 +38,27 @@ void RedPointCenter::Init() {
 }
 
 void RedPointCenter::Set(const std::string& key, int value) {
-    const auto node = std::ranges::find(RedPointCfgs_, key, &RedPointConfig::Key);
-    if (node == RedPointCfgs_.end())
-        return DebugUtil::Log("红点中心: 不存在红点Key: {0}, no red point has this key", key);
+    RedPointConfig* node = FindKey(key);
+    if (!node) return DebugUtil::Log("红点中心: 不存在红点Key: {0}, no red point has this key", key);
     if (!node->Children.empty())
         return DebugUtil::Log(
             "红点中心: 该key不是叶子节点(leaf=true为叶子节点)不能调用set方法：{0}, only leaves can be set",
             key);
 
-    const int change = value - node->Value;
-    for (RedPointConfig* each = &*node; each && change != 0; each = each->Parent) {
-        each->Value += change;
-        EventDispatcher::Instance().DispatchEvent(RedPointEvent(each->Index, each->Value));
+    while (node && node->Value != value) {
+        node->Value = value;
+        EventDispatcher::Instance().DispatchEvent(RedPointEvent(node->Index, value));
+        node = node->Parent;
+        if (node) value = WaitingBelow(*node);
     }
 }
 
-const RedPointConfig* RedPointCenter::FindKey(const std::string& key) const {
+RedPointConfig* RedPointCenter::FindKey(const std::string& key) {
     const auto node = std::ranges::find(RedPointCfgs_, key, &RedPointConfig::Key);
     return node == RedPointCfgs_.end() ? nullptr : &*node;
 }
 
-int RedPointCenter::Get(const std::string& key) const {
+int RedPointCenter::Get(const std::string& key) {
     const RedPointConfig* node = FindKey(key);
     return node ? node->Value : 0;
 }

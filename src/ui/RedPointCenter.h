@@ -13,7 +13,9 @@ struct RedPointConfig {
     int Index = 0;
     RedPointConfig* Parent = nullptr;
     std::vector<RedPointConfig*> Children;
-    int Value = 0;  // How much waits there; a parent's is the sum of its children's.
+    int Value = 0;  // How much waits there.
+    // A parent counts all that waits below it. Otherwise it only says that something does.
+    bool IsSumValue = true;
 };
 
 // The value of a red dot has changed. Which one it is says its index.
@@ -32,8 +34,8 @@ public:
     void Init();
     // Says how much waits at a leaf.
     void Set(const std::string& key, int value);
-    int Get(const std::string& key) const;  // 0 for an unknown key.
-    const RedPointConfig* FindKey(const std::string& key) const;
+    int Get(const std::string& key);  // 0 for an unknown key.
+    RedPointConfig* FindKey(const std::string& key);
 
 private:
     std::deque<RedPointConfig> RedPointCfgs_;

@@ -1,9 +1,13 @@
 #include "ui/UIInterface.h"
 
 #include "config/localization/LocalizationManager.h"
+#include "config/tables/MainDataConfigManager.h"
+#include "core/GamePauseManager.h"
+#include "engine/system/Machine.h"
 #include "framework/RoutineManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "social/RateUsModel.h"
+#include "ui/Global.h"
 #include "ui/popups/UIMsgBoxWithTextureController.h"
 #include "util/DebugUtil.h"
 
@@ -47,3 +51,12 @@ void UIInterface::RegResLack(ResourceId rid, LackHandler response) {
 }
 
 void UIInterface::ShowRateUsUI() { RateUsModel::Instance().PopUpRateUs(); }
+
+void UIInterface::_OpenFacebookFanpage() {
+    const std::string& page = Global::OwnPage();
+    if (page.empty() || MainDataConfigManager::Instance().GlobalConfig().facebook_page_id.empty())
+        DebugUtil::LogError("facebookURL or facebookPageId is null");
+    if (page.empty()) return;
+    GamePauseManager::Instance().RegisterPauseReason(PauseReasonMask::LikeUs);
+    Machine::OpenAddress(page);
+}

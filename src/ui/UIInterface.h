@@ -22,6 +22,7 @@ public:
     void RegResLack(ResourceId rid, LackHandler response);
 
     void ShowRateUsUI();
+    void _OpenFacebookFanpage();  // The makers' own page, in the browser.
 
 private:
     friend class Singleton<UIInterface>;

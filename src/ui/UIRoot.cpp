@@ -132,6 +132,10 @@ bool UIRoot::FitUIPos(SceneObject& ui, float marginTop, float marginBottom, floa
     return isMoved[0] || isMoved[1];
 }
 
+void UIRoot::SwitchCanvasScaler(bool isInToveling) {
+    mRootCanvas->reference = isInToveling ? Vec2{1365, 768} : Vec2{1334, 750};
+}
+
 Vec2 UIRoot::GetScreenCanvasScale() const {
     const Vec2 screen = Screen::Size(), room = mRoot->Rectangle()->Size();
     return {screen.x / room.x, screen.y / room.y};

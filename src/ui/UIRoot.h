@@ -47,6 +47,8 @@ public:
     bool FitUIPos(SceneObject& ui, const SceneObject* safeArea);
     bool FitUIPos(SceneObject& ui, float marginTop = 0, float marginBottom = 0, float marginLeft = 0,
                   float marginRight = 0);
+    // Whether the windows count 1365 x 768 units, as all templates do, or 1334 x 750.
+    void SwitchCanvasScaler(bool isInToveling);
     // How many pixels a unit of the windows takes, sideways and upwards.
     Vec2 GetScreenCanvasScale() const;
 

@@ -21,4 +21,7 @@ struct DebugSwitches {
 
     // ---- Tables ----
     inline static bool ReadsTestTables = false;  // Those of a folder on the device come first.
+
+    // ---- Friends ----
+    inline static bool isFBVersion = false;  // At home their window comes up again and again.
 };

@@ -24,6 +24,7 @@
 #include "support/Global.h"
 #include "support/Kills.h"
 #include "support/Saves.h"
+#include "support/Store.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -148,6 +149,30 @@ TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
     EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
     EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIDailyBonus));
     EXPECT_EQ(event->Eggs(), 1) << "one has come with the day's gift";
+}
+
+// Only where there is a store. The first visit is too early.
+TEST_F(EasterTest, TheShopOfARoomOpensForWhoeverComesInOnceADay) {
+    ASSERT_TRUE(event);
+    Store store;
+    StateInHome::Instance().Checks = {};
+    auto& wins = StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount;
+    const auto seesShopInside = [&] {
+        wins = wins + 10;
+        EXPECT_TRUE(ComesToRest());
+        event->EnterRoom();
+        Play(4);
+        const bool isOpen = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIFurnitureShop);
+        EXPECT_TRUE(ComesToRest());
+        EXPECT_TRUE(Press(UINameConst::UIMainGroup, "Root/BottomActivityRoom/ButtonReturn"));
+        Play(4);
+        return isOpen;
+    };
+    EXPECT_FALSE(seesShopInside());
+    EXPECT_TRUE(seesShopInside());
+    EXPECT_FALSE(seesShopInside());
+    GoTo({2027, 3, 21, 12});
+    EXPECT_TRUE(seesShopInside());
 }
 
 TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {

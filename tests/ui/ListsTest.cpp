@@ -192,8 +192,13 @@ TEST_F(TableTest, EachScrollCallsBackOnce) {
 }
 
 class Name : public UIListItem<std::string> {
+public:
+    float closeness = 0;  // To the middle of the view.
+
+private:
     void InitUI(UISceneObjectWrapper& go) override { object_ = go.GetSceneObject(); }
     void OnBindData(const std::string& data) override { object_->name = data; }
+    void OnDistancePercentFromViewCenter(float percent) override { closeness = percent; }
     Ref<SceneObject> object_;
 };
 
@@ -204,6 +209,14 @@ TEST_F(ListsTest, AHorizontalListGoesToItsEntries) {
     Frame(0.1);
     const Rect found = scene->FindDeep("d")->Rectangle()->WorldArea();
     EXPECT_NEAR(found.x, scene->Rectangle()->WorldArea().x, 1e-3f);
+    const float place = names.GetScrollPos();
+    EXPECT_NEAR(place, names.GetItemPosition(3), 1e-3f);
+    EXPECT_NEAR(names.TryGetItem(4)->closeness, 1, 1e-3f) << "it is in the middle of three";
+    names.SetScrollPos(0);
+    Frame(0.1);
+    EXPECT_EQ(names.GetScrollPos(), 0);
+    names.SetScrollPos(place);
+    EXPECT_NEAR(names.GetScrollPos(), place, 1e-3f);
     names.Select(4);
     EXPECT_EQ(*names.GetSelectedData(), "e");
     scene->Destroy();

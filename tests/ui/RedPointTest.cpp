@@ -41,6 +41,13 @@ TEST_F(RedPointTest, ParentsShowTheSumOfWhatWaitsBelow) {
     EXPECT_EQ(Center().Get("menu.mailbox"), 4);
     EXPECT_EQ(Center().Get("menu.set"), 0);
     EXPECT_EQ(Shown(Badge("menu.mailbox")), "4") << "a window that opens later";
+
+    Center().FindKey("menu.mailbox")->IsSumValue = false;
+    Center().Set("menu.mailbox.friend", 5);
+    EXPECT_EQ(Center().Get("menu.mailbox"), 1);
+    EXPECT_EQ(Center().Get("menu"), 1);
+    Center().Set("menu.mailbox.friend", 0);
+    EXPECT_EQ(Center().Get("menu"), 0);
 }
 
 TEST_F(RedPointTest, ABadgeMayGoWhileOthersAreTold) {

@@ -86,6 +86,15 @@ TEST_F(WidgetsTest, ACurveLeadsToATargetThatMoves) {
     EXPECT_EQ(clock.Position(), Vec3(30, 8));
     clock.Get<CurveAttr>()->Reset();
     EXPECT_EQ(clock.Position(), Vec3());
+
+    float driven = -1;
+    clock.Get<CurveAttr>()->BindFunc(0, [&](float value) { driven = value; });
+    clock.Get<CurveAttr>()->BindFunc(2, {});
+    EXPECT_EQ(Errors(), "bind curve index 2 exceed curve array len 2 on Clock");
+    clock.Get<CurveAttr>()->DoCurve();
+    Play(12);
+    EXPECT_EQ(driven, 1);
+    EXPECT_EQ(clock.Position().x, 0);
 }
 
 }  // namespace

@@ -57,6 +57,7 @@ bool StaysAtBack(const std::string& path) {
                                                   UINameConst::UIChooseProgress,
                                                   UINameConst::UIDailyBonus,
                                                   "Common/Waiting",
+                                                  "Home/FlyMain",
                                                   "Home/UIPublicTextFly",
                                                   "PrivacyPolicy"};
     return staying.contains(path);

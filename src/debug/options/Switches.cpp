@@ -57,6 +57,7 @@ const DebugOption options[] = {
      DebugOption::Number([] { return AdSubSystem::Instance().GetCurPlatformUserGroup(); }, SetGroup)},
     {"CurUserType", "当前行为分层",
      DebugOption::Number([] { return AdSubSystem::Instance().CurUserType(); }, SetUserType)},
+    {"IsFBVersion", "是否FB版本", DebugOption::Toggle(DebugSwitches::isFBVersion)},
     {"Showi18nKey", "强制显示多语言key", ShowKeys},
     {"I18nKey", "多语言key", DebugOption::Text(textKey)},
     {"I18nText", "多语言文本", DebugOption::Text(words)},

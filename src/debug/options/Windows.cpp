@@ -6,6 +6,7 @@
 #include "activity/spare/TipRewardController.h"
 #include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
+#include "core/events/EventDispatcher.h"
 #include "debug/SnapShot.h"
 #include "debug/options/DebugOptions.h"
 #include "engine/data/Json.h"
@@ -15,6 +16,7 @@
 #include "game/scenes/SceneFsm.h"
 #include "game/scenes/TovelingDataUtils.h"
 #include "shop/spare/PromotionManager.h"
+#include "social/news/PopAnnouncementEvent.h"
 #include "storage/resources/ItemData.h"
 #include "ui/Global.h"
 #include "ui/UIInterface.h"
@@ -136,6 +138,12 @@ const DebugOption options[] = {
     {"ShowRewards", "奖励气泡", ShowRewards, hides},
     {"Promotions", "交叉推广", DebugOption::Text([] { return promotions; }, SetPromotions)},
     {"ShowPromotion", "显示交叉推广", ShowPromotion, hides},
+    {"SwitchCanvasScaler", "画布1365x768",
+     DebugOption::Toggle([] { return UIRoot::Instance().mRootCanvas->reference.x == 1365; },
+                         [](bool isLarge) { UIRoot::Instance().SwitchCanvasScaler(isLarge); })},
+    {"PopAnnouncement", "公告邮件",
+     [] { EventDispatcher::Instance().DispatchEvent(PopAnnouncementEvent(window)); }, hides},
+    {"OpenFacebookFanpage", "FB粉丝页", [] { UIInterface::Instance()._OpenFacebookFanpage(); }},
     {"OpenQuitWindow", "退出游戏界面", [] { TovelingDataUtils::Instance().OpenQuitGame({}); }, hides},
 };
 const DebugOptions windows("界面 UI", options);

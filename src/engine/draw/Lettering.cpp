@@ -228,10 +228,10 @@ private:
 // Chooses the shapes of the language, and where its lines may end; Pango would break some of them behind any
 // syllable. Korean has blanks between its words, and so has Japanese between its phrases, if of no width:
 // there a line ends nowhere else. Japanese without any is a single phrase, or if it is longer than those are,
-// a player's: that may end where it likes.
+// a player's: that may end where it likes. So may what is longer than any word: the path of a folder.
 void SpeakLanguage(const std::string& language, const std::string& text, PangoAttrList* attributes) {
     constexpr std::string_view narrowBlank = "\u200B";
-    constexpr std::size_t longestPhrase = 40;  // In bytes, of which a character takes three.
+    constexpr std::size_t longestPhrase = 40, longestWord = 48;  // In bytes; a character takes three.
     if (language.empty()) return;
     Add(attributes, pango_attr_language_new(pango_language_from_string(language.c_str())), 0, text.size());
     const bool isMarked =
@@ -244,7 +244,8 @@ void SpeakLanguage(const std::string& language, const std::string& text, PangoAt
         // The blank stays on the line of its word.
         end = behind(text.find_first_of(" \n", begin), 1);
         if (isMarked) end = std::min(end, behind(text.find(narrowBlank, begin), narrowBlank.size()));
-        if (end > begin + 1) Add(attributes, pango_attr_allow_breaks_new(false), begin, end);
+        if (end > begin + 1 && end - begin <= longestWord)
+            Add(attributes, pango_attr_allow_breaks_new(false), begin, end);
     }
 }
 

@@ -136,3 +136,11 @@ bool StateInHome::IsCurRoomShouldPopupFurnitureShop() {
     opened.Set(room, 0);
     return false;
 }
+
+Routine StateInHome::PopUpFurnitureShop() {
+    co_await NextFrame();  // By then the curtain has gone.
+    if (!MayPopUp() || !MayOffer() || !IsCurRoomShouldPopupFurnitureShop()) co_return;
+    if (!UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop)) co_return;
+    Touch::LetLook();
+    NoteOffer();
+}

@@ -42,6 +42,8 @@ public:
     static bool CheckDailyLoginPopup();
     // Whether the shop of this room hasn't been open today. The first question is always too early.
     static bool IsCurRoomShouldPopupFurnitureShop();
+    // Opens that shop for a player who has come into another room, unless something else is up.
+    Routine PopUpFurnitureShop();
 
 private:
     static bool IsNewHere();

@@ -1,12 +1,14 @@
 #include <algorithm>
 
 #include "activity/pass/BattlePassSubSystem.h"
+#include "activity/tasks/DailyTaskSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/audio/AudioManager.h"
 #include "deco/furnitureshop/FurnitureShop.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Slider.h"
@@ -27,6 +29,7 @@
 #include "ui/UINameConst.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
+#include "util/DebugSwitches.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -59,6 +62,8 @@ constexpr Entry entries[] = {
      [] { return InGameLevelSubSystem::Instance().HasRunningLevelRush(); }},
     {"Root/Bottom/MsgUI/RightGroup/ButtonTrain", UINameConst::UILevelTrain,
      [] { return InGameLevelSubSystem::Instance().HasRunningTrain(); }},
+    {"Root/LeftUI/DailyTaskButton", UINameConst::UIDailyTask,
+     [] { return DailyTaskSubSystem::Instance().IsOpen(); }},
     {LEFT "ButtonSpinner", UINameConst::UISpin, [] { return AdSubSystem::Instance().IsSpinOpen(); }},
     {LEFT "ButtonMasterCard", UINameConst::GameShopPanel,
      [] {
@@ -114,6 +119,17 @@ void UIMainGroupController::OpenGift(const std::string& button) {
     const auto group = groups.find(button);
     if (group == groups.end()) return DebugUtil::LogError(button + " Click a not opened PackGroup");
     PackGroupSubSystem::Instance().OpenPackUI(*group->second, PackGroupSubSystem::Reason::Click);
+}
+
+// For those who try out the friends' windows: those come back by themselves.
+void UIMainGroupController::Frame() {
+    constexpr int often = 150;
+    if (!DebugSwitches::isFBVersion || Clock::FrameCount() % often != 0) return;
+    const auto isOpen = [](const char* window) {
+        return UIManager::Instance().GetOpenedWindowByPath(window);
+    };
+    if (isOpen(UINameConst::InviteBackground) || isOpen(UINameConst::FBLoginFirst)) return;
+    OpenEntry(UINameConst::InviteBackground);
 }
 
 // ---- What is there ----

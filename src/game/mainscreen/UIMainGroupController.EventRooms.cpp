@@ -4,6 +4,8 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
+#include "framework/RoutineManager.h"
+#include "game/home/StateInHome.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "ui/TouchMaskHold.h"
@@ -111,7 +113,11 @@ void UIMainGroupController::ComeInto(int room, Callback<> dress, Callback<> ente
         const auto arrive = [isThere, entered, quiet] {
             UIDecorationMainController::UpdateBubbles();
             RefreshUI();
-            if (isThere) entered();
+            if (isThere) {
+                entered();
+                auto& home = StateInHome::Instance();
+                RoutineManager::Instance().StartRoutine(home.PopUpFurnitureShop());
+            }
             quiet->Release();
         };
         if (auto* curtain = UITransitionController::CurInstance()) return curtain->TryClose(arrive);

@@ -17,6 +17,7 @@
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/friends/ShareModel.h"
+#include "social/news/PopAnnouncementEvent.h"
 #include "social/support/ContactUsModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -148,6 +149,10 @@ void UIMainGroupController::PrivateAwake() {
                Bound(this, &UIMainGroupController::ResetHomeLayer));
     BindWayOut("Root/EnterGroup/PlaceBg", Bound(this, &UIMainGroupController::ResetHomeLayer));
     BindWayOut("Root/BottomActivityRoom/ButtonReturn", Bound(this, &UIMainGroupController::Back2NormalRoom));
+    EventDispatcher::Instance().AddEventListener("POP_ANNOUNCEMENT", [](const BaseEvent& event) {
+        const auto& announcement = dynamic_cast<const PopAnnouncementEvent&>(event);
+        UIManager::Instance().OpenHomeWindow(UINameConst::Mail, {announcement.MailId});
+    });
     EventDispatcher::Instance().AddEventListener("HOME_LAYER_CHANGE",
                                                  Bound(this, [this](const BaseEvent&) { ShowExit2Room(); }));
 }

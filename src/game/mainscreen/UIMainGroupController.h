@@ -55,6 +55,8 @@ public:
     void Switch2ActivityRoom(int room, ButtonUpdate update, const std::string& curtain);
     void Change2ActivityDirectly(ButtonUpdate update);
 
+    void Frame() override;
+
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;

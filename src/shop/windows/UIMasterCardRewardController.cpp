@@ -15,7 +15,10 @@ void UIMasterCardRewardController::Show(int days, int coupon_count, Callback<> c
         UIManager::Instance().OpenTovelingWindow(UINameConst::UIMasterCardReward, UIWindowLayer::Tips));
     if (!window) return cb();
     window->CloseCB = std::move(cb);
-    window->SetText("Root/MasterGroup/Text", LocalizationManager::Instance().GetLocalizedStringWithFormat(
-                                                 "&key.UI_mastercard_day", std::to_string(days)));
+    const auto& texts = LocalizationManager::Instance();
+    window->SetText("Root/MasterGroup/Text",
+                    days == 1
+                        ? texts.GetLocalizedString("&key.UI_mastercard_one_day")
+                        : texts.GetLocalizedStringWithFormat("&key.UI_mastercard_day", std::to_string(days)));
     window->SetText("Root/RewardGroup/item1/Root/BG/PropsCount", "×" + std::to_string(coupon_count));
 }

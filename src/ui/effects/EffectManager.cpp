@@ -33,7 +33,6 @@ Vec2 EffectManager::Bezier(float t, Vec2 a, Vec2 b, Vec2 c) {
     return Mix(Mix(a, b, share), Mix(b, c, share), share);
 }
 
-// Somewhere along the way, so that no two fly alike.
 Vec2 EffectManager::ControlPoint(Vec2 from, Vec2 to, float sideways) {
     return {Mix(from.x, to.x, Random(-sideways, sideways)), Mix(from.y, to.y, Random(0.2f, 0.9f))};
 }

@@ -27,6 +27,8 @@ public:
     static float FlyToTargetPos(Vec3 srcPos, Vec3 targetPos, const SceneObject& flyPrefab,
                                 const SceneObject* attachEffect, SceneObject* parent, const FlyData& data,
                                 Callback<int> callback, float delayCallback = -1);
+    // What a bow of that side bends towards.
+    static Vec2 getControlType(Vec2 source, Vec2 target, ControlType type);
 
 private:
     struct Path {
@@ -37,5 +39,4 @@ private:
                      const SceneObject* attachEffect, SceneObject* parent, const FlyData& data,
                      const Callback<int>& callback, float delayCallback);
     static Routine FlyOne(Ref<SceneObject> object, Path path, float seconds, Callback<> arrived, float delay);
-    static Vec2 getControlType(Vec2 source, Vec2 target, ControlType type);
 };

@@ -1,6 +1,7 @@
 #include "ui/widgets/CurveAttr.h"
 
 #include "engine/time/Clock.h"
+#include "util/DebugUtil.h"
 
 namespace {
 
@@ -23,7 +24,15 @@ void CurveAttr::Reset() {
     m_Time_ = 0;
     m_Animate_ = false;
     Pose();
+    handlers_.clear();
     if (hasOrigin_) Owner().SetPosition(m_OrgPos_);
+}
+
+void CurveAttr::BindFunc(int index, Callback<float> handler) {
+    if (index < 0 || index >= int(Curves.size()))
+        return DebugUtil::LogError("bind curve index {0} exceed curve array len {1} on {2}", index,
+                                   Curves.size(), Owner().name);
+    handlers_[index] = std::move(handler);
 }
 
 void CurveAttr::Frame() {
@@ -35,9 +44,14 @@ void CurveAttr::Frame() {
 void CurveAttr::Pose() {
     const Vec3 goal = DestPoint ? DestPoint->Position() : m_OrgPos_;
     Vec3 at = Owner().Position();
-    for (const Curve& curve : Curves) {
+    for (std::size_t i = 0; i < Curves.size(); ++i) {
+        const Curve& curve = Curves[i];
         if (curve.keys.empty()) continue;
         const float value = ValueAt(curve.keys, curve.ease, m_Time_);
+        if (const auto handler = handlers_.find(i); handler != handlers_.end()) {
+            handler->second(value);
+            continue;
+        }
         switch (curve.usage) {
             case CurveUsage::x:
                 at.x = Mix(m_OrgPos_.x, goal.x, value);

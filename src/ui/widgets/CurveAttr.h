@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <vector>
 
 #include "engine/objects/SceneObject.h"
@@ -30,6 +31,8 @@ public:
     void UpdateOrg();
     // Puts it back to its beginning.
     void Reset();
+    // Until Reset the curve at this place drives something of the caller's in place of the object.
+    void BindFunc(int index, Callback<float> handler);
     METHODS(CurveAttr, DoCurve, UpdateOrg, Reset)
 
     void Started() override { UpdateOrg(); }
@@ -41,4 +44,5 @@ private:
     bool m_Animate_ = false, hasOrigin_ = false;
     float m_Time_ = 0;
     Vec3 m_OrgPos_;
+    std::map<std::size_t, Callback<float>> handlers_;
 };

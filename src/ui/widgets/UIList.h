@@ -1,10 +1,14 @@
 #pragma once
 
+#include <algorithm>
 #include <any>
+#include <cmath>
 #include <map>
 #include <memory>
 
+#include "engine/time/Tween.h"
 #include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
 #include "engine/ui/UIRect.h"
 #include "ui/widgets/UITableView.h"
 #include "util/UISceneObjectWrapper.h"
@@ -19,6 +23,8 @@ public:
     virtual void OnBindData(const Data& data) = 0;
     virtual void OnSelected(bool selected) {}
     virtual void OnDispose() {}  // Its entry has left the view.
+    // The list has moved: 1 in the middle of the view, 0.5 at its edges.
+    virtual void OnDistancePercentFromViewCenter(float percent) {}
 
     int Index() const { return index_; }
 
@@ -57,6 +63,8 @@ public:
         table_->dataSource = this;
         table_->delegate = this;
         table_->marginDataSource = this;
+        scroll_ = scrollView->Get<ScrollView>();
+        Bind(Bound(this, [this](Vec2) { TellDistances(); }));
     }
     ~UIList() override {
         if (!table_) return;
@@ -83,6 +91,30 @@ public:
     // Brings an entry to the start of the view, at once or within a time.
     void ScrollTo(int index, float duration = -1) {
         if (table_) table_->ScrollToCellAtIndex(index, duration);
+    }
+    // How far the view stands from the start, for a way back there later. The window that scrolls keeps it.
+    float GetScrollPos() const { return GetContentSize() > 0 ? FromStart(scroll_->View()) : 0; }
+    void SetScrollPos(float position, float duration = 0) {
+        const float hidden = GetContentSize() - GetViewportSize();
+        if (hidden <= 0) return;
+        const float share = std::clamp(position / hidden, 0.0f, 1.0f);
+        const Vec2 from = scroll_->Normalized(),
+                   to = IsFlat() ? Vec2{share, from.y} : Vec2{from.x, 1 - share};
+        if (duration <= 0) return scroll_->SetNormalized(to);
+        const auto move = [scroll = scroll_, from, to](float done) {
+            scroll->SetNormalized(Mix(from, to, done));
+        };
+        Tween::Number(0, 1, duration, move, scroll_.Get());
+    }
+    // The same distance for an entry.
+    float GetItemPosition(int index) const {
+        return padding_ + (length_ + spacing_) * float(index / groupCount_);
+    }
+    float GetViewportSize() const { return scroll_ ? Along(scroll_->View()) : 0; }
+    float GetContentSize() const { return scroll_ ? Along(scroll_->Content()) : 0; }
+    // Hears of each move, with where the scroll view stands then.
+    void Bind(Callback<Vec2> onScrollPosChanged) {
+        if (scroll_) scroll_->moved.Add(std::move(onScrollPosChanged));
     }
     void Select(int index) {
         TellSelected(false);
@@ -132,12 +164,26 @@ private:
         UIListItem<Data>& item = *items_[table.GetLoadedCell<UITableViewCell>(index)];
         item.OnDispose();
     }
+    bool IsFlat() const { return table_->direction == UITableViewDirection::LeftToRight; }
+    float Along(const Rect& area) const { return IsFlat() ? area.width : area.height; }
+    float FromStart(const Rect& area) const {
+        return IsFlat() ? area.x - scroll_->Content().x : scroll_->Content().Top() - area.Top();
+    }
+    void TellDistances() {
+        const float middle = GetScrollPos() + GetViewportSize() / 2;
+        for (int i = 0; i < int(datas_.size()); ++i) {
+            UIListItem<Data>* item = TryGetItem(i);
+            const float distance = std::abs(GetItemPosition(i) + length_ / 2 - middle);
+            if (item) item->OnDistancePercentFromViewCenter(1 - distance / GetViewportSize());
+        }
+    }
     void TellSelected(bool selected) {
         if (UIListItem<Data>* item = TryGetItem(currentSelect_)) item->OnSelected(selected);
     }
 
     std::any context_;
     Ref<UITableView> table_;
+    Ref<ScrollView> scroll_;
     Ref<UITableViewCell> itemTemplate_;
     std::vector<Data> datas_;
     std::map<const UITableViewCell*, std::unique_ptr<Item>> items_;

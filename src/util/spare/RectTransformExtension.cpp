@@ -98,3 +98,16 @@ void RectTransformExtension::SetAnchorWithMarginAndSize(UIRect& rect, AnchorType
     Tie(side->y, margin.y, size.y, pivot.y, min.y, max.y, delta.y, anchored.y);
     rect.SetShape(shape);
 }
+
+void RectTransformExtension::SetCornerPosition(UIRect& rect, AnchorType corner, Vec2 newPos) {
+    const auto point = PointOf(corner);
+    if (!point) return;
+    const Vec2 fromPivot = *point - rect.GetShape().pivot, size = rect.Size();
+    const Vec2 place = newPos - Vec2{fromPivot.x * size.x, fromPivot.y * size.y};
+    rect.Owner().SetLocalPosition({place, rect.Owner().LocalPosition().z});
+}
+
+void RectTransformExtension::SetPivotAndAnchors(UIRect& rect, Vec2 point) {
+    rect.SetPivot(point);
+    rect.SetAnchors(point, point);
+}

@@ -33,5 +33,9 @@ public:
     // Lays it there and ties it to that point; MIDDLE changes nothing.
     static void SetAnchorWithMargin(UIRect& rect, AnchorType type, Vec2 margin);
     static void SetAnchorWithMarginAndSize(UIRect& rect, AnchorType type, Vec2 margin, Vec2 size);
+    // Lays one of its corners, or the middle of a side, on a point of its parent.
+    static void SetCornerPosition(UIRect& rect, AnchorType corner, Vec2 newPos);
+    // Turns about this point of itself, and is tied to the same point of its parent.
+    static void SetPivotAndAnchors(UIRect& rect, Vec2 point);
     static void ReSetSize(UIRect& rect, Vec2 size) { rect.SetSize(size); }
 };

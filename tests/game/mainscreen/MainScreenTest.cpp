@@ -13,6 +13,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/settings/SetModel.h"
+#include "util/DebugSwitches.h"
 
 namespace {
 
@@ -92,6 +93,15 @@ TEST_F(MainScreenTest, StaysAwayUntilTheLastWindowHasGone) {
     windows.CloseWindow(UINameConst::UIInventory, true);
     Play(1);
     EXPECT_EQ(Height(), 0);
+}
+
+TEST_F(MainScreenTest, MakersMaySeeTheFriendsAgainAndAgain) {
+    const auto isOpen = [](const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); };
+    DebugSwitches::isFBVersion = true;
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(Comes([&] { return isOpen(UINameConst::FBLoginFirst); })) << "he hasn't signed in";
+        UIManager::Instance().CloseWindow(UINameConst::FBLoginFirst, true);
+    }
 }
 
 // Its template is missing or damaged: one line in the log, and the player stays where he is.
