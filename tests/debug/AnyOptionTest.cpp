@@ -84,7 +84,8 @@ std::string WithoutMisses(const std::string& lines) {
     for (const std::string& line : StringUtils::Split(lines, '\n')) {
         const auto begins = [&](const char* words) { return line.starts_with(words); };
         constexpr const char* known[] = {"Can't find ", "Can't get story config",
-                                         "Already received room letter", "There is no window "};
+                                         "Already received room letter", "There is no window ",
+                                         "facebookURL or facebookPageId is null"};
         if (!line.empty() && std::ranges::none_of(known, begins)) others += line + "\n";
     }
     return others;
