@@ -57,7 +57,7 @@ private:
                   }));
         for (const bool isFirst : {true, false})
             BindEvent(isFirst ? "FirstPrizeGroup/Icon" : "SecondPrizeGroup/Icon",
-                      Bound(this, [this, isFirst] { OnPresentTapped(isFirst); }), GetItem(way));
+                      Bound(this, [this, isFirst] { Start(ShowPresent(isFirst)); }), GetItem(way));
     }
 
     void OnOpenWindow(const Args& objs) override {
@@ -194,11 +194,14 @@ private:
                 bubble);
     }
 
-    // It hops, for what he asks may stand there already.
-    void OnPresentTapped(bool isFirst) {
+    // The bubble comes anew, for what he asks may stand there already.
+    Routine ShowPresent(bool isFirst) {
+        const Ref<SceneObject> bubble = GetItem(present, GetItem(way));
+        if (!bubble) co_return;
+        bubble->SetActive(false);
+        co_await Seconds(0.1f);
         TellOfPresent(isFirst);
-        SceneObject* bubble = GetItem(present, GetItem(way));
-        if (!bubble) return;
+        bubble->SetActive(true);
         bubble->SetScale(0.85f);
         Tween::Scale(*bubble, {1, 1, 1}, 0.25f).SetEase(Ease::OutBack);
     }
