@@ -157,9 +157,11 @@ Tree Loop(const char* name, float length, Tree moves) {
 
 Tree Breathing() {
     const std::vector<float> breath{0, 1.6f, 3.5f};
-    return Loop("Breathe", 3.5f,
-                {Sway("Behind", "y", 0, 3, breath), Sway("Face", "y", 0, 3, breath),
-                 Sway("Body", "scaleY", 1, 1.01f, breath), Sway("Arms", "scaleY", 1, 1.01f, breath)});
+    Tree states = Loop("Breathe", 3.5f,
+                       {Sway("Behind", "y", 0, 3, breath), Sway("Face", "y", 0, 3, breath),
+                        Sway("Body", "scaleY", 1, 1.01f, breath), Sway("Arms", "scaleY", 1, 1.01f, breath)});
+    states["Breathe"]["movesPerSecond"] = 10;  // By less than a pixel.
+    return states;
 }
 
 // Every few seconds, now and then twice.
