@@ -12,6 +12,7 @@
 #include "engine/objects/Template.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Image.h"
+#include "ui/popups/spare/UIPublicTextFlyController.h"
 #include "util/PathManager.h"
 #include "util/spare/Texture2DManager.h"
 
@@ -39,9 +40,10 @@ const Exhibit fromAddress{"Picture from an address", [](SceneObject& place) -> E
                                   const auto arrived = [image](const std::shared_ptr<const Sprite>& sprite) {
                                       if (image) image->SetSprite(sprite.get());
                                   };
-                                  if (!server.empty())
-                                      OnlineImgManager::Instance().LoadImage(
-                                          server + "Icon.png", OnlineImgManager::SpriteAnswer(arrived));
+                                  if (server.empty())
+                                      return UIPublicTextFlyController::Show("There is no server");
+                                  OnlineImgManager::Instance().LoadImage(
+                                      server + "Icon.png", OnlineImgManager::SpriteAnswer(arrived));
                               };
                           }};
 

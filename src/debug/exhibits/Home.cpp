@@ -20,7 +20,7 @@ constexpr Vec2 middle{0, -85};  // Of a place.
 const Exhibit task{"Daily task", [](SceneObject& place) -> Exhibit::Tapped {
                        constexpr int goal = 3;
                        SceneObject* row = Templates::Create("Parts/DailyTaskItem", &place);
-                       row->SetScale(0.58f);
+                       row->SetScale(0.56f);
                        Global::SetLocal(*row);
                        const auto item = std::make_shared<UITaskItem>(row);
                        const auto show = [item](int progress) {
