@@ -24,16 +24,19 @@ const Exhibit task{"Daily task", [](SceneObject& place) -> Exhibit::Tapped {
                        Global::SetLocal(*row);
                        const auto item = std::make_shared<UITaskItem>(row);
                        const auto show = [item](int progress) {
-                           item->Show("Win three levels", progress, goal, {{ResourceId::Coin, 100}, {ResourceId::Diamond, 2}});
+                           item->Show("Win three levels", progress, goal,
+                                      {{ResourceId::Coin, 100}, {ResourceId::Diamond, 2}});
                        };
                        show(0);
-                       return [show, progress = 0]() mutable { show(progress = (progress + 1) % (goal + 1)); };
+                       return
+                           [show, progress = 0]() mutable { show(progress = (progress + 1) % (goal + 1)); };
                    }};
 
 // Bubbles lie on an icon that stays, and make room for it.
 const Exhibit bubbles{"Bubbles around an icon", [](SceneObject& place) -> Exhibit::Tapped {
                           std::vector<Ref<SceneObject>> all;
-                          for (int i = 0; i < 3; ++i) all.push_back(Templates::Create("Debug/Bubble", &place));
+                          for (int i = 0; i < 3; ++i)
+                              all.push_back(Templates::Create("Debug/Bubble", &place));
                           all.front()->Get<Image>()->colour = Colour::Hex(0xF8B02E);
                           return [all] {
                               std::vector<std::unique_ptr<UIBubbleIcon>> icons;
