@@ -187,7 +187,7 @@ private:
         diary_.fewestCoins = diary_.found.coins;
         levelAtSale_ = Level();
         LookForPet();
-        WatchPresents();
+        WatchPurse();
         const double begin = Clock::RealTime(), end = begin + sitting_.minutes * 60;
         lastTarget_ = begin;
         while (!hasFailed_ && (Clock::RealTime() < end || (HasJustWon() && Clock::RealTime() < end + 60))) {
@@ -442,12 +442,14 @@ private:
         }
     }
 
-    // A player can only have so much energy: a present of more would be none.
-    void WatchPresents() {
+    // A player can only have so much energy: a present of more would be none. And whoever spends a season's
+    // money is led nowhere: he plays.
+    void WatchPurse() {
         const auto look = [this](const BaseEvent& event) {
             const auto& change = dynamic_cast<const ResourceChangedEvent&>(event);
             if (change.ID == ResourceId::Energy && change.current > EnergyModel::Instance().MaxEnergy())
                 Fail("a present of energy is lost");
+            if (change.ID >= ResourceId::ThanksGivingCoin && change.current < change.before) way_.clear();
         };
         EventDispatcher::Instance().AddEventListener("COMMON_RESOURCE_CHANGE", Bound(&watch_, look));
     }

@@ -11,6 +11,7 @@
 #include "core/audio/AudioManager.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
@@ -29,6 +30,8 @@ constexpr const char* reelNames[] = {"LeftGroup", "CenterGroup", "RightGroup"};
 constexpr const char* prizeDisplay = "Root/RewardEffectGroup";
 constexpr const char* way = "Root/MiddleGroup/Slider";
 constexpr const char* lever = "Root/MiddleGroup/SpinGroup/Lever";
+// What the next present on the way is.
+constexpr const char* present = "SecondPrizeGroup/DialogBox/Content";
 
 constexpr const char* barnMusic = "BGM_ThanksgivingDay";
 
@@ -54,7 +57,7 @@ private:
                   }));
         for (const bool isFirst : {true, false})
             BindEvent(isFirst ? "FirstPrizeGroup/Icon" : "SecondPrizeGroup/Icon",
-                      Bound(this, [this, isFirst] { TellOfPresent(isFirst); }), GetItem(way));
+                      Bound(this, [this, isFirst] { Start(ShowPresent(isFirst)); }), GetItem(way));
     }
 
     void OnOpenWindow(const Args& objs) override {
@@ -180,7 +183,7 @@ private:
         const SlotMachine machine = event_->Machine();
         const auto [first, last] = machine.Milestones();
         const int left = (isFirst ? first : last) - machine.CurDaySlotCount();
-        const SceneObject* bubble = GetItem("SecondPrizeGroup/DialogBox/Content", GetItem(way));
+        const SceneObject* bubble = GetItem(present, GetItem(way));
         ShowPrize(GetItem("MiddleGroup", bubble),
                   isFirst ? machine.NextProgress1Prize() : machine.NextProgress2Prize());
         auto& texts = LocalizationManager::Instance();
@@ -189,6 +192,18 @@ private:
                                                               std::to_string(left))
                          : texts.GetLocalizedString("&key.UI_thanksgiving_tomorrow"),
                 bubble);
+    }
+
+    // The bubble comes anew, for what he asks may stand there already.
+    Routine ShowPresent(bool isFirst) {
+        const Ref<SceneObject> bubble = GetItem(present, GetItem(way));
+        if (!bubble) co_return;
+        bubble->SetActive(false);
+        co_await Seconds(0.1f);
+        TellOfPresent(isFirst);
+        bubble->SetActive(true);
+        bubble->SetScale(0.85f);
+        Tween::Scale(*bubble, {1, 1, 1}, 0.25f).SetEase(Ease::OutBack);
     }
 
     Routine KeepUpToDate() {

@@ -63,10 +63,12 @@ void OpenWindow(const std::string& title) {
     state.hasDriver = true;
 }
 
-// Without a graphics card the processor draws, by a driver that leaves the window's pixels where they are.
-// There a picture of which little has changed costs little, while nothing takes as long as to copy a whole
-// one.
+// Without a graphics card the processor draws, by a driver that under X11 leaves the window's pixels where
+// they are. There a picture of which little has changed costs little, while nothing takes as long as to copy
+// a whole one.
 bool IsDrawnByProcessor() {
+    const char* desktop = SDL_GetCurrentVideoDriver();
+    if (!desktop || std::string_view(desktop) != "x11") return false;
     constexpr unsigned nameOfRenderer = 0x1F01;
     using GetString = const char* (*)(unsigned);
     const auto get = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));

@@ -31,6 +31,7 @@ Routine IAPManager::Recover() {
     };
     co_await While([this] { return isPurchaseInProgress(); });
     while (const auto purchase = next()) {
+        DebugUtil::Log("{0} is paid and still open: another try", purchase->id);
         co_await Settle(*purchase, false);
         co_await While([this] { return isPurchaseInProgress(); });
     }
@@ -68,7 +69,9 @@ Routine IAPManager::FindNumber(StoreProduct purchase, std::shared_ptr<bool> isFo
     }
     const auto list = Ask<SListUnfulfilledPayments>(CListUnfulfilledPayments());
     co_await Answered(list);
-    if (!list->IsDone()) co_return DebugUtil::LogWarning("unfulfilled payments: {0}", list->reason);
+    if (!list->IsDone())
+        co_return DebugUtil::LogWarning("unfulfilled payments: {0} {1}", ErrorCode_Name(list->code),
+                                        list->reason);
 
     entry = book_.Find(purchase.id);
     std::string number, unused;

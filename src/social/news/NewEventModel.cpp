@@ -220,15 +220,16 @@ std::vector<AnnouncementData> NewEventModel::GetCurAnnouncements() {
     return current;
 }
 
-bool NewEventModel::HasCurAnnouncements() { return MaySeeNews() && !Ready().empty(); }
+bool NewEventModel::HasCurAnnouncements() { return MaySeeNews() && !GetCurAnnouncements().empty(); }
 
 // ---- What the player has seen ----
 
 bool NewEventModel::HasNews() {
     if (!MaySeeNews() || !IsCanShow()) return false;
     const std::vector<std::string> seen = ReadParts(Preferences::GetText(seenNews), '\n');
-    return std::ranges::any_of(
-        Ready(), [&](const AnnouncementData& data) { return !std::ranges::count(seen, data.id); });
+    return std::ranges::any_of(GetCurAnnouncements(), [&](const AnnouncementData& data) {
+        return !std::ranges::count(seen, data.id);
+    });
 }
 
 void NewEventModel::NoteSeen(const std::vector<AnnouncementData>& seen) {

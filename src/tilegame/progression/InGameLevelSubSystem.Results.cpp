@@ -151,6 +151,10 @@ void InGameLevelSubSystem::PlayerFail() {
 
 void InGameLevelSubSystem::InsertLevelGroup(LevelGroupType reason) {
     StorageM3Game& saved = Saved();
+    DebugUtil::Log(
+        "Try insert level group at play {0} reason {1} using JumpGroup {2} {3} left count {4} cond {5}",
+        GetCurLevelCount(), int(reason), saved.UseJumpGroup.Get(), saved.JumpInLevelGroup.Get(),
+        saved.LeftLevelCount4Jump.Get(), saved.JumpCond4CurLevelGroup.Get());
     const bool hasBetterReason = saved.JumpInLevelGroup > 0 && saved.JumpCond4CurLevelGroup <= int(reason);
     if (saved.UseJumpGroup || hasBetterReason) return;
 

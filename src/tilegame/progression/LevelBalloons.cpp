@@ -18,6 +18,13 @@
 // The day of those who have bought all its parcels ends at this hour.
 static constexpr int FirstHour = 3;
 
+// The log says why none comes, to whoever waits for one.
+template <class... A>
+static bool Refuse(std::string_view why, const A&... details) {
+    DebugUtil::Log(why, details...);
+    return false;
+}
+
 // ---- One balloon ----
 
 std::string InGameBalloon::SayText() const {
@@ -56,8 +63,11 @@ std::string InGameBalloon::GetLeftTimeString() const {
 }
 
 bool InGameBalloon::MayDrop(double levelSeconds) const {
-    return m_ShowCount_ < m_Data_.maxCount && levelSeconds >= m_Data_.startTime &&
-           levelSeconds <= m_Data_.endTime;
+    if (m_ShowCount_ >= m_Data_.maxCount)
+        return Refuse("Balloon {0} reach level max cur {1} max {2}", ID(), m_ShowCount_, m_Data_.maxCount);
+    if (levelSeconds < m_Data_.startTime || levelSeconds > m_Data_.endTime)
+        return Refuse("Balloon {0} can't gen for not in time", ID());
+    return true;
 }
 
 // ---- All of a level ----
@@ -96,15 +106,22 @@ InGameBalloon* LevelBalloons::Paid(int score, BalloonScoreObject what, const Mom
 double LevelBalloons::LevelSeconds() const { return Clock::RealTime() - m_LevelStartTime_; }
 
 bool LevelBalloons::IsLucky(const InGameBalloon& balloon, const Moment& now) {
-    return now.chance.Draw(100) < balloon.m_Data_.chance;
+    const int draw = now.chance.Draw(100);
+    DebugUtil::Log("Balloon {0} chance {1} appear{2}", balloon.ID(), draw, balloon.m_Data_.chance);
+    return draw < balloon.m_Data_.chance;
 }
 
 bool LevelBalloons::IsCanGenBalloon(const Moment& now) const {
-    if (m_CurActiveBalloon_ || now.isParcelOpen) return false;
-    if (m_LastBalloonTime_ && Clock::RealTime() - *m_LastBalloonTime_ < limits_.balloonInterval) return false;
+    if (m_CurActiveBalloon_)
+        return Refuse("Can't Gen Balloon for exist active {0}", m_CurActiveBalloon_->ID());
+    if (now.isParcelOpen) return Refuse("Can't Gen Balloon for UIParcel is still Open");
+    if (m_LastBalloonTime_ && Clock::RealTime() - *m_LastBalloonTime_ < limits_.balloonInterval)
+        return Refuse("Can't Gen Balloon for global inverval");
     StorageM3Game& saved = now.saved;
     if (saved.BalloonGotNumber < limits_.balloonMaxCount) return true;
-    if (!CommonUtils::IsTimeOverNextClock(saved.BalloonLastBuyTime, FirstHour)) return false;
+    if (!CommonUtils::IsTimeOverNextClock(saved.BalloonLastBuyTime, FirstHour))
+        return Refuse("Can't Gen Balloon for {0} global max count {1}", saved.BalloonGotNumber.Get(),
+                      limits_.balloonMaxCount);
     saved.BalloonGotNumber = 0;
     return true;
 }

@@ -41,6 +41,8 @@ void SceneRenderer::Show() {
     _image_->SetTexture(_rt_->picture);
 }
 
+SceneRenderer2::SceneRenderer2(Camera& camera, Image& image) : _camera_(&camera), _image_(&image) {}
+
 SceneRenderer2::~SceneRenderer2() {
     _coRender_.Stop();
     if (!_camera_) return;

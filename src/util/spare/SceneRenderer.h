@@ -32,7 +32,7 @@ private:
 // Lets a camera draw for a while, and then puts a still picture of it in its place.
 class SceneRenderer2 : public Object {
 public:
-    SceneRenderer2(Camera& camera, Image& image) : _camera_(&camera), _image_(&image) {}
+    SceneRenderer2(Camera& camera, Image& image);
     ~SceneRenderer2() override;
 
     void Render(float time);

@@ -90,6 +90,7 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
     const std::filesystem::path kept = folder / "player/Announcement";
     for (const auto& file : std::filesystem::directory_iterator(kept))
         if (file.path().extension() != ".txt") std::filesystem::resize_file(file, 9);
+    EXPECT_FALSE(News().HasNews() || News().HasCurAnnouncements()) << "an empty window would open";
     EXPECT_TRUE(Becomes("a e ")) << "damaged pictures come again";
     Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 4;
     EXPECT_FALSE(News().HasNews() || News().HasCurAnnouncements()) << "he has just begun";
