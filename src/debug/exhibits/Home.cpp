@@ -10,6 +10,7 @@
 #include "engine/objects/Template.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/UIRect.h"
 #include "storage/resources/ResourceId.h"
 #include "ui/Global.h"
 
@@ -60,8 +61,11 @@ const Exhibit bubbles{"Bubbles around an icon", [](SceneObject& place) -> Exhibi
 const Exhibit mask{"Sheet with a hole", [](SceneObject& place) -> Exhibit::Tapped {
                        const Ref<SceneObject> picture = Templates::Create("Debug/Bubble", &place);
                        picture->SetLocalPosition(middle + Vec2{-80, 0});
+                       SceneObject& room = SceneObject::Make("Room", &place);
+                       room.Add<UIRect>().SetSize({284, 154});
+                       room.Rectangle()->SetAnchored({0, 0});
                        const Ref<GuideMask> sheet =
-                           Templates::Create("Prefabs/UI/Story/GuideMask", &place)->Get<GuideMask>();
+                           Templates::Create("Prefabs/UI/Story/GuideMask", &room)->Get<GuideMask>();
                        const auto step = std::make_shared<int>(0);
                        const auto next = [=] {
                            sheet->ChangeTarget({60, 0}, 40, 8, *step % 3 == 2);
