@@ -12,6 +12,7 @@
 #include "engine/objects/Template.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Image.h"
+#include "ui/popups/spare/UIPublicTextFlyController.h"
 #include "util/PathManager.h"
 #include "util/spare/Texture2DManager.h"
 
@@ -30,20 +31,20 @@ const Exhibit fromFile{"Picture from a file", [](SceneObject& place) -> Exhibit:
                            };
                        }};
 
-// Only a resource server has one: the icon in its own folder.
-const Exhibit fromAddress{"Picture from an address", [](SceneObject& place) -> Exhibit::Tapped {
-                              const Ref<Image> image = PictureIn(place);
-                              return [image] {
-                                  const std::string server =
-                                      ConfigurationController::Instance().ResServerURL();
-                                  const auto arrived = [image](const std::shared_ptr<const Sprite>& sprite) {
-                                      if (image) image->SetSprite(sprite.get());
-                                  };
-                                  if (!server.empty())
-                                      OnlineImgManager::Instance().LoadImage(
-                                          server + "Icon.png", OnlineImgManager::SpriteAnswer(arrived));
-                              };
-                          }};
+// The server for trial has one.
+const Exhibit fromAddress{
+    "Picture from an address", [](SceneObject& place) -> Exhibit::Tapped {
+        const Ref<Image> image = PictureIn(place);
+        return [image] {
+            const std::string server = ConfigurationController::Instance().ResServerURL();
+            const auto arrived = [image](const std::shared_ptr<const Sprite>& sprite) {
+                if (image) image->SetSprite(sprite.get());
+            };
+            if (server.empty()) return UIPublicTextFlyController::Show("There is no server");
+            OnlineImgManager::Instance().LoadImage(server + "share/sunny_day.png",
+                                                   OnlineImgManager::SpriteAnswer(arrived));
+        };
+    }};
 
 // The server's part is played by a file that is here already.
 const Exhibit furniture{"Furniture from the server", [](SceneObject& place) -> Exhibit::Tapped {

@@ -8,19 +8,29 @@
 
 namespace {
 
+constexpr float seconds = 3;
+
+void Pass(SceneObject& object, Vec3 middle, float side) {
+    object.SetLocalPosition(middle - Vec3{side, 0, 0});
+    Tween::MoveLocal(object, (middle + Vec3{side, 0, 0}).XY(), seconds);
+}
+
 // It goes from the left to the right, each time a little higher.
 const Exhibit passing{
     "A sound that passes", [](SceneObject& place) -> Exhibit::Tapped {
-        const Ref<SceneObject> source = Templates::Create("Debug/Picture", &place);
-        const Vec3 middle = source->LocalPosition();
-        return [source, middle, pitch = 0.8f]() mutable {
+        SceneObject& picture = *Templates::Create("Debug/Thing", &place);
+        picture.Get<Image>()->sprite = "UICommonAtlas/icon_sound";
+        SceneObject& source = SceneObject::Make("Source", &place);
+        return [source = Ref(&source), picture = Ref(&picture), middle = picture.LocalPosition(),
+                pitch = 0.8f]() mutable {
             auto& audio = QuorraKit::AudioManager::Instance();
             pitch = pitch < 2 ? pitch * 1.12f : 0.8f;
-            source->SetLocalPosition(middle + Vec3{-600, 0, 0});
+            // It has to pass the whole screen to be heard on both sides. Its picture stays in its place.
+            Pass(*source, middle, 600);
+            Pass(*picture, middle, 110);
             const int id = audio.PlaySound("Audios/Sound/sfx_countdown1", 1, true, source.Get(), pitch);
             if (QuorraKit::Audio* track = audio.GetSoundAudio(id)) track->Set3DDistances(1, 9);
-            Tween::MoveLocal(*source, (middle + Vec3{600, 0, 0}).XY(), 3);
-            Tween::DelayedCall(3, [id] { QuorraKit::AudioManager::Instance().StopSoundById(id); });
+            Tween::DelayedCall(seconds, [id] { QuorraKit::AudioManager::Instance().StopSoundById(id); });
         };
     }};
 

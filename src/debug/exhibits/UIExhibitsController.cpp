@@ -51,21 +51,22 @@ private:
     void PrivateAwake() override {
         places_ = GetItem("Root/Places");
         BindWayOut("Root/BtnClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-        BindEvent("Root/ButtonPrevious", Bound(this, [this] { Show(page_ - 1); }));
+        BindEvent("Root/ButtonPrevious", Bound(this, [this] { Show(page_ + Pages() - 1); }));
         BindEvent("Root/ButtonNext", Bound(this, [this] { Show(page_ + 1); }));
     }
 
     void OnOpenWindow(const Args&) override { Show(page_); }
 
+    static std::size_t Pages() { return (Exhibit::All().size() + placesAPage - 1) / placesAPage; }
+
+    // After the last one comes the first.
     void Show(std::size_t page) {
         const auto& all = Exhibit::All();
-        const std::size_t pages = (all.size() + placesAPage - 1) / placesAPage;
-        if (page >= pages) return;
-        page_ = page;
-        SetText("Root/PageText", fmt::format("{} / {}", page + 1, pages));
+        page_ = page % Pages();
+        SetText("Root/PageText", fmt::format("{} / {}", page_ + 1, Pages()));
         places_->DestroyChildren();
-        const std::size_t end = std::min(all.size(), (page + 1) * placesAPage);
-        for (std::size_t i = page * placesAPage; i < end; ++i) Guarded([&] { Fill(*all[i]); });
+        const std::size_t end = std::min(all.size(), (page_ + 1) * placesAPage);
+        for (std::size_t i = page_ * placesAPage; i < end; ++i) Guarded([&] { Fill(*all[i]); });
     }
 
     void Fill(const Exhibit& exhibit) {
@@ -76,6 +77,7 @@ private:
         const Exhibit::Tapped tapped = exhibit.show(*place);
         auto* button = GetItem<Button>(place);
         button->interactable = bool(tapped);
+        if (tapped && place->Children().empty()) Templates::Create("Debug/Invitation", place);
         if (tapped) button->tapped.Add(tapped);
     }
 

@@ -82,7 +82,9 @@ Tapped Corners(SceneObject& place) {
     return [thing = Ref(&thing), corner = 0]() mutable {
         constexpr AnchorType corners[] = {AnchorType::LEFT_TOP, AnchorType::RIGHT_TOP,
                                           AnchorType::RIGHT_BOTTOM, AnchorType::LEFT_BOTTOM};
-        const Rect room = thing->Owner().Parent()->Rectangle()->Area();
+        constexpr float edge = 12;
+        const Rect place = thing->Owner().Parent()->Rectangle()->Area();
+        const Rect room{place.x + edge, place.y + edge, place.width - 2 * edge, place.height - 2 * edge};
         const Vec2 points[] = {
             {room.x, room.Top()}, {room.Right(), room.Top()}, {room.Right(), room.y}, {room.x, room.y}};
         RectTransformExtension::SetCornerPosition(*thing, corners[corner], points[corner]);

@@ -76,6 +76,12 @@ void ShowOfferWall() {
     AdLogicManager::Instance().TryShowOfferWallInternal("Test", "MAX", 1000, tell, tell);
 }
 
+void FixOldUser() {
+    AdSubSystem& ads = AdSubSystem::Instance();
+    ads.FixOldUser();
+    DebugUtil::Log("user group {0}", ads.GetCurPlatformUserGroup());
+}
+
 const DebugOption options[] = {
     {"AdBufferStatus", "广告缓存", [] { DebugUtil::Log("{0}", GetAdBufferStatus()); }},
     {"RVTest", "测试rv", PlayVideo, DebugOption::Hides},
@@ -89,7 +95,7 @@ const DebugOption options[] = {
     {"MrecPlace", "Mrec位置", Place(&AdsManager::UpdateMRECPosition)},
     {"MuteAds", "广告静音", Muted()},
     {"OfferWall", "测试积分墙", ShowOfferWall},
-    {"FixOldUser", "修正旧用户分组", [] { AdSubSystem::Instance().FixOldUser(); }},
+    {"FixOldUser", "修正旧用户分组", FixOldUser},
 };
 const DebugOptions ads("广告 Ad", options);
 

@@ -38,6 +38,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
+#include "ui/popups/UIChooseProgressController.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/CommonUtils.h"
 #include "util/DebugSwitches.h"
@@ -71,11 +72,13 @@ void Pay() {
     InGameLevelSubSystem::Instance().PlayerPay(payCents);
 }
 
+// The question to a player whose devices went different ways. Here both homes are his own.
 void RaiseConflict() {
     const auto profile = std::make_shared<Profile>();
     profile->set_json(StorageManager::Instance().ToJson());
-    profile->set_force(true);
-    EventManager::Instance().Trigger<ProfileConflictEvent>().Data(profile).Trigger();
+    auto* window = dynamic_cast<UIChooseProgressController*>(
+        UIManager::Instance().OpenTovelingWindow(UINameConst::UIChooseProgress));
+    if (window) window->SetData(profile);
 }
 
 void AskServer() {

@@ -9,6 +9,7 @@
 #include "config/ConfigurationController.h"
 #include "debug/panel/network/Questions.h"
 #include "engine/data/Json.h"
+#include "framework/RoutineManager.h"
 #include "network/APIManager.h"
 #include "network/account/AccountManager.h"
 #include "network/account/AppleLoginManager.h"
@@ -72,6 +73,17 @@ void RefreshLogin() {
     Send(login);
 }
 
+Routine TellUpload() {
+    const auto& storage = StorageManager::Instance();
+    co_await While([&storage] { return storage.syncLock; });
+    Questions::Say(fmt::format("UpdateProfile: the server has version {} of {}", storage.RemoteVersionACK(),
+                               storage.LocalVersion));
+}
+void UpdateProfile() {
+    StorageManager::Instance().UploadProfile();
+    RoutineManager::Instance().StartRoutine(TellUpload());
+}
+
 // The server refuses it: nobody has this token.
 void BindFacebook() {
     CBindFacebook request;
@@ -87,12 +99,16 @@ Callback<bool> Done(const char* what) {
     return [=](bool isDone) { Questions::Say(fmt::format("{}: {}", what, isDone ? "done" : "refused")); };
 }
 
-// In the field: the address, a blank, and the password.
+// In the field: the address, a blank, and the password. Who is refused signs in again as who he was.
 void LoginWithEmail() {
     const std::string& text = Questions::text;
     const std::size_t blank = std::min(text.find(' '), text.size());
+    const auto answered = [](bool isDone) {
+        Done("LoginWithEmail")(isDone);
+        if (!isDone) AccountManager::Instance().Login(Done("Login as before"));
+    };
     AccountManager::Instance().LoginWithEmailAndPassword(
-        text.substr(0, blank), text.substr(std::min(blank + 1, text.size())), Done("LoginWithEmail"));
+        text.substr(0, blank), text.substr(std::min(blank + 1, text.size())), answered);
 }
 
 void ShowApple() {
@@ -149,7 +165,7 @@ const Question questions[] = {
     {"Login", Login},
     {"RefreshLogin", RefreshLogin},
     {"GetProfile", GetProfile},
-    {"UpdateProfile", [] { StorageManager::Instance().UploadProfile(); }},
+    {"UpdateProfile", UpdateProfile},
     {"FacebookTest", BindFacebook},
     {"LoginWithEmail", LoginWithEmail},
     {"UnbindFacebook", [] { AccountManager::Instance().LogoutWithFacebook(Done("UnbindFacebook")); }},

@@ -50,6 +50,15 @@ void ShowPrompts() {
     Questions::Say(fmt::format("a letter from a room waits: {}", MailModel::Instance().HasRewardMail()));
 }
 
+void LikeUs() {
+    FBModel::Instance().LikeUs();
+    Questions::Say("he likes us, and isn't asked again");
+}
+void RecordLikeUsPopToday() {
+    FBModel::Instance().RecordLikeUsPopToday();
+    Questions::Say("he has been asked for today");
+}
+
 // ---- Pictures ----
 
 Pixels Windows() {
@@ -68,8 +77,8 @@ const Question questions[] = {
     {"ShareLink", ShareLink},
     {"FacebookPic", FetchFace},
     {"Prompts", ShowPrompts},
-    {"LikeUs", [] { FBModel::Instance().LikeUs(); }},
-    {"RecordLikeUsPopToday", [] { FBModel::Instance().RecordLikeUsPopToday(); }},
+    {"LikeUs", LikeUs},
+    {"RecordLikeUsPopToday", RecordLikeUsPopToday},
     {"PopFBLoginFirst", [] { FBModel::Instance().PopFBLoginFirst(); }},
     {"Invitation", [] { ShareModel::Instance().SystemInvite(); }},
     {"InvitationByMessenger", [] { ShareModel::Instance().MessagerInvite(); }},

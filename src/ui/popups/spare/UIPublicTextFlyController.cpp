@@ -29,7 +29,9 @@ void UIPublicTextFlyController::OnPopup(const std::string& msg) {
     if (!template_ || count_ == mostTexts) return;
     ++count_;
     SceneObject& text = template_->Clone(template_->Parent());
-    SetText("Bubble/TxtType", LocalizationManager::Instance().GetLocalizedString(msg), &text);
+    std::string words;
+    LocalizationManager::Instance().TryGetLocalizedString(msg, words);
+    SetText("Bubble/TxtType", words, &text);
     text.SetActive(true);
     lateClose_.Stop();
     lateClose_ = Start(LateClose());
