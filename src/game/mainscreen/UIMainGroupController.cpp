@@ -149,10 +149,11 @@ void UIMainGroupController::PrivateAwake() {
                Bound(this, &UIMainGroupController::ResetHomeLayer));
     BindWayOut("Root/EnterGroup/PlaceBg", Bound(this, &UIMainGroupController::ResetHomeLayer));
     BindWayOut("Root/BottomActivityRoom/ButtonReturn", Bound(this, &UIMainGroupController::Back2NormalRoom));
-    EventDispatcher::Instance().AddEventListener("POP_ANNOUNCEMENT", [](const BaseEvent& event) {
+    const auto openLetters = [](const BaseEvent& event) {
         const auto& announcement = dynamic_cast<const PopAnnouncementEvent&>(event);
         UIManager::Instance().OpenHomeWindow(UINameConst::Mail, {announcement.MailId});
-    });
+    };
+    EventDispatcher::Instance().AddEventListener("POP_ANNOUNCEMENT", Bound(this, openLetters));
     EventDispatcher::Instance().AddEventListener("HOME_LAYER_CHANGE",
                                                  Bound(this, [this](const BaseEvent&) { ShowExit2Room(); }));
 }
