@@ -1,7 +1,7 @@
 #include "util/CommonUtils.h"
 #include "engine/objects/SceneObject.h"
 #include "ui/currency/CurrencyUtils.h"
-#include "util/Tags.h"
+#include "util/spare/Tags.h"
 
 namespace {
 
