@@ -25,7 +25,6 @@ public:
     explicit FSM(T& entity) : entity_(entity) {}
 
     FSMState<T>* CurrentState() const { return currentState_; }
-    FSMState<T>* PreviousState() const { return previousState_; }
 
     void Update(float deltaTime) {
         if (currentState_) currentState_->Update(entity_, deltaTime);
@@ -43,6 +42,10 @@ public:
         Leave();
         currentState_ = previousState_ = nullptr;
     }
+
+    // ---- Spare: the game does without these ----
+
+    FSMState<T>* PreviousState() const { return previousState_; }
 
 private:
     Routine ChangeSoon(FSMState<T>* newState, std::function<void()> onChangeSuccess, int era) {

@@ -51,9 +51,12 @@ public:
         newState->Enter(objs);
     }
 
-    void ReverToPreviousState() { ChangeState(mPreviouState_, {}); }
     FsmState<T>* GetCurrentState() const { return mCurrentState_; }
     FsmState<T>* GetPreviousState() const { return mPreviouState_; }
+
+    // ---- Spare: the game does without these ----
+
+    void ReverToPreviousState() { ChangeState(mPreviouState_, {}); }
 
 private:
     // Whatever fails on the way, the next change is possible again.

@@ -25,9 +25,3 @@ void RoutineManager::Release() {
 RoutineHandle RoutineManager::StartRoutine(Routine routine) {
     return routineHost_ ? routineHost_->Start(std::move(routine)) : RoutineHandle();
 }
-
-void RoutineManager::StopRoutine(RoutineHandle& routine) { routine.Stop(); }
-
-void RoutineManager::StopAllRoutines() {
-    if (routineHost_) routineHost_->StopRoutines();
-}

@@ -12,6 +12,9 @@ public:
 
     // Starts a routine now; the handle is empty after Release.
     RoutineHandle StartRoutine(Routine routine);
+
+    // ---- Spare: the game does without these ----
+
     void StopRoutine(RoutineHandle& routine);
     void StopAllRoutines();
 

@@ -12,13 +12,12 @@ const ComponentRegistration registered{ComponentType::Of<AudioManager>(), "GameA
 
 QuorraKit::AudioManager& Kit() { return QuorraKit::AudioManager::Instance(); }
 
-// The clip's path; empty when the game has no such clip.
-std::string Clip(const std::string& folder, const std::string& name) {
+}  // namespace
+
+std::string AudioManager::Clip(const std::string& folder, const std::string& name) {
     const std::string path = "Audios/" + folder + "/" + name;
     return !name.empty() && Resources::Exists(path, ResourceKind::Sound) ? path : std::string();
 }
-
-}  // namespace
 
 void AudioManager::PlayMusic(const std::string& name, bool loop) {
     DebugUtil::Log("Play music {0} {1}", name, loop ? "True" : "False");
@@ -30,21 +29,12 @@ int AudioManager::PlaySound(const std::string& name, float volume) {
     return clip.empty() ? -1 : Kit().PlaySound(clip, volume);
 }
 
-int AudioManager::PlayLoopingSound(const std::string& name) {
-    const std::string clip = Clip("Sound", name);
-    return clip.empty() ? -1 : Kit().PlaySound(clip, 1, true);
-}
-
 void AudioManager::StopSoundById(int id) { Kit().StopSoundById(id); }
 void AudioManager::StopAllMusic() { Kit().StopAllMusic(); }
 void AudioManager::StopAllSound() { Kit().StopAllSounds(); }
 void AudioManager::PauseAllMusic() { Kit().PauseAllMusic(); }
 void AudioManager::ResumeAllMusic() { Kit().ResumeAllMusic(); }
-bool AudioManager::MusicClose() const { return Kit().MusicClose(); }
 void AudioManager::SetMusicClose(bool close) { Kit().SetMusicClose(close); }
-bool AudioManager::SoundClose() const { return Kit().SoundClose(); }
 void AudioManager::SetSoundClose(bool close) { Kit().SetSoundClose(close); }
-void AudioManager::SetMusicEnable(bool enable) { Kit().globalMusicVolume = enable ? 1 : 0; }
-void AudioManager::SetSoundEnable(bool enable) { Kit().globalSoundsVolume = enable ? 1 : 0; }
 
 }  // namespace Velmora

@@ -11,9 +11,8 @@ class AudioManager : public Manager<AudioManager> {
 public:
     // Fades over from the music that is heard now. Without such a clip everything stays as it is.
     void PlayMusic(const std::string& name, bool loop = true);
-    // These give a number for StopSoundById; -1 when nothing is heard.
+    // Gives a number for StopSoundById; -1 when nothing is heard.
     int PlaySound(const std::string& name, float volume = 1);
-    int PlayLoopingSound(const std::string& name);
     void StopSoundById(int id);
 
     void StopAllMusic();
@@ -21,13 +20,21 @@ public:
     void PauseAllMusic();
     void ResumeAllMusic();
 
-    bool MusicClose() const;
     void SetMusicClose(bool close);
-    bool SoundClose() const;
     void SetSoundClose(bool close);
+
+    // ---- Spare: the game does without these ----
+
+    int PlayLoopingSound(const std::string& name);
+    bool MusicClose() const;
+    bool SoundClose() const;
     // Silences what is heard without a pause, and back.
     void SetMusicEnable(bool enable);
     void SetSoundEnable(bool enable);
+
+private:
+    // The clip's path; empty when the game has no such clip.
+    static std::string Clip(const std::string& folder, const std::string& name);
 };
 
 }  // namespace Velmora

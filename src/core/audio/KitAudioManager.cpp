@@ -14,11 +14,6 @@ REGISTER_COMPONENT(AudioManager);
 
 int nextAudioID = 0;
 
-Audio* FindClip(std::map<int, Audio>& tracks, const std::string& clip) {
-    const auto found = std::ranges::find(tracks, clip, [](const auto& track) { return track.second.clip(); });
-    return found == tracks.end() ? nullptr : &found->second;
-}
-
 }  // namespace
 
 // ---- One track ----
@@ -43,42 +38,14 @@ void Audio::BeginFade(float target) {
     fadeInterpolater_ = 0;
 }
 
-void Audio::Play(float volume) {
-    if (!playing()) {
-        source_ = Sound::Play(clip(), volume_, loop);
-        source_.SetPitch(pitch_);
-    }
-    stopping_ = false;
-    BeginFade(volume);
-}
-
 void Audio::Stop() {
     stopping_ = true;
     BeginFade(0);
 }
 
-void Audio::SetVolume(float volume, float fadeSeconds) {
-    BeginFade(std::clamp(volume, 0.0f, 1.0f));
-    tempFadeSeconds_ = fadeSeconds;
-}
-
-void Audio::SetVolume(float volume, float fadeSeconds, float startVolume) {
-    volume_ = startVolume;
-    SetVolume(volume, fadeSeconds);
-}
-
-void Audio::SetVolume(float volume) {
-    SetVolume(volume, volume > targetVolume_ ? fadeInSeconds : fadeOutSeconds);
-}
-
 void Audio::SetPitch(float pitch) {
     pitch_ = pitch;
     source_.SetPitch(pitch);
-}
-
-void Audio::Set3DDistances(float min, float max) {
-    minDistance_ = min;
-    maxDistance_ = max;
 }
 
 // How much of the volume arrives from its object. It comes from the side on which that is, and ends with it.
@@ -130,6 +97,11 @@ int AudioManager::Add(Tracks& tracks, Audio audio) {
     return id;
 }
 
+Audio* AudioManager::FindClip(Tracks& tracks, const std::string& clip) {
+    const auto found = std::ranges::find(tracks, clip, [](const auto& track) { return track.second.clip(); });
+    return found == tracks.end() ? nullptr : &found->second;
+}
+
 int AudioManager::PlayMusic(const std::string& clip, float volume, bool loop, bool persist,
                             float fadeInSeconds, float fadeOutSeconds, float currentMusicfadeOutSeconds,
                             SceneObject* sourceTransform) {
@@ -166,11 +138,6 @@ void AudioManager::StopAllSounds() {
     for (auto& [id, audio] : soundsAudio_) audio.Stop();
 }
 
-void AudioManager::StopAll(float fadeOutSeconds) {
-    StopAllMusic(fadeOutSeconds);
-    StopAllSounds();
-}
-
 void AudioManager::StopSoundById(int id) {
     if (Audio* audio = GetSoundAudio(id)) audio->Stop();
 }
@@ -179,27 +146,9 @@ void AudioManager::PauseAllMusic() {
     for (auto& [id, audio] : musicAudio_) audio.Pause();
 }
 
-void AudioManager::PauseAllSounds() {
-    for (auto& [id, audio] : soundsAudio_) audio.Pause();
-}
-
-void AudioManager::PauseAll() {
-    PauseAllMusic();
-    PauseAllSounds();
-}
-
 void AudioManager::ResumeAllMusic() {
     if (musicClose_) return;
     for (auto& [id, audio] : musicAudio_) audio.Resume();
-}
-
-void AudioManager::ResumeAllSounds() {
-    for (auto& [id, audio] : soundsAudio_) audio.Resume();
-}
-
-void AudioManager::ResumeAll() {
-    ResumeAllMusic();
-    ResumeAllSounds();
 }
 
 void AudioManager::SetMusicClose(bool close) {
@@ -216,30 +165,9 @@ void AudioManager::SetSoundClose(bool close) {
     if (close) StopAllSounds();
 }
 
-Audio* AudioManager::GetMusicAudio(int id) {
-    const auto found = musicAudio_.find(id);
-    return found == musicAudio_.end() ? nullptr : &found->second;
-}
-
 Audio* AudioManager::GetSoundAudio(int id) {
     const auto found = soundsAudio_.find(id);
     return found == soundsAudio_.end() ? nullptr : &found->second;
-}
-
-Audio* AudioManager::GetAudio(int id) {
-    Audio* music = GetMusicAudio(id);
-    return music ? music : GetSoundAudio(id);
-}
-
-Audio* AudioManager::GetMusicAudio(const std::string& clip) { return FindClip(musicAudio_, clip); }
-Audio* AudioManager::GetSoundAudio(const std::string& clip) { return FindClip(soundsAudio_, clip); }
-Audio* AudioManager::GetAudio(const std::string& clip) {
-    Audio* music = GetMusicAudio(clip);
-    return music ? music : GetSoundAudio(clip);
-}
-
-bool AudioManager::AnyMusicPlaying() const {
-    return std::ranges::any_of(musicAudio_, [](const auto& track) { return track.second.playing(); });
 }
 
 void AudioManager::Update(Tracks& tracks, float factor) {

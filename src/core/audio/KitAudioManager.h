@@ -29,28 +29,31 @@ public:
     bool paused() const { return source_.IsPaused(); }
     bool activated() const { return activated_; }
 
-    // Begins anew when it has been stopped; without a volume it takes its first one.
-    void Play(float volume);
-    void Play() { Play(initTargetVolume_); }
     void Stop();
     void Pause() { source_.Pause(); }
     void Resume() { source_.Resume(); }
     // Silences the sound at once, when its scene is left.
     void Drop() { source_.Stop(); }
+    // As Sound::SetPitch.
+    void SetPitch(float pitch);
+
+    // One frame of fading; `factor` is what the player's settings leave of the volume.
+    void Update(float factor);
+
+    // ---- Spare: the game does without these ----
+
+    // Begins anew when it has been stopped; without a volume it takes its first one.
+    void Play(float volume);
+    void Play() { Play(initTargetVolume_); }
     // Moves to a volume in these seconds; without them in its own time.
     void SetVolume(float volume, float fadeSeconds);
     void SetVolume(float volume, float fadeSeconds, float startVolume);
     void SetVolume(float volume);
-    // As Sound::SetPitch.
-    void SetPitch(float pitch);
     // In units of the stage from the camera that sees its object: nearer than the first one it is as loud as
     // it can be, and beyond the second one it can't be heard.
     void Set3DMinDistance(float distance) { minDistance_ = distance; }
     void Set3DMaxDistance(float distance) { maxDistance_ = distance; }
     void Set3DDistances(float min, float max);
-
-    // One frame of fading; `factor` is what the player's settings leave of the volume.
-    void Update(float factor);
 
 private:
     void BeginFade(float target);
@@ -88,23 +91,31 @@ public:
     // Seconds above 0 replace each tune's own time for fading out.
     void StopAllMusic(float fadeOutSeconds = -1);
     void StopAllSounds();
-    void StopAll(float fadeOutSeconds = -1);
     void StopSoundById(int id);
 
     void PauseAllMusic();
-    void PauseAllSounds();
-    void PauseAll();
     void ResumeAllMusic();  // Does nothing while music is switched off.
-    void ResumeAllSounds();
-    void ResumeAll();
 
-    bool MusicClose() const { return musicClose_; }
     void SetMusicClose(bool close);
-    bool SoundClose() const { return soundClose_; }
     void SetSoundClose(bool close);
 
-    Audio* GetMusicAudio(int id);
     Audio* GetSoundAudio(int id);
+
+    void Created() override;
+    void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
+    void StopAll(float fadeOutSeconds = -1);
+    void PauseAllSounds();
+    void PauseAll();
+    void ResumeAllSounds();
+    void ResumeAll();
+    bool MusicClose() const { return musicClose_; }
+    bool SoundClose() const { return soundClose_; }
+    bool AnyMusicPlaying() const;
+
+    Audio* GetMusicAudio(int id);
     Audio* GetAudio(int id);
     // The first one that plays this clip.
     Audio* GetMusicAudio(const std::string& clip);
@@ -112,19 +123,19 @@ public:
     Audio* GetAudio(const std::string& clip);
     // For sounds that something else plays: -100, -101 and so on, which no track here ever has.
     int GetNativeAudioId() { return nativeAudioInitID_--; }
-    bool AnyMusicPlaying() const;
-
-    void Created() override;
-    void Frame() override;
 
 private:
     using Tracks = std::map<int, Audio>;
     static int Add(Tracks& tracks, Audio audio);
+    static Audio* FindClip(Tracks& tracks, const std::string& clip);
     static void Update(Tracks& tracks, float factor);
     void OnSceneLoaded(const std::string& scene);
 
     Tracks musicAudio_, soundsAudio_;
     bool musicClose_ = false, soundClose_ = false;
+
+    // ---- Spare: the game does without these ----
+
     int nativeAudioInitID_ = -100;
 };
 

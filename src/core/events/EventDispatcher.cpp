@@ -42,11 +42,6 @@ void EventDispatcher::ClearEvent(const std::string& key) {
     dicEvent_.erase(key);
 }
 
-void EventDispatcher::clearEvent() {
-    const std::lock_guard lock(eventLock_);
-    dicEvent_.clear();
-}
-
 bool EventDispatcher::DispatchEvent(std::shared_ptr<BaseEvent> event) {
     const std::lock_guard lock(eventLock_);
     const auto entry = dicEvent_.find(event->type);

@@ -28,8 +28,7 @@ public:
     // Removes a listener once, the occurrence added last.
     void RemoveEventListener(const std::string& key, const Listener& listener);
     void RemoveEvent(const std::string& key, const Listener& listener);
-    void ClearEvent(const std::string& key);
-    void clearEvent();  // Forgets the listeners of all keys.
+    void ClearEvent(const std::string& key);  // Forgets the listeners of this key.
 
     // Queues the event. False when nobody listens to its key: then it is dropped.
     bool DispatchEvent(std::shared_ptr<BaseEvent> event);
@@ -43,6 +42,11 @@ public:
 
     // Delivers everything queued, what listeners dispatch meanwhile included.
     void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
+    // Forgets the listeners of all keys: not to be confused with ClearEvent.
+    void clearEvent();
 
 private:
     std::vector<Listener> ListenersOf(const std::string& key);

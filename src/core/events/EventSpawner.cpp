@@ -15,10 +15,6 @@ void EventSpawner::TriggerInMainThread(std::shared_ptr<ISubject> subject) {
     eventQueue_.push_back(std::move(subject));
 }
 
-void EventSpawner::Trigger(ISubject* subject) {
-    if (subject) subject->Trigger();
-}
-
 void EventSpawner::Frame() {
     std::vector<std::shared_ptr<ISubject>> now;
     {

@@ -12,9 +12,12 @@ class ISubject;
 class EventSpawner : public Manager<EventSpawner> {
 public:
     void TriggerInMainThread(std::shared_ptr<ISubject> subject);
+    void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
     // Raises a notice at once; none is nothing to raise.
     static void Trigger(ISubject* subject);
-    void Frame() override;
 
 private:
     std::mutex eventLock_;

@@ -100,16 +100,6 @@ public:
 class DiskFullEvent : public Subject<DiskFullEvent> {};
 // The check of the game's files begins, and nothing of an earlier one counts.
 class AssetCheckClearEvent : public Subject<AssetCheckClearEvent> {};
-// The resource server has answered, or hasn't.
-class ConnectResServerSuccessEvent : public Subject<ConnectResServerSuccessEvent> {};
-class ConnectResServerFailEvent : public Subject<ConnectResServerFailEvent> {
-public:
-    std::string Error;
-    ConnectResServerFailEvent& Data(std::string error) {
-        Error = std::move(error);
-        return *this;
-    }
-};
 // Another version of the program runs on this save than the last time.
 class NativeVersionChanged : public Subject<NativeVersionChanged> {
 public:
@@ -146,16 +136,8 @@ public:
 class SocketIOConnected : public Subject<SocketIOConnected> {};
 class SocketIODisconnected : public Subject<SocketIODisconnected> {};
 class SocketIOError : public Subject<SocketIOError> {};
-// Values that the makers can change from afar have come, and which group of a test the player is in.
+// Values that the makers can change from afar have come.
 class ConfigHubUpdatedEvent : public Subject<ConfigHubUpdatedEvent> {};
-class ABTestRequestFinishEvent : public Subject<ABTestRequestFinishEvent> {
-public:
-    bool success = false;
-    ABTestRequestFinishEvent& Data(bool succeeded) {
-        success = succeeded;
-        return *this;
-    }
-};
 
 // ---- The store and advertising ----
 
@@ -170,16 +152,8 @@ public:
         return *this;
     }
 };
-// An advertisement was closed, or could not be fetched.
-class AdsCloseEvent : public Subject<AdsCloseEvent> {};
+// An advertisement could not be fetched.
 class AdsLoadFailEvent : public Subject<AdsLoadFailEvent> {};
-// The player has spent something that advertising counts.
-class AdsOnCurrencySpend : public Subject<AdsOnCurrencySpend> {
-public:
-    std::string name;
-    int cut = 0;
-    AdsOnCurrencySpend& Data(std::string currency, int spent);
-};
 
 // ---- Outside services ----
 
@@ -200,4 +174,35 @@ public:
     std::string route, title, content;
     std::map<std::string, std::string> rawData;
     DeepLinkEvent& Data(std::map<std::string, std::string> values);
+};
+
+// ---- Spare: the game does without these ----
+
+// The resource server has answered, or hasn't.
+class ConnectResServerSuccessEvent : public Subject<ConnectResServerSuccessEvent> {};
+class ConnectResServerFailEvent : public Subject<ConnectResServerFailEvent> {
+public:
+    std::string Error;
+    ConnectResServerFailEvent& Data(std::string error) {
+        Error = std::move(error);
+        return *this;
+    }
+};
+// What the server tries out on this player has come, or hasn't.
+class ABTestRequestFinishEvent : public Subject<ABTestRequestFinishEvent> {
+public:
+    bool success = false;
+    ABTestRequestFinishEvent& Data(bool succeeded) {
+        success = succeeded;
+        return *this;
+    }
+};
+// An advertisement was closed.
+class AdsCloseEvent : public Subject<AdsCloseEvent> {};
+// The player has spent something that advertising counts.
+class AdsOnCurrencySpend : public Subject<AdsOnCurrencySpend> {
+public:
+    std::string name;
+    int cut = 0;
+    AdsOnCurrencySpend& Data(std::string currency, int spent);
 };

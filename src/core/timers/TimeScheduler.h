@@ -11,5 +11,8 @@ public:
 
     // Runs the task after so many seconds of game time, across scene changes, unless it is stopped before.
     static RoutineHandle Schedule(float seconds, Task task);
+
+    // ---- Spare: the game does without these ----
+
     static void Stop(RoutineHandle& task) { task.Stop(); }
 };

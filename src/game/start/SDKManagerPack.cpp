@@ -3,7 +3,7 @@
 #include "assets/DownloadManager.h"
 #include "assets/ResourcesManager.h"
 #include "assets/VersionManager.h"
-#include "core/events/EngineSubject.h"
+#include "core/events/spare/EngineSubject.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/draw/Sprite.h"
 #include "engine/objects/SceneObject.h"

@@ -3,10 +3,9 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/SceneObject.h"
-#include "ui/UIRoot.h"
 #include "util/SceneObjectFactory.h"
 
-Camera* CameraManager::UICamera() { return UIRoot::Instance().mUICamera.Get(); }
+Camera* CameraManager::UICamera() { return Camera::For(Layers::Number("UI")); }
 
 Camera& CameraManager::CreateCamera(const std::string& name) {
     SceneObject& object = SceneObjectFactory::Create(true);
