@@ -5,7 +5,6 @@
 #include "engine/objects/SceneObject.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
-#include "ui/popups/NoticeController.h"
 #include "util/DebugUtil.h"
 
 void CommonUtils::Log(std::string_view text, ColorOfLog) { DebugUtil::Log(text); }
@@ -38,5 +37,3 @@ std::string CommonUtils::FirstCharToUpper(const std::string& text) {
 void CommonUtils::SendFireBaseEvent(const std::string& name, const std::string& info) {
     if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->TrackEvent(name, 0, info);
 }
-
-void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) { NoticeController::Show(notice); }

@@ -46,7 +46,7 @@ public:
     static std::string FirstCharToUpper(const std::string& text);
     // Tells the outside analytics service, where there is one.
     static void SendFireBaseEvent(const std::string& name, const std::string& info);
-    // Asks the player something.
+    // Asks the player something: see NoticeController.
     static void OpenCommonConfirmWindow(const NoticeUIData& notice);
 
     // ---- CommonUtils.Time.cpp ----

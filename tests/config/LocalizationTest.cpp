@@ -8,6 +8,7 @@
 #include "config/localization/LanguageModel.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/ReplaceLocalConfigManager.h"
+#include "config/localization/spare/AddedI18nConfig.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "storage/records/StorageCommon.h"

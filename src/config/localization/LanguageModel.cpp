@@ -36,15 +36,3 @@ std::map<std::string, Language> LanguageModel::GetCfg() {
 void LanguageModel::SetLocale(const std::string& locale) {
     if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>()) saved->Locale = locale;
 }
-
-static std::string OrEnglish(const std::string& locale) { return locale.empty() ? "en" : locale; }
-
-std::string LanguageModel::GetLocale() {
-    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
-    return OrEnglish(saved ? saved->Locale.Get() : "");
-}
-
-std::string LanguageModel::GetOrigLLocale() {
-    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
-    return OrEnglish(saved ? saved->OrigLocale.Get() : "");
-}

@@ -18,9 +18,13 @@ public:
     // "Deutsch" for "de"; empty for an unknown one.
     static std::string NameOf(const std::string& locale) { return GetCfg()[locale].DisStr; }
 
+    // Saves the language that the player has chosen.
+    static void SetLocale(const std::string& locale);
+
+    // ---- Spare: the game does without these ----
+
     // The language that the player has saved, and that of his device when he first played; English until
     // there is one.
-    static void SetLocale(const std::string& locale);
     static std::string GetLocale();
     static std::string GetOrigLLocale();
 };

@@ -112,14 +112,6 @@ void LocaleConfigManager::AddOrChangeKeyString(const std::string& key, const std
         texts->second[key] = Harmless(words);
 }
 
-const LocaleTexts& LocaleConfigManager::GetAllByLocale(const std::string& locale) const {
-    static const LocaleTexts none;
-    const auto texts = localeConfigs.find(locale);
-    if (texts != localeConfigs.end()) return texts->second;
-    DebugUtil::LogError("Can't find locale string for {0}", locale);
-    return none;
-}
-
 bool LocaleConfigManager::TryGetLocalString(std::string_view key, const std::string& locale,
                                             std::string& text) const {
     const std::string* found = Find(std::string(key), locale);

@@ -27,10 +27,13 @@ public:
     // Words from outside that no key has, made as harmless as those.
     static std::string Harmless(std::string_view words);
 
-    const LocaleTexts& GetAllByLocale(const std::string& locale) const;
     // A text with what it refers to: "Hello, %{NAME}!". When the key is missing, it is the text, and this is
     // false.
     bool TryGetLocalString(std::string_view key, const std::string& locale, std::string& text) const;
+
+    // ---- Spare: the game does without these ----
+
+    const LocaleTexts& GetAllByLocale(const std::string& locale) const;
 
 private:
     friend class Singleton<LocaleConfigManager>;

@@ -1,11 +1,9 @@
 #include "config/localization/LocalizationManager.h"
 
-#include <fmt/args.h>
 #include <fmt/format.h>
 
 #include <algorithm>
 
-#include "config/localization/GameTextUtils.h"
 #include "config/localization/LanguageModel.h"
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/formats/LocaleTable.h"
@@ -137,18 +135,6 @@ std::string LocalizationManager::Format(std::string_view text, const std::vector
     }
     filled += text.substr(begin);
     return filled;
-}
-
-std::string LocalizationManager::FormatIndexed(const std::string& text,
-                                               const std::vector<std::string>& values) {
-    fmt::dynamic_format_arg_store<fmt::format_context> arguments;
-    for (const std::string& value : values) arguments.push_back(value);
-    return fmt::vformat(text, arguments);
-}
-
-void LocalizationManager::ForceShowKey() {
-    isForceShowKey = true;
-    GameTextUtils::PickupLocale();
 }
 
 const TextFont* LocalizationManager::GetLocaleFont(const std::string& locale) {

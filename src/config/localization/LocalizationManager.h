@@ -45,10 +45,6 @@ public:
     std::string GetLocalizedStringWithFormats(std::string_view key,
                                               const std::vector<std::string>& values) const;
     static std::string Format(std::string_view text, const std::vector<std::string>& values);
-    // With values in the place of "{0}" and "{1}".
-    static std::string FormatIndexed(const std::string& text, const std::vector<std::string>& values);
-    // From now on every text is its key, to see where the words of a window come from.
-    void ForceShowKey();
 
     // ---- Letters, for LocalizeRichText ----
 
@@ -58,6 +54,13 @@ public:
     const std::string& GetLocaleMaterial(const std::string& locale, const std::string& suffix);
     // How far apart the letters stand.
     RichTextSettingParam GetLocaleParam(const std::string& locale, const std::string& suffix);
+
+    // ---- Spare: the game does without these ----
+
+    // With values in the place of "{0}" and "{1}".
+    static std::string FormatIndexed(const std::string& text, const std::vector<std::string>& values);
+    // From now on every text is its key, to see where the words of a window come from.
+    void ForceShowKey();
 
 private:
     friend class Singleton<LocalizationManager>;

@@ -20,7 +20,6 @@ public:
 
     // Shows the text of a key.
     void SetTerm(const std::string& key);
-    const std::string& GetTerm() const { return Term; }
     void Localize();
     // Shows a text as it stands. Unless clearTerm is false, the label keeps it when the language changes.
     void SetText(const std::string& text, bool clearTerm = true);
@@ -32,18 +31,25 @@ public:
     Label* GetRichText() const;
 
     void SetColor(const Colour& colour);
+
+    void Created() override;
+    void Started() override { Localize(); }
+    void Shown() override;
+
+    // ---- Spare: the game does without these ----
+
+    const std::string& GetTerm() const { return Term; }
     Colour GetColor() const;
     void HideAlpha() { SetAlpha(0); }
     void ShowAlpha() { SetAlpha(1); }
     // Comes in from nothing, or goes from full sight, in 30 steps a second.
     void DoFade(float alpha, float seconds, Callback<> callback = {});
 
-    void Created() override;
-    void Started() override { Localize(); }
-    void Shown() override;
-
 private:
     void Dress();
+
+    // ---- Spare: the game does without these ----
+
     void SetAlpha(float alpha);
     Routine Fade(float alpha, float seconds, Callback<> callback);
 

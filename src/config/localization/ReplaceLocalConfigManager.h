@@ -1,23 +1,20 @@
 #pragma once
 
+#include <vector>
+
 #include "config/localization/formats/LocaleTable.h"
 #include "framework/Singleton.h"
 
-// A text in all languages, as the makers hand it out while the game runs.
-struct AddedI18nConfig {
-    std::string Key;
-    std::string En, De, Fr, Kr, Jp, Pt, Es, It, Id, Ru, Vi, Tr, Th, Nl, Zh, Zht, Ms, Ar, Hi;
-    FIELDS(AddedI18nConfig, Key, En, De, Fr, Kr, Jp, Pt, Es, It, Id, Ru, Vi, Tr, Th, Nl, Zh, Zht, Ms, Ar, Hi)
-
-    // English for a language without a column.
-    const std::string& GetI18nString(const std::string& locale) const;
-};
+struct AddedI18nConfig;
 
 // Words that take the place of the game's own. So far nobody hands any out.
 class ReplaceLocalConfigManager : public Singleton<ReplaceLocalConfigManager> {
 public:
-    void AddedI18nConfigs(const std::vector<AddedI18nConfig>& rows);
     const LocaleLayer& GetLocaleConfigs() const { return localeConfigs; }
+
+    // ---- Spare: the game does without these ----
+
+    void AddedI18nConfigs(const std::vector<AddedI18nConfig>& rows);
 
 private:
     friend class Singleton<ReplaceLocalConfigManager>;

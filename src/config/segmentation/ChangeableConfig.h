@@ -17,8 +17,6 @@ public:
     // Set whenever some have come; whoever looks sets it back.
     bool HasNewRemoteData = false;
 
-    static bool EnableDefaultConfig() { return true; }  // What follows always has a value of the game's own.
-
     // Says what a value is without the makers, and gives theirs if there is one.
     std::string AddChangeableConfig(const std::string& key, const std::string& value);
     // The makers' value, or else what was said of it; empty for one that nobody knows.
@@ -43,6 +41,10 @@ public:
     };
     // What holds in the player's country.
     TaichiAC25Config GetTaichiAC25Config() const;
+
+    // ---- Spare: the game does without these ----
+
+    static bool EnableDefaultConfig() { return true; }  // Each value has one of the game's own.
 
 private:
     friend class Singleton<ChangeableConfig>;

@@ -35,11 +35,6 @@ void ConfigHubManager::Register(ConfigManagerBase& module) {
     modules_.push_back(&module);
 }
 
-void ConfigHubManager::Unregister(ConfigManagerBase& module) {
-    if (!std::erase(modules_, &module))
-        DebugUtil::LogError("ConfigHub -> unregister {0} from config hub cannot be found.", module.Guid());
-}
-
 bool ConfigHubManager::IsRegistered(const ConfigManagerBase& module) const {
     return ModuleOf(module.Guid()) != nullptr;
 }

@@ -20,7 +20,6 @@ public:
     bool AutoSync = true;  // Asks the server after each login.
 
     void Register(ConfigManagerBase& module);
-    void Unregister(ConfigManagerBase& module);
     bool IsRegistered(const ConfigManagerBase& module) const;
 
     // For the moment when the tables are read: gives the modules their values, and asks for newer ones.
@@ -41,9 +40,12 @@ public:
     std::optional<ConfigMetaData> GetMetaDataCached(const std::string& guid) const;
     bool CacheExist(const std::string& guid, int groupId) const;
 
-    // ---- For developers: ConfigHubManager.Debug.cpp ----
+    // ---- Spare: the game does without these ----
 
-    // Modules are numbered as they came. Where a number names none, each says something of all.
+    void Unregister(ConfigManagerBase& module);
+
+    // For developers, who number the modules as they came. Where a number names none, each says something of
+    // all.
     std::string DebugCacheGetRemote();
     std::string DebugGroupList() const;
     std::string DebugCacheL1List(bool cacheStatus) const;
@@ -75,10 +77,13 @@ private:
     static void Keep(const ConfigManagerBase& module, const CacheGroup& group, bool isSpecified);
 
     ConfigManagerBase* ModuleOf(const std::string& guid) const;
-    ConfigManagerBase* ModuleAt(int index) const;
     static void Load(ConfigManagerBase& module);
     void AskForAll();
     void Take(const Answer& answer, bool isSpecified);
+
+    // ---- Spare: the game does without these ----
+
+    ConfigManagerBase* ModuleAt(int index) const;
 
     std::vector<ConfigManagerBase*> modules_;
 };

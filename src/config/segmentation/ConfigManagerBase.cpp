@@ -19,11 +19,6 @@ void ConfigManagerBase::Init() {
     if (!hub.IsRegistered(*this)) hub.Register(*this);
 }
 
-void ConfigManagerBase::Release() {
-    auto& hub = ConfigHubManager::Instance();
-    if (hub.IsRegistered(*this)) hub.Unregister(*this);
-}
-
 // ---- The pin ----
 
 // Only one that still holds. A clock that was set forward and back would leave one for years, so one from the
@@ -48,21 +43,10 @@ int ConfigManagerBase::GetCacheGroupId() {
     return pin ? pin->UserGroup.Get() : -1;
 }
 
-std::int64_t ConfigManagerBase::GetCacheCreateTime() {
-    const auto pin = Pin();
-    return pin ? pin->CreateTime.Get() : -1;
-}
-
 std::optional<ConfigMetaData> ConfigManagerBase::GetMetaDataCached() {
     const auto pin = Pin();
     if (!pin) return {};
     return ConfigMetaData{pin->VersionIOS, pin->VersionAndroid, pin->UserGroup};
-}
-
-bool ConfigManagerBase::IsGroupIdChanged() {
-    const int pinned = GetCacheGroupId();
-    const int named = ConfigHubManager::Instance().GetGroupIdSpecified(Guid());
-    return pinned >= 0 && named >= 0 && pinned != named;
 }
 
 void ConfigManagerBase::ProcessCache(CacheOperate operation, std::int64_t milliseconds) {
@@ -120,8 +104,4 @@ std::string ConfigManagerBase::GetCacheString() {
     const std::int64_t left = pin->CreateTime + pin->Duration - Utils::GetTimeStamp();
     return "cache:" + Info(*GetMetaDataCached(), metaData_ ? metaData_->GroupId : -1,
                            pin->Duration < 1 ? "permanent" : std::to_string(left));
-}
-
-std::string ConfigManagerBase::GetModuleString() {
-    return metaData_ ? Info(*metaData_, metaData_->GroupId) : "";
 }

@@ -37,29 +37,30 @@ public:
     virtual void InitConfig(const ConfigMetaData* metaData, const std::string& jsonData) = 0;
     virtual ConfigMetaData GetMetaDataDefault() const { return {VersionMinIOS(), VersionMinAndroid(), 0}; }
 
-    // Makes itself known to the hub, and takes its leave.
+    // Makes itself known to the hub.
     void Init();
-    void Release();
 
     // The document whose values are in use; none while they are those of the game.
     const std::optional<ConfigMetaData>& MetaData() const { return metaData_; }
 
     // ---- The pin ----
 
-    // The group that the player is kept in, or -1, and since when: milliseconds, or -1.
-    int GetCacheGroupId();
-    std::int64_t GetCacheCreateTime();
+    int GetCacheGroupId();  // The group that the player is kept in, or -1.
     std::optional<ConfigMetaData> GetMetaDataCached();
-    // Whether the server would put the player into another group by now.
-    bool IsGroupIdChanged();
     void ProcessCache(CacheOperate operation, std::int64_t milliseconds);
     // Removes the pin, and says so.
     std::string ClearCache(const std::string& reason);
-    std::string DebugCacheClear() { return ClearCache("from debug"); }
+    std::string GetCacheString();  // What the log says of it.
 
-    // For developers: the pin, and the values in use.
-    std::string GetCacheString();
-    std::string GetModuleString();  // Empty while they are those of the game.
+    // ---- Spare: the game does without these ----
+
+    void Release();                     // Takes its leave of the hub.
+    std::int64_t GetCacheCreateTime();  // Since when there is a pin: milliseconds, or -1.
+    // Whether the server would put the player into another group by now.
+    bool IsGroupIdChanged();
+    std::string DebugCacheClear() { return ClearCache("from debug"); }
+    // Whose values are in use, for developers; empty while they are those of the game.
+    std::string GetModuleString();
 
 protected:
     std::optional<ConfigMetaData> metaData_;

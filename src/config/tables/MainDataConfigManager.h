@@ -25,8 +25,11 @@ public:
     std::vector<BoostDataJson> GetAllBoosts() const {
         return table_.boosts.value_or(std::vector<BoostDataJson>());
     }
-    std::vector<DailyBonusConfig> GetAllDailyBonus() const { return table_.dailybonus; }
     const std::vector<NotificationConfig>& GetAllNotification() const { return table_.pushnotification; }
+
+    // ---- Spare: the game does without these ----
+
+    std::vector<DailyBonusConfig> GetAllDailyBonus() const { return table_.dailybonus; }
 
 private:
     friend class Singleton<MainDataConfigManager>;

@@ -6,6 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/ReplaceLocalConfigManager.h"
+#include "config/localization/spare/AddedI18nConfig.h"
 #include "debug/options/DebugOptions.h"
 #include "game/scenes/TovelingDataUtils.h"
 #include "storage/StorageManager.h"

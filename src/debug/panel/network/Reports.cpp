@@ -5,7 +5,7 @@
 #include <exception>
 #include <stdexcept>
 
-#include "config/segmentation/PlayerPropertiesManager.h"
+#include "config/segmentation/spare/PlayerPropertiesManager.h"
 #include "debug/panel/network/Questions.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"

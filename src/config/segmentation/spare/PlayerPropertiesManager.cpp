@@ -1,4 +1,4 @@
-#include "config/segmentation/PlayerPropertiesManager.h"
+#include "config/segmentation/spare/PlayerPropertiesManager.h"
 
 #include <algorithm>
 #include <cctype>

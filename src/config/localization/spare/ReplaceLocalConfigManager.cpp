@@ -1,5 +1,6 @@
 #include "config/localization/ReplaceLocalConfigManager.h"
 
+#include "config/localization/spare/AddedI18nConfig.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 

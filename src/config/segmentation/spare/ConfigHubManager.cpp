@@ -1,6 +1,15 @@
+#include "config/segmentation/ConfigHubManager.h"
+
 #include <fmt/format.h>
 
-#include "config/segmentation/ConfigHubManager.h"
+#include "util/DebugUtil.h"
+
+void ConfigHubManager::Unregister(ConfigManagerBase& module) {
+    if (!std::erase(modules_, &module))
+        DebugUtil::LogError("ConfigHub -> unregister {0} from config hub cannot be found.", module.Guid());
+}
+
+// ---- For developers ----
 
 static std::string Shortened(const std::string& text) {
     constexpr std::size_t longest = 200;
