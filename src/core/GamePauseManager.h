@@ -13,10 +13,12 @@ class GamePauseManager : public GlobalSystem<GamePauseManager>, public IOnApplic
 public:
     // Names a reason for the next stay in the background; several add up.
     void RegisterPauseReason(PauseReasonMask mask) { pauseReason_ |= static_cast<unsigned char>(mask); }
+    void OnApplicationPause(bool pause) override;
+
+    // ---- Spare: the game does without these ----
+
     // Calls back once, at the next return.
     void AddCallback(Callback<> callback) { pauseCallback_.Add(std::move(callback)); }
-
-    void OnApplicationPause(bool pause) override;
 
 private:
     unsigned char pauseReason_ = 0;

@@ -13,14 +13,17 @@ public:
     bool Subscribe(Callback<const T&> handler) {
         return Known<T>().Subscribe(std::move(handler));
     }
-    template <class T>
-    bool Unsubscribe(const Callback<const T&>& handler) {
-        return Known<T>().Unsubscribe(handler);
-    }
     // A new notice for those who subscribe now, to be filled and raised.
     template <class T>
     T Trigger() {
         return Known<T>();
+    }
+
+    // ---- Spare: the game does without these ----
+
+    template <class T>
+    bool Unsubscribe(const Callback<const T&>& handler) {
+        return Known<T>().Unsubscribe(handler);
     }
 
 private:

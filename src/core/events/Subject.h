@@ -28,10 +28,6 @@ public:
         if (std::ranges::find(handlers_, handler) == handlers_.end()) handlers_.push_back(std::move(handler));
         return true;
     }
-    bool Unsubscribe(const Handler& handler) {
-        std::erase(handlers_, handler);
-        return true;
-    }
 
     // Calls the subscribers in their order. One that fails is logged, and the others are called all the same.
     void Trigger() override {
@@ -48,6 +44,13 @@ public:
     // Calls the subscribers on the main thread, in its next frame; any thread may ask for that.
     void TriggerInMainThread() {
         EventSpawner::Instance().TriggerInMainThread(std::make_shared<T>(static_cast<const T&>(*this)));
+    }
+
+    // ---- Spare: the game does without these ----
+
+    bool Unsubscribe(const Handler& handler) {
+        std::erase(handlers_, handler);
+        return true;
     }
 
 private:
