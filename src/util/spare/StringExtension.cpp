@@ -4,6 +4,8 @@
 #include <stdexcept>
 #include <string>
 
+#include "util/StringUtils.h"
+
 namespace {
 
 // The number without blanks around it and separators within, and with its minus in front.
@@ -47,8 +49,7 @@ template std::uint64_t StringExtension::Whole(std::string_view text);
 
 bool StringExtension::ToBool(std::string_view text) {
     std::string word;
-    for (const char c : text)
-        if (c != ' ') word += char(c | 0x20);  // In small letters.
+    for (const char c : StringUtils::Trimmed(text)) word += char(c | 0x20);  // In small letters.
     return word == "true";
 }
 
