@@ -31,5 +31,3 @@ void UIItemData::SetData(const ItemData& itemData, ValueTextFormat format, bool 
     const bool isLacking = redIfLack && !UserData::Instance().CanAford(itemData);
     if (txtValue_) txtValue_->colour = isLacking ? EColor::NOT_HAS_COINS : defaultTextColor_;
 }
-
-SceneObject* UIItemData::GetImage() const { return imgIcon_ ? &imgIcon_->Owner() : nullptr; }
