@@ -62,6 +62,9 @@ public:
 class IUITableViewReachable {
 public:
     virtual ~IUITableViewReachable() = default;
+
+    // ---- Spare: the game does without these ----
+
     virtual void TableViewReachedTopmostOrRightmost(UITableView& tableView) {}
     virtual void TableViewReachedBottommostOrLeftmost(UITableView& tableView) {}
     virtual void TableViewLeftTopmostOrRightmost(UITableView& tableView) {}

@@ -4,7 +4,7 @@
 #include "network/account/AppleAccountSubSystem.h"
 #include "plugins/SDK.h"
 #include "storage/resources/ItemData.h"
-#include "ui/popups/UIItemData.h"
+#include "ui/popups/spare/UIItemData.h"
 #include "util/CommonUtils.h"
 
 namespace {

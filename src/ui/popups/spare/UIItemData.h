@@ -18,9 +18,6 @@ public:
 
     // With redIfLack the amount turns red when the player has less.
     void SetData(const ItemData& itemData, ValueTextFormat format, bool setPic, bool redIfLack);
-
-    // ---- Spare: the game does without these ----
-
     SceneObject* GetImage() const;
     Label* GetValueText() const { return txtValue_.Get(); }
 
