@@ -14,14 +14,16 @@ class CameraManager {
 public:
     // The scene's own camera, whatever hides it meanwhile; none when the scene has none.
     static Camera* MainCamera();
-    // The camera of the windows.
-    static Camera* UICamera();
 
     // Takes the picture of the room, in half the window's size.
     static void SaveRoom2Tex();
     // The picture taken last; none before, and in a run that draws nothing.
     inline static std::shared_ptr<Texture> BGTexture;
 
+    // ---- Spare: the game does without these ----
+
+    // The camera of the windows.
+    static Camera* UICamera();
     // A camera on an object of its own, which outlives scene changes.
     static Camera& CreateCamera(const std::string& name);
     static void DestroyCamera(Camera* camera);

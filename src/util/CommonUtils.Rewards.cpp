@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "assets/ResourcesManager.h"
 #include "engine/system/Program.h"
 #include "storage/resources/ResData.h"
 #include "util/CommonUtils.h"
@@ -58,38 +57,13 @@ int CommonUtils::StringToInt(const std::string& text) {
     }
 }
 
-std::vector<int> CommonUtils::StringToIntList(const std::string& text) {
-    return StringUtils::StringToIntList(text);
-}
-
 CommonUtils::ResImage CommonUtils::Parse2Res(const std::string& text, char split) {
     const auto parts = StringUtils::Split(text, split);
     return {parts.at(0), parts.at(1)};
-}
-
-const Sprite* CommonUtils::GetRewardImage(const std::string& image) {
-    return ResourcesManager::Instance().GetSpriteVariant("UICommonAtlas", image);
 }
 
 // A run without a window draws the same each time, so that it can be repeated.
 RandomSource& CommonUtils::GetRandomer() {
     static RandomSource source(Program::Started().headless ? 0 : std::uint64_t(GetCurTime() % 1000));
     return source;
-}
-
-// Each of the last `count` numbers of the range brings in a number up to itself, or itself where that one is
-// there already: so all are different after `count` draws.
-std::vector<int> CommonUtils::GenerateRandom(int count, int min, int max) {
-    const std::int64_t values = std::int64_t(max) - min;
-    if (values <= 0 || count < 0 || count > values)
-        throw std::out_of_range(
-            fmt::format("Range {} to {} ({} values), or count {} is illegal", min, max, values, count));
-    static RandomSource source{std::uint64_t(GetUTCTime())};  // Others draw on undisturbed.
-    std::vector<int> numbers;
-    for (int last = max - count; last < max; ++last) {
-        const int drawn = min + source.Draw(last - min + 1);
-        const bool isThere = std::ranges::find(numbers, drawn) != numbers.end();
-        numbers.push_back(isThere ? last : drawn);
-    }
-    return numbers;
 }

@@ -31,8 +31,6 @@ std::int64_t CommonUtils::GetUTCTime() { return DateTime::UtcNow().Milliseconds(
 
 std::int64_t CommonUtils::GetTimeStamp() { return Utils::GetTimeStamp(); }
 
-std::int64_t CommonUtils::ConvertDateTimeToTimeStamp(const DateTime& time) { return time.Milliseconds(); }
-
 DateTime CommonUtils::ConvertFromUnixTimestamp(std::int64_t milliseconds) {
     return DateTime::FromMilliseconds(milliseconds);
 }
@@ -44,10 +42,6 @@ int CommonUtils::GetDayCountsFromInstallInLocal() {
     if (!saved || saved->LocalFirstRunTimeStamp == 0) return 0;
     const DateTime firstDay = ConvertFromUnixTimestamp(saved->LocalFirstRunTimeStamp).ToLocal().Date();
     return int((GetTodayZero().Milliseconds() - firstDay.Milliseconds()) / day);
-}
-
-bool CommonUtils::IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day) {
-    return n_day.Date() > cur_day.Date();
 }
 
 bool CommonUtils::IsToday(std::int64_t timestamp) {
@@ -89,8 +83,4 @@ std::string CommonUtils::FormatLongToTimeStr(std::int64_t milliseconds, bool usi
         return TimeUtils::InOwnUnits(wholeDays) + fmt::format(" {:02}:{:02}", hours, minutes);
     const std::int64_t shownHours = hours == 0 && minutes >= 30 ? 1 : hours;
     return TimeUtils::InOwnUnits(shownHours == 0 ? wholeDays : fmt::format("{} {}h", wholeDays, shownHours));
-}
-
-std::string CommonUtils::ConvertDateNumber(int number) {
-    return (number > 9 ? "" : "0") + std::to_string(number);
 }

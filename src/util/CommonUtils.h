@@ -30,7 +30,6 @@ public:
 
     static void Log(std::string_view text, ColorOfLog color = ColorOfLog::silver);
     static void LogError(std::string_view text);
-    static std::string ToHexColor(ColorOfLog color);
 
     // The child at this path, or none; an object that isn't there has none.
     static SceneObject* Find(const SceneObject* object, std::string_view path);
@@ -45,13 +44,10 @@ public:
     static void DestroyAllChildren(SceneObject& object);
 
     static std::string FirstCharToUpper(const std::string& text);
-    static bool IsEmail(std::string_view text);
     // Tells the outside analytics service, where there is one.
     static void SendFireBaseEvent(const std::string& name, const std::string& info);
     // Asks the player something.
     static void OpenCommonConfirmWindow(const NoticeUIData& notice);
-    // Whether a table that was fetched at this Unix second, written as text, is still good.
-    static bool IsLocalConfigValid(const std::string& fetchedSecond);
 
     // ---- CommonUtils.Time.cpp ----
     // Three clocks in milliseconds, which must not be mixed; see ARCHITECTURE.md.
@@ -59,12 +55,9 @@ public:
     static std::int64_t GetCurTime();    // Local date and time, counted as if it were UTC.
     static std::int64_t GetUTCTime();    // True Unix time.
     static std::int64_t GetTimeStamp();  // Local time since the epoch as this zone began it.
-    static std::int64_t ConvertDateTimeToTimeStamp(const DateTime& time);
     static DateTime ConvertFromUnixTimestamp(std::int64_t milliseconds);
     static DateTime GetTodayZero();
     static int GetDayCountsFromInstallInLocal();  // Midnights since the player's first run.
-    // Whether n_day falls on a later calendar day than cur_day.
-    static bool IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day);
     // Whether a stamp of GetCurTime is of today. A clock that was wrong then, or is now, makes it another
     // day.
     static bool IsToday(std::int64_t timestamp);
@@ -79,7 +72,6 @@ public:
     static std::string GetLeftTimeString(std::int64_t milliseconds);
     // "1d 05:30", "05:30:00"; shorter "1d 5h".
     static std::string FormatLongToTimeStr(std::int64_t milliseconds, bool usingFullFormat = true);
-    static std::string ConvertDateNumber(int number);  // At least two digits.
 
     // ---- CommonUtils.Work.cpp: work that takes time, as routines for the caller to start ----
 
@@ -87,26 +79,13 @@ public:
     static Routine DelayWorkFrame(int delayFrame, std::function<void()> action);
     static Routine ProgressWork(float time, std::function<void(float)> time_cb,
                                 std::function<void()> finish_cb);
-    static Routine PlayAnimation(Ref<Animator> animator, std::string playAnimName, std::string endAnimName,
-                                 std::function<void()> onEnd, float alter_time = -1);
     static Routine DoProgressJump(Ref<Slider> slider, float from, float to, float time,
                                   std::function<void()> callBack = {});
-    static Routine DoNumberJump(Ref<LocalizeRichText> text, int from, int to, float time,
-                                std::string suffix = {}, std::function<void()> action = {});
-    // Reads a file of the device and hands over its text, or none.
-    static Routine ReadFileTxt(std::string file_path, std::function<void(const std::string*)> cb);
-    static void TransformDelayWork(SceneObject& object, float delayTime, std::function<void()> action);
-    static Tween DelayedCall(float delay, std::function<void()> callback, bool ignoreTimeScale = true);
 
     // ---- CommonUtils.Animations.cpp: how windows and buttons pop ----
 
     static void TweenOpen(SceneObject& object, bool adjustPad = false);
     static void TweenClose(SceneObject& object, std::function<void()> callback);
-    static void TweenBuyBoost(SceneObject& object);
-    static void DoScale(SceneObject& object, const std::string& doScaleKey, bool checkTag);
-    static std::vector<SceneObject*> FindDoScaleChildren(SceneObject& object);
-    // Lets diamonds fly from there to the player's own, if these can be seen.
-    static void AotuFlyDiamonds(const SceneObject& start);
 
     // ---- CommonUtils.Rewards.cpp: reward texts, random numbers, lists ----
 
@@ -121,21 +100,9 @@ public:
     using Amounts = std::vector<std::pair<int, int>>;
     static Amounts RewardStringToData(const std::string& text, char splitChar1 = '#', char splitChar2 = ',');
     static int StringToInt(const std::string& text);
-    static std::vector<int> StringToIntList(const std::string& text);
     static ResImage Parse2Res(const std::string& text, char split = ',');
-    static const Sprite* GetRewardImage(const std::string& image);
     // The game's shared random source.
     static RandomSource& GetRandomer();
-    // Different numbers, so many, from min up to, but not including, max; throws std::out_of_range for fewer.
-    static std::vector<int> GenerateRandom(int count, int min, int max);
-    // The same items in another order.
-    template <class Item, class Random>
-    static std::vector<Item> RandomSortList(const std::vector<Item>& list, Random& random) {
-        std::vector<Item> sorted;
-        for (const Item& item : list)
-            sorted.insert(sorted.begin() + random.Draw(int(sorted.size()) + 1), item);
-        return sorted;
-    }
     // Adds what the first map lacks; what it has, it keeps.
     template <class Map>
     static void Merge(Map& first, const Map& second) {
@@ -146,7 +113,6 @@ public:
 
     static void FillNextGameLevel(bool is_activity);
     static void FillLevelTrainChallenge(int day_index, int level_id, int play_state);
-    static bool IsLevelUnlocked(int levelId) { return true; }
 
     // ---- CommonUtils.Story.cpp: the characters in windows ----
 
@@ -156,22 +122,65 @@ public:
                                  bool flip);
     // The figure of the character that has this number in the story.
     static Figure* CreateSpineNpcAt(SceneObject& root, int npc_id, const std::string& action, bool flip);
-    // Lets a figure take its pose anew, from this second on.
-    static void ResetSpineAnim(SceneObject* object, float time);
 
     // ---- CommonUtils.Screen.cpp: the window's shape, points, scrolling ----
 
     static bool IsLE_16_10();  // 16:10 and squarer.
+    static Vec2 ScreenToCanvasPos(const SceneObject& rectangle, Vec2 screen);
+    static float CalculateHorizontalNormalizedPosition(ScrollView& view, const SceneObject& target,
+                                                       float alignment);
+    static void HorizontallyAlign(ScrollView& view, const SceneObject& target, float alignment);
+
+    // ---- Spare: the game does without these ----
+
+    static std::string ToHexColor(ColorOfLog color);
+    static bool IsEmail(std::string_view text);
+    // Whether a table that was fetched at this Unix second, written as text, is still good.
+    static bool IsLocalConfigValid(const std::string& fetchedSecond);
+
+    static std::int64_t ConvertDateTimeToTimeStamp(const DateTime& time);
+    // Whether n_day falls on a later calendar day than cur_day.
+    static bool IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day);
+    static std::string ConvertDateNumber(int number);  // At least two digits.
+
+    static Routine PlayAnimation(Ref<Animator> animator, std::string playAnimName, std::string endAnimName,
+                                 std::function<void()> onEnd, float alter_time = -1);
+    static Routine DoNumberJump(Ref<LocalizeRichText> text, int from, int to, float time,
+                                std::string suffix = {}, std::function<void()> action = {});
+    // Reads a file of the device and hands over its text, or none.
+    static Routine ReadFileTxt(std::string file_path, std::function<void(const std::string*)> cb);
+    static void TransformDelayWork(SceneObject& object, float delayTime, std::function<void()> action);
+    static Tween DelayedCall(float delay, std::function<void()> callback, bool ignoreTimeScale = true);
+
+    static void TweenBuyBoost(SceneObject& object);
+    static void DoScale(SceneObject& object, const std::string& doScaleKey, bool checkTag);
+    static std::vector<SceneObject*> FindDoScaleChildren(SceneObject& object);
+    // Lets diamonds fly from there to the player's own, if these can be seen.
+    static void AotuFlyDiamonds(const SceneObject& start);
+
+    static std::vector<int> StringToIntList(const std::string& text);
+    static const Sprite* GetRewardImage(const std::string& image);
+    // Different numbers, so many, from min up to, but not including, max; throws std::out_of_range for fewer.
+    static std::vector<int> GenerateRandom(int count, int min, int max);
+    // The same items in another order.
+    template <class Item, class Random>
+    static std::vector<Item> RandomSortList(const std::vector<Item>& list, Random& random) {
+        std::vector<Item> sorted;
+        for (const Item& item : list)
+            sorted.insert(sorted.begin() + random.Draw(int(sorted.size()) + 1), item);
+        return sorted;
+    }
+
+    static bool IsLevelUnlocked(int levelId) { return true; }
+    // Lets a figure take its pose anew, from this second on.
+    static void ResetSpineAnim(SceneObject* object, float time);
+
     static bool IsPad();
     static bool IsWideScreenDevice();
     static bool IsFullScreenIOS() { return false; }
     static float Px2Dp(float pixels);
     static float Dp2Px(float units);
-    static Vec2 ScreenToCanvasPos(const SceneObject& rectangle, Vec2 screen);
     static Vec2 WorldToCanvasPos(const SceneObject& rectangle, Vec3 world);
-    static float CalculateHorizontalNormalizedPosition(ScrollView& view, const SceneObject& target,
-                                                       float alignment);
-    static void HorizontallyAlign(ScrollView& view, const SceneObject& target, float alignment);
     // Scrolls a list until the row of this cell is the first to be seen, or the list is at its end: at once,
     // or in so many frames.
     static void ScrollVertically2Cell(ScrollView& view, const SceneObject& cell, int scrollFrames = 0);

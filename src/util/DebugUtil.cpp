@@ -2,8 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "util/DateTime.h"
-
 std::string DebugUtil::Fill(std::string_view format, fmt::format_args arguments) {
     try {
         return fmt::vformat(format, arguments);
@@ -11,5 +9,3 @@ std::string DebugUtil::Fill(std::string_view format, fmt::format_args arguments)
         return std::string(format);
     }
 }
-
-std::string DebugUtil::TimeOfDay() { return DateTime::Now().Text("HH:mm:ss.fff"); }

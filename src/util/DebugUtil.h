@@ -26,6 +26,8 @@ public:
         Write(LogLevel::Error, format, arguments...);
     }
 
+    // ---- Spare: the game does without these ----
+
     // A whole line of a log file: the local time, and the filled text.
     template <class... A>
     static std::string GetLogString(std::string_view format, const A&... arguments) {
@@ -41,5 +43,8 @@ private:
             ::Log::Write(level, Fill(format, fmt::make_format_args(arguments...)));
     }
     static std::string Fill(std::string_view format, fmt::format_args arguments);
+
+    // ---- Spare: the game does without these ----
+
     static std::string TimeOfDay();
 };

@@ -9,6 +9,3 @@ REGISTER_COMPONENT(Device);
 }  // namespace
 
 void Device::Created() { Program::BackPressed().Add(Bound(this, &Device::OnBackPressed)); }
-
-// Desktops count every screen as this fine.
-float Device::Dpi() { return 160; }

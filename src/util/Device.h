@@ -9,10 +9,12 @@ public:
     void AddBackButtonCallback(Callback<> action) { BackButtonCallbacks_.Add(std::move(action)); }
     void RemoveBackButtonCallback(const Callback<>& action) { BackButtonCallbacks_.Remove(action); }
 
-    // Dots an inch.
-    static float Dpi();
-
     void Created() override;
+
+    // ---- Spare: the game does without these ----
+
+    // Dots an inch. Desktops count every screen as this fine.
+    static float Dpi() { return 160; }
 
 private:
     void OnBackPressed() { BackButtonCallbacks_(); }

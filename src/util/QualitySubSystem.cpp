@@ -1,11 +1,8 @@
 #include "util/QualitySubSystem.h"
 
 #include "assets/ResourcesManager.h"
-#include "engine/draw/Camera.h"
-#include "engine/draw/Texture.h"
 #include "engine/system/Machine.h"
 #include "engine/system/Program.h"
-#include "util/CameraManager.h"
 #include "util/DebugUtil.h"
 #include "util/spare/RenderTextureFactory.h"
 
@@ -42,15 +39,4 @@ void QualitySubSystem::ApplyLevel(QualityLevel level) {
     DebugUtil::Log("{0}.Init, set quality level [{1}]", "QualitySubSystem", name);
     Program::SetTargetFrameRate(frameRate);
     RenderTextureFactory::Instance().SetAntiAliasing(antiAliasing);
-}
-
-bool QualitySubSystem::Check() {
-    const Camera* camera = CameraManager::MainCamera();
-    const auto picture = camera ? camera->Snapshot(20, 20) : nullptr;
-    if (!picture) return false;
-    constexpr std::uint8_t dark = 25;  // Of 255.
-    const Pixels pixels = picture->Read();
-    for (std::size_t i = 0; i < pixels.rgba.size(); ++i)
-        if (i % 4 != 3 && pixels.rgba[i] > dark) return false;
-    return true;
 }

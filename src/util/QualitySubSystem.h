@@ -13,9 +13,11 @@ public:
     void AutoApply();
     void ApplyLevel(QualityLevel level);
 
-    // Whether the scene's picture is all black; some graphics drivers give nothing else.
-    static bool Check();
-
     // The level for a processor and a memory of this size; 0 when the device doesn't tell.
     static QualityLevel LevelFor(int megahertz, int megabytes);
+
+    // ---- Spare: the game does without these ----
+
+    // Whether the scene's picture is all black; some graphics drivers give nothing else.
+    static bool Check();
 };

@@ -81,14 +81,6 @@ std::string RijndaelManager::DecryptStringFromBytes(std::string_view cipherText)
     return Run(Way::Decipher, RijndaelKey, RijndaelIV, cipherText, "cipherText");
 }
 
-std::string RijndaelManager::EncryptBytesToBytes(std::string_view plainBytes) const {
-    return Run(Way::Encipher, RijndaelKey, RijndaelIV, plainBytes, "plainBytes");
-}
-
-std::string RijndaelManager::DecryptBytesFromBytes(std::string_view cipherBytes) const {
-    return Run(Way::Decipher, RijndaelKey, RijndaelIV, cipherBytes, "cipherBytes");
-}
-
 std::function<std::string(std::string_view)> RijndaelManager::Encipherer() const {
     return [key = RijndaelKey, vector = RijndaelIV](std::string_view plainText) {
         return Run(Way::Encipher, key, vector, plainText, "plainText");

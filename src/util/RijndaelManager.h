@@ -17,13 +17,17 @@ public:
     // Takes both from the settings; throws a UsageError when one of them is no good.
     void InitImmediately() override;
 
-    // Text or bytes, and back. Nothing to work on and a missing key are a std::invalid_argument; damaged
-    // data, and data of another key, a std::runtime_error.
+    // There and back. Nothing to work on and a missing key are a std::invalid_argument; damaged data, and
+    // data of another key, a std::runtime_error.
     std::string EncryptStringToBytes(std::string_view plainText) const;
     std::string DecryptStringFromBytes(std::string_view cipherText) const;
-    std::string EncryptBytesToBytes(std::string_view plainBytes) const;
-    std::string DecryptBytesFromBytes(std::string_view cipherBytes) const;
 
     // The cipher for texts as a function that any thread may call, and that outlives the manager.
     std::function<std::string(std::string_view plainText)> Encipherer() const;
+
+    // ---- Spare: the game does without these ----
+
+    // The same for what is no text.
+    std::string EncryptBytesToBytes(std::string_view plainBytes) const;
+    std::string DecryptBytesFromBytes(std::string_view cipherBytes) const;
 };

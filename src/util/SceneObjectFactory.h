@@ -2,16 +2,18 @@
 
 class SceneObject;
 
-// Makes empty scene objects under one shared root that survives scene changes, clones templates and destroys
-// objects; what can't be done is logged and never raised.
+// Makes empty scene objects, also under one shared root that survives scene changes, and destroys them.
 class SceneObjectFactory {
 public:
     // A new, empty object; kept across scene changes below the shared root, or loose in the open scene.
     static SceneObject& Create(bool keepAcrossScenes);
-    // A copy at the template's place in the world, below the parent or else beside the template; none of
-    // none.
-    static SceneObject* Clone(const SceneObject* templateGo, SceneObject* parObj = nullptr);
     static void Destroy(SceneObject* object);
     // The shared root "GameObjectFactoryRoot", made at first use.
     static SceneObject& GetDefaultRoot();
+
+    // ---- Spare: the game does without these ----
+
+    // A copy at the template's place in the world, below the parent or else beside the template; none of
+    // none.
+    static SceneObject* Clone(const SceneObject* templateGo, SceneObject* parObj = nullptr);
 };

@@ -4,18 +4,12 @@
 #include <utility>
 
 #include "assets/ResourcesManager.h"
-#include "framework/RoutineManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
 namespace {
 
 REGISTER_COMPONENT(SpawnedObjectInfo);
-
-Routine InNextFrame(std::function<void()> action) {
-    co_await NextFrame();
-    action();
-}
 
 }  // namespace
 
@@ -65,15 +59,6 @@ void SceneObjectPool::InstantiatePooledObjects(int numberOfObjects) {
     m_LastCreatedAmount_ = numberOfObjects;
 }
 
-void SceneObjectPool::PreloadObjectAysnc(int count, std::function<void()> callback) {
-    const auto make = [this, count, callback = std::move(callback)] {
-        for (int i = 0; i < count; ++i)
-            if (!InstantiatePooledObject()) return;
-        if (callback) callback();
-    };
-    RoutineManager::Instance().StartRoutine(InNextFrame(Bound(this, make)));
-}
-
 // Twice as many come each time, but not in place of those that went with their scene: there would soon be
 // thousands.
 SceneObject* SceneObjectPool::SpawnObject() {
@@ -105,10 +90,4 @@ void SceneObjectPool::RecycleObject(SceneObject& object) {
     object.SetActive(false);
     object.SetParent(&Holder(), false);
     m_PooledObjects_.emplace_back(&object);
-}
-
-void SceneObjectPool::RecycleAllObjects() {
-    ForgetDestroyed();
-    for (const auto& object : std::vector(m_spawnedObjects_))
-        if (object) RecycleObject(*object);
 }

@@ -36,11 +36,14 @@ public:
     SceneObject* SpawnObject();
     // Hides an object and keeps it for the next time. One that isn't out is left alone, with an error line.
     void RecycleObject(SceneObject& object);
-    void RecycleAllObjects();
 
     // Makes objects ahead.
     SceneObject* InstantiatePooledObject();
     void InstantiatePooledObjects(int numberOfObjects);
+
+    // ---- Spare: the game does without these ----
+
+    void RecycleAllObjects();
     // Makes so many ahead from the next frame on; calls back when they are there, and never when there is no
     // such template.
     void PreloadObjectAysnc(int count, std::function<void()> callback);

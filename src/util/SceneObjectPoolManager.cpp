@@ -31,12 +31,3 @@ void SceneObjectPoolManager::RecycleSceneObject(SceneObject* object) {
                         " does not exist. Destroying GameObject");
     object->Destroy();
 }
-
-void SceneObjectPoolManager::RecycleAllSpawnedObjects() {
-    for (auto& [path, pool] : m_SceneObjectPools_) pool.RecycleAllObjects();
-}
-
-void SceneObjectPoolManager::PreloadSceneObjectAsync(const std::string& path, int count,
-                                                     std::function<void()> callback) {
-    GetSceneObjectPool(path, 0).PreloadObjectAysnc(count, std::move(callback));
-}

@@ -14,7 +14,6 @@ public:
     // Everything that came from them goes too, wherever it is.
     ~SceneObjectPoolManager();
 
-    SceneObject* Root() const { return m_PoolRoot_.Get(); }
     // The template's pool. Only a new one is filled, with so many objects.
     SceneObjectPool& GetSceneObjectPool(const std::string& path, int initialSize);
 
@@ -22,6 +21,10 @@ public:
     SceneObject* SpawnSceneObject(const std::string& path);
     // Takes an object back into the pool that it came from. One that came from none is destroyed.
     void RecycleSceneObject(SceneObject* object);
+
+    // ---- Spare: the game does without these ----
+
+    SceneObject* Root() const { return m_PoolRoot_.Get(); }
     void RecycleAllSpawnedObjects();
     void PreloadSceneObjectAsync(const std::string& path, int count, std::function<void()> callback);
 

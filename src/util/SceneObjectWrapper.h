@@ -16,21 +16,23 @@ public:
     explicit SceneObjectWrapper(SceneObject* object);
 
     SceneObject* GetSceneObject() const { return _sceneObject_.Get(); }
-    // A number that no other object has at the same time; 0 when it is missing.
-    std::uintptr_t GetInstanceID() const { return reinterpret_cast<std::uintptr_t>(_sceneObject_.Get()); }
     std::string Name() const;
     void SetName(const std::string& name);
-    // Its name and its parent's, written together.
-    std::string GetNameMark() const;
-
     // Its own switch, whatever its parents say.
     bool IsActive() const;
     void SetActive(bool active);
+    Vec3 GetPosition(Space space) const;
+    void SetPosition(Vec3 position, Space space);
+
+    // ---- Spare: the game does without these ----
+
+    // A number that no other object has at the same time; 0 when it is missing.
+    std::uintptr_t GetInstanceID() const { return reinterpret_cast<std::uintptr_t>(_sceneObject_.Get()); }
+    // Its name and its parent's, written together.
+    std::string GetNameMark() const;
     int GetLayer() const;
     void SetLayer(int layer);
 
-    Vec3 GetPosition(Space space) const;
-    void SetPosition(Vec3 position, Space space);
     float GetRotation(Space space) const;  // In degrees, against the clock.
     void SetRotation(float degrees, Space space);
     Vec3 GetScale(Space space) const;

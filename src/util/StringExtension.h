@@ -5,13 +5,16 @@
 
 #include "engine/objects/Geometry.h"
 
-// Reads numbers as people write them: blanks around them, "1,000", a sign before or behind. What is no such
-// number, or doesn't fit, is 0 or false, without a word.
+// Reads the texts of tables and servers as people write them.
 class StringExtension {
 public:
     // Tables write "none" where there is nothing.
     static bool IsEmptyString(std::string_view text) { return text.empty() || text == "none"; }
 
+    // ---- Spare: the game does without these ----
+
+    // Numbers with blanks around them, "1,000", a sign before or behind. What is no such number, or doesn't
+    // fit, is 0 or false, without a word.
     static bool ToBool(std::string_view text);
     static std::uint8_t ToByte(std::string_view text) { return Whole<std::uint8_t>(text); }
     static std::int8_t ToSbyte(std::string_view text) { return Whole<std::int8_t>(text); }
@@ -27,6 +30,8 @@ public:
     static Colour HexToColor(std::string_view text);
 
 private:
+    // ---- Spare: the game does without these ----
+
     template <class Number>
     static Number Whole(std::string_view text);
 };

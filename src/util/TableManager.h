@@ -16,6 +16,9 @@ class TableManager : public Manager<TableManager> {
 public:
     // The folder of the tables.
     void InitLocation(const std::string& path);
+
+    // ---- Spare: the game does without these ----
+
     bool CheckDebugConfigDirExists() const { return is_directory(_testConfigPath_); }
 
     // The rows of a table; none when there is no such table. Throws a JsonError for a faulty one.
@@ -47,6 +50,8 @@ public:
     static std::optional<std::string> GetTextAsset(std::string_view rowType, std::string_view tableLocation);
 
 private:
+    // ---- Spare: the game does without these ----
+
     template <class Row>
     static std::vector<Row> Rows(const std::optional<std::string>& text) {
         return text ? DeSerialize<Row>(*text) : std::vector<Row>();

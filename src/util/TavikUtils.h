@@ -13,8 +13,7 @@
 class Animator;
 class RandomSource;
 
-// Log lines with a tag, errors that the makers should hear of, and what is left of a time by the server's
-// clock.
+// Log lines with a tag, and errors that the makers should hear of.
 class TavikUtils {
 public:
     // With `releaseLog` it is an error line, whatever its level, which nobody overlooks.
@@ -22,6 +21,9 @@ public:
                     bool releaseLog = false);
     // Logs it, and reports it to the analytics server.
     static void LogError(const std::exception& error, const std::string& msg);
+
+    // ---- Spare: the game does without these ----
+
     static bool isPadSize();
 
     // Unix time by the device's clock or by the server's.

@@ -53,7 +53,3 @@ std::string TimeSpanExtensions::GetCountdownString(std::int64_t seconds) {
     return left > 3600 ? TimeUtils::InOwnUnits(fmt::format("{:02}h{:02}m", minutes / 60, minutes % 60))
                        : fmt::format("{:02}:{:02}", minutes, left % 60);
 }
-
-std::string TimeSpanExtensions::GetTimeStringBy_DHMS(std::int64_t seconds) {
-    return Utils::GetTimeString("%dD:%hh:%mm:%ss", std::max<std::int64_t>(seconds, 0));
-}

@@ -15,18 +15,8 @@ public:
     static bool HasPassed(std::int64_t since, std::int64_t milliseconds,
                           std::int64_t now = DateTime::Now().Milliseconds());
 
-    // Local time since the epoch as this zone began it; in milliseconds and in seconds.
-    static std::int64_t GetTimeStampMilliseconds() { return Utils::GetTimeStamp(); }
-    static std::int64_t GetTimeStamp() { return Utils::GetTimeStamp() / 1000; }
-
-    // The UTC date of a Unix time in milliseconds, and a date's text by the player's clock.
+    // The UTC date of a Unix time in milliseconds.
     static DateTime GetDateTime(std::int64_t timeStamp) { return DateTime::FromMilliseconds(timeStamp); }
-    static std::string GetDateTimeString(const DateTime& dateTime) {
-        return dateTime.ToLocal().Text("yyyy-MM-dd  HH:mm:ss");
-    }
-    static std::string GetDateByTimeStamp(std::int64_t timeStamp) {
-        return GetDateTimeString(GetDateTime(timeStamp));
-    }
 
     // Lengths of time are put together as English writes them, "23h53m" or "2d". This says them in the
     // player's language: "23:53 Std.", "2 T."
@@ -38,6 +28,20 @@ public:
 
     // How long a reward lasts: "1d01h", "1h00m", "59m59s"; in short only the larger unit.
     static std::string GetTimeString(std::int64_t second, bool shortStr);
+
+    // ---- Spare: the game does without these ----
+
+    // Local time since the epoch as this zone began it; in milliseconds and in seconds.
+    static std::int64_t GetTimeStampMilliseconds() { return Utils::GetTimeStamp(); }
+    static std::int64_t GetTimeStamp() { return Utils::GetTimeStamp() / 1000; }
+
+    // A date in UTC, or a Unix time in milliseconds, by the player's clock: "2026-12-24  18:30:00".
+    static std::string GetDateTimeString(const DateTime& dateTime) {
+        return dateTime.ToLocal().Text("yyyy-MM-dd  HH:mm:ss");
+    }
+    static std::string GetDateByTimeStamp(std::int64_t timeStamp) {
+        return GetDateTimeString(GetDateTime(timeStamp));
+    }
 };
 
 // Lengths of time with all their units; what is negative counts as nothing.
@@ -45,8 +49,11 @@ class TimeSpanExtensions {
 public:
     static std::string GetTimeStringByHourMinSec(std::int64_t seconds);  // "25:01:01"
     static std::string GetCountdownString(std::int64_t seconds);         // "25h01m", "60:00"
-    static std::string GetTimeStringBy_DHMS(std::int64_t seconds);       // "1D:01:01:01"
-    static std::string GetDateTimeString(std::int64_t seconds) {         // "2024/1/31 09:05:00", UTC.
+
+    // ---- Spare: the game does without these ----
+
+    static std::string GetTimeStringBy_DHMS(std::int64_t seconds);  // "1D:01:01:01"
+    static std::string GetDateTimeString(std::int64_t seconds) {    // "2024/1/31 09:05:00", UTC.
         return Utils::ParseTime(seconds).Text("y/M/d HH:mm:ss");
     }
 };

@@ -27,31 +27,14 @@ bool Fill(std::string& pattern, char unit, std::int64_t number) {
 
 }  // namespace
 
-std::int64_t Utils::TotalSeconds() { return std::llrint(double(Clock::WallTime()) / 1000); }
 std::int64_t Utils::TotalMilliseconds() { return Clock::WallTime(); }
 
 std::int64_t Utils::GetTimeStamp(const DateTime& date) {
     return date.Milliseconds() - DateTime::FromMilliseconds(0).ToLocal().Milliseconds();
 }
 
-double Utils::Countdown(const DateTime& date) {
-    return double(date.Milliseconds() - Clock::WallTime()) / 1000;
-}
-
 std::int64_t Utils::GetDayInterval(std::int64_t seconds1, std::int64_t seconds2) {
     return std::abs(GetDayBySeconds(seconds1) - GetDayBySeconds(seconds2));
-}
-
-std::int64_t Utils::GetTomorrowTimestamp() {
-    return DateTime::UtcNow().AddDays(1).Date().Milliseconds() / 1000;
-}
-
-std::string Utils::GetDateString() { return TimeUtils::DateAndTime(TotalMilliseconds()); }
-
-std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern) {
-    const DateTime now = DateTime::UtcNow();
-    const std::int64_t offset = now.ToLocal().Milliseconds() - now.Milliseconds();
-    return DateTime::FromMilliseconds(milliseconds + offset).Text(pattern);
 }
 
 std::string Utils::GetTimeString(std::string pattern, std::int64_t seconds) {

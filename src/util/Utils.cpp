@@ -2,41 +2,15 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
-#include <cmath>
-#include <stdexcept>
-
-#include "assets/CustomDownloadSubsystem.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
-#include "engine/objects/SceneObject.h"
-#include "engine/system/Program.h"
 #include "engine/time/Tween.h"
-#include "framework/RoutineManager.h"
-#include "util/CommonUtils.h"
-#include "util/DebugUtil.h"
 #include "util/RijndaelManager.h"
 #include "util/StringUtils.h"
 #include "util/formats/Base64.h"
-
-namespace {
-
-// Players know their number by it, so it never changes.
-constexpr std::uint64_t playerIdOffset = 11715540;
-
-}  // namespace
+#include "util/formats/RandomSource.h"
 
 std::string Utils::PlayerIdToString(std::uint64_t playerId) {
     return fmt::format("{:x}", playerId + playerIdOffset);
-}
-
-std::uint64_t Utils::StringToPlayerId(std::string_view text) {
-    if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
-    std::uint64_t number = 0;
-    const char* end = text.data() + text.size();
-    const auto [rest, error] = std::from_chars(text.data(), end, number, 16);
-    if (error != std::errc() || rest != end) throw std::invalid_argument("not a player's number");
-    return number - playerIdOffset;
 }
 
 void Utils::SaveToLocal(std::string_view key, std::string_view data) {
@@ -63,23 +37,14 @@ bool Utils::IsDiskFull(std::error_code error) {
            error == std::error_code(EDQUOT, std::generic_category());
 }
 
+std::vector<int> Utils::GetRandomList(int begin, int end, RandomSource& random) {
+    std::vector<int> numbers;
+    for (int number = begin; number <= end; ++number) numbers.push_back(number);
+    for (std::size_t i = 0; i + 1 < numbers.size(); ++i)
+        std::swap(numbers[i], numbers[i + std::size_t(random.Draw(int(numbers.size() - i - 1)))]);
+    return numbers;
+}
+
 void Utils::GetADIDByPlatformAsync(AdvertisingIdAnswer answer) {
     Tween::DelayedCall(0, [answer = std::move(answer)] { answer("", false, "a desktop has none"); });
-}
-
-void Utils::AmendBuildingRotation(SceneObject& object) {
-    const float turn = object.Turn() - std::floor(object.Turn() / 360) * 360;
-    object.SetTurn(std::fmod(std::ceil(turn / 90 - 0.5f) * 90, 360.0f));
-}
-
-void Utils::WWWLoadText(const std::string& address, TextAnswer answer) {
-    if (address.find("://") != address.npos)
-        return CustomDownloadSubsystem::Instance().Download(address, std::move(answer));
-    const bool isInside = Resources::IsSafePath(address);
-    if (!isInside) DebugUtil::LogError("{0}: only files of the player's folder can be read", address);
-    const std::string file = isInside ? (Program::Started().data / address).string() : "";
-    RoutineManager::Instance().StartRoutine(
-        CommonUtils::ReadFileTxt(file, [answer = std::move(answer)](const std::string* text) {
-            answer(text != nullptr, text ? *text : "");
-        }));
 }

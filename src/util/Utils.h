@@ -23,21 +23,10 @@ class Utils {
 public:
     // ---- Utils.Time.cpp ----
 
-    static std::int64_t TotalSeconds();  // Unix time, rounded to the nearest second.
-    static std::int64_t TotalMilliseconds();
+    static std::int64_t TotalMilliseconds();  // Unix time.
     // Milliseconds of local time since the epoch as this zone began it: now, or at a date of this device.
     static std::int64_t GetTimeStamp() { return GetTimeStamp(DateTime::Now()); }
     static std::int64_t GetTimeStamp(const DateTime& date);
-    static std::int64_t GetTimeStampSeconds() { return GetTimeStamp() / 1000; }
-
-    static DateTime Now() { return DateTime::UtcNow(); }
-    static DateTime ParseTime(std::int64_t seconds) { return DateTime::FromMilliseconds(seconds * 1000); }
-    static DateTime ParseTimeMilliSecond(std::int64_t time) { return DateTime::FromMilliseconds(time); }
-    static DateTime ParseTimeFromNow(std::int64_t seconds) { return Now().AddMilliseconds(seconds * 1000); }
-    // Seconds since a date in UTC, or until it; the last one until a Unix time.
-    static double PastTime(const DateTime& date) { return -Countdown(date); }
-    static double Countdown(const DateTime& date);
-    static double Countdown(std::int64_t seconds) { return Countdown(ParseTime(seconds)); }
 
     // Days begin at midnight, UTC.
     static std::int64_t GetDayBySeconds(std::int64_t seconds) { return seconds / 86400; }
@@ -45,19 +34,14 @@ public:
     static bool IsSameDay(std::int64_t seconds1, std::int64_t seconds2) {
         return GetDayInterval(seconds1, seconds2) == 0;
     }
-    static std::int64_t GetTomorrowTimestamp();  // The next midnight, in seconds.
-    static std::string GetDateString();          // Date and time now, as the player's language writes them.
-    // A Unix time in milliseconds as the player's clock tells it, by a pattern such as "yyyy-MM-dd HH:mm:ss".
-    static std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern);
     // A length of time by a pattern such as "%hh:%mm:%ss"; "%h" is without a leading zero, and "%ms"
     // are milliseconds. A unit whose larger one is missing holds it all: "%mm:%ss" shows 62:05.
     static std::string GetTimeString(std::string pattern, std::int64_t seconds);
 
     // ---- Utils.cpp ----
 
-    // The player's number as he tells it to the support, and back; the second throws std::invalid_argument.
+    // The player's number as he tells it to the support.
     static std::string PlayerIdToString(std::uint64_t playerId);
-    static std::uint64_t StringToPlayerId(std::string_view text);
 
     // Keeps a text among the preferences, enciphered. An empty one is refused with std::invalid_argument.
     static void SaveToLocal(std::string_view key, std::string_view data);
@@ -67,11 +51,32 @@ public:
     // Names and values behind the "?" of an address, as they are written there. A name may come twice.
     static std::vector<std::pair<std::string, std::string>> ParseQueryString(std::string_view text);
     static bool IsDiskFull(std::error_code error);
+    // The numbers from begin to end, both included, shuffled.
+    static std::vector<int> GetRandomList(int begin, int end, RandomSource& random);
     // Asks for the device's advertising identifier. A desktop has none, and says so in the next frame.
     using AdvertisingIdAnswer =
         Callback<const std::string& /*id*/, bool /*success*/, const std::string& /*error*/>;
     static void GetADIDByPlatformAsync(AdvertisingIdAnswer answer);
 
+    // ---- Spare: the game does without these ----
+
+    static std::int64_t TotalSeconds();  // Unix time, rounded to the nearest second.
+    static std::int64_t GetTimeStampSeconds() { return GetTimeStamp() / 1000; }
+    static DateTime Now() { return DateTime::UtcNow(); }
+    static DateTime ParseTime(std::int64_t seconds) { return DateTime::FromMilliseconds(seconds * 1000); }
+    static DateTime ParseTimeMilliSecond(std::int64_t time) { return DateTime::FromMilliseconds(time); }
+    static DateTime ParseTimeFromNow(std::int64_t seconds) { return Now().AddMilliseconds(seconds * 1000); }
+    // Seconds since a date in UTC, or until it; the last one until a Unix time.
+    static double PastTime(const DateTime& date) { return -Countdown(date); }
+    static double Countdown(const DateTime& date);
+    static double Countdown(std::int64_t seconds) { return Countdown(ParseTime(seconds)); }
+    static std::int64_t GetTomorrowTimestamp();  // The next midnight, UTC, in seconds.
+    static std::string GetDateString();          // Date and time now, as the player's language writes them.
+    // A Unix time in milliseconds as the player's clock tells it, by a pattern such as "yyyy-MM-dd HH:mm:ss".
+    static std::string GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern);
+
+    // The player's number from what he has told; throws std::invalid_argument for anything else.
+    static std::uint64_t StringToPlayerId(std::string_view text);
     // Turns an object to the nearest quarter.
     static void AmendBuildingRotation(SceneObject& object);
     // Reads a text from the web, or from a file by its path in the player's folder, and answers in a later
@@ -79,14 +84,10 @@ public:
     using TextAnswer = std::function<void(bool ok, const std::string& text)>;
     static void WWWLoadText(const std::string& address, TextAnswer answer);
 
-    // ---- Utils.Texts.cpp ----
-
     // The place of a weight, each as likely as it says; the first one when all are 0.
     static int RandomByWeight(const std::vector<int>& weights, RandomSource& random);
     // An id by its weight; the last one when all weigh nothing, and 0 when there is none.
     static int RandomByWeight(const std::map<int, int>& weights, RandomSource& random);
-    // The numbers from begin to end, both included, shuffled.
-    static std::vector<int> GetRandomList(int begin, int end, RandomSource& random);
 
     static std::string FormatNumber(std::int64_t number);  // "1,234,567"
     template <std::floating_point Number>
@@ -101,7 +102,11 @@ public:
     // The text without whatever fits a regular expression; throws std::invalid_argument for a faulty one.
     static std::string RemoveEmoji(const std::string& text, const std::string& pattern);
     static std::string ValidateEx(const std::string& text);  // The text without emoji.
-    static std::string GetMD5Hash(std::string_view text);  // 32 hexadecimal digits, in capital letters.
+    static std::string GetMD5Hash(std::string_view text);    // 32 hexadecimal digits, in capital letters.
     // JSON with a line for each value, for people to read. Throws for what is no JSON.
     static std::string ConvertJsonString(std::string_view text);
+
+private:
+    // Players know their number by it, so it never changes.
+    static constexpr std::uint64_t playerIdOffset = 11715540;
 };

@@ -12,8 +12,8 @@
 #include "engine/data/Resources.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Saves.h"
-#include "util/CollectionExtensions.h"
 #include "util/TimeUtils.h"
+#include "util/spare/CollectionExtensions.h"
 
 namespace {
 

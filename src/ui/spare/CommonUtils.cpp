@@ -10,7 +10,7 @@
 #include "ui/UIRoot.h"
 #include "ui/currency/CurrencyUtils.h"
 #include "util/Device.h"
-#include "util/Tags.h"
+#include "util/spare/Tags.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "util/Tags.h"
+#include "util/spare/Tags.h"
 
 #include "engine/objects/SceneObject.h"
 

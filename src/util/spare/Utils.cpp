@@ -1,3 +1,5 @@
+#include "util/Utils.h"
+
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 #include <glib.h>
@@ -6,12 +8,70 @@
 #include <openssl/evp.h>
 
 #include <array>
+#include <charconv>
+#include <cmath>
 #include <nlohmann/json.hpp>
 #include <numeric>
 #include <stdexcept>
 
-#include "util/Utils.h"
+#include "assets/CustomDownloadSubsystem.h"
+#include "engine/data/Resources.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Program.h"
+#include "engine/time/Clock.h"
+#include "framework/RoutineManager.h"
+#include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+#include "util/TimeUtils.h"
 #include "util/formats/RandomSource.h"
+
+// ---- Dates and times ----
+
+std::int64_t Utils::TotalSeconds() { return std::llrint(double(Clock::WallTime()) / 1000); }
+
+double Utils::Countdown(const DateTime& date) {
+    return double(date.Milliseconds() - Clock::WallTime()) / 1000;
+}
+
+std::int64_t Utils::GetTomorrowTimestamp() {
+    return DateTime::UtcNow().AddDays(1).Date().Milliseconds() / 1000;
+}
+
+std::string Utils::GetDateString() { return TimeUtils::DateAndTime(TotalMilliseconds()); }
+
+std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern) {
+    const DateTime now = DateTime::UtcNow();
+    const std::int64_t offset = now.ToLocal().Milliseconds() - now.Milliseconds();
+    return DateTime::FromMilliseconds(milliseconds + offset).Text(pattern);
+}
+
+std::uint64_t Utils::StringToPlayerId(std::string_view text) {
+    if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
+    std::uint64_t number = 0;
+    const char* end = text.data() + text.size();
+    const auto [rest, error] = std::from_chars(text.data(), end, number, 16);
+    if (error != std::errc() || rest != end) throw std::invalid_argument("not a player's number");
+    return number - playerIdOffset;
+}
+
+void Utils::AmendBuildingRotation(SceneObject& object) {
+    const float turn = object.Turn() - std::floor(object.Turn() / 360) * 360;
+    object.SetTurn(std::fmod(std::ceil(turn / 90 - 0.5f) * 90, 360.0f));
+}
+
+void Utils::WWWLoadText(const std::string& address, TextAnswer answer) {
+    if (address.find("://") != address.npos)
+        return CustomDownloadSubsystem::Instance().Download(address, std::move(answer));
+    const bool isInside = Resources::IsSafePath(address);
+    if (!isInside) DebugUtil::LogError("{0}: only files of the player's folder can be read", address);
+    const std::string file = isInside ? (Program::Started().data / address).string() : "";
+    RoutineManager::Instance().StartRoutine(
+        CommonUtils::ReadFileTxt(file, [answer = std::move(answer)](const std::string* text) {
+            answer(text != nullptr, text ? *text : "");
+        }));
+}
+
+// ---- Chance and texts ----
 
 int Utils::RandomByWeight(const std::vector<int>& weights, RandomSource& random) {
     const int total = std::accumulate(weights.begin(), weights.end(), 0);
@@ -32,14 +92,6 @@ int Utils::RandomByWeight(const std::map<int, int>& weights, RandomSource& rando
     if (ids.empty()) return 0;
     const bool weighsAnything = std::reduce(ofEach.begin(), ofEach.end()) > 0;
     return weighsAnything ? ids[std::size_t(RandomByWeight(ofEach, random))] : ids.back();
-}
-
-std::vector<int> Utils::GetRandomList(int begin, int end, RandomSource& random) {
-    std::vector<int> numbers;
-    for (int number = begin; number <= end; ++number) numbers.push_back(number);
-    for (std::size_t i = 0; i + 1 < numbers.size(); ++i)
-        std::swap(numbers[i], numbers[i + std::size_t(random.Draw(int(numbers.size() - i - 1)))]);
-    return numbers;
 }
 
 std::string Utils::FormatNumber(std::int64_t number) { return fmt::format("{}", fmt::group_digits(number)); }
