@@ -21,7 +21,3 @@ Figure* CommonUtils::CreateSpineNpcAt(SceneObject& root, int npc_id, const std::
     const auto* npc = StoryDataConfigManager::Instance().GetNpcData(npc_id);
     return npc ? LoadSpineData(npc->spine_name, action, root, flip) : nullptr;
 }
-
-void CommonUtils::ResetSpineAnim(SceneObject* object, float time) {
-    if (Figure* figure = object ? object->Get<Figure>() : nullptr) figure->Play(figure->pose, time);
-}

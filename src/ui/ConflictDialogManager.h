@@ -14,10 +14,13 @@ public:
     // Reads the table; a faulty one changes nothing.
     void InitConfigs();
 
+    // The windows that may stay open under this one.
+    std::vector<std::string> GetFrinends(const std::string& windowName) const;
+
+    // ---- Spare: the game does without these ----
+
     // The window's rank; -1 when it has none.
     int GetWindowOrder(const std::string& windowName) const;
-    // The windows that may stay open under it.
-    std::vector<std::string> GetFrinends(const std::string& windowName) const;
     // Whether one of these windows is open, ranks higher, and is no friend.
     bool CheckConflict(const std::string& windowName, const std::vector<UIWindow*>& windows) const;
 

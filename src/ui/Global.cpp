@@ -10,8 +10,6 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/UIWaitingController.h"
-#include "ui/popups/spare/UIPublicTextFlyController.h"
-#include "util/CommonUtils.h"
 
 void Global::ShowUIWaiting(float timeout, Callback<> onTimeout) {
     UIWaitingController::Popup(timeout, std::move(onTimeout));
@@ -19,7 +17,6 @@ void Global::ShowUIWaiting(float timeout, Callback<> onTimeout) {
 
 void Global::HideUIWaiting() { UIManager::Instance().CloseWindow(UINameConst::UIWaiting, true); }
 bool Global::IsUIWaiting() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting); }
-void Global::ShowHint(const std::string& text) { UIPublicTextFlyController::Popup(text); }
 
 const std::string& Global::StorePage() {
     const std::string& chosen = ConfigurationController::Instance().gpstore_url;
@@ -41,19 +38,4 @@ void Global::SetLocal(const SceneObject& obj) {
         if (!label->text.empty() && texts.TryGetLocalizedString(label->text, words))
             label->Owner().GetOrAdd<LocalizeRichText>();
     }
-}
-
-SceneObject* Global::GetParObjByPlatform(const SceneObject& uiObj, const std::string& objNamePad,
-                                         const std::string& objName) {
-    SceneObject* fitting = uiObj.Find(objNamePad);
-    SceneObject* other = uiObj.Find(objName);
-    if (!CommonUtils::IsLE_16_10()) std::swap(fitting, other);
-    CommonUtils::SetVisible(fitting, true);
-    CommonUtils::SetVisible(other, false);
-    return fitting;
-}
-
-std::string Global::GetSignResName(const std::string& typeStr) {
-    if (typeStr == "prize") return "ui_public_pic_prize_bg";
-    return typeStr == "new" ? "ui_public_pic_new_bg" : "";
 }

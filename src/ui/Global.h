@@ -13,7 +13,6 @@ public:
     static void ShowUIWaiting(float timeout, Callback<> onTimeout);
     static void HideUIWaiting();
     static bool IsUIWaiting();
-    static void ShowHint(const std::string& text);
 
     // Where the game can be rated, and where its makers tell of it; empty where there is no such page.
     static const std::string& StorePage();
@@ -24,6 +23,10 @@ public:
 
     // Puts the player's language into every plain label at and below an object whose text is a key.
     static void SetLocal(const SceneObject& obj);
+
+    // ---- Spare: the game does without these ----
+
+    static void ShowHint(const std::string& text);
     // Shows the one of two children that was made for the shape of this screen, and hides the other.
     static SceneObject* GetParObjByPlatform(const SceneObject& uiObj, const std::string& objNamePad,
                                             const std::string& objName);

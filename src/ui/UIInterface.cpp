@@ -1,13 +1,8 @@
 #include "ui/UIInterface.h"
 
 #include "config/localization/LocalizationManager.h"
-#include "config/tables/MainDataConfigManager.h"
-#include "core/GamePauseManager.h"
-#include "engine/system/Machine.h"
 #include "framework/RoutineManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
-#include "social/RateUsModel.h"
-#include "ui/Global.h"
 #include "ui/popups/UIMsgBoxWithTextureController.h"
 #include "util/DebugUtil.h"
 
@@ -48,15 +43,4 @@ void UIInterface::RegResLack(ResourceId rid, LackHandler response) {
     LackHandler& known = m_ResLackReg_[rid];
     if (known) return DebugUtil::LogError("the lack of resource {0} is handled already", int(rid));
     known = std::move(response);
-}
-
-void UIInterface::ShowRateUsUI() { RateUsModel::Instance().PopUpRateUs(); }
-
-void UIInterface::_OpenFacebookFanpage() {
-    const std::string& page = Global::OwnPage();
-    if (page.empty() || MainDataConfigManager::Instance().GlobalConfig().facebook_page_id.empty())
-        DebugUtil::LogError("facebookURL or facebookPageId is null");
-    if (page.empty()) return;
-    GamePauseManager::Instance().RegisterPauseReason(PauseReasonMask::LikeUs);
-    Machine::OpenAddress(page);
 }

@@ -21,6 +21,8 @@ public:
     void ShowLackResMsgBox(ResourceId resId, Callback<> cb);
     void RegResLack(ResourceId rid, LackHandler response);
 
+    // ---- Spare: the game does without these ----
+
     void ShowRateUsUI();
     void _OpenFacebookFanpage();  // The makers' own page, in the browser.
 

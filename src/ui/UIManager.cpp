@@ -271,15 +271,6 @@ UIWindow* UIManager::GetOpenedWindowByPath(const std::string& path) const {
     return window && !window->leaving_ && window->Owner().IsActive() ? window : nullptr;
 }
 
-UIManager::TopWindow UIManager::GetTopWindow(int banLayerMask) const {
-    for (int layer = int(UIWindowLayer::Max); layer >= 0; --layer) {
-        if (banLayerMask & 1 << layer) continue;
-        for (const auto& window : std::views::reverse(_layerList_[layer]))
-            if (window && !window->leaving_) return {window.Get(), UIWindowLayer(layer)};
-    }
-    return {};
-}
-
 // ---- The loading screen ----
 
 void UIManager::ShowLoading() {

@@ -71,13 +71,6 @@ public:
             return found && found->IsWindowOpened();
         });
     }
-    // The topmost window, hidden ones included, without those on the layers of the mask.
-    struct TopWindow {
-        UIWindow* window = nullptr;
-        UIWindowLayer layer = UIWindowLayer::Max;
-    };
-    TopWindow GetTopWindow(int banLayerMask = 0) const;
-    static constexpr int LayerMask(UIWindowLayer layer) { return 1 << int(layer); }
 
     // Puts a window over all others of its layer.
     void LayerListInsertWindow(UIWindow& window);
@@ -87,6 +80,16 @@ public:
     void ShowLoading();
     void HideLoading();
     void SetLoadingPercent(float percent);  // From 0 to 100.
+
+    // ---- Spare: the game does without these ----
+
+    // The topmost window, hidden ones included, without those on the layers of the mask.
+    struct TopWindow {
+        UIWindow* window = nullptr;
+        UIWindowLayer layer = UIWindowLayer::Max;
+    };
+    TopWindow GetTopWindow(int banLayerMask = 0) const;
+    static constexpr int LayerMask(UIWindowLayer layer) { return 1 << int(layer); }
 
 private:
     friend class UIWindow;

@@ -80,13 +80,6 @@ SceneObject* UIRoot::CreateTemplate(const std::string& path, const std::string& 
 
 void UIRoot::EnableTouch(bool enabled) { Touch::SetWidgetsEnabled(enabled); }
 
-void UIRoot::AddTouchBlock() {
-    if (TouchBlock) TouchBlock->SetActive(true);
-}
-void UIRoot::RemoveTouchBlock() {
-    if (TouchBlock) TouchBlock->SetActive(false);
-}
-
 // ---- Places ----
 
 namespace {
@@ -130,10 +123,6 @@ bool UIRoot::FitUIPos(SceneObject& ui, float marginTop, float marginBottom, floa
     const Placement& toWorld = mRoot->ToWorld();
     ui.SetPosition(ui.Position() + toWorld.Apply(place) - toWorld.Apply(before));
     return isMoved[0] || isMoved[1];
-}
-
-void UIRoot::SwitchCanvasScaler(bool isInToveling) {
-    mRootCanvas->reference = isInToveling ? Vec2{1365, 768} : Vec2{1334, 750};
 }
 
 Vec2 UIRoot::GetScreenCanvasScale() const {

@@ -37,8 +37,6 @@ public:
 
     // While off, no tap has an effect, wherever it goes.
     void EnableTouch(bool enabled);
-    void AddTouchBlock();
-    void RemoveTouchBlock();
 
     // ---- Places ----
 
@@ -47,8 +45,6 @@ public:
     bool FitUIPos(SceneObject& ui, const SceneObject* safeArea);
     bool FitUIPos(SceneObject& ui, float marginTop = 0, float marginBottom = 0, float marginLeft = 0,
                   float marginRight = 0);
-    // Whether the windows count 1365 x 768 units, as all templates do, or 1334 x 750.
-    void SwitchCanvasScaler(bool isInToveling);
     // How many pixels a unit of the windows takes, sideways and upwards.
     Vec2 GetScreenCanvasScale() const;
 
@@ -67,6 +63,13 @@ public:
 
     // Shows who lives in the game, once the player is known.
     void LoginClosed();
+
+    // ---- Spare: the game does without these ----
+
+    void AddTouchBlock();
+    void RemoveTouchBlock();
+    // Whether the windows count 1365 x 768 units, as all templates do, or 1334 x 750.
+    void SwitchCanvasScaler(bool isInToveling);
 
 private:
     struct WindowEvent {

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "ui/popups/UIItemData.h"
+#include "ui/popups/spare/UIItemData.h"
 #include "ui/widgets/spare/UIProgress.h"
 
 // A row of the daily tasks: what is to be done, how far the player has come, and what it brings.

@@ -124,23 +124,6 @@ UIDecorationMainController::DecoStatus UIDecorationMainController::Status() {
     return window ? window->_status_ : DecoStatus::Waiting;
 }
 
-void UIDecorationMainController::ShowNewBubble(int nodeId) {
-    const Room* room = RoomManager::Instance().CurrentInRoom();
-    const RoomNode* node = room ? room->FindNode(nodeId) : nullptr;
-    if (auto* window = Instance(); window && node) window->ShowBubble(node->Config(), *room);
-}
-
-void UIDecorationMainController::clearBubbles() {
-    auto* window = Instance();
-    if (!window) return;
-    for (const auto& [id, bubble] : window->_uiBubbles_) bubble->GetSceneObject()->Destroy();
-    window->_uiBubbles_.clear();
-}
-
-void UIDecorationMainController::onButtonSetting() {
-    if (UIMainGroupController::ButtonClickEnable) UIManager::Instance().OpenWindow(UINameConst::Settings);
-}
-
 void UIDecorationMainController::GuideClickBubble(const std::string& nodeId) {
     int id = 0;
     std::from_chars(nodeId.data(), nodeId.data() + nodeId.size(), id);

@@ -38,16 +38,19 @@ public:
     // Shows anew what comes next, or nothing of that while a scene or a lesson leads the player.
     static void UpdateInvitation();
     static DecoStatus Status();
-    // Makes or renews the bubble of one place; and throws all of them away.
-    static void ShowNewBubble(int nodeId);
-    static void clearBubbles();
-    // Opens the settings, while the home takes taps.
-    static void onButtonSetting();
 
     // What the guide taps in the player's place: the bubble of a node, and the buy button.
     void GuideClickBubble(const std::string& nodeId);
     void GuideClickBuyNode(const std::string&) { _uiBubbleOperation_->OnBuyClicked(); }
     METHODS(UIDecorationMainController, GuideClickBubble, GuideClickBuyNode)
+
+    // ---- Spare: the game does without these ----
+
+    // Makes or renews the bubble of one place; and throws all of them away.
+    static void ShowNewBubble(int nodeId);
+    static void clearBubbles();
+    // Opens the settings, while the home takes taps.
+    static void onButtonSetting();
 
 private:
     static UIDecorationMainController* Instance();

@@ -131,11 +131,6 @@ void UIItemGroup::UpdateNewState() {
                              Progress().HomeData.NewItems.Contains(_itemList_[i]->Id()));
 }
 
-void UIItemGroup::SetUISelect(const std::string& itemId) {
-    Mark(node_ ? node_->GetItem(itemId) : nullptr);
-    m_AlwaysFirst_ = !_selectItem_;
-}
-
 // Without a piece there is nothing to confirm.
 void UIItemGroup::Mark(RoomItem* item) {
     _selectItem_ = item;

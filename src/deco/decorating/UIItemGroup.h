@@ -24,8 +24,6 @@ public:
     void SetData(RoomNode& node, bool isJustBought);
     // Lets the player see a piece in its place.
     void SelectItem(const std::string& itemId);
-    // Marks a piece as the chosen one and leaves the room as it is; an empty id marks none.
-    void SetUISelect(const std::string& itemId);
 
     // The player has left the room, or it is no longer his: nobody hears of the choice.
     void Dismiss();
@@ -35,6 +33,11 @@ public:
     // One video, or all the diamonds, towards the node.
     void OnWatchAdClicked();
     void OnDiamondBuyClicked();
+
+    // ---- Spare: the game does without these ----
+
+    // Marks a piece as the chosen one and leaves the room as it is; an empty id marks none.
+    void SetUISelect(const std::string& itemId);
 
 private:
     void ShowSlots();

@@ -89,11 +89,6 @@ bool CGVideoManager::OnBack() {
     return true;
 }
 
-bool CGVideoManager::IsVideoPlaying() const {
-    const auto* player = m_VideoObject_ ? m_VideoObject_->Get<VideoPlayer>() : nullptr;
-    return player && player->IsPlaying();
-}
-
 void CGVideoManager::StopVideo() {
     if (m_VideoObject_) m_VideoObject_->Destroy();
     BackEventManager::UnSubscribe(backKey);

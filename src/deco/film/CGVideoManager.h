@@ -12,9 +12,12 @@ class CGVideoManager : public Manager<CGVideoManager> {
 public:
     // Plays it; `onStart` comes with its first picture. Whoever has seen it only hears of the end, at once.
     void TryStartCG(Callback<> onStart, Callback<> onEnd);
-    bool IsVideoPlaying() const;
     // Ends it wherever it is, as the skip button does. Nothing when there is none.
     void StopVideo();
+
+    // ---- Spare: the game does without these ----
+
+    bool IsVideoPlaying() const;
 
 private:
     VideoPlayer* PreloadVideo();

@@ -58,19 +58,6 @@ void GuideMask::SetTransparent(bool isTransparent) {
     for (const char* sheet : sheets) Owner().GetAt<Image>(sheet)->colour.a = isTransparent ? 0 : darkness_;
 }
 
-void GuideMask::ChangeTarget(Vec2 canvas, float radius, float gradient, bool isTransparent) {
-    ChangeTarget(radius, gradient);
-    SetTransparent(isTransparent);
-    MoveTo(LocalToScreen(Owner(), canvas));
-}
-
-void GuideMask::ChangeTarget(const Image& image) {
-    const Vec2 middle = image.Owner().Rectangle()->WorldArea().Center();
-    SetTransparent(false);
-    MoveTo(LocalToScreen(Owner(), Owner().ToWorld().ApplyInverse(middle).XY()));
-    Owner().SetActive(true);
-}
-
 void GuideMask::Open(bool isRound, Vec2 halfSize) {
     SetTransparent(false);
     isRound_ = isRound;

@@ -23,16 +23,19 @@ public:
 
     // A sheet that can't be seen keeps the taps to itself all the same. The next hole shows it again.
     void SetTransparent(bool isTransparent);
-    // A round hole at a point of the canvas, from its middle.
-    void ChangeTarget(Vec2 canvas, float radius, float gradient, bool isTransparent);
-    // Moves the hole to the middle of this image.
-    void ChangeTarget(const Image& image);
 
     void Created() override;
     void Frame() override;
     // With the lift of the finger: a board that goes on below must not take the same tap for its own.
     void PointerTapped(const PointerEvent& event) override { OnTouchMaskEvent(IsTouchMask(event.at)); }
     bool Answers(Vec2 screen) const override { return IsTouchMask(screen); }
+
+    // ---- Spare: the game does without these ----
+
+    // A round hole at a point of the canvas, from its middle.
+    void ChangeTarget(Vec2 canvas, float radius, float gradient, bool isTransparent);
+    // Moves the hole to the middle of this image.
+    void ChangeTarget(const Image& image);
 
 private:
     void Open(bool isRound, Vec2 halfSize);

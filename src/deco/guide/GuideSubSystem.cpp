@@ -112,13 +112,6 @@ bool GuideSubSystem::TriggerGuide(GuideTriggerType type, const std::vector<int>&
     return false;
 }
 
-void GuideSubSystem::DebugStartGuide(int step) {
-    const GuideStepJson* found = GuideDataConfigManager::Instance().GetGuideStep(step);
-    if (!found) return;
-    m_CurGuideTrigger_.reset();
-    DoGuide(*found);
-}
-
 // ---- A step ----
 
 // Between two steps the sheet stays dark: the game doesn't blink.

@@ -35,10 +35,13 @@ public:
     int CurGuideTrigger() const { return m_CurGuideTrigger_ ? m_CurGuideTrigger_->id : 0; }
     // Ends the lesson as if it had never begun.
     void HideGuide();
-    // Shows a single step; nothing is written down.
-    void DebugStartGuide(int step);
 
     void Update(float deltaTime) override;
+
+    // ---- Spare: the game does without these ----
+
+    // Shows a single step; nothing is written down.
+    void DebugStartGuide(int step);
 
 private:
     void DoGuide(const GuideStepJson& step);

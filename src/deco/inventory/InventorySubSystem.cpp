@@ -168,10 +168,6 @@ const Sprite* InventorySubSystem::GetTileItemSprite(int groupId, int itemId, boo
     return Picture(group->styleID, std::to_string(itemId + (vertical ? TileVerticalAdd : 0)));
 }
 
-const Sprite* InventorySubSystem::GetCurTileItemSprite(int itemId, bool vertical) const {
-    return GetTileItemSprite(CurTileID(), itemId, vertical);
-}
-
 const Sprite* InventorySubSystem::GetTileGroupLastTile(int groupId) const {
     const auto group = Saved().TileGroupInBag.Get(groupId);
     if (!group || group->TilesAlreadyGot.Count() == 0) return nullptr;
@@ -234,18 +230,6 @@ std::vector<const RoomRewardJson*> InventorySubSystem::GetAllLetters() const {
     for (const int id : Saved().ReceivedRoomLetter)
         if (const RoomRewardJson* letter = Tables().GetRoomNodeReward(id)) letters.push_back(letter);
     return letters;
-}
-
-std::vector<InventorySubSystem::DecorInInventory> InventorySubSystem::GetAllDecorNodes() const {
-    const StorageHome& home = StorageManager::Instance().GetStorage<StorageMain>()->HomeData;
-    std::vector<DecorInInventory> pieces;
-    for (const std::string& id : home.GainedNodeItems) {
-        if (home.NodeItemRoom.Contains(id))
-            pieces.push_back({id, home.NodeItemRoom.Get(id)});
-        else
-            DebugUtil::LogError("Can'f find gaind item {0}'s room record", id);
-    }
-    return pieces;
 }
 
 std::vector<int> InventorySubSystem::GetGainedActivityRooms() const {

@@ -69,7 +69,6 @@ public:
     const Sprite* GetTilePic(int groupId) const;
     // The face of one tile, lying or upright.
     const Sprite* GetTileItemSprite(int groupId, int itemId, bool vertical = false) const;
-    const Sprite* GetCurTileItemSprite(int itemId, bool vertical = false) const;
     // The tile that the player got last, and the last one of so many that come next.
     const Sprite* GetTileGroupLastTile(int groupId) const;
     const Sprite* GetTileGroupNextTile(int groupId, int count = 1) const;
@@ -91,13 +90,17 @@ public:
     void ReceiveRoomLetter(int letterId);
     // In the order in which the player got them. Those that the tables no longer know are left out.
     std::vector<const RoomRewardJson*> GetAllLetters() const;
+    // Rooms of events that are over.
+    std::vector<int> GetGainedActivityRooms() const;
+
+    // ---- Spare: the game does without these ----
+
+    const Sprite* GetCurTileItemSprite(int itemId, bool vertical = false) const;
     struct DecorInInventory {
         std::string id;  // Of the piece of furniture.
         int room_id;
     };
     std::vector<DecorInInventory> GetAllDecorNodes() const;
-    // Rooms of events that are over.
-    std::vector<int> GetGainedActivityRooms() const;
 
 private:
     static StorageInventory& Saved();

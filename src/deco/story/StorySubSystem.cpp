@@ -159,10 +159,6 @@ int StorySubSystem::RoomToComeTo() {
 
 // ---- From its beginning to its end ----
 
-void StorySubSystem::DEBUG_StartStory(int id) {
-    if (const auto* scene = StoryDataConfigManager::Instance().GetStoryDataConfig(id)) Begin(*scene);
-}
-
 // A scene that can't be shown ends as if the player had skipped it: what follows may matter to him.
 void StorySubSystem::Begin(const StoryDataConfig& scene) {
     DebugUtil::Log("Begin trigger story {0}", scene.id);

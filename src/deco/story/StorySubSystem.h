@@ -28,11 +28,14 @@ public:
     int RoomToComeTo();
     // What follows the scene that has just begun, unless that leads on by itself.
     void SetEndHandler(Callback<> handler);
-    // Plays this scene, told or not, and leaves no trace of it.
-    void DEBUG_StartStory(int id);
 
     // The window has gone, and this was the last line.
     void StoryEnd(const StoryDataConfig& last);
+
+    // ---- Spare: the game does without these ----
+
+    // Plays this scene, told or not, and leaves no trace of it.
+    void DEBUG_StartStory(int id);
 
 private:
     bool IsStoryTriggered(const StoryDataConfig& scene, int parameter) const;

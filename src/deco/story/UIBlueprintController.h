@@ -8,10 +8,12 @@ struct Sprite;
 // The room on blue paper, as it is going to be. Once it lies there, a tap anywhere puts it away.
 class UIBlueprintController : public HomeWindow {
 public:
+    int NextStoryID = 0;  // The scene that follows; set by whoever opens it.
+
+    // ---- Spare: the game does without these ----
+
     // The next time it shows this room, whichever one the player is in.
     static void SetBlueprintRoom(int room) { sRoomID_ = room; }
-
-    int NextStoryID = 0;  // The scene that follows; set by whoever opens it.
 
 private:
     void PrivateAwake() override;

@@ -9,7 +9,6 @@
 #include "network/MirelBI.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 
 REGISTER_WINDOW(UIStoryController);
@@ -27,11 +26,6 @@ bool UIStoryController::StartStory(const StoryDataConfig& first) {
         dynamic_cast<UIStoryController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIStory));
     if (window) window->startStory(first);
     return window;
-}
-
-void UIStoryController::SwitchToGuideRootParent() {
-    const UIWindow* scene = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIStory);
-    if (scene) scene->Owner().SetParent(UIRoot::Instance().guideRoot.Get(), false);
 }
 
 // ---- Coming and going ----

@@ -12,6 +12,9 @@ class UIStoryController : public HomeWindow {
 public:
     // False when nobody could see it.
     static bool StartStory(const StoryDataConfig& first);
+
+    // ---- Spare: the game does without these ----
+
     // Lifts the scene that is being told above all windows, to where the guide stands.
     static void SwitchToGuideRootParent();
 

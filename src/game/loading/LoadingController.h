@@ -28,15 +28,17 @@ public:
     // Tells where this pass leads; the third step waits for it.
     void SetThroughParm(const Args& objs);
 
-    // No step waits for a network that isn't there.
-    static bool CanOfflineEnterNextScene() { return true; }
-
     // The back key: the player may want to leave rather than wait.
     void OnBackButton();
 
     void Created() override;
     void Started() override;
     void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
+    // No step waits for a network that isn't there.
+    static bool CanOfflineEnterNextScene() { return true; }
 
 private:
     static constexpr float resDownloadOver = 70;  // In per cent. From here on the bar hurries.

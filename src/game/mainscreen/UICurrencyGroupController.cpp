@@ -139,10 +139,6 @@ int UICurrencyGroupController::Add(Wish wish, bool animate) {
     return wish.number;
 }
 
-void UICurrencyGroupController::Pop() {
-    if (typeStack_.size() > 1) Remove(typeStack_.back().number);
-}
-
 void UICurrencyGroupController::Remove(int appended) {
     if (std::erase_if(typeStack_, [&](const Wish& wish) { return wish.number == appended; }))
         realShowCurrency(true);

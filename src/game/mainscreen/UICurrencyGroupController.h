@@ -20,11 +20,10 @@ public:
 
     // Shows these slots and forgets everything before.
     void Show(TopCurrencyType currency, bool playAnimation);
-    // Shows these slots until Pop.
+    // Shows these slots from now on.
     void Push(TopCurrencyType currencyType, bool animate);
-    // Adds slots to those that are there, until Pop, or until Remove is given the number.
+    // Adds slots to those that are there, until Remove is given the number.
     int Append(TopCurrencyType currencyType);
-    void Pop();
     void Remove(int appended);
 
     // Brings the numbers of these slots up to date, in so many seconds, and calls back when the player has
@@ -33,10 +32,15 @@ public:
     // Where icons of this slot fly to; none when it has no icon.
     SceneObject* GetIconTransform(TopCurrencyType type) const;
     UINumberText* GetText(TopCurrencyType type) const;
-    void SetButtonEnabled(bool enabled) { buttonEnabled_ = enabled; }
     // Looks anew whether the player has a membership card, or is to be asked for a like.
     void UpdateExtras();
     void UpdateNoAdsTime();
+
+    // ---- Spare: the game does without these ----
+
+    // Forgets what was pushed or appended last.
+    void Pop();
+    void SetButtonEnabled(bool enabled) { buttonEnabled_ = enabled; }
 
 private:
     // A slot slides in and out by itself.

@@ -2,7 +2,6 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "engine/system/Program.h"
-#include "engine/time/Tween.h"
 #include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
 #include "ui/UIManager.h"
@@ -14,10 +13,6 @@ namespace {
 REGISTER_COMPONENT(TovelingDataUtils);
 
 }  // namespace
-
-void TovelingDataUtils::TransformDelayWork(SceneObject& object, float delay, std::function<void()> action) {
-    Tween::Scale(object, {1, 1, 1}, delay).OnComplete(std::move(action));
-}
 
 void TovelingDataUtils::BackToLogin() {
     const SceneType scene = SceneFsm::Instance().GetCurrSceneType();

@@ -25,7 +25,6 @@ void Game::ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::funct
 }
 
 bool Game::IsInHome() const { return dynamic_cast<StateInHome*>(fsm_.CurrentState()) != nullptr; }
-bool Game::IsInTileGame() const { return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame; }
 
 void Game::EnterGame(int roomId, bool enterWithAnim, std::function<void()> callBack) {
     const int room = ReadyRoom(roomId);

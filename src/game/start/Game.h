@@ -19,9 +19,7 @@ public:
     void Release();
 
     void ChangeState(FSMState<Game>* newState, bool changeWithAnim, std::function<void()> callBack);
-    FSMState<Game>* GetPreviousState() const { return fsm_.PreviousState(); }
     bool IsInHome() const;
-    bool IsInTileGame() const;
 
     // Puts the player into a room, or into the first one whose files are here when that one's are missing.
     // Calls back when he is there, unless ExitGame comes first. Without any room the loading screen asks him.
@@ -30,6 +28,11 @@ public:
     int ReadyRoom(int roomId) const;
     // Leaves the home, at once; an entry that is still under way ends as well.
     void ExitGame();
+
+    // ---- Spare: the game does without these ----
+
+    FSMState<Game>* GetPreviousState() const { return fsm_.PreviousState(); }
+    bool IsInTileGame() const;
 
 protected:
     virtual void InitSubSystems() = 0;

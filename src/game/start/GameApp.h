@@ -14,6 +14,9 @@ public:
     void InitStorage();
 
     SceneObjectPoolManager& ObjectPoolMgr() { return m_SceneObjectPoolManager_; }
+
+    // ---- Spare: the game does without these ----
+
     ModuleManager& ModuleMgr() { return m_ModuleManager_; }
 
 private:

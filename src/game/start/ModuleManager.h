@@ -10,6 +10,10 @@ class ModuleBase {
 public:
     virtual ~ModuleBase() = default;
 
+    virtual void Update(float elapsed) {}
+
+    // ---- Spare: the game does without these ----
+
     void Enable() {
         if (!std::exchange(mEnabled_, true)) OnEnable();
     }
@@ -17,10 +21,8 @@ public:
         if (std::exchange(mEnabled_, false)) OnDisable();
     }
     bool IsEnabled() const { return mEnabled_; }
-
     virtual void OnEnable() {}
     virtual void OnDisable() {}
-    virtual void Update(float elapsed) {}
 
 private:
     bool mEnabled_ = false;
@@ -29,6 +31,13 @@ private:
 // The tile game's modules, in the order of their registration; one of each class.
 class ModuleManager {
 public:
+    // Ticks all of them, enabled or not.
+    void Update(float elapsed) {
+        for (std::size_t i = 0; i < m_ModuleList_.size(); ++i) m_ModuleList_[i]->Update(elapsed);
+    }
+
+    // ---- Spare: the game does without these ----
+
     template <class T>
     T& RegisterModule() {
         if (T* known = FindModule<T>()) return *known;
@@ -43,10 +52,6 @@ public:
             if (typeid(known) == typeid(T)) return static_cast<T*>(module.get());
         }
         return nullptr;
-    }
-    // Ticks all of them, enabled or not.
-    void Update(float elapsed) {
-        for (std::size_t i = 0; i < m_ModuleList_.size(); ++i) m_ModuleList_[i]->Update(elapsed);
     }
     void Clean() {
         for (const auto& module : m_ModuleList_) module->Disable();

@@ -29,13 +29,16 @@ public:
     std::map<TemplateName, Ref<SceneObject>> PreloadTemplates;
     // Begins anew, with none: every window of today loads its own in a moment.
     void PreloadAsset() { PreloadTemplates.clear(); }
+
+    void SetExceptTag(int tag) { Preferences::SetInt(key_, tag); }
+
+    // ---- Spare: the game does without these ----
+
     SceneObject* GetTemplate(TemplateName name) const {
         const auto found = PreloadTemplates.find(name);
         return found == PreloadTemplates.end() ? nullptr : found->second.Get();
     }
-
     int ExceptTag() const { return int(Preferences::GetInt(key_)); }
-    void SetExceptTag(int tag) { Preferences::SetInt(key_, tag); }
 
 private:
     static constexpr const char* key_ = "PlayerPrefs_TimeLimit_ExceptTag";

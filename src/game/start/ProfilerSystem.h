@@ -5,8 +5,6 @@
 // Counts the frames a second, for developers.
 class ProfilerSystem : public GlobalSystem<ProfilerSystem>, public IUpdatable {
 public:
-    float Fps() const { return fps_; }
-
     void Update(float deltaTime) override {
         if (!Enable) return;
         ++frames_;
@@ -16,6 +14,10 @@ public:
         frames_ = 0;
         time_ -= 1;
     }
+
+    // ---- Spare: the game does without these ----
+
+    float Fps() const { return fps_; }
 
 private:
     int frames_ = 0;

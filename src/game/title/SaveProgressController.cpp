@@ -3,27 +3,19 @@
 #include <memory>
 
 #include "config/localization/LocalizationManager.h"
-#include "config/tables/MainDataConfigManager.h"
 #include "game/home/StateInHome.h"
 #include "game/scenes/Attention.h"
 #include "game/scenes/ClientMgr.h"
 #include "network/account/AccountManager.h"
-#include "network/account/AppleAccountSubSystem.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/SDK.h"
-#include "storage/resources/ItemData.h"
 #include "ui/Global.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIChooseProgressController.h"
-#include "ui/popups/UIItemData.h"
 #include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
 
 namespace {
-
-REGISTER_WINDOW(SaveProgressController);
-
-constexpr const char *facebookButton = "Root/FBSignButton", *appleButton = "Root/AppleSignButton";
 
 // The window in which the player has asked to sign in, as long as he waits for what comes of it.
 Ref<UIWindow> asksIn;
@@ -91,29 +83,6 @@ Callback<bool> GoHome(Callback<> prepare) {
 }
 
 }  // namespace
-
-void SaveProgressController::PrivateAwake() {
-    BindWayOut("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    CommonUtils::SetVisible(BindEvent(facebookButton, Bound(this, [this] { SignInWithFacebook(*this, {}); })),
-                            SDK::Instance().loginService);
-    CommonUtils::SetVisible(BindEvent(appleButton, Bound(this, [this] { SignInWithApple(*this, {}); })),
-                            AppleAccountSubSystem::Instance().SupportAppleLogin());
-}
-
-void SaveProgressController::OnOpenWindow(const Args&) {
-    const auto& settings = MainDataConfigManager::Instance().GlobalConfig();
-    ShowReward(facebookButton, settings.link_fb_reward);
-    ShowReward(appleButton, settings.link_apple_reward);
-}
-
-// Only the first thing of a list has room there.
-void SaveProgressController::ShowReward(const std::string& button, const std::string& reward) {
-    SceneObject* place = GetItem(button + "/Reward");
-    CommonUtils::SetVisible(place, !reward.empty());
-    if (place && !reward.empty())
-        UIItemData(place, {}, {}, "AmountText")
-            .SetData(ItemData::ParseList(reward).front(), UIItemData::Added, false, false);
-}
 
 void SaveProgressController::BindFacebook(UIWindow& window, Callback<> bound) {
     WithFacebook(window, [bound](bool) { bound(); });

@@ -4,8 +4,8 @@
 
 #include "ui/UIWindow.h"
 
-// Invites a guest to sign in, so that he finds his progress on every device. Other windows let him sign in
-// the same way: one road, with one notice when it fails.
+// Lets a guest sign in from any window, so that he finds his progress on every device: one road, with one
+// notice when it fails. It is a window with that invitation itself, which nothing opens.
 class SaveProgressController : public UIWindowController {
 public:
     // Binds the account to whoever signs in, and then calls back. When that fails, a notice says so.
@@ -19,6 +19,8 @@ public:
     static void SendLoginEvent();
 
 private:
+    // ---- Spare: the game does without these ----
+
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
     void ShowReward(const std::string& button, const std::string& reward);

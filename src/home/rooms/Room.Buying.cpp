@@ -104,8 +104,3 @@ void Room::PlayOthers(const TableRoom_Node& bought) {
             node->CurrentItem()->TryPlayAni(state);
     }
 }
-
-void Room::DebugFinish() {
-    for (const TableRoom_Node* node : data_.GetAllNode())
-        if (node->IsMainNode() && !data_.IsNodeOwned(node->id)) BuyNode(node->id, {});
-}

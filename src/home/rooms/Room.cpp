@@ -95,13 +95,6 @@ RoomNode* Room::GetNode(std::int64_t nodeId) const {
     return node;
 }
 
-std::string Room::GetNodeFirstItem(std::int64_t nodeId) const {
-    const auto items = data_.ItemIds(nodeId);
-    if (!items.empty()) return items.front();
-    DebugUtil::LogError("Can't find node {0} item", nodeId);
-    return {};
-}
-
 void Room::SetItem(std::int64_t nodeId, const std::string& itemId, bool change) {
     if (RoomNode* node = FindNode(nodeId)) node->SetItem(itemId, change);
 }

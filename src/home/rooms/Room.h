@@ -20,7 +20,6 @@ struct FurnitureShopItem;
 class Room : public Object {
 public:
     enum class Status { Out = 0, Waiting = 1, SelectUIShowing = 2 };
-    static constexpr int COMING_SOON_ROOM = 99;
 
     explicit Room(int roomId);
     ~Room() override;
@@ -31,7 +30,6 @@ public:
     const RoomData& Data() const { return data_; }
 
     // What the decoration window does in the room on screen, or in the furthest one.
-    Status RoomStatus() const { return status_; }
     void SetStatus(Status status) { status_ = status; }
     static void OutStatus();
     static void WaitingStatus();
@@ -45,8 +43,6 @@ public:
     const std::vector<std::unique_ptr<RoomNode>>& AllNodes() const { return nodes_; }
     RoomNode* GetNode(std::int64_t nodeId) const;   // None, with an error line, when it isn't there.
     RoomNode* FindNode(std::int64_t nodeId) const;  // None, without a line.
-    // The first piece that can be chosen there; empty, with an error line, when there is none.
-    std::string GetNodeFirstItem(std::int64_t nodeId) const;
 
     // Shows a piece without saving it.
     void SetItem(std::int64_t nodeId, const std::string& itemId, bool change);
@@ -133,6 +129,12 @@ public:
     // A player who has seen enough sees the rest at once.
     void HurryReview() { isHurried_ = true; }
 
+    // ---- Spare: the game does without these ----
+
+    static constexpr int COMING_SOON_ROOM = 99;
+    Status RoomStatus() const { return status_; }
+    // The first piece that can be chosen there; empty, with an error line, when there is none.
+    std::string GetNodeFirstItem(std::int64_t nodeId) const;
     // For developers: buys all main nodes.
     void DebugFinish();
 

@@ -37,7 +37,6 @@ Ref<StorageNode> RoomData::FindNode(std::int64_t nodeId) const {
 
 const std::string& RoomData::Sound_id() const { return config_->sound_Id; }
 std::string RoomData::UIAtlasName() const { return "UI" + std::to_string(config_->prefabPath_ID); }
-bool RoomData::Unlocked() const { return RoomManager::Instance().IsRoomUnlocked(roomId_); }
 bool RoomData::IsToBeContinuedRoomLevel() const { return Tables().IsToBeContinuedRoom(roomId_); }
 
 bool RoomData::HasFurnitureShop() const {
@@ -153,8 +152,6 @@ int RoomData::GetFinishedNodeCount() const {
     return int(std::ranges::count_if(nodes_, [this](auto* node) { return IsNodeOwned(node->id); }));
 }
 
-int RoomData::GetUnFinishedNodeCount() const { return int(nodes_.size()) - GetFinishedNodeCount(); }
-
 std::vector<int> RoomData::NodeInstallOrder() const {
     const auto room = Storage();
     return room ? std::vector<int>(room->NodeInstallOrder.begin(), room->NodeInstallOrder.end())
@@ -205,9 +202,4 @@ void RoomData::Open() {
         BuyNode(id);
         SetSelectedItem(id, node->autoInstallItem);
     }
-}
-
-void RoomData::Reset() {
-    for (const TableRoom_Node* node : nodes_) Storage()->Nodes.Remove(node->id);
-    Open();
 }

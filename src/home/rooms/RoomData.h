@@ -27,7 +27,6 @@ public:
     const RoomDataJson& RoomConfig() const { return *config_; }
     const std::string& Sound_id() const;
     std::string UIAtlasName() const;
-    bool Unlocked() const;
     bool IsToBeContinuedRoomLevel() const;
     // Whether pieces of this room are on offer in a shop of their own.
     bool HasFurnitureShop() const;
@@ -44,8 +43,7 @@ public:
     // What the player has chosen there; empty: nothing yet.
     std::string GetNodeSelectedItemId(std::int64_t nodeId) const;
     bool IsNodeInstalled(std::int64_t nodeId) const { return !GetNodeSelectedItemId(nodeId).empty(); }
-    // Whether other nodes make this one vanish, and whether one of those is owned.
-    bool IsHidedByOthers(std::int64_t nodeId) const { return hiders_.contains(nodeId); }
+    // Whether a node that makes this one vanish is owned.
     bool IsHidedNodeOwned(std::int64_t nodeId) const;
 
     Ref<StorageNode> GetNodeStorage(std::int64_t nodeId);
@@ -71,8 +69,6 @@ public:
 
     bool HasUnlockedNodes() const;
     int GetFinishedNodeCount() const;
-    int GetUnFinishedNodeCount() const;
-    bool IsAllNodeFinished() const { return GetUnFinishedNodeCount() == 0; }
     // The nodes in the order in which the player bought them; one may come twice.
     std::vector<int> NodeInstallOrder() const;
     // Whether something stands at every place that the player has opened, unless he only had to clear it;
@@ -89,6 +85,14 @@ public:
 
     // Opens the nodes that every room begins with. Those that the player has are left alone.
     void Open();
+
+    // ---- Spare: the game does without these ----
+
+    bool Unlocked() const;
+    // Whether other nodes make this one vanish.
+    bool IsHidedByOthers(std::int64_t nodeId) const { return hiders_.contains(nodeId); }
+    int GetUnFinishedNodeCount() const;
+    bool IsAllNodeFinished() const { return GetUnFinishedNodeCount() == 0; }
     // For developers: as on the first day.
     void Reset();
 

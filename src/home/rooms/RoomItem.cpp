@@ -43,8 +43,6 @@ Vec2 RoomItem::Offset() const {
     return offset;
 }
 
-Vec2 RoomItem::ScreenPos() const { return node_.GetRoom().ToScreen(Offset()); }
-
 void RoomItem::SaveSelection() {
     StorageManager::Instance().NotePlay();
     node_.GetRoom().SetSelectedItem(node_.Id(), Id());
@@ -114,8 +112,4 @@ void RoomItem::OnChangeDifferentItem(Callback<> cb, float time) {
     Play("first_confirm", time, std::move(cb));
 }
 void RoomItem::OnConfirm(Callback<> cb, float time) { Play("confirm", time, std::move(cb)); }
-void RoomItem::PendingReceived() {
-    UpdateSpriteAndOffset();
-    OnChangeDifferentItem({});
-}
 void RoomItem::Clean(Callback<> cb, float time) { Play("clean", time, std::move(cb)); }

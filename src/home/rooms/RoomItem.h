@@ -33,11 +33,8 @@ public:
     // The node that an item's id begins with; 0 when it begins with no number.
     static std::int64_t parseNodeID(const std::string& itemId);
 
-    // The middle of it in pixels from the middle of the room, in the world, and in pixels of the window:
-    // there it will be when the camera has come to rest.
+    // The middle of it in pixels from the middle of the room.
     Vec2 Offset() const;
-    Vec2 WorldPosition() const { return Offset() / 100; }
-    Vec2 ScreenPos() const;
 
     // Makes it the node's choice, for good.
     void SaveSelection();
@@ -66,10 +63,17 @@ public:
     // Chosen for the first time, and chosen again.
     void OnChangeDifferentItem(Callback<> cb, float time = -1);
     void OnConfirm(Callback<> cb, float time = -1);
-    // Shown at once, and moves as if just chosen for the first time.
-    void PendingReceived();
     // Cleared away.
     void Clean(Callback<> cb, float time = -1);
+
+    // ---- Spare: the game does without these ----
+
+    // The middle of it in the world, and in pixels of the window: there it will be when the camera has come
+    // to rest.
+    Vec2 WorldPosition() const { return Offset() / 100; }
+    Vec2 ScreenPos() const;
+    // Shown at once, and moves as if just chosen for the first time.
+    void PendingReceived();
 
 private:
     void Play(std::string_view state, float limit = 0, Callback<> callback = {});

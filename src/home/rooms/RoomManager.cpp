@@ -11,8 +11,6 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
-#include "engine/objects/SceneObject.h"
-#include "engine/time/Tween.h"
 #include "framework/RoutineManager.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -157,13 +155,6 @@ int RoomManager::GetRoomResID(int roomId) const {
     return look ? look->prefabPath_ID : 0;
 }
 
-int RoomManager::GetUnlockRoomByResID(int resId) const {
-    for (const auto& [id, room] : Home().Rooms)
-        if (room->RoomResID == resId) return id;
-    DebugUtil::LogError("Has No Room By Res {0}", resId);
-    return 0;
-}
-
 int RoomManager::GetCurrentUnlockedRoomId() const {
     if (isInited_ && Home().CurrentRoom > 0) return Home().CurrentRoom;
     DebugUtil::LogError("RoomManager.GetCurrentUnlockedRoomId error, please init storage first!");
@@ -186,12 +177,6 @@ int RoomManager::CurrentInOrMaxUnlockedRoomId() const {
     const Room* current = CurrentInRoom();
     return current ? current->Id() : GetCurrentUnlockedRoomId();
 }
-
-int RoomManager::GetCurrentChapterId() const {
-    return playingChapterId_ ? playingChapterId_ : GetMaxUnlockChapterId();
-}
-
-int RoomManager::GetMaxUnlockChapterId() const { return isInited_ ? int(Home().CurrentChapter) : 1001; }
 
 std::string RoomManager::CurrentRoomMusic() const {
     return currentInRoom_ ? currentInRoom_->Data().Sound_id() : "";
@@ -262,16 +247,6 @@ void RoomManager::ExitRoom() {
     if (currentInRoom_) currentInRoom_->ClearGraphic();
     currentInRoom_ = nullptr;
     replacedRoom_.reset();
-}
-
-void RoomManager::PlayRoomZoom(Callback<> cb) {
-    SceneObject* root = currentInRoom_ ? currentInRoom_->transform() : nullptr;
-    if (!root) {
-        DebugUtil::LogError("PlayRoomZoom Current not in Room");
-        return cb();
-    }
-    root->SetScale({2, 2, 1});
-    Tween::Scale(*root, {1, 1, 1}, 2).OnComplete([cb] { Tween::DelayedCall(0.5f, cb); });
 }
 
 // ---- Pictures for other windows ----

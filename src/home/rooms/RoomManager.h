@@ -37,8 +37,6 @@ public:
     // Opens the next room when all main nodes of this one are owned.
     void UnlockRoomAfter(const Room& room);
     int GetRoomResID(int roomId) const;
-    // The open room with this resource, or 0 with an error line.
-    int GetUnlockRoomByResID(int resId) const;
 
     // The furthest room that is open, -1 before InitStorage.
     int GetCurrentUnlockedRoomId() const;
@@ -52,8 +50,6 @@ public:
     Room* CurrentInOrMaxUnLockedRoom();
     int CurrentInOrMaxUnlockedRoomId() const;
     int PlayimgRoomId = 0;  // The room entered last; 0: none yet.
-    int GetCurrentChapterId() const;
-    int GetMaxUnlockChapterId() const;
     // The tune of the room the player is in; empty when it has none.
     std::string CurrentRoomMusic() const;
 
@@ -62,12 +58,19 @@ public:
     // one.
     void PrepareRoom(int roomId, const std::function<void()>& callBack);
     void ExitRoom();
-    // The room comes closer from afar.
-    void PlayRoomZoom(Callback<> cb);
 
     // Pictures of furniture for windows far from the room; empty when there is none.
     SpriteName GetNodeIcon4Chest(int roomId, std::int64_t nodeId) const;
     SpriteName GetItemIcon4Chest(int roomId, const std::string& itemId) const;
+
+    // ---- Spare: the game does without these ----
+
+    // The open room with this resource, or 0 with an error line.
+    int GetUnlockRoomByResID(int resId) const;
+    int GetCurrentChapterId() const;
+    int GetMaxUnlockChapterId() const;
+    // The room comes closer from afar.
+    void PlayRoomZoom(Callback<> cb);
 
 private:
     // The living room, and how it was in the old home.

@@ -25,7 +25,6 @@ public:
     std::int64_t Id() const;
     Room& GetRoom() const { return room_; }
     const TableRoom_Node& Config() const { return config_; }
-    const RoomNodeCfg& ViewConfig() const { return graphicConfig_; }
     bool IsCleanNode() const { return isClean_; }
     // Of several nodes below a finger the one with the highest is meant.
     int RenderQueue() const;
@@ -54,9 +53,8 @@ public:
 
     bool TouchTest(Vec2 screenPos) const;
 
-    // Where its bubble belongs: pixels from the middle of the room, the world, and pixels of the window.
+    // Where its bubble belongs: in pixels from the middle of the room, and in pixels of the window.
     Vec2 Offset() const;
-    Vec2 WorldPos() const { return Offset() / 100; }
     Vec2 ScreenPos() const;
 
     // Parts that are away while the player chooses here.
@@ -67,6 +65,12 @@ public:
     void CheckTriggeredSubPart();
     // Nodes that move along with a first choice here.
     void TryAlongFirstConfirm();
+
+    // ---- Spare: the game does without these ----
+
+    const RoomNodeCfg& ViewConfig() const { return graphicConfig_; }
+    // Where its bubble belongs in the world.
+    Vec2 WorldPos() const { return Offset() / 100; }
 
 private:
     const RoomNodeCfg& graphicConfig_;

@@ -57,19 +57,10 @@ std::vector<const HomeTable*> HomeDataConfigManager::Sets() const {
 
 // ---- Chapters and rooms ----
 
-const WorldDataJson* HomeDataConfigManager::GetWorld(int worldId) const {
-    return FindRow(tables_.world, &WorldDataJson::worldID, worldId, "world {0} can't be found");
-}
-
 const WorldDataJson* HomeDataConfigManager::GetFirstWorld() const {
     if (!tables_.world.empty()) return &tables_.world.front();
     DebugUtil::LogError("No World has been Loaded");
     return nullptr;
-}
-
-int HomeDataConfigManager::GetLastRoomId(int worldId) const {
-    const WorldDataJson* world = worldId > 0 ? GetWorld(worldId) : nullptr;
-    return world && !world->roomID.empty() ? world->roomID.back() : -1;
 }
 
 int HomeDataConfigManager::GetWorldIdByRoomId(int roomId) const {

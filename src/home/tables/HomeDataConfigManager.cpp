@@ -62,10 +62,6 @@ const TileEffectDataJson* HomeDataConfigManager::GetTileEffectData(int id) const
     return FindRow(tables_.tileeffect, &TileEffectDataJson::id, id, "Can't find tile effect {0}");
 }
 
-std::vector<const TileEffectDataJson*> HomeDataConfigManager::GetTileEffects(TileEffectType type) const {
-    return FindRows(tables_.tileeffect, &TileEffectDataJson::type, int(type));
-}
-
 bool HomeDataConfigManager::IsTileSpriteAtlas(const std::string& atlasName) const {
     return std::ranges::any_of(tables_.tile, [&](const TileDataJson& tiles) {
         return atlasName.find(tiles.styleID) != atlasName.npos;

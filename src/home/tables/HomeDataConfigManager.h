@@ -21,10 +21,8 @@ public:
 
     // ---- Chapters and rooms (HomeDataConfigManager.Rooms.cpp) ----
 
-    const WorldDataJson* GetWorld(int worldId) const;
     const WorldDataJson* GetFirstWorld() const;
-    // -1 where there is none; so with all three.
-    int GetLastRoomId(int worldId) const;
+    // -1 where there is none; so with both.
     int GetWorldIdByRoomId(int roomId) const;
     // The room that opens when this one is finished.
     int GetNextRoomID(int roomId) const;
@@ -73,11 +71,17 @@ public:
     const TileDataJson* GetTileGroupData(int id) const;
     const TileDataJson* GetDefaultTileGroup() const;
     const TileEffectDataJson* GetTileEffectData(int id) const;
-    std::vector<const TileEffectDataJson*> GetTileEffects(TileEffectType type) const;
 
     // Whether an atlas belongs to the rooms, or holds faces of tiles.
     bool IsHomeSpriteAtlas(const std::string& atlasName) const;
     bool IsTileSpriteAtlas(const std::string& atlasName) const;
+
+    // ---- Spare: the game does without these ----
+
+    const WorldDataJson* GetWorld(int worldId) const;
+    // -1 where there is none.
+    int GetLastRoomId(int worldId) const;
+    std::vector<const TileEffectDataJson*> GetTileEffects(TileEffectType type) const;
 
 private:
     friend class Singleton<HomeDataConfigManager>;

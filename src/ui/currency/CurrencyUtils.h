@@ -20,14 +20,10 @@ public:
     // Shows exactly these slots. `show_instant`: the others don't wait until they have been read;
     // `check_daily`: the daily gift may pop up when all are there.
     static void Show(TopCurrencyType currencyType, bool playAnimation, bool show_instant, bool check_daily);
-    // Adds slots until Pop, and calls back when icons may begin to fly.
-    static void Append(TopCurrencyType currencyType, Callback<> callback);
-    static void Pop();
 
     // Brings all numbers up to date at once, or those of some slots in so many seconds.
     static void StaticUpdate();
     static void AnimateUpdate(TopCurrencyType currencyType, float duration);
-    static void SetButtonEnabled(bool enable);
     // The player has too little energy for a level: shows him what brings more.
     static void OfferEnergy();
     // The picture in a slot, or none.
@@ -47,13 +43,22 @@ public:
     // Lets icons fly from an object, from where it lies when they set out.
     static void flyRewardItem(ResourceId rid, const SceneObject& startTrans, const FlyData& flyData = {},
                               Callback<> finishFly = {});
-    // Gives the player an item, and lets it fly.
-    static void AddItemData(const ItemData& itemData, Vec3 startPos, BiEventRovanti::ItemChangeReason r,
-                            Callback<> finishFly = {});
     // A new icon of a resource; none, with an error line, when its template is missing.
     static SceneObject* CreateFlyPrefab(ResourceId resourceId);
 
+    // ---- Spare: the game does without these ----
+
+    // Adds slots until Pop, and calls back when icons may begin to fly.
+    static void Append(TopCurrencyType currencyType, Callback<> callback);
+    static void Pop();
+    static void SetButtonEnabled(bool enable);
+    // Gives the player an item, and lets it fly.
+    static void AddItemData(const ItemData& itemData, Vec3 startPos, BiEventRovanti::ItemChangeReason r,
+                            Callback<> finishFly = {});
+
 private:
+    static constexpr float untilSlotIsThere = 0.1f;
+
     struct Flight;
     static UICurrencyGroupController* Bar();
     static void Start(const std::shared_ptr<Flight>& flight);

@@ -10,9 +10,8 @@ class EffectManager : public Manager<EffectManager> {
 public:
     // The point of a bow from a to c, drawn towards b, after a share of the way.
     static Vec2 Bezier(float t, Vec2 a, Vec2 b, Vec2 c);
-    // What a bow bends towards: somewhere along the way, and up to this share of it aside, so that no two fly
-    // alike.
-    static Vec2 ControlPoint(Vec2 from, Vec2 to, float sideways);
+
+    // ---- Spare: the game does without these ----
 
     // Each calls back once, after its time, and gives back the seconds until all have landed.
     float FlySprite(const Sprite* sprite, Vec2 srcPos, Vec2 destPos, float time, int objNum,
@@ -23,6 +22,8 @@ public:
                     int objNum, Callback<> action = {}, float scale = 1);
 
 private:
+    // ---- Spare: the game does without these ----
+
     struct Flight {
         Vec2 from, control, to;
         Ref<SceneObject> target;  // Followed, where there is one.

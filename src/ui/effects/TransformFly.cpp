@@ -20,14 +20,6 @@ float TransformFly::FlyToTargetTransform(Vec3 srcPos, SceneObject& target, const
                attachEffect, parent, data, callback, delayCallback);
 }
 
-float TransformFly::FlyToTargetPos(Vec3 srcPos, Vec3 targetPos, const SceneObject& flyPrefab,
-                                   const SceneObject* attachEffect, SceneObject* parent, const FlyData& data,
-                                   Callback<int> callback, float delayCallback) {
-    const Vec2 from = srcPos.XY(), to = targetPos.XY();
-    return Fly({from, getControlType(from, to, data.controlType), to, nullptr}, srcPos, flyPrefab,
-               attachEffect, parent, data, callback, delayCallback);
-}
-
 float TransformFly::Fly(const Path& path, Vec3 srcPos, const SceneObject& flyPrefab,
                         const SceneObject* attachEffect, SceneObject* parent, const FlyData& data,
                         const Callback<int>& callback, float delayCallback) {

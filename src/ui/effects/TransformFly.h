@@ -24,11 +24,14 @@ public:
     static float FlyToTargetTransform(Vec3 srcPos, SceneObject& target, const SceneObject& flyPrefab,
                                       const SceneObject* attachEffect, SceneObject* parent,
                                       const FlyData& data, Callback<int> callback, float delayCallback = -1);
+    // What a bow of that side bends towards.
+    static Vec2 getControlType(Vec2 source, Vec2 target, ControlType type);
+
+    // ---- Spare: the game does without these ----
+
     static float FlyToTargetPos(Vec3 srcPos, Vec3 targetPos, const SceneObject& flyPrefab,
                                 const SceneObject* attachEffect, SceneObject* parent, const FlyData& data,
                                 Callback<int> callback, float delayCallback = -1);
-    // What a bow of that side bends towards.
-    static Vec2 getControlType(Vec2 source, Vec2 target, ControlType type);
 
 private:
     struct Path {

@@ -44,12 +44,6 @@ void UITipBoxController::OnOpenWindow(const Args& objs) {
     PutAt(Owner().ToWorld().Apply(finger));
 }
 
-void UITipBoxController::ShowTipMsg(const std::string& msg, const SceneObject& node, float offsetX,
-                                    float offsetY) {
-    SetText("Input/Image/Text2", msg);
-    PutAt(node.ToWorld().Apply({offsetX, offsetY}));
-}
-
 void UITipBoxController::PutAt(Vec3 place) {
     SceneObject* bubble = GetItem("Input/Image");
     if (!bubble) return;

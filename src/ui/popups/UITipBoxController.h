@@ -9,6 +9,9 @@
 class UITipBoxController : public UIWindowController {
 public:
     static void Show(const std::string& msg, Callback<> closeCallback = {});
+
+    // ---- Spare: the game does without these ----
+
     // Says something else, at a place of another object.
     void ShowTipMsg(const std::string& msg, const SceneObject& node, float offsetX = 0, float offsetY = 0);
 

@@ -1,7 +1,6 @@
 #include "ui/widgets/CurveAttr.h"
 
 #include "engine/time/Clock.h"
-#include "util/DebugUtil.h"
 
 namespace {
 
@@ -26,13 +25,6 @@ void CurveAttr::Reset() {
     Pose();
     handlers_.clear();
     if (hasOrigin_) Owner().SetPosition(m_OrgPos_);
-}
-
-void CurveAttr::BindFunc(int index, Callback<float> handler) {
-    if (index < 0 || index >= int(Curves.size()))
-        return DebugUtil::LogError("bind curve index {0} exceed curve array len {1} on {2}", index,
-                                   Curves.size(), Owner().name);
-    handlers_[index] = std::move(handler);
 }
 
 void CurveAttr::Frame() {

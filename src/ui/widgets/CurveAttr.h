@@ -31,12 +31,15 @@ public:
     void UpdateOrg();
     // Puts it back to its beginning.
     void Reset();
-    // Until Reset the curve at this place drives something of the caller's in place of the object.
-    void BindFunc(int index, Callback<float> handler);
     METHODS(CurveAttr, DoCurve, UpdateOrg, Reset)
 
     void Started() override { UpdateOrg(); }
     void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
+    // Until Reset the curve at this place drives something of the caller's in place of the object.
+    void BindFunc(int index, Callback<float> handler);
 
 private:
     void Pose();

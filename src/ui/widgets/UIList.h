@@ -26,6 +26,8 @@ public:
     // The list has moved: 1 in the middle of the view, 0.5 at its edges.
     virtual void OnDistancePercentFromViewCenter(float percent) {}
 
+    // ---- Spare: the game does without these ----
+
     int Index() const { return index_; }
 
 protected:
@@ -78,6 +80,28 @@ public:
         datas_ = std::move(datas);
         if (table_) table_->ReloadData();
     }
+
+    // How far the view stands from the start.
+    float GetScrollPos() const { return GetContentSize() > 0 ? FromStart(scroll_->View()) : 0; }
+    // The same distance for an entry.
+    float GetItemPosition(int index) const {
+        return padding_ + (length_ + spacing_) * float(index / groupCount_);
+    }
+    float GetViewportSize() const { return scroll_ ? Along(scroll_->View()) : 0; }
+    float GetContentSize() const { return scroll_ ? Along(scroll_->Content()) : 0; }
+    // Hears of each move, with where the scroll view stands then.
+    void Bind(Callback<Vec2> onScrollPosChanged) {
+        if (scroll_) scroll_->moved.Add(std::move(onScrollPosChanged));
+    }
+    // None while the entry can't be seen.
+    Item* TryGetItem(int index) const {
+        if (!table_ || index < 0 || index >= int(datas_.size())) return nullptr;
+        const auto found = items_.find(table_->GetLoadedCell<UITableViewCell>(index));
+        return found == items_.end() ? nullptr : found->second.get();
+    }
+
+    // ---- Spare: the game does without these ----
+
     void AddDataRange(const std::vector<Data>& datas) {
         datas_.insert(datas_.end(), datas.begin(), datas.end());
         if (table_) table_->AppendData();
@@ -87,13 +111,11 @@ public:
     void ApplyData() {
         if (table_) table_->RefreshAllLoadedCells();
     }
-
     // Brings an entry to the start of the view, at once or within a time.
     void ScrollTo(int index, float duration = -1) {
         if (table_) table_->ScrollToCellAtIndex(index, duration);
     }
-    // How far the view stands from the start, for a way back there later. The window that scrolls keeps it.
-    float GetScrollPos() const { return GetContentSize() > 0 ? FromStart(scroll_->View()) : 0; }
+    // Leads back to what GetScrollPos gave. The window that scrolls keeps that.
     void SetScrollPos(float position, float duration = 0) {
         const float hidden = GetContentSize() - GetViewportSize();
         if (hidden <= 0) return;
@@ -106,16 +128,6 @@ public:
         };
         Tween::Number(0, 1, duration, move, scroll_.Get());
     }
-    // The same distance for an entry.
-    float GetItemPosition(int index) const {
-        return padding_ + (length_ + spacing_) * float(index / groupCount_);
-    }
-    float GetViewportSize() const { return scroll_ ? Along(scroll_->View()) : 0; }
-    float GetContentSize() const { return scroll_ ? Along(scroll_->Content()) : 0; }
-    // Hears of each move, with where the scroll view stands then.
-    void Bind(Callback<Vec2> onScrollPosChanged) {
-        if (scroll_) scroll_->moved.Add(std::move(onScrollPosChanged));
-    }
     void Select(int index) {
         TellSelected(false);
         currentSelect_ = index;
@@ -123,12 +135,6 @@ public:
     }
     const Data* GetSelectedData() const {
         return currentSelect_ >= 0 && currentSelect_ < int(datas_.size()) ? &datas_[currentSelect_] : nullptr;
-    }
-    // None while the entry can't be seen.
-    Item* TryGetItem(int index) const {
-        if (!table_ || index < 0 || index >= int(datas_.size())) return nullptr;
-        const auto found = items_.find(table_->GetLoadedCell<UITableViewCell>(index));
-        return found == items_.end() ? nullptr : found->second.get();
     }
 
 private:
@@ -177,6 +183,9 @@ private:
             if (item) item->OnDistancePercentFromViewCenter(1 - distance / GetViewportSize());
         }
     }
+
+    // ---- Spare: the game does without these ----
+
     void TellSelected(bool selected) {
         if (UIListItem<Data>* item = TryGetItem(currentSelect_)) item->OnSelected(selected);
     }

@@ -19,6 +19,9 @@ public:
     // A run that begins ends the one before it, whose callback never comes.
     void AnimateTo(int value, float duration, Callback<> onFinish = {});
     bool IsAnimating() const { return coAnim_.IsRunning(); }
+
+    // ---- Spare: the game does without these ----
+
     LocalizeRichText* GetText() const { return textFill_.Get(); }
 
 private:

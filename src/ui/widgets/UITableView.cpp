@@ -52,36 +52,11 @@ void UITableView::Rebuild() {
     ResizeContent();
 }
 
-void UITableView::RearrangeData() {
-    if (CountCells() != int(holders_.size()))
-        throw std::logic_error("Rearrange can not be called if count is changed");
-    ResizeContent();
-    ReloadCells(true);
-}
-
 void UITableView::UnloadData() {
     EndAutoScroll();
     UnloadAllCells();
     holders_.clear();
     ResizeContent();
-}
-
-void UITableView::AppendData() { GrowAt(false); }
-void UITableView::PrependData() { GrowAt(true); }
-
-// The content keeps the end that has not grown in its place.
-void UITableView::GrowAt(bool atFront) {
-    EndAutoScroll();
-    const int added = CountCells() - int(holders_.size());
-    if (added < 0) throw std::logic_error("the number of cells has decreased");
-    holders_.insert(atFront ? holders_.begin() : holders_.end(), added, {});
-    const Rect before = scrollRect_->Content();
-    ResizeContent();
-    const Rect after = scrollRect_->Content();
-    const bool keepsHigh = atFront == (direction == UITableViewDirection::LeftToRight);
-    scrollRect_->Shift(keepsHigh ? Vec2{before.Right() - after.Right(), before.Top() - after.Top()}
-                                 : Vec2{before.x - after.x, before.y - after.y});
-    ReloadCells(true);
 }
 
 int UITableView::CountCells() {
@@ -257,18 +232,6 @@ const UITableView::UITableViewCellHolder& UITableView::Holder(int index) const {
     if (index < 0 || index >= int(holders_.size()))
         throw std::out_of_range("Index is less than 0 or more than count of cells.");
     return holders_[index];
-}
-
-std::vector<UITableViewCell*> UITableView::GetAllLoadedCells() const {
-    std::vector<UITableViewCell*> cells;
-    for (const auto& holder : holders_)
-        if (holder.loadedCell) cells.push_back(holder.loadedCell.Get());
-    return cells;
-}
-
-void UITableView::DestroyCachedReusableCells() {
-    reusableCellQueues_.clear();
-    cellsPool_->DestroyChildren();
 }
 
 // ---- Scrolling ----

@@ -62,6 +62,9 @@ public:
 class IUITableViewReachable {
 public:
     virtual ~IUITableViewReachable() = default;
+
+    // ---- Spare: the game does without these ----
+
     virtual void TableViewReachedTopmostOrRightmost(UITableView& tableView) {}
     virtual void TableViewReachedBottommostOrLeftmost(UITableView& tableView) {}
     virtual void TableViewLeftTopmostOrRightmost(UITableView& tableView) {}
@@ -88,12 +91,7 @@ public:
     // Builds everything anew, where it stands or at a cell.
     void ReloadData();
     void ReloadData(int startIndex);
-    // Only the lengths have changed.
-    void RearrangeData();
     void UnloadData();
-    // There are more cells at the end, or at the beginning. What the player sees stays where it is.
-    void AppendData();
-    void PrependData();
     // Lets the delegate fill those that can be seen once more.
     void RefreshAllLoadedCells();
 
@@ -115,8 +113,6 @@ public:
         if (cell && !found) throw std::invalid_argument("the cell is of another type");
         return found;
     }
-    std::vector<UITableViewCell*> GetAllLoadedCells() const;
-    void DestroyCachedReusableCells();
 
     // ---- Scrolling ----
 
@@ -128,6 +124,16 @@ public:
 
     void Created() override;
     void Hidden() override { EndAutoScroll(); }
+
+    // ---- Spare: the game does without these ----
+
+    // Only the lengths have changed.
+    void RearrangeData();
+    // There are more cells at the end, or at the beginning. What the player sees stays where it is.
+    void AppendData();
+    void PrependData();
+    std::vector<UITableViewCell*> GetAllLoadedCells() const;
+    void DestroyCachedReusableCells();
 
 private:
     struct UITableViewCellHolder {
@@ -144,7 +150,6 @@ private:
     const UITableViewCellHolder& Holder(int index) const;
     int CountCells();
     void Rebuild();
-    void GrowAt(bool atFront);
     void ResizeContent();
     void ReloadCells(bool alwaysRearrangeCell);
     void LoadCell(int index);
@@ -160,6 +165,10 @@ private:
     void OnScrolled();
     Routine AutoScroll(int index, float time, bool withUpperMargin);
     void EndAutoScroll();
+
+    // ---- Spare: the game does without these ----
+
+    void GrowAt(bool atFront);
 
     std::vector<UITableViewCellHolder> holders_;
     std::map<std::string, std::deque<Ref<UITableViewCell>>> reusableCellQueues_;

@@ -1,4 +1,4 @@
-#include "ui/popups/Notice4Controller.h"
+#include "ui/popups/spare/Notice4Controller.h"
 
 #include "engine/ui/Image.h"
 #include "game/mainscreen/UIMainGroupController.h"

@@ -1,4 +1,4 @@
-#include "ui/popups/UIItemData.h"
+#include "ui/popups/spare/UIItemData.h"
 
 #include "config/localization/LocalizeRichText.h"
 #include "engine/draw/Label.h"

@@ -1,0 +1,5 @@
+#include "game/start/Game.h"
+
+#include "game/scenes/SceneFsm.h"
+
+bool Game::IsInTileGame() const { return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame; }
