@@ -29,9 +29,7 @@ public:
     // The player touches the game, so nothing covers it: whatever was to be shown is over.
     void EndUnseen();
 
-    // Whether the game has sent the player elsewhere since the last look, to an advertisement or to the
-    // makers' page: his coming back is no visit of its own.
-    bool specialOrder() { return std::exchange(m_specialOrder_, false); }
+    // The game sends the player elsewhere, to an advertisement or to the makers' page.
     void SetSpecialOrder() { m_specialOrder_ = true; }
 
     // Buttons that offer an advertisement are asked several times a second whether the player can use them.
@@ -47,6 +45,9 @@ public:
     // The same for a service's wall of offers. `before` hears when it has none, `after` whether it has paid.
     bool TryShowOfferWallInternal(const std::string& placement, const std::string& name,
                                   int wait_request_millisecond, Callback<bool> before, Callback<bool> after);
+    // Whether the game has sent the player elsewhere since the last look: his coming back is no visit of its
+    // own.
+    bool specialOrder() { return std::exchange(m_specialOrder_, false); }
 
 private:
     struct Request {
