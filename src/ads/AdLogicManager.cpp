@@ -80,15 +80,6 @@ void AddRewardWatchCount() {
 
 }  // namespace
 
-struct AdLogicManager::Request {
-    AD_Type type;
-    std::string placement;
-    std::vector<std::string> group;  // As analytics hear it.
-    std::function<void()> seen;
-    Callback<bool> answer;
-    bool isSeen = false, isAnswered = false;
-};
-
 void AdLogicManager::Created() {
     Start(CheckMonitorPlacement());
     Start(CheckInterstitialLoad());
@@ -133,34 +124,6 @@ void AdLogicManager::Ask(const std::shared_ptr<Request>& request) {
     const Callback<bool> ended = Bound(this, [this, request](bool isSeen) { End(*request, isSeen); });
     if (!Services().Play(request->type, ended, request->placement))
         TimeScheduler::Schedule(0, [ended] { ended(false); });
-}
-
-bool AdLogicManager::TryShow(AD_Type type, const std::string& placement, Callback<bool> answer) {
-    if (!ShouldShow(type, placement, type == AD_Type::Interstitial)) return false;
-    if (type == AD_Type::Banner)
-        Services().ShowBanner();
-    else if (type == AD_Type::Mrec)
-        Services().ShowMrec();
-    else
-        Ask(std::make_shared<Request>(Request{type, placement, {}, [] {}, std::move(answer)}));
-    return true;
-}
-
-bool AdLogicManager::TryShowOfferWallInternal(const std::string& placement, const std::string& name,
-                                              int wait_request_millisecond, Callback<bool> before,
-                                              Callback<bool> after) {
-    if (!ShouldShow(AD_Type::OfferWall, placement, false)) return false;
-    auto& reports = BIManager::Instance();
-    reports.SendCommonMonetizationAdEvent(BiEventCommon::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_DISPLAY,
-                                          placement, 0, {});
-    reports.LocalBackupImmediately();
-    const auto ended = [placement, after = std::move(after)](bool isPaid) {
-        if (isPaid)
-            BIManager::Instance().SendCommonMonetizationAdEvent(
-                BiEventCommon::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_DISPLAY_SUCCESS, placement, 0, {});
-        after(isPaid);
-    };
-    return Services().ShowOfferwall(name, wait_request_millisecond, std::move(before), ended);
 }
 
 // Services may tell the end late, twice or never.

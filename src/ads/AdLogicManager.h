@@ -26,18 +26,10 @@ public:
     // Shows one. `seen` runs when the player has seen enough of a video, or anything of an interstitial: once
     // at the most, and maybe after the answer. That comes once, and tells whether he has.
     void Play(AD_Type type, const std::string& placement, std::function<void()> seen, Callback<bool> answer);
-    // Shows one of any kind unless a rule speaks against it; the answer tells whether none does. Analytics
-    // don't hear to which group the player belongs.
-    bool TryShow(AD_Type type, const std::string& placement, Callback<bool> answer = {});
-    // The same for a service's wall of offers. `before` hears when it has none, `after` whether it has paid.
-    bool TryShowOfferWallInternal(const std::string& placement, const std::string& name,
-                                  int wait_request_millisecond, Callback<bool> before, Callback<bool> after);
     // The player touches the game, so nothing covers it: whatever was to be shown is over.
     void EndUnseen();
 
-    // Whether the game has sent the player elsewhere since the last look, to an advertisement or to the
-    // makers' page: his coming back is no visit of its own.
-    bool specialOrder() { return std::exchange(m_specialOrder_, false); }
+    // The game sends the player elsewhere, to an advertisement or to the makers' page.
     void SetSpecialOrder() { m_specialOrder_ = true; }
 
     // Buttons that offer an advertisement are asked several times a second whether the player can use them.
@@ -45,8 +37,27 @@ public:
 
     void Created() override;
 
+    // ---- Spare: the game does without these ----
+
+    // Shows one of any kind unless a rule speaks against it; the answer tells whether none does. Analytics
+    // don't hear to which group the player belongs.
+    bool TryShow(AD_Type type, const std::string& placement, Callback<bool> answer = {});
+    // The same for a service's wall of offers. `before` hears when it has none, `after` whether it has paid.
+    bool TryShowOfferWallInternal(const std::string& placement, const std::string& name,
+                                  int wait_request_millisecond, Callback<bool> before, Callback<bool> after);
+    // Whether the game has sent the player elsewhere since the last look: his coming back is no visit of its
+    // own.
+    bool specialOrder() { return std::exchange(m_specialOrder_, false); }
+
 private:
-    struct Request;
+    struct Request {
+        AD_Type type;
+        std::string placement;
+        std::vector<std::string> group;  // As analytics hear it.
+        std::function<void()> seen;
+        Callback<bool> answer;
+        bool isSeen = false, isAnswered = false;
+    };
 
     void Ask(const std::shared_ptr<Request>& request);
     void End(Request& request, bool isSeen);

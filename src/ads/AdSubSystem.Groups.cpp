@@ -151,15 +151,6 @@ bool AdSubSystem::SetPlatformUserGroup(int group, const std::string& campaign) {
     return true;
 }
 
-void AdSubSystem::FixOldUser() {
-    constexpr int given = 101, newcomersBefore = 100;
-    const int current = GetCurPlatformUserGroup();
-    const bool isOrganic = (current == newcomersBefore || current == newcomers) && !CountryRow();
-    if (PurchaseSubSystem::Instance().IsPlayerPaid() || (current != given && !isOrganic)) return;
-    DebugUtil::Log(isOrganic ? "Convert organic user to 700" : "Convert old 101 user to 700");
-    SetPlatformUserGroup(everybody, "");
-}
-
 void AdSubSystem::DoControl() {
     if (!AdDataConfigManager::Instance().GetCommonData(CurUserType())) {
         DebugUtil::LogWarning("Reset UserType: group {0} has no row for {1}", GetCurPlatformUserGroup(),

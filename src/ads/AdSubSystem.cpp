@@ -1,7 +1,5 @@
 #include "ads/AdSubSystem.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <utility>
 
@@ -12,13 +10,9 @@
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/SceneFsm.h"
-#include "home/formats/RoomRows.h"
-#include "home/rooms/RoomManager.h"
-#include "home/tables/HomeDataConfigManager.h"
 #include "plugins/SDK.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/settings/SetModel.h"
@@ -113,22 +107,4 @@ std::string AdSubSystem::ReportedLevel() {
     const bool isInLevel =
         SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
     return std::to_string(isInLevel ? LevelDataModel::Instance().CurrLevelID() : 0);
-}
-
-std::string AdSubSystem::GetOnlineTime() {
-    const std::int64_t since = StorageManager::Instance().GetStorage<StorageMain>()->FirstLoginTimePerDay;
-    return fmt::format("OnlineTime_{}", float(CommonUtils::GetCurTime() - since) / 1000);
-}
-
-std::string AdSubSystem::GetRoomProgress() {
-    const WorldDataJson* world = HomeDataConfigManager::Instance().GetFirstWorld();
-    return fmt::format("Cur_{}_Max_{}", RoomManager::Instance().CurrentInOrMaxUnlockedRoomId(),
-                       world && !world->roomID.empty() ? world->roomID.back() : 0);
-}
-
-std::string AdSubSystem::GetRes() {
-    const auto amount = [](ResourceId resource) { return UserData::Instance().GetRes(resource); };
-    return fmt::format("Diamond_{}_Coin_{}_Energy_{}_Remove_{}", amount(ResourceId::Diamond),
-                       amount(ResourceId::Coin), amount(ResourceId::Energy),
-                       amount(ResourceId::RESOURCE_ITEM_MATCH_ID));
 }

@@ -51,11 +51,6 @@ public:
 
     // For reports: the level that the player is in, "0" outside of levels.
     static std::string ReportedLevel();
-    // For reports: "OnlineTime_90.5", the seconds since the day's first look at the home; "Cur_1_Max_11",
-    // rooms; "Diamond_50_Coin_150_Energy_5_Remove_2".
-    static std::string GetOnlineTime();
-    static std::string GetRoomProgress();
-    static std::string GetRes();
 
     // ---- Groups and kinds of players: AdSubSystem.Groups.cpp ----
 
@@ -74,8 +69,6 @@ public:
     // Whether the player is in that group now. One who has paid stays where he is.
     bool SetPlatformUserGroup(int group, const std::string& campaign);
     void RequestServerCampaignUserGroup();
-    // Players of groups that are given up go to 700, unless they have paid.
-    void FixOldUser();
     // What else follows from the rows of the player's group, after he or they have changed.
     void DoControl();
 
@@ -120,8 +113,6 @@ public:
 
     // Ends it with its day, and begins the first one of the next.
     void UpdatePiggyBank();
-    // For developers: the day's first one begins now.
-    void Debug_ResetPiggy();
     // Whether there is one. Those that can't be paid for here are left out.
     virtual bool CanShowPiggyBank() { return GetCurPiggyBank(); }
     virtual const PiggyBankDataJson* GetCurPiggyBank();
@@ -248,6 +239,18 @@ public:
     // 0 none, 1 a video, 2 an interstitial.
     int PlayingAdState() const { return playingAd_; }
 
+    // ---- Spare: the game does without these ----
+
+    // For reports: "OnlineTime_90.5", the seconds since the day's first look at the home; "Cur_1_Max_11",
+    // rooms; "Diamond_50_Coin_150_Energy_5_Remove_2".
+    static std::string GetOnlineTime();
+    static std::string GetRoomProgress();
+    static std::string GetRes();
+    // Players of groups that are given up go to 700, unless they have paid.
+    void FixOldUser();
+    // For developers: the day's first piggy bank begins now.
+    void Debug_ResetPiggy();
+
 private:
     void RefreshLoginTime();
     void OnIAPItemPaid(const BaseEvent&);
@@ -269,6 +272,9 @@ private:
     void MoveTo(int group, const std::string& reason, const std::string& campaign);
     const ServerUserGroupDataJson* GetDestPlatformGroup4Campaign(const std::string& campaign) const;
     void CheckPlatformUserGroup4Campaign();
+    // Begins the piggy bank at this place of the day's list, or the next one that can be opened here; at -1
+    // there is none.
+    static void ResetPiggyBank(int position);
     int DrawSpin(const SpinDataJson& spin, bool counts);
     void RefreshRVShopList();
 

@@ -38,10 +38,6 @@ const PurchaseItem* IapDataConfigManager::GetPurchaseItem(const std::string& pro
     return Find(items_, &PurchaseItem::product_id, productId, "Can't find purchase item by product id {0}");
 }
 
-const ShopDataJson* IapDataConfigManager::GetShopItem(int id) const {
-    return Find(table_.shopmain, &ShopDataJson::bundleId, id, "Can' find shop item {0} in table");
-}
-
 const PackGroup* IapDataConfigManager::GetPackGroup(int id) const {
     return Find(groups_, &PackGroup::id, id, "Can't find packgroup {0}");
 }
@@ -67,14 +63,6 @@ std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByCond(PackGroup
             found.push_back(&group);
     }
     return found;
-}
-
-std::vector<int> IapDataConfigManager::GetPackGroupOfUIButtonGroup(int uiButtonGroup) const {
-    std::vector<int> ids;
-    for (const PackGroup& group : groups_)
-        if (group.uiButtonGroup() == uiButtonGroup && uiButtonGroup > 0) ids.push_back(group.id());
-    if (ids.empty()) DebugUtil::Log("Can't find uibutton group of pack group {0}", uiButtonGroup);
-    return ids;
 }
 
 std::vector<std::string> IapDataConfigManager::GetPrivilegeData(PrivilegeType type) const {

@@ -26,7 +26,6 @@ public:
     const PurchaseItem* GetPurchaseItem(int id) const;
     const PurchaseItem* GetPurchaseItem(const std::string& productId) const;
     const std::vector<ShopDataJson>& GetAllShopItems() const { return table_.shopmain; }
-    const ShopDataJson* GetShopItem(int id) const;
 
     const std::vector<PackGroup>& GetAllPackGroup() const { return groups_; }
     const PackGroup* GetPackGroup(int id) const;
@@ -34,14 +33,18 @@ public:
     std::vector<const PackGroup*> GetPackGroupByPopupType(PackGroupPopupType type) const;
     // The offers that this may open for the player. Which there are depends on his group.
     std::vector<const PackGroup*> GetPackGroupByCond(PackGroupOpenCond cond) const;
-    // The offers that share a place for their buttons.
-    std::vector<int> GetPackGroupOfUIButtonGroup(int uiButtonGroup) const;
 
     // The products that allow this, by their names in the store.
     std::vector<std::string> GetPrivilegeData(PrivilegeType type) const;
 
     const std::vector<FurnitureShopItem>& GetRoomFurnitureShopItems(int roomResId) const;
     bool IsFurnitureShopOpen(int roomResId) const { return furniture_.contains(roomResId); }
+
+    // ---- Spare: the game does without these ----
+
+    const ShopDataJson* GetShopItem(int id) const;
+    // The offers that share a place for their buttons.
+    std::vector<int> GetPackGroupOfUIButtonGroup(int uiButtonGroup) const;
 
 private:
     friend class Singleton<IapDataConfigManager>;

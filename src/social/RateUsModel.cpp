@@ -6,8 +6,6 @@
 #include "storage/records/StorageTovel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/Global.h"
-#include "ui/UIManager.h"
-#include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/Utils.h"
@@ -30,5 +28,3 @@ bool RateUsModel::ShouldPopUpRateUs() const {
                MainDataConfigManager::Instance().GlobalConfig().RateUSLevelId &&
            MayAskAgain(StorageManager::Instance().GetStorage<StorageTovel>()->RateUsData);
 }
-
-void RateUsModel::PopUpRateUs() const { UIManager::Instance().OpenWindow(UINameConst::UIRateUs); }

@@ -8,6 +8,9 @@ class RateUsModel : public Singleton<RateUsModel> {
 public:
     // Whether it is time for that. The player has just won or lost a level, and there is a page in a store.
     bool ShouldPopUpRateUs() const;
+
+    // ---- Spare: the game does without these ----
+
     void PopUpRateUs() const;
 
 private:

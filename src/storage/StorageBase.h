@@ -42,14 +42,11 @@ public:
     virtual ~SavedPart() = default;
     SavedPart(const SavedPart&) = delete;
 
-    std::string_view Name() const { return name_; }
     // Back to the first value, or to nothing at all; it counts like any other write.
     virtual void Clear() = 0;
 
     // What follows is for those who walk the whole tree, and never counts as a change.
 
-    // The next piece of the same record; none after the last.
-    SavedPart* Next() const { return next_; }
     virtual Shape InText() const { return Shape::Value; }
     virtual bool IsNull() const { return false; }
     virtual void Write(StorageWriter& writer) const = 0;
@@ -59,6 +56,12 @@ public:
     virtual SavedPart* Open(std::string_view key) { return nullptr; }
     // Takes everything out of another piece of the same class.
     virtual void TakeOver(SavedPart& other) = 0;
+
+    // ---- Spare: the game does without these ----
+
+    std::string_view Name() const { return name_; }
+    // The next piece of the same record; none after the last.
+    SavedPart* Next() const { return next_; }
 
 private:
     friend class StorageBase;
@@ -76,8 +79,7 @@ public:
     // All fields back to their first values, and all lists and maps empty. Nothing is kept.
     void Clear() override;
 
-    // The fields, in the order of the save, and the one of this name; or none.
-    SavedPart* First() const { return first_; }
+    // The field of this name, or none.
     SavedPart* Find(std::string_view name) const;
 
     Shape InText() const override { return Shape::Object; }
@@ -88,6 +90,11 @@ public:
 
     // Keeps a value that no field can take, as it stands in the text.
     void Keep(std::string_view name, std::string_view value);
+
+    // ---- Spare: the game does without these ----
+
+    // The first field, in the order of the save.
+    SavedPart* First() const { return first_; }
 
 private:
     friend class SavedPart;

@@ -12,9 +12,3 @@ void StorageCollection::WarnOfDeletion() {
         "You are deleting some of the contents of the storage, please double check if you really "
         "want to do this");
 }
-
-void StorageCollection::WarnOfNewOrder() {
-    DebugUtil::LogWarning(
-        "You are changing some structures of the storage, please double check if you really want "
-        "to do this");
-}

@@ -17,6 +17,9 @@ protected:
     void OnStorageChanged() const;
     // Progress rarely gets less, so the log tells of it.
     static void WarnOfDeletion();
+
+    // ---- Spare: the game does without these ----
+
     static void WarnOfNewOrder();
 
 private:

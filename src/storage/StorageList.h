@@ -38,14 +38,17 @@ public:
         items_.erase(first, first + count);
         OnStorageChanged();
     }
+
+    Shape InText() const override { return Shape::List; }
+    void TakeOver(SavedPart& other) override { items_ = std::move(static_cast<StorageItems&>(other).items_); }
+
+    // ---- Spare: the game does without these ----
+
     void Reverse() {
         WarnOfNewOrder();
         std::ranges::reverse(items_);
         OnStorageChanged();
     }
-
-    Shape InText() const override { return Shape::List; }
-    void TakeOver(SavedPart& other) override { items_ = std::move(static_cast<StorageItems&>(other).items_); }
 
 protected:
     // The place of so many items from this one on.
@@ -61,14 +64,17 @@ protected:
         OnStorageChanged();
         return int(count);
     }
+
+    std::vector<Item> items_;
+
+    // ---- Spare: the game does without these ----
+
     template <class F>
     void SortItems(F isBefore) {
         WarnOfNewOrder();
         std::ranges::sort(items_, isBefore);
         OnStorageChanged();
     }
-
-    std::vector<Item> items_;
 };
 
 // A saved list of plain values. Reading it works as with any vector.
@@ -83,23 +89,9 @@ public:
         return items_.at(std::size_t(index));
     }
     bool Contains(const T& item) const { return std::ranges::find(items_, item) != items_.end(); }
-    template <class F>
-    auto ConvertAll(F convert) const {
-        std::vector<std::decay_t<decltype(convert(items_[0]))>> converted;
-        std::ranges::transform(items_, std::back_inserter(converted), convert);
-        return converted;
-    }
 
     void Add(T item) {
         items_.push_back(std::move(item));
-        OnStorageChanged();
-    }
-    void Insert(int index, T item) { this->InsertRange(index, {std::move(item)}); }
-    // Replaces an item; the same once more is no change.
-    void Set(int index, T item) {
-        const auto place = At(index, 1);
-        if (*place == item) return;
-        *place = std::move(item);
         OnStorageChanged();
     }
 
@@ -116,10 +108,6 @@ public:
     int RemoveAll(F matches) {
         return this->RemoveItems(matches);
     }
-    template <class F>
-    void Sort(F isBefore) {
-        this->SortItems(isBefore);
-    }
 
     void Write(StorageWriter& writer) const override {
         writer.Open('[');
@@ -131,6 +119,27 @@ public:
         if (!TakeStored(value, item)) return false;
         items_.push_back(std::move(item));
         return true;
+    }
+
+    // ---- Spare: the game does without these ----
+
+    template <class F>
+    auto ConvertAll(F convert) const {
+        std::vector<std::decay_t<decltype(convert(items_[0]))>> converted;
+        std::ranges::transform(items_, std::back_inserter(converted), convert);
+        return converted;
+    }
+    void Insert(int index, T item) { this->InsertRange(index, {std::move(item)}); }
+    // Replaces an item; the same once more is no change.
+    void Set(int index, T item) {
+        const auto place = At(index, 1);
+        if (*place == item) return;
+        *place = std::move(item);
+        OnStorageChanged();
+    }
+    template <class F>
+    void Sort(F isBefore) {
+        this->SortItems(isBefore);
     }
 };
 
@@ -153,12 +162,6 @@ public:
         const auto found = std::ranges::find_if(items_, [&](const auto& item) { return matches(*item); });
         return found == items_.end() ? nullptr : found->get();
     }
-    template <class F>
-    auto ConvertAll(F convert) const {
-        std::vector<std::decay_t<decltype(convert(*items_[0]))>> converted;
-        for (const auto& item : items_) converted.push_back(convert(*item));
-        return converted;
-    }
 
     // A new record at the end or elsewhere, for the caller to fill: list.Add()->Id = 5;
     Ref<T> Add() { return Insert(this->Count()); }
@@ -167,12 +170,27 @@ public:
         OnStorageChanged();
         return place->get();
     }
+
+    void Write(StorageWriter& writer) const override {
+        writer.Open('[');
+        for (const auto& item : items_) item->Write(writer);
+        writer.Close(']');
+    }
+    SavedPart* Open(std::string_view) override { return items_.emplace_back(std::make_unique<T>()).get(); }
+
+    // ---- Spare: the game does without these ----
+
+    template <class F>
+    auto ConvertAll(F convert) const {
+        std::vector<std::decay_t<decltype(convert(*items_[0]))>> converted;
+        for (const auto& item : items_) converted.push_back(convert(*item));
+        return converted;
+    }
     // Puts another record in the place of one, which is gone then.
     void Set(int index, std::unique_ptr<T> item) {
         *At(index, 1) = std::move(item);
         OnStorageChanged();
     }
-
     // False when the record isn't one of these.
     bool Remove(const T& item) {
         return RemoveAll([&](const T& other) { return &other == &item; }) > 0;
@@ -185,11 +203,4 @@ public:
     void Sort(F isBefore) {
         this->SortItems([&](const auto& a, const auto& b) { return isBefore(*a, *b); });
     }
-
-    void Write(StorageWriter& writer) const override {
-        writer.Open('[');
-        for (const auto& item : items_) item->Write(writer);
-        writer.Close(']');
-    }
-    SavedPart* Open(std::string_view) override { return items_.emplace_back(std::make_unique<T>()).get(); }
 };

@@ -377,10 +377,6 @@ void StorageManager::GoOnFrom(std::uint64_t version, bool hasNews) {
     EndConflict(false);
 }
 
-bool StorageManager::ResolveProfileConfictWithServer() {
-    return !conflict_ || ResolveProfileConfict(*conflict_, true);
-}
-
 void StorageManager::EndConflict(bool isServers) {
     isDecided_ = false;
     conflict_ = nullptr;

@@ -21,7 +21,6 @@ namespace {
 REGISTER_COMPONENT(StorageManager);
 
 constexpr const char* treeKey = "StorageData";
-constexpr const char* replacedTreeKey = "StorageDataReplaced";
 constexpr const char* localVersionKey = "StorageVersion";
 constexpr const char* playedVersionKey = "PlayedVersion";
 constexpr const char* acknowledgedVersionKey = "RemoteStorageVersion";
@@ -108,11 +107,6 @@ bool StorageManager::ReadVersions() {
         playedVersion_ = 1;
         return false;
     }
-}
-
-void StorageManager::Release() {
-    SaveToLocal();
-    tree_ = nullptr;
 }
 
 StorageBase* StorageManager::Find(const std::type_info& type) const {
@@ -218,29 +212,6 @@ void StorageManager::KeepIdentity(StorageTree& fresh) const {
     keep(own.FacebookId, other.FacebookId);
     keep(own.FacebookName, other.FacebookName);
     keep(own.FacebookEmail, other.FacebookEmail);
-}
-
-// What the player has now is kept in its place, so that the way back is open as well.
-bool StorageManager::PutBackReplaced() {
-    const std::uint64_t acknowledged = remoteVersionACK_;
-    const std::uint64_t player = tree_->Common.PlayerId;
-    if (!ReplaceTree(Utils::ReadFromLocal(replacedTreeKey, ""), acknowledged)) return false;
-    tree_->Common.PlayerId = player;
-    ++LocalVersion;
-    NotePlay();
-    return true;
-}
-
-void StorageManager::ClearAll() {
-    if (!tree_) return;
-    Preferences::DeleteAll();
-    StorageTree fresh;
-    ForgetServer();
-    Replace(fresh, 0, {});
-    tree_->Common.Deeds.Stamp(1);  // The server's copy doesn't bring it all back without a question.
-    playedVersion_ = 1;
-    SaveToLocal();
-    EventManager::Instance().Trigger<ProfileResolvedEvent>().Data(true).Trigger();
 }
 
 // The old records get the new values, so whoever holds one sees them at once. Records in lists and maps are

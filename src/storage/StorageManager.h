@@ -33,8 +33,6 @@ public:
     void Init();
     // Whether the save has been read.
     bool Inited() const { return tree_ != nullptr; }
-    // Saves, and lets go of the tree.
-    void Release();
 
     // A top-level record: StorageCommon, StorageMain, StorageTovel or StorageM3Game; none before the tree
     // exists. It stays the same object for the whole run, also when other progress takes the place of this
@@ -61,8 +59,6 @@ public:
     // Puts other progress, such as the server's, in the place of this one, which is kept beside it. False,
     // and nothing changes, when the text holds none.
     bool ReplaceTree(std::string_view text, std::uint64_t version);
-    // Makes the player a new one, and forgets everything that the game has stored on this device.
-    void ClearAll();
 
     // The number of changes since the first start: the version of this tree.
     std::uint64_t LocalVersion = 0;
@@ -76,16 +72,6 @@ public:
     bool SyncForceRemote = false;  // Upload as soon as that is possible.
     bool syncLock = false;         // The server is being asked; one request at a time.
     bool uploadEnable = true;      // Off: nothing is saved, refreshed or sent by itself.
-
-    // Seconds between two saves, and between two uploads, while changes come. Only more than 0 counts.
-    float LocalInterval() const { return localInterval_; }
-    float RemoteInterval() const { return remoteInterval_; }
-    void SetLocalInterval(float seconds) {
-        if (seconds > 0) localInterval_ = seconds;
-    }
-    void SetRemoteInterval(float seconds) {
-        if (seconds > 0) remoteInterval_ = seconds;
-    }
 
     // Called whenever saved progress was read, be it at the start or in the place of other.
     inline static std::function<void()> onRebuild;
@@ -109,7 +95,6 @@ public:
     bool InConflict() const { return conflict_ != nullptr; }
     // The player has chosen. False when the server's can't be read: then the choice stays open.
     bool ResolveProfileConfict(const Profile& serverProfile, bool useServer);
-    bool ResolveProfileConfictWithServer();
     // Another player has this progress from now on: what the server has said of it means nothing to him.
     void ForgetServer();
     // What changes in this frame is the player's own doing, not that of time or of the server, and he is
@@ -119,8 +104,6 @@ public:
     void NotePlay();
     // Whether the player still has to say which progress is his, be it since the last time.
     bool IsChoiceOpen() const { return wasChoiceOpen_ || ServerProgress(); }
-    // For the support: gives the player back what had to give way to other progress last. False without any.
-    bool PutBackReplaced();
     // When the game ends: sends what is new, and says whether the server has it, or can't be told. The other
     // devices go on from there without a question.
     bool SayFarewell();
@@ -133,6 +116,26 @@ public:
     static void MarkUnsaved();
 
     void LateFrame() override;
+
+    // ---- Spare: the game does without these ----
+
+    // Saves, and lets go of the tree.
+    void Release();
+    // Makes the player a new tree, and forgets everything that the game has stored on this device.
+    void ClearAll();
+    // Seconds between two saves, and between two uploads, while changes come. Only more than 0 counts.
+    float LocalInterval() const { return localInterval_; }
+    float RemoteInterval() const { return remoteInterval_; }
+    void SetLocalInterval(float seconds) {
+        if (seconds > 0) localInterval_ = seconds;
+    }
+    void SetRemoteInterval(float seconds) {
+        if (seconds > 0) remoteInterval_ = seconds;
+    }
+    // The player has chosen the server's progress.
+    bool ResolveProfileConfictWithServer();
+    // For the support: gives the player back what had to give way to other progress last. False without any.
+    bool PutBackReplaced();
 
 private:
     bool ReadTree();
@@ -154,6 +157,9 @@ private:
     bool TakeServerProgress(const Profile& profile);
     void EndConflict(bool isServers);
     void KeepReplaced(std::string text) const;
+
+    // Where the progress lies that had to give way to other.
+    static constexpr const char* replacedTreeKey = "StorageDataReplaced";
 
     std::unique_ptr<StorageTree> tree_;
     std::uint64_t remoteVersionACK_ = 0, remoteVersionSYN_ = 0;

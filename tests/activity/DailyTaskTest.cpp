@@ -1,8 +1,8 @@
-#include "activity/tasks/DailyTask.h"
+#include "activity/tasks/spare/DailyTask.h"
 
 #include <gtest/gtest.h>
 
-#include "activity/ActivityEvents.h"
+#include "activity/spare/ActivityEvents.h"
 #include "activity/tasks/DailyTaskSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"

@@ -276,10 +276,6 @@ void BattlePassSubSystem::EarnFinalRewards(const BattlePassControlDataJson& pass
     record->Exp -= earned * pass.last_reward_exp;
 }
 
-void BattlePassSubSystem::DebugAddExp() {
-    if (HasRunningBattlePass()) GetBattlePassStorage(CurBattlePassID())->Exp += 50;
-}
-
 // ---- Rewards ----
 
 bool BattlePassSubSystem::HasGoldenSide(int id) {

@@ -48,7 +48,6 @@ public:
     void LevelVictroy();
     void CoinCost(int num);  // The player has spent coins.
     void ExpSourceActivate(BattlePassExpType type, int count);
-    void DebugAddExp();
 
     // ---- Rewards ----
 
@@ -75,6 +74,11 @@ public:
     bool ShouldShowBattlePassBtn();
     // What is left of the running pass: "02d", "01h05m"; "--:--" for nothing.
     std::string GetCurBattlePassCountTimeText() const;
+
+    // ---- Spare: the game does without these ----
+
+    // For developers: 50 points more on the running pass.
+    void DebugAddExp();
 
 private:
     void Begin(const BattlePassControlDataJson& pass);

@@ -16,6 +16,8 @@ public:
     void Init();
     bool IsOpen() const { return false; }
 
+    // ---- Spare: the game does without these ----
+
     // Whether something new waits; the red dot "daily_task" says so.
     bool HasNewTask() const { return hasNewTask_; }
     void SetHasNewTask(bool hasNewTask);

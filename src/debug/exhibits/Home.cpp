@@ -3,7 +3,7 @@
 #include <memory>
 #include <vector>
 
-#include "activity/tasks/UITaskItem.h"
+#include "activity/tasks/spare/UITaskItem.h"
 #include "debug/exhibits/Exhibit.h"
 #include "deco/decorating/spare/UIBubbleIcon.h"
 #include "deco/guide/GuideMask.h"

@@ -242,10 +242,6 @@ void UIGameMainController::HintItem(int propId) {
     if (UIGamePropsButton* button = PropButton(propId)) button->Sway();
 }
 
-void UIGameMainController::ShuffleDirectly() {
-    EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_REFRESH_CURR_LEVEL);
-}
-
 void UIGameMainController::PlayAddEffect(int propId) {
     if (UIGamePropsButton* button = PropButton(propId)) button->ShowAdd();
 }

@@ -48,8 +48,6 @@ public:
 
     // ---- Props and balloons ----
     void HintItem(int propId);
-    // Shuffles without taking a prop.
-    void ShuffleDirectly();
     // The player has got some: shows it on the prop's button.
     void PlayAddEffect(int propId);
     void GenBalloon(InGameBalloon& balloon);
@@ -63,6 +61,11 @@ public:
     void GuideResurrect(const std::string& how);
     METHODS(UIGameMainController, GuideSelectItem, GuideUseProp, GuidePopPause, GuideResurrect,
             SimulateButtonClick)
+
+    // ---- Spare: the game does without these ----
+
+    // Shuffles without taking a prop.
+    void ShuffleDirectly();
 
 private:
     void PrivateAwake() override;

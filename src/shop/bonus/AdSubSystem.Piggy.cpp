@@ -42,8 +42,7 @@ static const PiggyBankDataJson* FindBank(int id) {
     return canBePaid ? bank : nullptr;
 }
 
-// Begins the bank at this position, or the next one that can be opened here; at -1 there is none.
-static void ResetPiggyBank(int position) {
+void AdSubSystem::ResetPiggyBank(int position) {
     const std::vector<int>& banks = BanksOfADay();
     const auto isThere = [&] { return position >= 0 && position < int(banks.size()); };
     while (isThere() && !FindBank(banks[std::size_t(position)])) ++position;
@@ -96,8 +95,6 @@ void AdSubSystem::UpdatePiggyBank() {
     else if (Kept().CurPiggyID != 0)
         ResetPiggyBank(-1);
 }
-
-void AdSubSystem::Debug_ResetPiggy() { ResetPiggyBank(0); }
 
 std::string AdSubSystem::GetCurPiggyLeftTime() { return CommonUtils::GetLeftTimeString(LeftTime()); }
 std::string AdSubSystem::GetCurPiggyLeftDetailTime() {

@@ -1,7 +1,5 @@
 // What the store says that the player has, and what the server thinks of it.
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "engine/data/Json.h"
@@ -33,12 +31,6 @@ std::map<std::string, EProductType> IAPManager::GetOwnedProducts() const {
 
 bool IAPManager::HasOwnedProduct(const std::string& productId) const {
     return GetOwnedProducts().contains(productId);
-}
-
-std::string IAPManager::GetOwnedProductsFormatString() const {
-    std::string text;
-    for (const auto& [id, type] : GetOwnedProducts()) text += fmt::format("{} : {}\n", id, NameOf(type));
-    return text;
 }
 
 // ---- Subscriptions ----
@@ -91,15 +83,6 @@ std::optional<SubscriptionInfo> IAPManager::GetAvailableSubscriptionInfo(const s
     DebugUtil::Log("IAPManager: ExpireDate = {0}, FreeTrialPerio = {1}, SubscriptionPeriod = {2}",
                    info->expireDate, info->freeTrialPeriod, info->subscriptionPeriod);
     return info;
-}
-
-double IAPManager::GetRemainingTime(const std::string& productId) const {
-    const auto info = GetAvailableSubscriptionInfo(productId);
-    return info ? info->remainingTime : 0;
-}
-
-bool IAPManager::IsSubscribed(const std::string& productId) const {
-    return GetAvailableSubscriptionInfo(productId).has_value();
 }
 
 std::vector<StoreProduct> IAPManager::GetAvailableSubscriptionAndNonConsumableProducts() const {

@@ -69,14 +69,11 @@ public:
 
     std::map<std::string, EProductType> GetOwnedProducts() const;
     bool HasOwnedProduct(const std::string& productId) const;
-    std::string GetOwnedProductsFormatString() const;
     // Subscriptions that run, and whatever is bought once.
     std::vector<StoreProduct> GetAvailableSubscriptionAndNonConsumableProducts() const;
     // Whether the store can tell how long a subscription with this receipt lasts.
     static bool CheckIfProductIsAvailableForSubscriptionManager(const std::string& receipt);
     std::optional<SubscriptionInfo> GetAvailableSubscriptionInfo(const std::string& productId) const;
-    double GetRemainingTime(const std::string& productId) const;  // Milliseconds.
-    bool IsSubscribed(const std::string& productId) const;
 
     // What the server confirms, and whether it has answered everything that it was asked.
     using Checked = Callback<const std::vector<std::string>& /*productIds*/, bool>;
@@ -84,7 +81,6 @@ public:
     void CheckSubscriptionAndNonConsumableState(bool ignoreReceipt, Checked checkCompleted);
     // Without a callback the last one hears it once more.
     void RestorePurchases(Checked restoreCompleted = {});
-    bool DidCheckSubscribeState() const { return didCheckSubscribeState_; }
 
     // ---- Called by the store ----
 
@@ -95,6 +91,13 @@ public:
     void OnDeferred(const StoreProduct& product) override;
     // Of a store that restores by itself.
     void OnTransactionsRestored(bool success) override;
+
+    // ---- Spare: the game does without these ----
+
+    std::string GetOwnedProductsFormatString() const;
+    double GetRemainingTime(const std::string& productId) const;  // Milliseconds.
+    bool IsSubscribed(const std::string& productId) const;
+    bool DidCheckSubscribeState() const { return didCheckSubscribeState_; }
 
 private:
     // Whoever waits for a purchase.

@@ -8,8 +8,6 @@ struct StoreProduct;
 // is the dollar.
 class IAPUtils {
 public:
-    static double GetLocalizedPrice(double priceInUSD);
-    static std::string GetLocalizedPriceString(double priceInUSD);  // "€3.74"
     // Another amount, written as the store writes this price: "4,99 €" and 8.32 make "8,32 €".
     static std::string WriteLike(const std::string& price, double amount);
     // Takes the currency from the store's first product.
@@ -20,4 +18,9 @@ public:
 
     inline static std::string DeviceCurrencyCode = "USD", DeviceCurrencySymbol = "US$";
     inline static bool Has_Inited = false;
+
+    // ---- Spare: the game does without these ----
+
+    static double GetLocalizedPrice(double priceInUSD);
+    static std::string GetLocalizedPriceString(double priceInUSD);  // "€3.74"
 };

@@ -38,15 +38,6 @@ const UnfulfilledPayment* PaymentBook::Find(const std::string& productId) const 
     return found == payments_.end() ? nullptr : &found->second;
 }
 
-std::string PaymentBook::GetPaymentId(const std::string& productId) const {
-    const UnfulfilledPayment* payment = Find(productId);
-    return payment ? payment->PaymentId : "";
-}
-std::string PaymentBook::GetUserData(const std::string& productId) const {
-    const UnfulfilledPayment* payment = Find(productId);
-    return payment ? payment->UserData : "";
-}
-
 UnfulfilledPayment& PaymentBook::Put(UnfulfilledPayment payment) {
     UnfulfilledPayment& place = payments_[payment.ProductId];
     place = std::move(payment);

@@ -41,14 +41,17 @@ public:
     // None when there is none; good until the next Put or Remove.
     UnfulfilledPayment* Find(const std::string& productId);
     const UnfulfilledPayment* Find(const std::string& productId) const;
-    // Its number at the server, and what comes with the product; empty without an entry.
-    std::string GetPaymentId(const std::string& productId) const;
-    std::string GetUserData(const std::string& productId) const;
     // Both save.
     UnfulfilledPayment& Put(UnfulfilledPayment payment);
     void Remove(const std::string& productId);
 
     const OrderedMap<UnfulfilledPayment>& All() const { return payments_; }
+
+    // ---- Spare: the game does without these ----
+
+    // Its number at the server, and what comes with the product; empty without an entry.
+    std::string GetPaymentId(const std::string& productId) const;
+    std::string GetUserData(const std::string& productId) const;
 
 private:
     OrderedMap<UnfulfilledPayment> payments_;

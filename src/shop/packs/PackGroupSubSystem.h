@@ -43,7 +43,6 @@ public:
     // ---- What runs ----
 
     std::vector<const PackGroup*> GetAllOpeningPackGroup() const;
-    bool HasOpeningPackGroup() const { return !GetAllOpeningPackGroup().empty(); }
     bool IsPackGroupIsOpening(int id) const;
     // None when it isn't open.
     Ref<StorageOpeningPackGroup> GetOpeningPackGroup(int id) const;
@@ -68,6 +67,10 @@ public:
                          Callback<> closed = {});
     // The player lacks something: shows an offer that has it, unless he has seen that one lately.
     virtual void CheckPopupForLack(PackGroupPopupType type, Callback<> bought, Callback<> closed);
+
+    // ---- Spare: the game does without these ----
+
+    bool HasOpeningPackGroup() const { return !GetAllOpeningPackGroup().empty(); }
 
 private:
     bool IsOccasion(const PackGroup& group, PackGroupOpenCond cond, int levels) const;

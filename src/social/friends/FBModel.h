@@ -53,7 +53,10 @@ public:
     // Energy of claims whose answer was lost, since the last call: to be shown to the player.
     std::vector<ResData> TakeLatePresents() { return notes_.TakeLate(); }
 
-    // ---- What he may be asked for: spare/FBModel.Prompts.cpp ----
+    void InitImmediately() override;
+    void Frame() override;
+
+    // ---- Spare: the game does without these ----
 
     // Whether a player who has signed in may be asked once more to like the game: on another day, until he
     // does.
@@ -64,9 +67,6 @@ public:
     bool ShouldShowFBBindingIcon() const;
     bool IsShouldPopFBLoginFirst() const;
     void PopFBLoginFirst();
-
-    void InitImmediately() override;
-    void Frame() override;
 
 private:
     using SListGifts = QuorraKit::Network::API::Protocol::SListGifts;

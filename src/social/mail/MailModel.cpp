@@ -34,12 +34,6 @@ bool MailModel::HasUntriedMail() const {
     return std::ranges::any_of(MailList(), [&](const Letter& mail) { return !tried_.contains(mail->GetID()); });
 }
 
-bool MailModel::HasRewardMail() const {
-    return std::ranges::any_of(MailList(), [](const Letter& mail) {
-        return dynamic_cast<const RoomRewardMail*>(mail.get()) != nullptr;
-    });
-}
-
 void MailModel::SendRoomNodeRewardMail(const std::vector<const RoomRewardJson*>& rows) {
     for (const RoomRewardJson* row : rows) Waiting().Add(row->id);
     if (HasUnReadMail()) EventDispatcher::Instance().DispatchEvent("THERE_IS_UNREAD_MAIL");

@@ -25,8 +25,6 @@ public:
     using Letter = std::shared_ptr<const MailData>;
 
     bool HasUnReadMail() const { return !MailList().empty(); }
-    // Whether one of them comes from a room.
-    bool HasRewardMail() const;
     // Whether a letter may come up by itself. One that the player has just tried to take in vain waits for
     // his next visit home, or its window would come back for ever.
     bool HasUntriedMail() const;
@@ -47,6 +45,11 @@ public:
     bool ClaimMailClaimReward();
 
     void InitImmediately() override;
+
+    // ---- Spare: the game does without these ----
+
+    // Whether one of the letters comes from a room.
+    bool HasRewardMail() const;
 
 private:
     static bool TakeRoomLetter(const RoomRewardMail& mail);

@@ -34,10 +34,3 @@ void CoinModel::AddCoin(int addNum, BiEventRovanti::ItemChangeReason r, bool dis
     SetCoin(CappedSum(CoinNumber(), addNum), disEvent);
     MirelBI::ItemChangeBI(int(ResourceId::Coin), CoinNumber(), addNum, r, data1, data2, data3, data4);
 }
-
-bool CoinModel::CostCoin(int costNum, BiEventRovanti::ItemChangeReason r) {
-    if (costNum < 1 || CoinNumber() < costNum) return false;
-    SetCoin(CoinNumber() - costNum, true);
-    MirelBI::ItemChangeBI(int(ResourceId::Coin), CoinNumber(), -costNum, r);
-    return true;
-}

@@ -6,8 +6,8 @@
 #include "framework/Singleton.h"
 #include "protocol/BiEventNames.h"
 
-// The player's coins, which furnish his rooms. AddCoin and CostCoin report to analytics; SetCoin doesn't, and
-// serves those who report by themselves.
+// The player's coins, which furnish his rooms. AddCoin reports to analytics; SetCoin doesn't, and serves
+// those who report by themselves.
 class CoinModel : public Singleton<CoinModel> {
 public:
     int CoinNumber() const;
@@ -15,11 +15,14 @@ public:
     void SetCoin(int num, bool disEvent);
     void AddCoin(int addNum, BiEventRovanti::ItemChangeReason r, bool disEvent, const std::string& data1 = {},
                  const std::string& data2 = {}, const std::string& data3 = {}, const std::string& data4 = {});
-    // False, and nothing changes, when the player has fewer.
-    bool CostCoin(int costNum, BiEventRovanti::ItemChangeReason r);
 
     // Told inside the call how many coins the player has spent, whatever for.
     Signal<int> Spent;
+
+    // ---- Spare: the game does without these ----
+
+    // Reports as well. False, and nothing changes, when the player has fewer.
+    bool CostCoin(int costNum, BiEventRovanti::ItemChangeReason r);
 
 private:
     friend class Singleton<CoinModel>;

@@ -53,10 +53,6 @@ bool EnergyModel::CostEnergy(int costNum, BiEventRovanti::ItemChangeReason r, co
     return true;
 }
 
-void EnergyModel::SetEnergyFull() {
-    if (!IsEnergyFull()) SetEnergy(MaxEnergy());
-}
-
 bool EnergyModel::BuyEnergyWithDiamond() {
     constexpr auto reason = BiEventRovanti::ITEM_CHANGE_REASON_BUY_ENERGY;
     const int price = MainDataConfigManager::Instance().GlobalConfig().EnergyGemPrice;
@@ -75,10 +71,6 @@ void EnergyModel::AddEnergyUnlimitedTime(std::int64_t time, BiEventRovanti::Item
     Rules().AddUnlimitedTime(time);
     MirelBI::ItemChangeBI(int(ResourceId::infinity_energy), EnergyUnlimitedLeftTime() / 1000, time / 1000, r,
                           data1, data2, data3, data4);
-}
-
-void EnergyModel::SetEnergyUnlimitedTimeDirectly(std::int64_t time) {
-    if (time >= 0) Rules().SetUnlimitedTime(time);
 }
 
 void EnergyModel::Frame() {

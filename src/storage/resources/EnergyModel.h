@@ -27,7 +27,6 @@ public:
     // Takes nothing while energy is unlimited.
     bool CostEnergy(int costNum, BiEventRovanti::ItemChangeReason r, const std::string& data1 = {},
                     const std::string& data2 = {}, const std::string& data3 = {});
-    void SetEnergyFull();
     // Everything that is missing, for one price in diamonds.
     bool BuyEnergyWithDiamond();
 
@@ -42,10 +41,14 @@ public:
     void AddEnergyUnlimitedTime(std::int64_t time, BiEventRovanti::ItemChangeReason r,
                                 const std::string& data1 = {}, const std::string& data2 = {},
                                 const std::string& data3 = {}, const std::string& data4 = {});
-    // From now on unlimited energy lasts so long.
-    void SetEnergyUnlimitedTimeDirectly(std::int64_t time);
 
     void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
+    void SetEnergyFull();
+    // From now on unlimited energy lasts so long.
+    void SetEnergyUnlimitedTimeDirectly(std::int64_t time);
 
 private:
     static EnergyRules Rules();

@@ -115,16 +115,7 @@ void UserData::CosumeRes(const ItemData& item, Reason r, const std::string& data
     CosumeRes(item.id, item.count, r, data1, data2, data3, data4);
 }
 
-void UserData::CosumeRes(const std::vector<ItemData>& items, Reason r, const std::string& data1,
-                         const std::string& data2, const std::string& data3, const std::string& data4) {
-    for (const ItemData& item : items) CosumeRes(item, r, data1, data2, data3, data4);
-}
-
 bool UserData::CanAford(const ItemData& item) const { return CanAford(item.id, item.count); }
-
-bool UserData::CanAford(const std::vector<ItemData>& items) const {
-    return std::ranges::all_of(items, [this](const ItemData& item) { return CanAford(item); });
-}
 
 const Sprite* UserData::GetResourceIcon(int id, ResourceSubType) {
     const auto [atlas, image] = MainDataConfigManager::Instance().GetResourceImage(id);

@@ -39,12 +39,8 @@ public:
     void CosumeRes(const ItemData& item, Reason r, const std::string& data1 = {},
                    const std::string& data2 = {}, const std::string& data3 = {},
                    const std::string& data4 = {});
-    void CosumeRes(const std::vector<ItemData>& items, Reason r, const std::string& data1 = {},
-                   const std::string& data2 = {}, const std::string& data3 = {},
-                   const std::string& data4 = {});
     bool CanAford(ResourceId id, int count) const { return GetRes(id) >= count; }
     bool CanAford(const ItemData& item) const;
-    bool CanAford(const std::vector<ItemData>& items) const;
 
     // ---- How windows show a resource ----
 
@@ -69,4 +65,11 @@ public:
                               const std::string& data4 = {});
     // Marks a room that holds something new, unless the player stands in it.
     void AddNewRoomTag(int roomId);
+
+    // ---- Spare: the game does without these ----
+
+    void CosumeRes(const std::vector<ItemData>& items, Reason r, const std::string& data1 = {},
+                   const std::string& data2 = {}, const std::string& data3 = {},
+                   const std::string& data4 = {});
+    bool CanAford(const std::vector<ItemData>& items) const;
 };

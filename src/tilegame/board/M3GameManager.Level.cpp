@@ -44,11 +44,6 @@ Routine M3GameManager::AwaitDisplay() {
     CreateLevel(false);
 }
 
-void M3GameManager::InitCollectionBanner() {
-    CleanLevel();
-    Start(AwaitDisplay());
-}
-
 void M3GameManager::ResetConfig() {
     isFirstOfTwo_ = LevelDataModel::Instance().Phase1Layout() != nullptr;
     board_.ResetCounts();

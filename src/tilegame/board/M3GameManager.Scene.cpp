@@ -145,7 +145,3 @@ void M3GameManager::InitSkin() {
                                                   m_SkinBG->Owner().Parent());
     DressForEvent(*m_CollectionBannerTr);
 }
-
-void M3GameManager::OnChangeSkinTheme(const BaseEvent&) {
-    for (const auto& tile : items_) tile->RefreshIcon();
-}

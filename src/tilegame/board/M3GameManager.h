@@ -49,8 +49,6 @@ public:
     void PlayLevel();
     // Takes the board away, with everything that is under way on it.
     void CleanLevel();
-    // Makes a level anew as soon as there is a display, as when the scene has just opened.
-    void InitCollectionBanner();
     // What is counted in a level begins anew, and the wait for its first hint.
     void ResetConfig();
     // Takes the row of seats out of sight, with the display that marks its place.
@@ -103,6 +101,11 @@ public:
     void Started() override;
     void LateFrame() override;
 
+    // ---- Spare: the game does without these ----
+
+    // Makes a level anew as soon as there is a display, as when the scene has just opened.
+    void InitCollectionBanner();
+
 private:
     class Glows;
     using Handler = void (M3GameManager::*)(const BaseEvent&);
@@ -117,7 +120,6 @@ private:
     void OnBackStep(const BaseEvent& event);
     void OnAutoMatch(const BaseEvent&);
     void OnRefreshCurrLevel(const BaseEvent&);
-    void OnChangeSkinTheme(const BaseEvent&);
 
     // ---- Making a level ----
     std::shared_ptr<const M3LevelLayout> GetCurLayout() const;
@@ -192,6 +194,11 @@ private:
     void Tell(const char* key, std::any tiles);
     template <class T>
     const T* TilesOf(const BaseEvent& event) const;
+
+    // ---- Spare: the game does without these ----
+
+    // The player's tiles look otherwise from now on.
+    void OnChangeSkinTheme(const BaseEvent&);
 
     inline static Ref<M3GameManager> instance_;
 

@@ -18,13 +18,16 @@ public:
 
     // In units a second: in the air, and along the row.
     void SetSpeed(float speed, float alignSpeed);
-    // Half as fast again: 0.5.
-    void SpeedChange(float ratio) { SetSpeed(m_Speed_ * (1 + ratio), m_AlignSpeed_ * (1 + ratio)); }
 
     // What it shows, or none.
     M3Item* Item() const { return m_Owner; }
 
     void Hidden() override;
+
+    // ---- Spare: the game does without these ----
+
+    // Half as fast again: 0.5.
+    void SpeedChange(float ratio) { SetSpeed(m_Speed_ * (1 + ratio), m_AlignSpeed_ * (1 + ratio)); }
 
 protected:
     // It has made a step; for what hangs on it.

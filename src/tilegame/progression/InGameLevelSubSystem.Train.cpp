@@ -156,11 +156,6 @@ int InGameLevelSubSystem::GetCurTrainDayIndex() const {
     return int((DateTime::Now().Date().Milliseconds() - start.Milliseconds()) / day);
 }
 
-std::string InGameLevelSubSystem::GetTime2TrainDay(int dayIndex) const {
-    const DateTime start = DateTime::FromMilliseconds(Saved().LevelTrainStartTime).Date();
-    return CommonUtils::GetLeftTimeString(start.AddDays(dayIndex).Milliseconds() - CommonUtils::GetCurTime());
-}
-
 // ---- Its days ----
 
 void InGameLevelSubSystem::UpdateLevelTrain() {
@@ -261,10 +256,6 @@ bool InGameLevelSubSystem::CanCurTrainLevelFinish() const {
     if (!train) return true;
     return std::ranges::none_of(saved.TrainDayData, [](const auto& day) { return IsOwed(*day.second); }) &&
            std::ranges::none_of(train->Chests(), [&](const auto& chest) { return CanTake(saved, chest); });
-}
-
-bool InGameLevelSubSystem::IsTrainHurry() const {
-    return HasRunningTrain() && GetCurTrainDayIndex() >= Days && !CanCurTrainLevelFinish();
 }
 
 std::vector<ResData> InGameLevelSubSystem::CheckTrainRewards() {

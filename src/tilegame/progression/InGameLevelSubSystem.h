@@ -130,8 +130,6 @@ public:
     void CheckLevelTrain();
     // Its day, by the player's calendar: 0 to 13, and more when its days are over.
     int GetCurTrainDayIndex() const;
-    // How long until one of its days begins: "01h05m".
-    std::string GetTime2TrainDay(int dayIndex) const;
     // Brings the level of each day that has come; called when the player looks at the train.
     void UpdateLevelTrain();
     // Whether the level of a day has been won.
@@ -151,14 +149,19 @@ public:
     std::vector<ResData> TakeTrainChest(int days);
     // Whether nothing is left in it.
     bool CanCurTrainLevelFinish() const;
-    // Whether its days are over, and something is left in it.
-    bool IsTrainHurry() const;
     // Notes all chests that were reached as taken, and tells what was in them. Whoever asks has to give it.
     std::vector<ResData> CheckTrainRewards();
     // Pays all that is left after the last day, and ends the train.
     std::vector<ResData> GiveTrainLastReward();
     // Whether the train comes up by itself, on the way home from a won level.
     bool CheckLevelTrainPopup();
+
+    // ---- Spare: the game does without these ----
+
+    // How long until a day of the level train begins: "01h05m".
+    std::string GetTime2TrainDay(int dayIndex) const;
+    // Whether the days of the train are over, and something is left in it.
+    bool IsTrainHurry() const;
 
 private:
     static StorageM3Game& Saved();

@@ -27,8 +27,6 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "tilegame/progression/PlayEnd.h"
-#include "ui/UIManager.h"
-#include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -83,10 +81,6 @@ const LevelChestData* LevelDataModel::FindChest() const {
 
     const LevelChestData* chest = tables.GetLevelChest(count->levelChestID);
     return chest && HasAllOf(*chest) ? tables.GetLevelChest(chest->fallback_chest) : chest;
-}
-
-void LevelDataModel::CheckFTE() const {
-    if (CurrLevelID_ == 1) UIManager::Instance().OpenWindow(UINameConst::UIGameFTE);
 }
 
 void LevelDataModel::GameStart(bool retry) {

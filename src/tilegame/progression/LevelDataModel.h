@@ -53,7 +53,6 @@ public:
     // The first board of a level in two phases is chosen here, and stays for each new try.
     void SetLevel(int levelId);
     int CurrLevelID() const { return CurrLevelID_; }
-    std::string GetLevelIdString() const { return KEY_LEVEL_NUM + std::to_string(CurrLevelID_); }
     // The next level of the player.
     int MaxUnlockedLevelId() const;
 
@@ -76,8 +75,6 @@ public:
     void BeginPlay();
     // What that has cost: the player gets it back with a win.
     bool HasPaidEnergy() const { return hasPaidEnergy_; }
-    // Shows what the game is about, in the level with the number 1.
-    void CheckFTE() const;
     // The player may begin.
     void GameStart(bool retry);
     // Time passes, unless the level is paused.
@@ -100,13 +97,19 @@ public:
 
     const LevelRuntimeVO& LevelRuntime() const { return LevelRuntime_; }  // Of the running play.
     const LevelResultVO& LevelResult() const { return LevelResult_; }     // Of the last one that has ended.
-    int RetryCount() const { return RetryCount_; }                        // New tries in a row.
 
     // A prop has been used, so many times at once; the next one has to wait for a moment.
     void UseItemSuccess(int propId, int count);
     bool IsInItemCD() const;
     void RecordResurrect();
     void RecordCollectionBannerLength(int seats);
+
+    // ---- Spare: the game does without these ----
+
+    std::string GetLevelIdString() const { return KEY_LEVEL_NUM + std::to_string(CurrLevelID_); }
+    // Shows what the game is about, in the level with the number 1.
+    void CheckFTE() const;
+    int RetryCount() const { return RetryCount_; }  // New tries in a row.
 
 private:
     friend class Singleton<LevelDataModel>;

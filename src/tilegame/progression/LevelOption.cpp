@@ -6,22 +6,7 @@
 #include "engine/system/Program.h"
 #include "tilegame/progression/M3ConfigManager.h"
 
-namespace LevelOption {
-
-namespace {
-
-std::optional<int> asked;
-
-}  // namespace
-
-void Ask(std::optional<int> level) {
-    asked = level;
-    Program::Await(level.has_value());
-}
-
-std::optional<int> Level() { return asked; }
-
-void Check() {
+void LevelOption::Check() {
     Program::Await(false);
     const auto& levels = M3ConfigManager::Instance().Levels();
     if (!asked || levels.contains(*asked)) return;
@@ -29,5 +14,3 @@ void Check() {
     asked.reset();
     Program::Quit(2);
 }
-
-}  // namespace LevelOption

@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "activity/tasks/DailyTaskSubSystem.h"
-#include "activity/tasks/UITaskItem.h"
+#include "activity/tasks/spare/UITaskItem.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "network/APIManager.h"

@@ -1,8 +1,8 @@
-#include "activity/tasks/DailyTask.h"
+#include "activity/tasks/spare/DailyTask.h"
 
 #include <algorithm>
 
-#include "activity/ActivityEvents.h"
+#include "activity/spare/ActivityEvents.h"
 #include "activity/tasks/DailyTaskSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "storage/resources/ResourceEvents.h"

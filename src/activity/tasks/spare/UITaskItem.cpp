@@ -1,4 +1,4 @@
-#include "activity/tasks/UITaskItem.h"
+#include "activity/tasks/spare/UITaskItem.h"
 
 #include <fmt/format.h>
 
