@@ -6,7 +6,7 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "assets/CustomDownloadSubsystem.h"
+#include "assets/spare/CustomDownloadSubsystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/SceneObject.h"

@@ -4,7 +4,7 @@
 #include <chrono>
 #include <thread>
 
-#include "assets/CustomDownloadSubsystem.h"
+#include "assets/spare/CustomDownloadSubsystem.h"
 #include "assets/NetworkFileIOManager.h"
 #include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"
