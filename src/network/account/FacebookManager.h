@@ -49,7 +49,7 @@ public:
     void LogOut(UserLoginCallback callback);
     // Gives those who could be invited to the game, as GetFBFriendInGame does.
     void GetFBFriendInvitable(FriendsCallback callback);
-    // Each opens a window of the network, where the player chooses who hears of it. False without a network.
+    // Each lets the player invite somebody, or show his friends something. False when the network can't.
     bool AppRequest(const std::string& message);
     bool MessangerShare(const std::string& linkUrl, const std::string& imageUrl, const std::string& pageId,
                         const std::string& title, const std::string& subTitle, const std::string& buttonText);

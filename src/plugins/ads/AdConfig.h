@@ -17,7 +17,7 @@ struct AdConfig {
 
     // Reads them, and saves them for the next time.
     static AdConfig Load(const PluginConfigInfo& used);
-    static Weights WithoutNone(Weights weights);
+    static Weights WithoutNone(Weights weights);  // Those that count.
     // Each network once: videos decide before interstitials, and walls of offers come last.
     Weights Merged() const;
 
