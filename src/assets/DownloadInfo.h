@@ -17,9 +17,6 @@ enum class DownloadResult {
     ForceAbort = 5
 };
 
-// In which of the server's folders a file lies whose name carries its MD5.
-enum class ActivityResType { Non = -1, Activity = 0, Bundle = 1 };
-
 // One file on its way from the resource server to the player's folder, as everybody who waits for it sees it.
 // Whoever asks for a file that is on its way already shares its record and gets an answer of his own.
 struct DownloadInfo {
@@ -46,3 +43,8 @@ struct DownloadInfo {
         return isUnderWay ? std::min(float(downloadedSize) / float(downloadSize), 1.0f) : 0;
     }
 };
+
+// ---- Spare: the game does without these ----
+
+// In which of the server's folders a file lies whose name carries its MD5.
+enum class ActivityResType { Non = -1, Activity = 0, Bundle = 1 };

@@ -33,23 +33,10 @@ public:
     // VersionManager::TakeUpdate.
     std::shared_ptr<DownloadInfo> DownloadForUpdate(const std::string& filename, const std::string& md5,
                                                     Callback<const DownloadInfo&> onComplete);
-    // Fetches a file from another folder of the server. It comes to where its name alone says.
-    std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
-                                                    const std::string& filename, const std::string& md5,
-                                                    Callback<const DownloadInfo&> onComplete,
-                                                    Callback<int, int> onProgressChange = {});
-    // The same for a file whose name carries its MD5: "a_b_c_d.ab" becomes "a/b.ab", with the MD5 "d".
-    std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
-                                                    const std::string& fileNameWithMd5,
-                                                    ActivityResType resType,
-                                                    Callback<const DownloadInfo&> onComplete);
     // How many files may be on their way at the same time.
     void SetMaxDownloadsCount(int count);
     // Nothing more is written, and the next frame answers with ForceAbort.
-    void AbortDownloadTask(const std::string& fileName);
     void AbortAllDownloadTask();
-    // The same, for a routine that goes on when everybody has his answer.
-    RoutineHandle StopAllDownloadTask();
     // The files, by their bundle keys, that the player lacks or has with another MD5.
     OrderedMap<std::string> FiterUpdateFiles(const OrderedMap<std::string>& files);
 
@@ -69,6 +56,23 @@ public:
         std::function<void(const std::string& fileName, std::error_code error)> onError, bool clearDir);
     // How much of the running copies is done, from 0 to 1.
     float CopyProgress() const;
+
+    // ---- Spare: the game does without these ----
+
+    // Fetches a file from another folder of the server. It comes to where its name alone says.
+    std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
+                                                    const std::string& filename, const std::string& md5,
+                                                    Callback<const DownloadInfo&> onComplete,
+                                                    Callback<int, int> onProgressChange = {});
+    // The same for a file whose name carries its MD5: "a_b_c_d.ab" becomes "a/b.ab", with the MD5 "d".
+    std::shared_ptr<DownloadInfo> DownloadInSeconds(const std::string& directoryName,
+                                                    const std::string& fileNameWithMd5,
+                                                    ActivityResType resType,
+                                                    Callback<const DownloadInfo&> onComplete);
+    // As AbortAllDownloadTask, for one file.
+    void AbortDownloadTask(const std::string& fileName);
+    // Ends all, for a routine that goes on when everybody has his answer.
+    RoutineHandle StopAllDownloadTask();
 
 private:
     // Digests take a while, and the same files are asked for again and again.

@@ -26,18 +26,6 @@ FileMemoryCacheManager::Data FileMemoryCacheManager::GetDataFromMemoryCache(cons
     return found->second->data;
 }
 
-void FileMemoryCacheManager::ClearMemoryCache() {
-    std::lock_guard lock(mutex_);
-    places_.clear();
-    entries_.clear();
-    size_ = 0;
-}
-
-std::size_t FileMemoryCacheManager::CurrentMemoryCacheSize() {
-    std::lock_guard lock(mutex_);
-    return size_;
-}
-
 void FileMemoryCacheManager::Remove(std::list<CacheEntry>::iterator entry) {
     size_ -= entry->data->size();
     places_.erase(entry->key);

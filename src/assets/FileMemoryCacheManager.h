@@ -22,6 +22,9 @@ public:
     void AddDataToMemoryCache(const std::string& key, Data data);
     // None when it isn't here, or no longer.
     Data GetDataFromMemoryCache(const std::string& key);
+
+    // ---- Spare: the game does without these ----
+
     void ClearMemoryCache();
     std::size_t CurrentMemoryCacheSize();
 

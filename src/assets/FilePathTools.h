@@ -16,9 +16,6 @@ public:
     static std::string downLoadPath();  // The player's folder of downloads, with "/" at its end.
     static std::string persistentDataPath_Platform();   // In it the bundles, and the record "Version.txt".
     static std::string streamingAssetsPath_Platform();  // The bundles that came with the game.
-    // The folder that assets come from now: that of the bundles, or that of the plain files.
-    static std::string AssetBundleLoadPath();
-    static std::string PlainFilesPath();  // What the packer makes of the sources, before it packs them.
     static std::string AssetBundleDownloadPath();       // The address of the resource server's bundles.
 
     // Where a bundle lies, by its key. Empty, with an error line, when the key would lead out of the folder:
@@ -35,19 +32,31 @@ public:
 
     // ---- Paths as texts ----
 
-    static std::string NormalizePath(std::string_view path);       // "/" for every backslash.
-    static std::string NormalizeDirectory(std::string_view path);  // The same with "/" at its end.
-    // The parts before and behind the last "/"; a path without one is all name.
-    static std::string GetDirectoryName(std::string_view path);
-    static std::string GetDirectoryPath(std::string_view path);  // With the "/".
+    static std::string NormalizePath(std::string_view path);  // "/" for every backslash.
+    // What follows the last "/"; a path without one is all name.
     static std::string GetFileName(std::string_view path);
     static std::string GetFileExtension(std::string_view name);  // With the dot; empty when there is none.
+
+    // ---- Files ----
+
+    static void CreateFolderByFilePath(const std::string& file);
+    // Replaces what is there.
+    static void CopyFile(const std::string& from, const std::string& to);
+
+    // ---- Spare: the game does without these ----
+
+    // The folder that assets come from now: that of the bundles, or that of the plain files.
+    static std::string AssetBundleLoadPath();
+    static std::string PlainFilesPath();  // What the packer makes of the sources, before it packs them.
+
+    static std::string NormalizeDirectory(std::string_view path);  // NormalizePath with "/" at its end.
+    // What stands before the last "/".
+    static std::string GetDirectoryName(std::string_view path);
+    static std::string GetDirectoryPath(std::string_view path);  // With the "/".
     static std::string GetAssetEditorPath(const std::string& path) { return "Assets/Export/" + path; }
     // The same with "Assets" in the place of the installed game's folder.
     static std::string GetRelativePath(std::string_view fullPath);
     static std::string ReplaceFirst(std::string text, std::string_view old, std::string_view replacement);
-
-    // ---- Files ----
 
     // Of these paths those whose last part fits a regular expression, whatever its case; or those that do so
     // as a whole.
@@ -67,9 +76,7 @@ public:
                                                      bool isDeep);
 
     static void CreateFolder(const std::string& folder);
-    static void CreateFolderByFilePath(const std::string& file);
-    // Both replace what is there.
-    static void CopyFile(const std::string& from, const std::string& to);
+    // Replaces what is there.
     static void CopyDirectory(const std::string& source, const std::string& target);
     // False, with a warning, when it can't be deleted.
     static bool DeleteDirectory(const std::string& folder, bool recursive);

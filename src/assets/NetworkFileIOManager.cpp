@@ -33,15 +33,6 @@ NetworkFileIOManager::Data NetworkFileIOManager::GetFileBytesWithUrl(const std::
     return nullptr;
 }
 
-bool NetworkFileIOManager::IsImageDownloaded(const std::string& url) const {
-    return !url.empty() && FileMemoryCacheManager::Instance().GetDataFromMemoryCache(Url2Key(url));
-}
-
-void NetworkFileIOManager::RemoveGetFileBytesResponse(const std::string& url) {
-    const auto waiting = downloadingActions_.find(Url2Key(url));
-    if (waiting != downloadingActions_.end()) waiting->second.Clear();
-}
-
 void NetworkFileIOManager::DownloadFile(const std::string& url) {
     Http::Send(
         {.url = url, .timeout = timeout, .largestBody = FileMemoryCacheManager::maxSingleFileMemoryCacheSize},

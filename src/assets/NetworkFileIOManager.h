@@ -20,6 +20,9 @@ public:
     // Gives the bytes, and calls back at once, when they are here; otherwise none, and calls back later. An
     // empty address is never answered.
     Data GetFileBytesWithUrl(const std::string& url, Response callback);
+
+    // ---- Spare: the game does without these ----
+
     bool IsImageDownloaded(const std::string& url) const;
     // Nobody hears of this file any more. It comes all the same.
     void RemoveGetFileBytesResponse(const std::string& url);

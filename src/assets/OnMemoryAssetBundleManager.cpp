@@ -12,19 +12,6 @@ std::shared_ptr<const Bundle> OnMemoryAssetBundleManager::GetAssetBundle(const s
     return found->second.assetBundle;
 }
 
-std::shared_ptr<const Bundle> OnMemoryAssetBundleManager::Peek(const std::string& bundleKey) const {
-    const auto found = bundles_.find(bundleKey);
-    return found == bundles_.end() ? nullptr : found->second.assetBundle;
-}
-
-std::vector<std::string> OnMemoryAssetBundleManager::GetNoOnMemoryNames(
-    const std::vector<std::string>& bundleKeys) const {
-    std::vector<std::string> names;
-    for (const std::string& key : bundleKeys)
-        if (!CheckAssetBundleExists(key)) names.push_back(key);
-    return names;
-}
-
 void OnMemoryAssetBundleManager::Unload(const std::string& bundleKey, bool force) {
     const auto found = bundles_.find(bundleKey);
     if (found != bundles_.end() && (--found->second.refCount < 1 || force)) bundles_.erase(found);

@@ -16,15 +16,17 @@ public:
     void AddAssetBundle(const std::string& bundleKey, std::shared_ptr<const Bundle> bundle);
     // The open bundle, or none. Finding it counts one.
     std::shared_ptr<const Bundle> GetAssetBundle(const std::string& bundleKey);
-    // Finds the bundle without counting.
-    std::shared_ptr<const Bundle> Peek(const std::string& bundleKey) const;
-    bool CheckAssetBundleExists(const std::string& bundleKey) const { return Peek(bundleKey) != nullptr; }
-    std::vector<std::string> GetNoOnMemoryNames(const std::vector<std::string>& bundleKeys) const;
-
     // Counts one less, and closes the bundle when that leaves nothing, or in any case. What was loaded from
     // it stays.
     void Unload(const std::string& bundleKey, bool force = false);
     void Clear() { bundles_.clear(); }
+
+    // ---- Spare: the game does without these ----
+
+    // Finds the bundle without counting.
+    std::shared_ptr<const Bundle> Peek(const std::string& bundleKey) const;
+    bool CheckAssetBundleExists(const std::string& bundleKey) const { return Peek(bundleKey) != nullptr; }
+    std::vector<std::string> GetNoOnMemoryNames(const std::vector<std::string>& bundleKeys) const;
 
 private:
     struct OnMemoryAssetBundle {

@@ -2,7 +2,6 @@
 
 #include "assets/FilePathTools.h"
 #include "config/ConfigurationController.h"
-#include "engine/data/Settings.h"
 
 std::string ResPublicLibraryCommit::BaseAddress(bool forceBeta) const {
     const bool isRelease = ConfigurationController::Instance().version == VersionStatus::RELEASE;
@@ -12,13 +11,4 @@ std::string ResPublicLibraryCommit::BaseAddress(bool forceBeta) const {
 
 std::string ResPublicLibraryCommit::GetResServerURL(bool forceBeta) const {
     return BaseAddress(forceBeta) + "/v10000_0_1";
-}
-
-std::string ResPublicLibraryCommit::GetVersionFileUrl(bool forceBeta) const {
-    return BaseAddress(forceBeta) + "/Version.10000.txt";
-}
-
-const ResPublicLibraryController& ResPublicLibraryController::Instance() {
-    static const auto instance = Settings::Read<ResPublicLibraryController>(AssetConfigPath);
-    return instance;
 }

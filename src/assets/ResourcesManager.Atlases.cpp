@@ -5,7 +5,6 @@
 #include "assets/formats/BundleKey.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/AtlasQuestions.h"
-#include "util/DebugUtil.h"
 
 // Where the form of an atlas lies that is to be shown now. The other one stands in for one that isn't here:
 // the first screens need pictures before any bundle is installed, and of those there is only the full form.
@@ -46,16 +45,6 @@ void ResourcesManager::UnloadSpriteAtlasImmediateVariant(const std::string& atla
         for (const std::string& path : forms.mapped()) AssetBundleCache.Unload(BundleKey::OfAsset(path));
 }
 
-void ResourcesManager::UnloadSpriteAtlasImmediateExist(const std::string& atlasName) {
-    UnloadSpriteAtlasImmediateVariant(atlasName);
-}
-
-void ResourcesManager::UnloadSpriteAtlasByName(const std::string& atlasName) {
-    const std::string name = FilePathTools::GetFileName(atlasName);
-    Atlases::Unload(name);
-    loadedAtlasDict_.erase(name);
-}
-
 std::vector<std::string> ResourcesManager::GetAllCachedAtlasName() const {
     std::vector<std::string> names;
     for (const auto& [name, paths] : loadedAtlasDict_) names.push_back(name);
@@ -73,31 +62,4 @@ const Sprite* ResourcesManager::GetSpriteVariant(const std::string& atlasName, c
 std::string ResourcesManager::GetNormalSpriteAtlasPath(const std::string& atlasName) const {
     const AtlasPathNode* node = AtlasConfigController::Instance().GetAtlasPath(atlasName);
     return node ? BundleKey::OfAsset(useSdAtlas_ ? node->SdPath : node->HdPath) : "";
-}
-
-// ---- By path ----
-
-bool ResourcesManager::LoadSpriteAtlas(const std::string& atlasPath) {
-    for (const std::string& prefix : atlasPrefixList_) {
-        const std::string path = prefix + WithForm(atlasPath);
-        if (Resources::Exists(path, ResourceKind::Atlas))
-            return LoadAtlasForm(FilePathTools::GetFileName(atlasPath), path);
-    }
-    DebugUtil::LogError("there is no atlas {0}", WithForm(atlasPath));
-    return false;
-}
-
-void ResourcesManager::LoadSpriteAtlasAsync(const std::string& atlasPath, Callback<bool> callback) {
-    Start(LoadAtlasSoon(atlasPath, std::move(callback)));
-}
-
-Routine ResourcesManager::LoadAtlasSoon(std::string atlasPath, Callback<bool> callback) {
-    const std::vector<std::string> prefixes = atlasPrefixList_;
-    for (const std::string& prefix : prefixes) co_await BringIn(BundleKey::OfAsset(prefix + atlasPath));
-    callback(LoadSpriteAtlas(atlasPath));
-}
-
-const Sprite* ResourcesManager::GetSprite(const std::string& atlasPath, const std::string& spriteName) {
-    if (!LoadSpriteAtlas(atlasPath)) return nullptr;
-    return Atlases::Find(FilePathTools::GetFileName(atlasPath) + "/" + spriteName);
 }

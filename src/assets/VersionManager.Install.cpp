@@ -135,20 +135,7 @@ bool VersionManager::SaveInitialVersionFileToDownloadPath() {
     return CreateFile(versionFileName, ReadBuiltInText());
 }
 
-std::optional<VersionInfo> VersionManager::LoadVersionFileInDownloadPath() {
-    DebugUtil::Log("LoadVersionFileInDownloadPath: {0}", FilePathTools::GetBundleLoadPath(versionFileName));
-    return ReadDownloadedVersionFile();
-}
-
-bool VersionManager::IsNeedCopyFilesToDownloadPath() {
-    DebugUtil::Log("Start IsNeedCopyFilesToDownloadPath");
-    const auto downloaded = ReadDownloadedVersionFile();
-    return !downloaded || downloaded->Version != ReadBuiltInVersionFile().Version;
-}
-
 // ---- After an update of the game itself ----
-
-bool VersionManager::IsFirstInstall() const { return !FilePathTools::IsFileExists(versionFileName); }
 
 bool VersionManager::IsNeedPatchVersionAfterOverLayInstall() const {
     const auto downloaded = ReadDownloadedVersionFile();

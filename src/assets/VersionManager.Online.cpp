@@ -27,7 +27,6 @@ namespace {
 using namespace QuorraKit::Network::API::Protocol;
 
 constexpr double checkAppVersionCD = 86400;
-constexpr double protectedSince = 900;  // Counts as a day from there.
 constexpr const char* waitTimeKey = "CheckAppVersionWaitTime";
 
 // The oldest program that the server still serves, and whether older ones must be updated. It may write the
@@ -106,11 +105,6 @@ void VersionManager::CheckAppVersion(std::function<void(AppUpdateResult)> callba
     Start(AnswerLater(float(Preferences::GetFloat(waitTimeKey)), listener));
 }
 
-void VersionManager::CheckAppVersionSync(std::function<void(AppUpdateResult)> callback) {
-    if (IsAppVersionKnown()) return callback(versionStatus_);
-    AskForAppVersion(std::move(callback), {});
-}
-
 Routine VersionManager::AnswerLater(float seconds, std::function<void(AppUpdateResult)> callback) {
     co_await RealSeconds(seconds);
     callback(versionStatus_);
@@ -178,33 +172,6 @@ Routine VersionManager::ShouldQuiteOffline() {
         if ((*answer)->IsGood() && TakeRemoteVersionFile(address, **answer)) isOfflineChosen_ = false;
     }
     OfflineMode = false;
-}
-
-void VersionManager::StartProtect() {
-    lastCheckAppVersionTime_ = lastDownloadRemoteVersionTime_ = protectedSince;
-    localVersionFile_ = ReadBuiltInVersionFile();
-    isLocalVersionFileLoaded_ = true;
-    SetRemoteVersion(ReadBuiltInVersionFile(), true);
-    SaveVersionFile();
-    ProtectMode = true;
-}
-
-void VersionManager::StartProtectAndMergeDownloadedVersions(const VersionInfo& file) {
-    StartProtect();
-    for (VersionInfo* version : {&localVersionFile_, &*remoteVersionFile_}) {
-        for (const auto& [name, group] : file.ResGroups) {
-            if (!version->GetVersionItemInfo(name)) version->Add(name, group);
-            for (const auto& [key, info] : group.AssetBundles)
-                if (!version->ResGroups[name].Find(key)) version->ResGroups[name].Refresh(key, info);
-        }
-    }
-    SaveVersionFile();
-}
-
-void VersionManager::EndProtect() {
-    lastCheckAppVersionTime_ = lastDownloadRemoteVersionTime_ = -1;
-    ProtectMode = false;
-    EndOfflineMode();
 }
 
 void VersionManager::EndOfflineMode() {

@@ -177,35 +177,9 @@ OrderedMap<std::string> VersionManager::UpdateOfOneBundle(const std::string& gro
     return {{name, md5}};
 }
 
-std::vector<std::string> VersionManager::GetUpdateFiles(const std::string& groupName,
-                                                        const std::string& bundleKey) const {
-    std::vector<std::string> keys;
-    for (const auto& [key, md5] : GetUpdateFilesDict(groupName, bundleKey)) keys.push_back(key);
-    return keys;
-}
-
-std::vector<std::string> VersionManager::GetFilesInGroup(const std::string& groupName) const {
-    return localVersionFile_.GetAssetBundlesByKey(groupName);
-}
-
 void VersionManager::RefreshRemoteToLocal(const std::vector<std::string>& bundleKeys) {
     if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错, there is no version file");
     Record(*remoteVersionFile_, bundleKeys);
-    SaveVersionFile();
-}
-
-void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey) {
-    if (!remoteVersionFile_) return DebugUtil::LogError("Version文件出错, there is no version file");
-    const VersionItemInfo* local = GetGroupVersion(groupName);
-    if (!local) return;
-    const VersionItemInfo* remote = remoteVersionFile_->GetVersionItemInfo(groupName);
-    if (local->UpdateWholeGroup)
-        localVersionFile_.ResGroups[groupName].Refresh(remote ? remote->AssetBundles
-                                                              : OrderedMap<AssetBundleInfo>());
-    else if (remote && remote->Find(bundleKey))
-        localVersionFile_.ResGroups[groupName].Refresh(bundleKey, *remote->Find(bundleKey));
-    else
-        return DebugUtil::LogError("远端没有资源:{0}, the server has no such bundle", bundleKey);
     SaveVersionFile();
 }
 
@@ -293,10 +267,6 @@ std::string VersionManager::GetRemoteAssetBundleUrl(const std::string& bundleKey
         std::ranges::find(libraries, info->AssetBundleNameOutside, &ResPublicLibraryCommit::CustomName);
     if (library == libraries.end()) return {};
     return library->GetResServerURL() + "/" + StringUtils::EscapePathForAddress(info->AssetBundlePathOutside);
-}
-
-std::string VersionManager::GetResRootVersion() const {
-    return remoteVersionFile_ ? remoteVersionFile_->Version : "";
 }
 
 std::string VersionManager::GetResDesplayVersion() const {

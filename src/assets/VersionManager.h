@@ -25,7 +25,6 @@ public:
     static constexpr const char* nextVersionFileName = "Version.next.txt";
 
     bool OfflineMode = false;  // Only the manager sets it: no server is asked.
-    bool ProtectMode = false;  // What came with the game counts as the server's, and as new.
 
     void InitImmediately() override;
 
@@ -50,12 +49,8 @@ public:
     // files.
     OrderedMap<std::string> GetUpdateFilesDict(const std::string& groupName,
                                                const std::string& bundleKey) const;
-    std::vector<std::string> GetUpdateFiles(const std::string& groupName, const std::string& bundleKey) const;
-    std::vector<std::string> GetFilesInGroup(const std::string& groupName) const;
-    // Notes that these bundles are here now as the server has them: those with these keys, or one of a group.
-    // A group that is updated as a whole is taken over as a whole.
+    // Notes that the bundles with these keys are here now as the server has them.
     void RefreshRemoteToLocal(const std::vector<std::string>& bundleKeys);
-    void RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey);
     // Lets these bundles in, which wait beside their places, and notes them as this version file has them:
     // all or none, whenever the game ends. False when not all of them wait any more, and, with an error line,
     // when that can't be written.
@@ -63,19 +58,16 @@ public:
     // The address of a bundle; empty when no server offers it.
     std::string GetRemoteAssetBundleUrl(const std::string& bundleKey) const;
     static std::string RemoteVersionFileName();
-    static int GetVersionCode();  // Of this build; 0 with a warning when its settings name none.
-    std::string GetResRootVersion() const;
+    static int GetVersionCode();               // Of this build; 0 with a warning when its settings name none.
     std::string GetResDesplayVersion() const;  // As players see it: "v1.0.0".
     bool SaveVersionFile() const;              // False, with an error line, when it can't be written.
 
-    const VersionInfo& GetLocalVersion() const { return localVersionFile_; }
     const VersionInfo* GetRemoteVersion() const {
         return remoteVersionFile_ ? &*remoteVersionFile_ : nullptr;
     }
 
     // ---- Installation (VersionManager.Install.cpp) ----
 
-    bool IsFirstInstall() const;
     // Whether the player's bundles come from another build than this program, or from none.
     bool IsNeedPatchVersionAfterOverLayInstall() const;
     // Deletes what this build has differently, keeps the rest, and installs what is missing.
@@ -85,10 +77,6 @@ public:
     Routine CheckInInitialPacketExport(bool forceExport);
     // Writes the record that came with the game down as the player's own.
     static bool SaveInitialVersionFileToDownloadPath();
-    // The player's record as it lies in his folder; none when it is missing or damaged.
-    static std::optional<VersionInfo> LoadVersionFileInDownloadPath();
-    // Whether that is missing, or from another version than the game's own.
-    static bool IsNeedCopyFilesToDownloadPath();
     // How much of the running installation is done, from 0 to 1.
     float ExportProgress() const { return exportProgress_; }
     // Puts the bundle that came with the game in the place of a missing or damaged one; true when the player
@@ -108,8 +96,6 @@ public:
     // Asks the server about this program's age, once a day. The callback hears it once: what was known before
     // when the answer takes too long. `waitTime` is how long a program that must be updated waits next time.
     void CheckAppVersion(std::function<void(AppUpdateResult)> callback, float waitTime);
-    // Asks as well, for those who wait for the answer itself.
-    void CheckAppVersionSync(std::function<void(AppUpdateResult)> callback);
     // Takes over what the server has answered: the oldest version that it still serves, as JSON.
     AppUpdateResult TakeAppVersion(const std::string& json, std::optional<float> waitTime = {});
 
@@ -120,15 +106,6 @@ public:
     // Whether the player has chosen it in this run, and not tried again since.
     bool IsOldContentChosen() const { return isOldContentChosen_; }
     void EndOfflineMode();
-    // What only the stores of phones know: here no store looks at the game first, and there is no other
-    // program.
-    static bool IsAppInReview() { return false; }
-    static int GetIOSVersionCodeOnline() { return -1; }
-    // Plays with what came with the game until EndProtect, which also ends the offline mode.
-    void StartProtect();
-    // Plays like this, too, but also with the bundles that this file knows and the game's own doesn't.
-    void StartProtectAndMergeDownloadedVersions(const VersionInfo& file);
-    void EndProtect();
 
     // What came over the network for a version file; status 0 when nothing came.
     struct Response {
@@ -142,6 +119,36 @@ public:
     void RequestVersionFile(const std::string& address, std::function<void(const Response&)> callback);
     // Takes over what the server has answered; false when that is no version file.
     bool TakeRemoteVersionFile(const std::string& address, const Response& response);
+
+    // ---- Spare: the game does without these ----
+
+    const VersionInfo& GetLocalVersion() const { return localVersionFile_; }
+    std::string GetResRootVersion() const;  // The server's.
+    // The bundles that GetUpdateFilesDict gives, without their MD5.
+    std::vector<std::string> GetUpdateFiles(const std::string& groupName, const std::string& bundleKey) const;
+    std::vector<std::string> GetFilesInGroup(const std::string& groupName) const;
+    // As above for one bundle of a group. A group that is updated as a whole is taken over as a whole.
+    void RefreshRemoteToLocal(const std::string& groupName, const std::string& bundleKey);
+
+    bool IsFirstInstall() const;
+    // The player's record as it lies in his folder; none when it is missing or damaged.
+    static std::optional<VersionInfo> LoadVersionFileInDownloadPath();
+    // Whether that is missing, or from another version than the game's own.
+    static bool IsNeedCopyFilesToDownloadPath();
+
+    // As CheckAppVersion, for those who wait for the answer itself.
+    void CheckAppVersionSync(std::function<void(AppUpdateResult)> callback);
+    // What only the stores of phones know: here no store looks at the game first, and there is no other
+    // program.
+    static bool IsAppInReview() { return false; }
+    static int GetIOSVersionCodeOnline() { return -1; }
+
+    bool ProtectMode = false;  // What came with the game counts as the server's, and as new.
+    // Plays with what came with the game until EndProtect, which also ends the offline mode.
+    void StartProtect();
+    // Plays like this, too, but also with the bundles that this file knows and the game's own doesn't.
+    void StartProtectAndMergeDownloadedVersions(const VersionInfo& file);
+    void EndProtect();
 
 private:
     bool IsAppVersionKnown() const;

@@ -144,12 +144,6 @@ void APIManager::OnLineClosed(const std::string& reason) {
 
 // ---- Pushes ----
 
-void APIManager::Listen(std::shared_ptr<Message> push, Answered pushed) {
-    const std::string& name = push->GetDescriptor()->name();
-    if (listeners_.contains(name)) DebugUtil::Log("push callback duplicated, replacing...");
-    listeners_[name] = {std::move(push), std::move(pushed)};
-}
-
 void APIManager::HearPush(const SocketPacket& packet) {
     const std::string name = packet.Text(1);
     const auto found = listeners_.find(name);

@@ -110,23 +110,8 @@ bool APIManager::HasServer() const {
 
 LoginStatus APIManager::loginStatus() const { return AccountManager::Instance().loginStatus; }
 bool APIManager::HasLogin() const { return AccountManager::Instance().HasLogin(); }
-void APIManager::Clear() { AccountManager::Instance().Clear(); }
 
 // ---- The road of a request ----
-
-void APIManager::Send(const Message& request, Callback<const Message&> answered,
-                      Callback<ErrorCode, const std::string&, const Message*> failed) {
-    const std::string& name = request.GetDescriptor()->name();
-    DebugUtil::LogWarning("{0}: Send is deprecated without an answer's type, please use Send<T1,T2> instead.",
-                          name);
-    const auto* type = google::protobuf::DescriptorPool::generated_pool()->FindMessageTypeByName(
-        request.GetDescriptor()->file()->package() + ".S" + name.substr(1));
-    if (!type) return failed(PARAMETER_ERROR, "request and response type not match", nullptr);
-    const std::shared_ptr<Message> answer(
-        google::protobuf::MessageFactory::generated_factory()->GetPrototype(type)->New());
-    Ask(
-        name, [body = request.SerializeAsString()] { return body; }, answer, answered, failed, false);
-}
 
 void APIManager::Ask(const std::string& name, std::function<std::string()> encode,
                      std::shared_ptr<Message> answer, Answered answered, Failed failed, bool prefersLine) {

@@ -51,9 +51,6 @@ public:
         SendLong<Request, Answer>([body = request.SerializeAsString()] { return body; }, answered, failed,
                                   prefersLine);
     }
-    // The same for a request whose type is known only while the game runs. The answer's is found by its name.
-    void Send(const Message& request, Callback<const Message&> answered,
-              Callback<ErrorCode, const std::string& /*reason*/, const Message*> failed = {});
     // Sends a request that takes long to put together: the thread that packs it runs `encode`.
     template <class Request, class Answer>
     void SendLong(std::function<std::string()> encode, Callback<const Answer&> answered,
@@ -74,8 +71,6 @@ public:
     bool HasServer() const;
     LoginStatus loginStatus() const;
     bool HasLogin() const;
-    // Forgets what the device knows of an account.
-    void Clear();
 
     // ---- The server's clock: APIManager.Time.cpp ----
 
@@ -85,9 +80,7 @@ public:
     // Whether it is the server's own, and still runs.
     bool KnowsServerTime() const;
     void SaveServerTime(std::int64_t serverTime);
-    // What the server said last, when that was by the device's clock, and how far the two are apart.
-    std::int64_t GetLastSyncServerTime() const { return lastSyncServerTime_; }
-    std::int64_t GetLastSyncLocalTime() const { return lastSyncLocalTime_; }
+    // How far the server's clock was ahead of the device's when it last said something.
     std::int64_t GetServerTimeOffset() const { return lastSyncServerTime_ - lastSyncLocalTime_; }
     // Tells the server that somebody plays, and asks it for the time. Comes once a minute by itself.
     void HeartBeat(Callback<> over = {});
@@ -99,15 +92,27 @@ public:
     // Hangs up. The line opens again at once, with the player's new token.
     void CloseWebsocket();
     bool WebsocketConnted() const;
+
+    void InitImmediately() override;
+    void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
+    // As above, for a request whose type is known only while the game runs. The answer's is found by its
+    // name.
+    void Send(const Message& request, Callback<const Message&> answered,
+              Callback<ErrorCode, const std::string& /*reason*/, const Message*> failed = {});
     // Hears what the server sends unasked. Of two listeners to the same message the second one stays.
     template <class Push>
     void OnPush(Callback<const Push&> pushed) {
         Listen(std::make_shared<Push>(),
                [pushed](const Message& message) { pushed(static_cast<const Push&>(message)); });
     }
-
-    void InitImmediately() override;
-    void Frame() override;
+    // Forgets what the device knows of an account.
+    void Clear();
+    // What the server said last, and when that was by the device's clock.
+    std::int64_t GetLastSyncServerTime() const { return lastSyncServerTime_; }
+    std::int64_t GetLastSyncLocalTime() const { return lastSyncLocalTime_; }
 
 private:
     using Answered = std::function<void(const Message&)>;
@@ -146,13 +151,16 @@ private:
     };
     static void RunNext(std::deque<Call>& calls);
 
-    void Listen(std::shared_ptr<Message> push, Answered pushed);
     void MoveLine();
     void Hear(const SocketPacket& packet);
     void HearPush(const SocketPacket& packet);
     void OnLineRefused(const std::string& reason);
     void OnLineClosed(const std::string& reason);
     void BeatAgain();
+
+    // ---- Spare: the game does without these ----
+
+    void Listen(std::shared_ptr<Message> push, Answered pushed);
 
     std::deque<Call> pushes_, answers_, failures_;
 

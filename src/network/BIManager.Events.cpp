@@ -8,7 +8,6 @@
 #include "network/ErrorText.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
-#include "protocol/ProtocolText.h"
 #include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
 
@@ -41,16 +40,6 @@ void BIManager::SendCommonGameEvent(int type, const std::vector<std::string>& pa
     SendCommonEvent(event);
 }
 
-void BIManager::SendCommonOpsEvent(const std::string& type, const std::string& id, int action,
-                                   const std::vector<std::string>& params) {
-    BiEventCommon::CommonOpsEvent event;
-    event.set_event_type(type);
-    event.set_event_id(id);
-    event.set_event_action(BiEventCommon::CommonOpsEventAction(action));
-    event.mutable_params()->Assign(params.begin(), params.end());
-    SendCommonEvent(event);
-}
-
 void BIManager::SendCommonMonetizationAdEvent(int type, const std::string& placement, int reason,
                                               const std::vector<std::string>& params) {
     BiEventCommon::CommonMonetizationAdEvent event;
@@ -58,31 +47,6 @@ void BIManager::SendCommonMonetizationAdEvent(int type, const std::string& place
     event.set_placement(placement);
     event.set_reason(BiEventCommon::CommonMonetizationAdEventFailedReason(reason));
     event.mutable_params()->Assign(params.begin(), params.end());
-    SendCommonEvent(event);
-}
-
-void BIManager::SendCommonMonetizationAdEvent(int type, int placement, int reason,
-                                              const std::vector<std::string>& params) {
-    const auto place = BiEventCommon::CommonMonetizationAdEventPlacement(placement);
-    SendCommonMonetizationAdEvent(type, ValueText(place), reason, params);
-}
-
-void BIManager::SendCommonMonetizationIAPEvent(int type, const std::string& placement, int reason,
-                                               const std::string& productId, const std::string& transactionId,
-                                               const std::vector<std::string>& params) {
-    BiEventCommon::CommonMonetizationIAPEvent event;
-    event.set_monetization_event_type(BiEventCommon::CommonMonetizationIAPEventType(type));
-    event.set_placement(placement);
-    event.set_reason(BiEventCommon::CommonMonetizationIAPEventFailedReason(reason));
-    event.set_product_id(productId);
-    event.set_transction_id(transactionId);
-    event.mutable_params()->Assign(params.begin(), params.end());
-    SendCommonEvent(event);
-}
-
-void BIManager::SendDebugEvent(const Texts& infos) {
-    BiEventCommon::DebugEvent event;
-    event.mutable_infos()->insert(infos.begin(), infos.end());
     SendCommonEvent(event);
 }
 

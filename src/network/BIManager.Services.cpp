@@ -10,8 +10,6 @@
 #include "plugins/SocialNetwork.h"
 #include "protocol/ProtocolText.h"
 #include "protocol/rovanti_bi.pb.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageCommon.h"
 
 namespace {
 
@@ -33,22 +31,6 @@ constexpr const char* milestones[] = {"RV_DIDREWARD_STAGE_1",
                                       "purchase",
                                       "marketing_purchase_probability_most_likely"};
 
-std::string KeyOf(std::string_view name) {
-    std::string key;
-    for (const char letter : name)
-        if (letter != '_') key += char(std::tolower(static_cast<unsigned char>(letter)));
-    return key;
-}
-
-std::map<std::string, ThirdPartyTrackingConfig>& Rules() {
-    static auto rules = [] {
-        std::map<std::string, ThirdPartyTrackingConfig> rules;
-        for (const char* name : milestones) rules[KeyOf(name)].eventName = name;
-        return rules;
-    }();
-    return rules;
-}
-
 std::string TextOf(const AnalyticsService::Parameters& parameters) {
     std::string members;
     for (const auto& [name, value] : parameters)
@@ -59,13 +41,25 @@ std::string TextOf(const AnalyticsService::Parameters& parameters) {
 
 }  // namespace
 
+std::string BIManager::KeyOf(std::string_view name) {
+    std::string key;
+    for (const char letter : name)
+        if (letter != '_') key += char(std::tolower(static_cast<unsigned char>(letter)));
+    return key;
+}
+
+std::map<std::string, ThirdPartyTrackingConfig>& BIManager::Rules() {
+    static auto rules = [] {
+        std::map<std::string, ThirdPartyTrackingConfig> rules;
+        for (const char* name : milestones) rules[KeyOf(name)].eventName = name;
+        return rules;
+    }();
+    return rules;
+}
+
 const ThirdPartyTrackingConfig* BIManager::GetThirdPartyTrackingConfig(std::string_view gameEvent) {
     const auto found = Rules().find(KeyOf(gameEvent));
     return found == Rules().end() ? nullptr : &found->second;
-}
-
-bool BIManager::AddThirdPartyTrackingConfig(const std::string& gameEvent, ThirdPartyTrackingConfig config) {
-    return Rules().try_emplace(KeyOf(gameEvent), std::move(config)).second;
 }
 
 void BIManager::onSendEvent(const Message& message) {
@@ -90,17 +84,4 @@ void BIManager::ThirdPartyTrack(const std::string& eventName,
     for (const auto& [name, value] : parameters)
         texts[name] = std::visit([](const auto& known) { return fmt::format("{}", known); }, value);
     services.socialNetwork->LogEvent(eventName, 0, texts);
-}
-
-void BIManager::TrackIAPLTV(const std::string& eventName, std::uint64_t revenue, std::uint64_t threshold,
-                            int day) {
-    constexpr std::uint64_t dayLength = 24 * 60 * 60 * 1000;  // Milliseconds.
-    const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
-    if (!saved) return;
-    const std::uint64_t installed = saved->InstalledAt, now = saved->UpdatedAt,
-                        total = saved->RevenueUSDCents;
-    if (installed < now && now - installed >= std::uint64_t(day) * dayLength) return;
-    if (total < threshold || total < revenue) return;
-    const bool isCrossed = total - revenue < threshold;
-    ThirdPartyTrack(eventName, {{"value", double(isCrossed ? total : revenue) / 100}, {"currency", "USD"}});
 }

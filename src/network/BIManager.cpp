@@ -46,13 +46,6 @@ void BIManager::SendEvent(const std::string& payloadType, const std::string& pay
     if (leaving_ == std::this_thread::get_id()) LocalBackupImmediately();
 }
 
-BIManager::Events BIManager::WaitingEvents() const {
-    const std::lock_guard lock(queue_->lock);
-    Events events;
-    for (const auto& report : queue_->reports) events.push_back(report->event);
-    return events;
-}
-
 bool BIManager::IsEmpty() const {
     const std::lock_guard lock(queue_->lock);
     return queue_->reports.empty();

@@ -52,8 +52,6 @@ public:
     void SendEvent(const Message& message);
     // The same for a message that is encoded already. No outside service hears of it.
     void SendEvent(const std::string& payloadType, const std::string& payload);
-    // What waits now, oldest first.
-    Events WaitingEvents() const;
 
     // ---- What any game could tell: BIManager.Events.cpp ----
 
@@ -61,20 +59,9 @@ public:
     void SendCommonEvent(const Message& payload);
     // A login, a download, a save. The type is a CommonGameEventType.
     void SendCommonGameEvent(int type, const std::vector<std::string>& params, const Texts& extras = {});
-    // What a player did with a timed event; the action is a CommonOpsEventAction.
-    void SendCommonOpsEvent(const std::string& type, const std::string& id, int action,
-                            const std::vector<std::string>& params);
     // An advertisement was shown, or why it was not: a CommonMonetizationAdEventType and its FailedReason.
     void SendCommonMonetizationAdEvent(int type, const std::string& placement, int reason,
                                        const std::vector<std::string>& params);
-    // With one of the places that every game has, a CommonMonetizationAdEventPlacement.
-    void SendCommonMonetizationAdEvent(int type, int placement, int reason,
-                                       const std::vector<std::string>& params);
-    // An offer was seen, tapped or bought.
-    void SendCommonMonetizationIAPEvent(int type, const std::string& placement, int reason,
-                                        const std::string& productId, const std::string& transactionId,
-                                        const std::vector<std::string>& params);
-    void SendDebugEvent(const Texts& infos);
     // Errors come in crowds: ten in ten seconds are enough. What could say who the player is goes out of
     // them.
     void SendErrorEvent(ErrorEvent error);
@@ -85,13 +72,9 @@ public:
 
     // The rule for an event, in whatever letter case and with or without underscores; none for other names.
     static const ThirdPartyTrackingConfig* GetThirdPartyTrackingConfig(std::string_view gameEvent);
-    // Gives an event its rule. False, and nothing changes, when it has one.
-    static bool AddThirdPartyTrackingConfig(const std::string& gameEvent, ThirdPartyTrackingConfig config);
     // Tells the outside services of an event, when there is a rule for it.
     void ThirdPartyTrack(const std::string& eventName, const AnalyticsService::Parameters& parameters = {});
     void onThirdPartyTracking(const std::string& gameEvent) { ThirdPartyTrack(gameEvent); }
-    // The player has paid `revenue` cents and so passed the threshold within his first days.
-    void TrackIAPLTV(const std::string& eventName, std::uint64_t revenue, std::uint64_t threshold, int day);
 
     // ---- The road to the server, for the main thread ----
 
@@ -99,11 +82,33 @@ public:
     void Start();
     // Keeps what waits on the disk now, before something that the game may not survive.
     void LocalBackupImmediately();
+
+    // ---- Spare: the game does without these ----
+
+    // What waits now, oldest first.
+    Events WaitingEvents() const;
     // What each event says of the player besides: his groups, and whatever a filler adds.
     void SetUserGroupDic(std::optional<Texts> groups) { userGroupDic_ = std::move(groups); }
     void SetCommonExtraFiller(std::function<void(Texts&)> filler) {
         if (filler) extraCommonFiller_ = std::move(filler);
     }
+
+    // What a player did with a timed event; the action is a CommonOpsEventAction.
+    void SendCommonOpsEvent(const std::string& type, const std::string& id, int action,
+                            const std::vector<std::string>& params);
+    // As above, with one of the places that every game has, a CommonMonetizationAdEventPlacement.
+    void SendCommonMonetizationAdEvent(int type, int placement, int reason,
+                                       const std::vector<std::string>& params);
+    // An offer was seen, tapped or bought.
+    void SendCommonMonetizationIAPEvent(int type, const std::string& placement, int reason,
+                                        const std::string& productId, const std::string& transactionId,
+                                        const std::vector<std::string>& params);
+    void SendDebugEvent(const Texts& infos);
+
+    // Gives an event its rule for other makers' services. False, and nothing changes, when it has one.
+    static bool AddThirdPartyTrackingConfig(const std::string& gameEvent, ThirdPartyTrackingConfig config);
+    // The player has paid `revenue` cents and so passed the threshold within his first days.
+    void TrackIAPLTV(const std::string& eventName, std::uint64_t revenue, std::uint64_t threshold, int day);
 
 private:
     friend class Singleton<BIManager>;
@@ -135,6 +140,8 @@ private:
     void SendException(const std::exception& error, const std::string& protocol, int depth);
     // A rule may follow one of the game's own events, by the name of its type: "GameEventLaunchApp".
     void onSendEvent(const Message& message);
+    static std::string KeyOf(std::string_view name);
+    static std::map<std::string, ThirdPartyTrackingConfig>& Rules();  // By the keys of their events.
 
     // What any thread may touch; the lock also guards the count of errors.
     struct Queue {

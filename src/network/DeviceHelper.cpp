@@ -1,9 +1,7 @@
 #include "network/DeviceHelper.h"
 
 #include <fmt/format.h>
-#include <time.h>
 
-#include <cstdlib>
 #include <map>
 #include <random>
 
@@ -89,21 +87,4 @@ std::string DeviceHelper::GetLanguage() {
 std::string DeviceHelper::GetAppVersion() { return appVersion; }
 std::int64_t DeviceHelper::GetTotalMemory() { return Machine::MemoryMegabytes(); }
 std::string DeviceHelper::GetDeviceModel() { return Machine::Model(); }
-std::string DeviceHelper::GetCPU() { return Machine::Processor(); }
 std::string DeviceHelper::GetDeviceType() { return QuorraNativeBridge::AndroidDeviceType(); }
-
-std::string DeviceHelper::GetTimezone() {
-    tzset();
-    return tzname[0] && *tzname[0] ? tzname[0] : "UNKNOWN";
-}
-
-DeviceHelper::Version DeviceHelper::VersionOf(const std::string& osName) {
-    const std::size_t api = osName.find("API-");
-    const std::size_t begin = osName.find_first_of("0123456789", api == osName.npos ? 0 : api);
-    if (begin == osName.npos) return {};
-    char* end = nullptr;
-    const int main = int(std::strtol(osName.c_str() + begin, &end, 10));
-    return {main, *end == '.' ? int(std::strtol(end + 1, nullptr, 10)) : 0};
-}
-
-float DeviceHelper::GetScreenWHRate() { return Screen::Size().x / Screen::Size().y; }

@@ -20,25 +20,27 @@ public:
     static std::string GetOSVersion() { return GetOSName(); }
     static std::string GetResolution();  // "1365 x 768"
     static std::string GetLanguage();    // "German"; "Unknown" for a language that few players speak.
-    static std::string GetRegion() { return GetLanguage(); }
-    static std::string GetCountry() { return GetLanguage(); }
     static std::string GetAppVersion();
     static std::int64_t GetTotalMemory();  // In megabytes.
     static std::string GetDeviceModel();
-    static std::string GetCPU();
     static std::string GetDeviceType();
-    static std::string GetTimezone();
     static std::string GetLocalIp() { return "0.0.0.0"; }
 
+    static int GetPlatform() { return 3; }
+    static std::string GetPlatformString() { return "Google"; }
+
+    // ---- Spare: the game does without these ----
+
+    static std::string GetRegion() { return GetLanguage(); }
+    static std::string GetCountry() { return GetLanguage(); }
+    static std::string GetCPU();
+    static std::string GetTimezone();
     // The two leading numbers of a system's version: 33 and 0 in "Android OS 13 / API-33 (TQ3A)", 6 and 1 in
     // "Linux 6.1.0". 0 where there are none.
     struct Version {
         int main = 0, secondary = 0;
     };
     static Version VersionOf(const std::string& osName);
-
-    static int GetPlatform() { return 3; }
-    static std::string GetPlatformString() { return "Google"; }
     static bool IsNative() { return true; }
     static bool IsIOSOrAndroid() { return true; }
     static bool IsFullScreenIOS() { return false; }

@@ -1,7 +1,5 @@
 #include "network/MirelBI.h"
 
-#include <algorithm>
-
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "plugins/SDK.h"
@@ -31,56 +29,54 @@ Report NewReport() {
     return report;
 }
 
-// The server's name for a resource; none for those that it doesn't follow.
-Report::Item ItemID2BIItem(int id) {
-    switch (id) {
-        case 2:
-            return Report::ITEM_REMOVE;
-        case 3:
-            return Report::ITEM_SHUFFLE;
-        case 4:
-            return Report::ITEM_REVIVE;
-        case 101:
-            return Report::ITEM_DIAMOND;
-        case 201:
-            return Report::ITEM_COIN;
-        case 301:
-            return Report::ITEM_ENERGY;
-        case 302:
-            return Report::ITEM_ENERGY_INFINITE;
-        case 700:
-            return Report::ITEM_NOADS;
-        case 701:
-            return Report::ITEM_NOADS_TIME;
-        case 1001:
-            return Report::ITEM_NODE;
-        case 1002:
-            return Report::ITEM_TILE;
-        case 1003:
-            return Report::ITEM_ITEM;
-        case 49901:
-            return Report::ITEM_PUMPKIN_COIN;
-        case 49902:
-            return Report::ITEM_CHRISTMAS_BELL;
-        case 49903:
-            return Report::ITEM_VALENTINE_ROSE;
-        case 49904:
-            return Report::ITEM_EASTER_EGG;
-        default:
-            return Report::ITEM_NONE;
-    }
-}
-
 constexpr std::size_t keptChanges = 100;
-
-std::deque<MirelBI::ItemChange>& ItemChanges() {
-    static std::deque<MirelBI::ItemChange> changes;
-    return changes;
-}
 
 }  // namespace
 
-const std::deque<MirelBI::ItemChange>& MirelBI::LastItemChanges() { return ItemChanges(); }
+// The server's name for a resource; none for those that it doesn't follow.
+BiEventRovanti::Item MirelBI::ItemID2BIItem(int id) {
+    switch (id) {
+        case 2:
+            return BiEventRovanti::ITEM_REMOVE;
+        case 3:
+            return BiEventRovanti::ITEM_SHUFFLE;
+        case 4:
+            return BiEventRovanti::ITEM_REVIVE;
+        case 101:
+            return BiEventRovanti::ITEM_DIAMOND;
+        case 201:
+            return BiEventRovanti::ITEM_COIN;
+        case 301:
+            return BiEventRovanti::ITEM_ENERGY;
+        case 302:
+            return BiEventRovanti::ITEM_ENERGY_INFINITE;
+        case 700:
+            return BiEventRovanti::ITEM_NOADS;
+        case 701:
+            return BiEventRovanti::ITEM_NOADS_TIME;
+        case 1001:
+            return BiEventRovanti::ITEM_NODE;
+        case 1002:
+            return BiEventRovanti::ITEM_TILE;
+        case 1003:
+            return BiEventRovanti::ITEM_ITEM;
+        case 49901:
+            return BiEventRovanti::ITEM_PUMPKIN_COIN;
+        case 49902:
+            return BiEventRovanti::ITEM_CHRISTMAS_BELL;
+        case 49903:
+            return BiEventRovanti::ITEM_VALENTINE_ROSE;
+        case 49904:
+            return BiEventRovanti::ITEM_EASTER_EGG;
+        default:
+            return BiEventRovanti::ITEM_NONE;
+    }
+}
+
+std::deque<MirelBI::ItemChange>& MirelBI::ItemChanges() {
+    static std::deque<MirelBI::ItemChange> changes;
+    return changes;
+}
 
 void MirelBI::SendGameEvent(BiEventRovanti::GameEventType gt, const std::string& data1,
                             const std::string& data2, const std::string& data3, const std::string& data4) {
@@ -107,7 +103,7 @@ void MirelBI::SendFunnelGameEvent(BiEventRovanti::GameEventType gt) {
 void MirelBI::ItemChangeBI(int id, std::int64_t cur_num, std::int64_t change_num,
                            BiEventRovanti::ItemChangeReason r, const std::string& data1,
                            const std::string& data2, const std::string& data3, const std::string& data4) {
-    const Report::Item item = ItemID2BIItem(id);
+    const auto item = Report::Item(ItemID2BIItem(id));
     if (item == Report::ITEM_NONE) return DebugUtil::LogError("Unknown itemchange bi item {0}", id);
     const auto reason = Report::ItemChangeReason(r);
     ItemChanges().push_back(
@@ -125,13 +121,6 @@ void MirelBI::ItemChangeBI(int id, std::int64_t cur_num, std::int64_t change_num
     change.set_data3(data3);
     change.set_data4(data4);
     BIManager::Instance().SendEvent(report);
-}
-
-std::string MirelBI::ItemID2BIString(int id) {
-    constexpr int named[] = {2, 101, 201, 301, 302, 1001, 1002};
-    if (std::ranges::count(named, id)) return Report::Item_Name(ItemID2BIItem(id));
-    DebugUtil::LogError("Unknown itemchange bi item {0}", id);
-    return {};
 }
 
 void MirelBI::SendLevelInfo(const LevelResultVO& ret) {

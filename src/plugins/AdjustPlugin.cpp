@@ -16,11 +16,6 @@ namespace {
 
 using Event = AttributionService::Event;
 
-std::string TokenOf(const std::vector<KVPair>& tokens, const std::string& name) {
-    const auto found = std::ranges::find(tokens, name, &KVPair::key);
-    return found == tokens.end() ? "" : found->value;
-}
-
 std::map<std::string, std::string> TextsIn(const std::string& json) {
     std::map<std::string, std::string> texts;
     for (const auto& [name, value] : nlohmann::json::parse(json).get<nlohmann::json::object_t>())
@@ -64,6 +59,11 @@ void AdjustPlugin::Tell(Word word) {
 
 // ---- What the player does ----
 
+std::string AdjustPlugin::TokenOf(const std::vector<KVPair>& tokens, const std::string& name) {
+    const auto found = std::ranges::find(tokens, name, &KVPair::key);
+    return found == tokens.end() ? "" : found->value;
+}
+
 std::string AdjustPlugin::GetTrackerToken(const std::string& eventName) const {
     const ThirdPartyTrackingConfig* rule = BIManager::GetThirdPartyTrackingConfig(eventName);
     const std::string token = TokenOf(config_.events, eventName);
@@ -82,14 +82,6 @@ void AdjustPlugin::TrackEvent(const std::string& eventName, std::int64_t, const 
     const auto saved = StorageManager::Instance().GetStorage<StorageCommon>();
     if (saved && saved->PlayerId != 0) event.callbackParameters["playerId"] = std::to_string(saved->PlayerId);
     Tell([event](AttributionService& service) { service.TrackEvent(event); });
-}
-
-void AdjustPlugin::TrackEventWithToken(const std::string& eventToken) {
-    Tell([event = Event{.token = eventToken}](AttributionService& service) { service.TrackEvent(event); });
-}
-
-std::string AdjustPlugin::GetTrackerUrl(const std::string& name) const {
-    return config_.trackerUrl + TokenOf(config_.trackers, name);
 }
 
 void AdjustPlugin::TrackAdRevenue(double revenue, const std::string& network, const std::string& adUnit,

@@ -25,8 +25,6 @@ public:
     // The facts are a JSON object. A "purchase" names price, currency, transactionId and isTest in it.
     void TrackEvent(const std::string& eventName, std::int64_t secondsInUTC,
                     const std::string& info) override;
-    // The same for an event whose token is known, and without facts.
-    void TrackEventWithToken(const std::string& eventToken);
     // The token by which the service knows an event; empty for those that it doesn't follow.
     std::string GetTrackerToken(const std::string& eventName) const;
     // An advertisement has paid so many dollars. What isn't known is empty.
@@ -40,16 +38,22 @@ public:
     void SetSessionParameter(const std::string& key, const std::string& value);
     void SetPartnerParameter(const std::string& key, const std::string& value);
 
-    // Where a link leads that brings new players, by the name under which they are counted.
-    std::string GetTrackerUrl(const std::string& name) const;
     std::string GetTrackeeID() override { return service_.Adid(); }
     std::string GetIdfa() const { return service_.Idfa(); }
+
+    // ---- Spare: the game does without these ----
+
+    // As TrackEvent, for an event whose token is known, and without facts.
+    void TrackEventWithToken(const std::string& eventToken);
+    // Where a link leads that brings new players, by the name under which they are counted.
+    std::string GetTrackerUrl(const std::string& name) const;
 
 private:
     using Word = std::function<void(AttributionService&)>;
 
     void Begin();
     void Tell(Word word);
+    static std::string TokenOf(const std::vector<KVPair>& tokens, const std::string& name);
     void OnAttributionChanged(const Attribution& attribution);
 
     AttributionService& service_;

@@ -8,9 +8,7 @@
 #include "config/ConfigurationController.h"
 #include "util/formats/Base64.h"
 
-namespace {
-
-std::string Run(bool enciphers, std::string_view data) {
+std::string EncryptDecrypt::Run(bool enciphers, std::string_view data) {
     const std::string& key = ConfigurationController::Instance().PluginsConfigKey;
     if (key.size() != 16) throw std::invalid_argument("PluginsConfigKey: 16 bytes are expected");
     const std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)> cipher(EVP_CIPHER_CTX_new(),
@@ -28,7 +26,4 @@ std::string Run(bool enciphers, std::string_view data) {
     return result;
 }
 
-}  // namespace
-
-std::string EncryptDecrypt::Encrypt(std::string_view text) { return Base64::Encode(Run(true, text)); }
 std::string EncryptDecrypt::Decrypt(std::string_view text) { return Run(false, Base64::Decode(text)); }

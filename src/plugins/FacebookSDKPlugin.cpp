@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/data/Json.h"
 #include "engine/time/Clock.h"
 #include "plugins/SDK.h"
 #include "util/DebugUtil.h"
@@ -10,19 +9,6 @@
 namespace {
 
 constexpr const char* name = "FaceBook";
-
-// What the network calls the things that a player can allow.
-std::vector<std::string> NamesOf(const std::vector<int>& permissions) {
-    static const std::pair<int, std::vector<std::string>> all[] = {
-        {Constants::kUserPermissionBasicInfo, {"public_profile", "email"}},
-        {Constants::kUserPermissionPublish, {"publish_actions"}},
-        {Constants::kUserPermissionFriendList, {"user_friends"}}};
-    std::vector<std::string> names;
-    for (const auto& [permission, own] : all)
-        if (std::ranges::find(permissions, permission) != permissions.end())
-            names.insert(names.end(), own.begin(), own.end());
-    return names;
-}
 
 bool Has(const std::vector<std::string>& names, const std::string& name) {
     return std::ranges::find(names, name) != names.end();
@@ -35,17 +21,6 @@ std::vector<int> PermissionsOf(const std::vector<std::string>& names) {
     if (Has(names, "user_friends")) permissions.push_back(Constants::kUserPermissionFriendList);
     return permissions;
 }
-
-SDKError Cancelled(const char* text) { return {.err = Constants::kErrorUserCanceled, .errmsg = text}; }
-SDKError Failed(const std::string& text) {
-    return {.err = Constants::kErrorChannelError, .channelErrno = -1, .errmsg = text};
-}
-
-// What the network knows of whoever has signed in.
-struct Person {
-    std::string name, email;
-    FIELDS(Person, name, email)
-};
 
 }  // namespace
 
@@ -68,11 +43,6 @@ void FacebookSDKPlugin::Initialize() {
     DebugUtil::Log("FacebookSDKPlugin.Initialize ----> the fb appId is {0}", GetAppId());
 }
 
-std::string FacebookSDKPlugin::GetAccessToken() const {
-    const auto token = network_.CurrentToken();
-    return token ? token->text : "";
-}
-
 std::optional<SocialNetwork::Token> FacebookSDKPlugin::LivingToken() const {
     auto token = network_.CurrentToken();
     if (token && token->expires <= Clock::WallTime()) token.reset();
@@ -87,15 +57,31 @@ void FacebookSDKPlugin::TakeUser(const SocialNetwork::Token& token) {
     m_UserInfo_->userPermissions = PermissionsOf(token.permissions);
 }
 
-int FacebookSDKPlugin::GetUserLoginStatus() {
-    return m_UserInfo_ ? m_UserInfo_->status : Constants::kLoginStatusUnknown;
-}
-
 void FacebookSDKPlugin::Tell(UserLoginDispatcher::Event& event, const SDKError& error) const {
     event(name, m_UserInfo_, error);
 }
 
 // ---- Signing in ----
+
+// What the network calls the things that a player can allow.
+std::vector<std::string> FacebookSDKPlugin::NamesOf(const std::vector<int>& permissions) {
+    static const std::pair<int, std::vector<std::string>> all[] = {
+        {Constants::kUserPermissionBasicInfo, {"public_profile", "email"}},
+        {Constants::kUserPermissionPublish, {"publish_actions"}},
+        {Constants::kUserPermissionFriendList, {"user_friends"}}};
+    std::vector<std::string> names;
+    for (const auto& [permission, own] : all)
+        if (std::ranges::find(permissions, permission) != permissions.end())
+            names.insert(names.end(), own.begin(), own.end());
+    return names;
+}
+
+SDKError FacebookSDKPlugin::Cancelled(const char* text) {
+    return {.err = Constants::kErrorUserCanceled, .errmsg = text};
+}
+SDKError FacebookSDKPlugin::Failed(const std::string& text) {
+    return {.err = Constants::kErrorChannelError, .channelErrno = -1, .errmsg = text};
+}
 
 // A player who has allowed everything already isn't asked again.
 void FacebookSDKPlugin::Login(const std::vector<int>& allPermission) {
@@ -137,43 +123,6 @@ void FacebookSDKPlugin::OnReauth(const Result& result) {
     Tell(event);
 }
 
-void FacebookSDKPlugin::ChangePermission(const std::vector<int>& allPermission) {
-    network_.LogIn(NamesOf(allPermission), Bound(this, &FacebookSDKPlugin::OnPermissionChange));
-}
-
-void FacebookSDKPlugin::OnPermissionChange(const Result& result) {
-    auto& event = SDK::Instance().loginDispatcher.onChangePermissionOver;
-    if (result.isCancelled) return Tell(event, Cancelled("user canceled"));
-    if (!result.error.empty()) return Tell(event, Failed(result.error));
-    if (const auto token = network_.CurrentToken()) TakeUser(*token);
-    Tell(event);
-}
-
-void FacebookSDKPlugin::RefreshUserInfo() {
-    network_.Graph("/me?fields=name,id,email,picture", Bound(this, &FacebookSDKPlugin::OnRefresh));
-}
-
-void FacebookSDKPlugin::OnRefresh(const Result& result) {
-    auto& event = SDK::Instance().loginDispatcher.onRefreshUserInfoOver;
-    if (result.isCancelled) return Tell(event, Cancelled("canceled"));
-    if (!result.error.empty()) return Tell(event, Failed(result.error));
-    if (!m_UserInfo_) return Tell(event, {.err = Constants::kErrorNotLogin, .errmsg = "should login first"});
-    try {
-        const auto person = Json::Read<Person>(result.text);
-        m_UserInfo_->userName = person.name;
-        m_UserInfo_->email = person.email;
-    } catch (const std::exception& error) {
-        return Tell(event, Failed(error.what()));
-    }
-    Tell(event);
-}
-
-void FacebookSDKPlugin::Logout() {
-    network_.LogOut();
-    m_UserInfo_.reset();
-    Tell(SDK::Instance().loginDispatcher.onLogoutOver);
-}
-
 // ---- What its advertisements have led to ----
 
 void FacebookSDKPlugin::LogAdEvent(AD_Type type, AD_Event_Type event) {
@@ -184,9 +133,4 @@ void FacebookSDKPlugin::LogAdEvent(AD_Type type, AD_Event_Type event) {
     if (!network_.IsInitialized()) return;
     network_.LogEvent(event == AD_Event_Type::Impression ? "AdImpression" : "AdClick", 1,
                       {{"ad_type", type == AD_Type::Interstitial ? "Interstitial" : "Rewarded"}});
-}
-
-void FacebookSDKPlugin::LogPurchaseEvent(double price, const std::string& currency,
-                                         const std::string& productId) {
-    if (network_.IsInitialized()) network_.LogPurchase(price, currency, {{"product_id", productId}});
 }

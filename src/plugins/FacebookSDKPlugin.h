@@ -13,17 +13,20 @@ public:
 
     void Initialize();
     std::string GetAppId() const { return network_.AppId(); }
-    std::string GetAccessToken() const;
 
     std::optional<UserInfo> GetUserInfo() override { return m_UserInfo_; }
-    int GetUserLoginStatus() override;
     void Login(const std::vector<int>& allPermission) override;
     void ReauthToken(const std::vector<int>& allPermission) override;
     bool CheckLoggedIn() override { return network_.IsLoggedIn() && m_UserInfo_; }
+    void LogAdEvent(AD_Type type, AD_Event_Type event) override;
+
+    // ---- Spare: the game does without these ----
+
+    std::string GetAccessToken() const;
+    int GetUserLoginStatus() override;
     void RefreshUserInfo() override;
     void ChangePermission(const std::vector<int>& allPermission) override;
     void Logout() override;
-    void LogAdEvent(AD_Type type, AD_Event_Type event) override;
     void LogPurchaseEvent(double price, const std::string& currency, const std::string& productId) override;
 
 private:
@@ -34,9 +37,15 @@ private:
     void TakeUser(const SocialNetwork::Token& token);
     void OnLogin(const Result& result);
     void OnReauth(const Result& result);
+    void Tell(UserLoginDispatcher::Event& event, const SDKError& error = {}) const;
+    static std::vector<std::string> NamesOf(const std::vector<int>& permissions);
+    static SDKError Cancelled(const char* text);
+    static SDKError Failed(const std::string& text);
+
+    // ---- Spare: the game does without these ----
+
     void OnPermissionChange(const Result& result);
     void OnRefresh(const Result& result);
-    void Tell(UserLoginDispatcher::Event& event, const SDKError& error = {}) const;
 
     SocialNetwork& network_;
     std::optional<UserInfo> m_UserInfo_;

@@ -22,7 +22,6 @@ public:
     void TrackEvent(const std::string& eventName, const Parameters& parameters);
     // Any thread may report an error.
     void RecordError(const std::string& kind, const std::string& message);
-    std::string GetTrackeeID() override { return "firebase"; }
     // Values that the makers change from afar are kept there, too.
     AnalyticsService& GetService() const { return service_; }
 
@@ -30,6 +29,10 @@ public:
     // the service hears whenever a sum is reached.
     void TrackAdRevenue(float revenue, const std::string& network, const std::string& adUnit,
                         const std::string& placement, const std::string& adFormat);
+
+    // ---- Spare: the game does without these ----
+
+    std::string GetTrackeeID() override { return "firebase"; }
 
 private:
     void TrackTotal(float revenue);

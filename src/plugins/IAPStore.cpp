@@ -1,10 +1,5 @@
 #include "plugins/IAPStore.h"
 
-std::string_view NameOf(EProductType type) {
-    constexpr std::string_view names[] = {"UNKNOWN", "CONSUMABLE", "NONCONSUMABLE", "SUBSCRIPTION"};
-    return names[int(type) + 1];
-}
-
 std::string_view NameOf(StoreFailureReason reason) { return StoreFailureReasonNames[int(reason)]; }
 
 std::string_view NameOf(StoreInitFailure reason) {

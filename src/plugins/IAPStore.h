@@ -10,7 +10,6 @@
 
 // What can be bought again and again, once, or for some time.
 enum class EProductType { UNKNOWN = -1, CONSUMABLE, NONCONSUMABLE, SUBSCRIPTION };
-std::string_view NameOf(EProductType type);
 
 // Why a purchase came to nothing.
 enum class StoreFailureReason {
@@ -93,3 +92,7 @@ public:
     // None for a product that is no subscription of the player's.
     virtual std::optional<SubscriptionInfo> Subscription(const StoreProduct& product) const = 0;
 };
+
+// ---- Spare: the game does without these ----
+
+std::string_view NameOf(EProductType type);

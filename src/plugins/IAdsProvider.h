@@ -16,6 +16,8 @@ public:
     // The player touches the game, so none covers it: one whose end was never reported is reported now.
     virtual void EndUnseen(AD_Type type) = 0;
 
+    // ---- Spare: the game does without these ----
+
     // A banner at the lower edge and a rectangle in the middle stay as long as the game wants them. A place
     // is that of the upper left corner, from the screen's. Not every service has them.
     virtual void ShowBanner() {}

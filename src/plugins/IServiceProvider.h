@@ -9,8 +9,10 @@ class IServiceProvider {
 public:
     virtual ~IServiceProvider() = default;
 
+    PluginDefine m_PluginDefine;
+
+    // ---- Spare: the game does without these ----
+
     // Nobody asks it any more: it forgets who it is.
     virtual void DisposePlugin(const std::string& pluginName) { m_PluginDefine = {}; }
-
-    PluginDefine m_PluginDefine;
 };

@@ -50,6 +50,8 @@ enum class AD_Event_Type { Impression, Click };
 struct PluginDefine {
     std::string m_PluginParam, m_PluginName, m_PluginVersion;
 
+    // ---- Spare: the game does without these ----
+
     std::string ToString() const;
 };
 
@@ -69,6 +71,8 @@ struct UserInfo {
     std::vector<int> userPermissions;
     std::string appleIdentityToken, appleAuthorizationCode;
 
+    // ---- Spare: the game does without these ----
+
     // Reads one from a list of texts, from there on: number, name, token, mail, status and permissions,
     // "2,4". None when the list is empty; what it lacks stays empty.
     static std::optional<UserInfo> Decode(const std::vector<std::string>& texts, std::size_t startIndex);
@@ -77,12 +81,15 @@ struct UserInfo {
 // An advertisement that is there to be shown, or was.
 struct AdsUnitDefine {
     std::string m_PluginParam, m_PluginName;  // The service that it comes from.
-    std::string m_Placement;                  // Where in the game it is shown.
     AD_Type m_Type = AD_Type::Unknown;
-    bool m_DestorySelf = true;   // It can be shown once.
     float m_EcpmFloor = 0;       // What it pays at least. The best one is shown first,
     int m_Weight = 0;            // and of equals the one with more weight.
     bool m_Need_Reward = false;  // The player has seen enough of it to be paid.
+
+    // ---- Spare: the game does without these ----
+
+    std::string m_Placement;    // Where in the game it is shown.
+    bool m_DestorySelf = true;  // It can be shown once.
 
     // Of a wall of offers: how long it may take to open, and who hears whether it has, and whether it paid.
     int m_wait_request_millisecond = 0;

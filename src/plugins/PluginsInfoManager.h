@@ -61,11 +61,14 @@ struct PluginConfigInfo {
 // makers have agreed with each other. The game that anybody can build has no such file, and no such service.
 class PluginsInfoManager : public Singleton<PluginsInfoManager> {
 public:
-    bool UsePlugin(std::string_view plugin) const { return m_ConfigInfo_.Has(plugin); }
     const PluginConfigInfo& GetPluginConfig() const { return m_ConfigInfo_; }
 
     // A file that can't be read is an error line, and names no service.
     static PluginConfigInfo LoadPluginConfig(bool autoDecrypt);
+
+    // ---- Spare: the game does without these ----
+
+    bool UsePlugin(std::string_view plugin) const { return m_ConfigInfo_.Has(plugin); }
 
 private:
     friend class Singleton<PluginsInfoManager>;

@@ -12,6 +12,12 @@ public:
 
     // The device's name. Nothing reads a number of the hardware: this one was made by chance.
     static std::string getDeivceId();
+
+    // Puts a text on the clipboard.
+    static void Copy(const std::string& text);
+
+    // ---- Spare: the game does without these ----
+
     static std::string getAndroidID() { return getDeivceId(); }
 
     // Other programs, which a desktop doesn't name. Their pages open in the browser.
@@ -24,7 +30,5 @@ public:
     enum class ScreenOrientation { Portrait, Landscape };
     static ScreenOrientation GetScreenOrientation() { return ScreenOrientation::Landscape; }
 
-    // The clipboard.
-    static void Copy(const std::string& text);
     static std::string Paste();
 };

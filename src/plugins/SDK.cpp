@@ -1,7 +1,5 @@
 #include "plugins/SDK.h"
 
-#include <fmt/format.h>
-
 #include <exception>
 #include <utility>
 
@@ -117,18 +115,6 @@ void SDK::Start(const std::vector<Service>& services, const PluginConfigInfo& us
             DebugUtil::LogError("{0}{1}", failure, error.what());
         }
     }
-}
-
-void SDK::DisposePlugin(const std::string& pluginId) {
-    if (loginService) loginService->DisposePlugin(pluginId);
-    if (m_AdsManager) m_AdsManager->Clear();
-    logService->DisposePlugin(pluginId);
-    FormatDebug("Vantor.DisposePlugin ----> {0} is disposed!", pluginId);
-}
-
-std::string SDK::Banner(const char* kind, std::string_view format) {
-    const std::string row = std::string(49, '*') + "\n", rows = row + row;
-    return fmt::format("{}      [Vantor {}]      {}\n{}", rows, kind, format, rows);
 }
 
 void SDK::AfterConsent(Callback<> then) { RoutineManager::Instance().StartRoutine(Agreed(std::move(then))); }

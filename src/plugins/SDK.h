@@ -34,8 +34,6 @@ public:
     AdjustPlugin* adjustPlugin = nullptr;      // Knows through which advertisement they came.
     AdsManager* m_AdsManager = nullptr;        // Shows them advertisements.
     std::unique_ptr<IAPManager> iapManager;    // Sells them something.
-    // Those who take the game's log when something has gone wrong: nobody yet.
-    const std::unique_ptr<GroupLogProvider> logService;
 
     // What the services report, for whoever waits for it.
     UserLoginDispatcher loginDispatcher, AppleLoginDispatcher;
@@ -43,6 +41,22 @@ public:
 
     // Starts them all, once. Neither saves nor tables can be read yet.
     void Initialize(bool isLowPowerDevice);
+
+    struct Service {
+        std::string_view name;        // In the PluginConfigInfo. Without one it always starts.
+        std::string_view failure;     // Begins the line about an error at its start.
+        std::function<void()> start;  // None: this program comes without it.
+    };
+    // One after the other, as far as the game uses them. One that fails costs nobody but itself.
+    static void Start(const std::vector<Service>& services, const PluginConfigInfo& used);
+
+    // Calls back when the player has agreed to how his data is handled: in the next frame, or once he does.
+    static void AfterConsent(Callback<> then);
+
+    // ---- Spare: the game does without these ----
+
+    // Those who take the game's log when something has gone wrong: nobody yet.
+    const std::unique_ptr<GroupLogProvider> logService;
 
     // Whoever signs players in, shows advertisements or takes the log isn't heard any more.
     void DisposePlugin(const std::string& pluginId);
@@ -61,26 +75,18 @@ public:
         DebugUtil::LogError(Banner("error", format), arguments...);
     }
 
-    struct Service {
-        std::string_view name;        // In the PluginConfigInfo. Without one it always starts.
-        std::string_view failure;     // Begins the line about an error at its start.
-        std::function<void()> start;  // None: this program comes without it.
-    };
-    // One after the other, as far as the game uses them. One that fails costs nobody but itself.
-    static void Start(const std::vector<Service>& services, const PluginConfigInfo& used);
-
-    // Calls back when the player has agreed to how his data is handled: in the next frame, or once he does.
-    static void AfterConsent(Callback<> then);
-
 private:
     friend class Singleton<SDK>;
     SDK();
     ~SDK();
 
-    static std::string Banner(const char* kind, std::string_view format);
     std::vector<Service> Services();
     // Tells whoever gathers errors of one that the game has survived. Any thread may have caught it.
     void LogMessageReceived(const CaughtError& error);
+
+    // ---- Spare: the game does without these ----
+
+    static std::string Banner(const char* kind, std::string_view format);
 
     bool m_Initialized_ = false;
     std::unique_ptr<IUserLogin> facebook_;

@@ -36,7 +36,6 @@ public:
 
     // Lets the player sign in and allow these things.
     virtual void LogIn(const std::vector<std::string>& permissions, Answered answered) = 0;
-    virtual void LogOut() = 0;
     virtual bool IsLoggedIn() const = 0;
     virtual std::optional<Token> CurrentToken() const = 0;
 
@@ -46,14 +45,18 @@ public:
 
     // Asks for something of the network's, such as "me/friends". With `form` it is sent there.
     virtual void Graph(const std::string& path, Answered answered, const Parameters& form = {}) = 0;
+
+    // What the network's own advertisements have led to.
+    virtual void LogEvent(const std::string& name, double value, const Parameters& parameters) = 0;
+    virtual void LogPurchase(double price, const std::string& currency, const Parameters& parameters) = 0;
+
+    // ---- Spare: the game does without these ----
+
+    virtual void LogOut() = 0;
     // Lets the player invite somebody, or show his friends something. A message has a link, a picture and
     // words.
     virtual void RequestApp(const std::string& message, Answered answered) = 0;
     virtual bool ShareMessage(const Parameters& message) = 0;
     virtual void ShareLink(const std::string& link, const std::string& title, const std::string& description,
                            const std::string& picture) = 0;
-
-    // What the network's own advertisements have led to.
-    virtual void LogEvent(const std::string& name, double value, const Parameters& parameters) = 0;
-    virtual void LogPurchase(double price, const std::string& currency, const Parameters& parameters) = 0;
 };

@@ -4,8 +4,8 @@
 #include <chrono>
 #include <thread>
 
-#include "assets/CustomDownloadSubsystem.h"
 #include "assets/NetworkFileIOManager.h"
+#include "assets/spare/CustomDownloadSubsystem.h"
 #include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"
 

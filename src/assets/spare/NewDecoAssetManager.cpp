@@ -7,7 +7,6 @@
 #include <iterator>
 #include <vector>
 
-#include "assets/CustomDownloadSubsystem.h"
 #include "assets/DownloadInfo.h"
 #include "assets/DownloadManager.h"
 #include "assets/FilePathTools.h"
@@ -15,6 +14,7 @@
 #include "assets/ResourcesManager.h"
 #include "assets/formats/AssetUtils.h"
 #include "assets/formats/BundleKey.h"
+#include "assets/spare/CustomDownloadSubsystem.h"
 #include "engine/data/Bundle.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"

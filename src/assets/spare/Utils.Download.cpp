@@ -1,6 +1,6 @@
 #include "util/Utils.h"
 
-#include "assets/CustomDownloadSubsystem.h"
+#include "assets/spare/CustomDownloadSubsystem.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "framework/RoutineManager.h"

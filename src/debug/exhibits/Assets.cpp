@@ -4,9 +4,9 @@
 
 #include "assets/DownloadInfo.h"
 #include "assets/FilePathTools.h"
-#include "assets/OnlineImgManager.h"
 #include "assets/spare/MapDownloadMgr.h"
 #include "assets/spare/NewDecoAssetManager.h"
+#include "assets/spare/OnlineImgManager.h"
 #include "config/ConfigurationController.h"
 #include "debug/exhibits/Exhibit.h"
 #include "engine/objects/Template.h"

@@ -4,7 +4,6 @@
 #include "engine/data/Preferences.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
-#include "network/DeviceHelper.h"
 #include "network/account/AppleLoginManager.h"
 #include "network/account/FacebookManager.h"
 #include "protocol/ProtocolText.h"
@@ -29,8 +28,6 @@ struct Facebook {
     using Service = FacebookManager;
     using BindRequest = CBindFacebook;
     using BindAnswer = SBindFacebook;
-    using UnbindRequest = CUnbindFacebook;
-    using UnbindAnswer = SUnbindFacebook;
     static constexpr const char* name = "facebook";
     static constexpr const char* nobody = "IsLoggedInAndEmptyFacebookToken";
     static constexpr ErrorCode isTaken = FACEBOOK_ALREADY_BINDED_ERROR;
@@ -40,7 +37,6 @@ struct Facebook {
         request.set_facebook_token(user.userToken);
         return !user.userToken.empty();
     }
-    static auto& Id(StorageCommon& common) { return common.FacebookId; }
     static void Keep(StorageCommon& common, const SBindFacebook& answer) {
         KeepOnce(common.FacebookId, answer.facebook_id());
         KeepOnce(common.FacebookName, answer.facebook_name());
@@ -52,8 +48,6 @@ struct Apple {
     using Service = AppleLoginManager;
     using BindRequest = CBindApple;
     using BindAnswer = SBindApple;
-    using UnbindRequest = CUnbindApple;
-    using UnbindAnswer = SUnbindApple;
     static constexpr const char* name = "apple";
     static constexpr const char* nobody = "IsLoggedInAndEmptyAppleToken";
     static constexpr ErrorCode isTaken = APPLE_ID_ALREADY_BINDED_ERROR;
@@ -64,7 +58,6 @@ struct Apple {
         request.set_apple_authorization_code(user.appleAuthorizationCode);
         return !user.appleIdentityToken.empty() && !user.appleAuthorizationCode.empty();
     }
-    static auto& Id(StorageCommon& common) { return common.AppleAccountId; }
     static void Keep(StorageCommon& common, const SBindApple& answer) {
         KeepOnce(common.AppleAccountId, answer.apple_account_id());
     }
@@ -96,15 +89,6 @@ void AccountManager::BindApple(Callback<bool> callback, Callback<> cancelled, Ca
         callback(true);
     else
         Bind<Apple>(callback, cancelled, signedIn);
-}
-
-void AccountManager::LogoutWithFacebook(Callback<bool> callback) { Unbind<Facebook>(callback); }
-
-void AccountManager::LogoutWithApple(Callback<bool> callback) {
-    if (AppleLoginManager::Instance().IsCurrentPlatformSupported())
-        Unbind<Apple>(callback);
-    else
-        callback(false);
 }
 
 // ---- The way there ----
@@ -188,25 +172,6 @@ void AccountManager::ChangeToOwner(const UserInfo& user, Callback<bool> callback
     };
     Clear();
     LoginAs<Kind>(user, Bound(this, changed));
-}
-
-template <class Kind>
-void AccountManager::Unbind(Callback<bool> callback) {
-    const auto signedOut = [=](const std::string&, const std::optional<UserInfo>&, const SDKError& error) {
-        if (!error.err) Kind::Id(*Common()) = "";
-        callback(!error.err);
-    };
-    const auto unbound = [=, this](const typename Kind::UnbindAnswer&) {
-        Kind::Service::Instance().LogOut(Bound(this, signedOut));
-    };
-    const auto failed = [=](ErrorCode code, const std::string& reason, const typename Kind::UnbindAnswer*) {
-        DebugUtil::LogWarning("unbind {0} failure errno {1} errmsg {2}", Kind::name, ValueText(code), reason);
-        callback(false);
-    };
-    typename Kind::UnbindRequest request;
-    request.set_device_id(DeviceHelper::GetDeviceId());
-    APIManager::Instance().Send<typename Kind::UnbindRequest, typename Kind::UnbindAnswer>(
-        request, Bound(this, unbound), Bound(this, failed));
 }
 
 // The network wants to be sure that it is still the same player.

@@ -83,14 +83,6 @@ void AccountManager::LoginWithDeviceId(Callback<bool> callback) {
     Login(std::move(request), std::move(callback));
 }
 
-void AccountManager::LoginWithEmailAndPassword(const std::string& email, const std::string& password,
-                                               Callback<bool> callback) {
-    CLogin request;
-    request.set_email(email);
-    request.set_password(password);
-    Login(std::move(request), std::move(callback));
-}
-
 void AccountManager::Login(CLogin request, Callback<bool> callback) {
     if (loginStatus == LoginStatus::LOGIN_LOCKING) {
         DebugUtil::Log("LOGIN_LOCKING");

@@ -57,8 +57,6 @@ public:
     // Logs the player in when he taps on play. What the server has just been asked decides which home he
     // sees, as he may have played on another device: so that comes first.
     void LoginForPlay(Callback<bool> callback);
-    void LoginWithEmailAndPassword(const std::string& email, const std::string& password,
-                                   Callback<bool> callback);
 
     // ---- Signing in with others: AccountManager.Binding.cpp ----
 
@@ -70,13 +68,18 @@ public:
     // `signedIn` comes in between, when he has done so and the server is asked.
     void BindFacebook(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
     void BindApple(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
-    // Unbinds the account from the service, and signs out there.
-    void LogoutWithFacebook(Callback<bool> callback);
-    void LogoutWithApple(Callback<bool> callback);
 
     void InitImmediately() override;
     void Started() override;
     void Frame() override;
+
+    // ---- Spare: the game does without these ----
+
+    void LoginWithEmailAndPassword(const std::string& email, const std::string& password,
+                                   Callback<bool> callback);
+    // Unbinds the account from the service, and signs out there.
+    void LogoutWithFacebook(Callback<bool> callback);
+    void LogoutWithApple(Callback<bool> callback);
 
 private:
     // Who the player is, in his progress; none before that has been read.
@@ -109,9 +112,12 @@ private:
     void BindWithServer(const UserInfo& user, Callback<bool> callback);
     template <class Kind>
     void ChangeToOwner(const UserInfo& user, Callback<bool> callback);
+    void ReauthFacebook(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
+
+    // ---- Spare: the game does without these ----
+
     template <class Kind>
     void Unbind(Callback<bool> callback);
-    void ReauthFacebook(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
 
     std::string refreshToken_;
     std::unique_ptr<SLogin> loginResult_;  // The last one.

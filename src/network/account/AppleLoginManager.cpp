@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
 
 REGISTER_COMPONENT(AppleLoginManager);
@@ -16,10 +15,6 @@ void AppleLoginManager::InitImmediately() {
 
 bool AppleLoginManager::IsCurrentPlatformSupported() const { return Service(); }
 
-bool AppleLoginManager::CanShowAppleLogin() const {
-    return IsCurrentPlatformSupported() && !AccountManager::Instance().HasBindApple();
-}
-
 bool AppleLoginManager::IsLoggedIn() const { return Service() && Service()->CheckLoggedIn(); }
 
 std::optional<UserInfo> AppleLoginManager::GetUserInfo() const {
@@ -28,8 +23,4 @@ std::optional<UserInfo> AppleLoginManager::GetUserInfo() const {
 
 void AppleLoginManager::Login(UserLoginCallback callback) {
     if (login_.Ask(Service(), std::move(callback))) Service()->Login({});
-}
-
-void AppleLoginManager::LogOut(UserLoginCallback callback) {
-    if (logout_.Ask(Service(), std::move(callback))) Service()->Logout();
 }

@@ -10,15 +10,18 @@
 class AppleLoginManager : public Manager<AppleLoginManager> {
 public:
     bool IsCurrentPlatformSupported() const;
-    // Whether the player could still bind such an account.
-    bool CanShowAppleLogin() const;
     bool IsLoggedIn() const;
     std::optional<UserInfo> GetUserInfo() const;
-    // Let the player sign in or out. Each caller gets one answer.
+    // Lets the player sign in. Each caller gets one answer.
     void Login(UserLoginCallback callback);
-    void LogOut(UserLoginCallback callback);
 
     void InitImmediately() override;
+
+    // ---- Spare: the game does without these ----
+
+    // Whether the player could still bind such an account.
+    bool CanShowAppleLogin() const;
+    void LogOut(UserLoginCallback callback);  // Answers as Login does.
 
 private:
     LoginQuestion login_{"login"}, logout_{"logout"};

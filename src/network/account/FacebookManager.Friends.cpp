@@ -64,10 +64,6 @@ void FacebookManager::GetFBFriendInGame(FriendsCallback callback) {
     FetchFriends("me/friends?fields=id,name,picture", std::move(callback));
 }
 
-void FacebookManager::GetFBFriendInvitable(FriendsCallback callback) {
-    FetchFriends("/me/invitable_friends?fields=id,name,picture", std::move(callback));
-}
-
 void FacebookManager::FetchFriends(const std::string& path, FriendsCallback callback) {
     DebugUtil::Log("FetchFriends {0}", path);
     if (!Network() || !AccountManager::Instance().HasBindFacebook()) return callback({});
@@ -151,7 +147,7 @@ void FacebookManager::CheckGraphAPIError(const SocialNetwork::Result& result) {
 // ---- Invitations ----
 
 // Nothing but its end is told: the answer can name friends.
-static void LogAnswer(const SocialNetwork::Result& result) {
+void FacebookManager::LogAnswer(const SocialNetwork::Result& result) {
     DebugUtil::Log("app request: {0}", result.error.empty() ? "sent" : result.error);
 }
 
@@ -160,26 +156,4 @@ bool FacebookManager::SendRequest(const std::vector<std::string>& facebookIds) {
         Network()->Graph(facebookIds.front() + "/apprequests", LogAnswer,
                          {{"action_type", "SEND"}, {"message", "Come play"}});
     return false;
-}
-
-bool FacebookManager::AppRequest(const std::string& message) {
-    if (Network()) Network()->RequestApp(message, LogAnswer);
-    return Network();
-}
-
-bool FacebookManager::MessangerShare(const std::string& linkUrl, const std::string& imageUrl,
-                                     const std::string& pageId, const std::string& title,
-                                     const std::string& subTitle, const std::string& buttonText) {
-    return Network() && Network()->ShareMessage({{"link", linkUrl},
-                                                 {"image", imageUrl},
-                                                 {"page", pageId},
-                                                 {"title", title},
-                                                 {"subtitle", subTitle},
-                                                 {"button", buttonText}});
-}
-
-bool FacebookManager::FeedShare(const std::string& link, const std::string& linkName,
-                                const std::string& linkDescription, const std::string& picture) {
-    if (Network()) Network()->ShareLink(link, linkName, linkDescription, picture);
-    return Network();
 }

@@ -51,11 +51,6 @@ void FacebookManager::Login(UserLoginCallback callback) {
     if (login_.Ask(service, std::move(callback))) service->Login(Permissions());
 }
 
-void FacebookManager::LogOut(UserLoginCallback callback) {
-    IUserLogin* service = SDK::Instance().loginService;
-    if (logout_.Ask(service, std::move(callback))) service->Logout();
-}
-
 void FacebookManager::ReauthFacebookToken(UserLoginCallback callback) {
     IUserLogin* service = SDK::Instance().loginService;
     if (reauth_.Ask(service, std::move(callback))) service->ReauthToken(Permissions());

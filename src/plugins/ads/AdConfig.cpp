@@ -31,17 +31,12 @@ constexpr Network wallNetworks[] = {{"Tapjoy", &Plugins::Tapjoy}, {"IronSource",
 constexpr const char *forVideos = "ad/global", *forInterstitials = "ad/globalinterstitial",
                      *forWalls = "ad/globalofferwall";
 
-Weights WithoutNone(Weights weights) {
-    std::erase_if(weights, [](const auto& network) { return network.second < 1; });
-    return weights;
-}
-
 // None when nothing usable was saved. An empty table is usable: then no network counts.
 std::optional<Weights> Saved(const char* key) {
     try {
         const std::string text = Utils::ReadFromLocal(key, "");
         if (text.empty()) return {};
-        return WithoutNone(Json::Read<Weights>(text));
+        return AdConfig::WithoutNone(Json::Read<Weights>(text));
     } catch (const std::exception& error) {
         DebugUtil::LogError("{0}: {1}", key, error.what());
         return {};
@@ -54,12 +49,7 @@ Weights Read(const char* key, const PluginConfigInfo& used, std::span<const Netw
     Weights weights;
     for (const auto& [name, record] : all)
         if (const auto& network = used.m_Map.*record) weights.emplace_back(name, (*network).*weight);
-    return WithoutNone(std::move(weights));
-}
-
-int WeightOf(const Weights& weights, const std::string& name) {
-    const auto network = std::ranges::find(weights, name, &Weights::value_type::first);
-    return network == weights.end() ? 0 : network->second;
+    return AdConfig::WithoutNone(std::move(weights));
 }
 
 std::map<std::string, float> LeastPrices(const PluginConfigInfo& used) {
@@ -79,6 +69,11 @@ std::map<std::string, float> LeastPrices(const PluginConfigInfo& used) {
 
 }  // namespace
 
+Weights AdConfig::WithoutNone(Weights weights) {
+    std::erase_if(weights, [](const auto& network) { return network.second < 1; });
+    return weights;
+}
+
 AdConfig AdConfig::Load(const PluginConfigInfo& used) {
     const AdConfig config{Read(forVideos, used, networks, &AdsPluginInfoBase::adsWeight),
                           Read(forInterstitials, used, networks, &AdsPluginInfoBase::interstitialWeight),
@@ -92,22 +87,6 @@ void AdConfig::SyncAdConfig() const {
     Utils::SaveToLocal(forVideos, Json::Write(AdWeight));
     Utils::SaveToLocal(forInterstitials, Json::Write(InterstitialWeight));
     Utils::SaveToLocal(forWalls, Json::Write(OfferwallWeight));
-}
-
-void AdConfig::Update(Weights& kind, const Weights& newConfig) {
-    Weights counting = WithoutNone(newConfig);
-    if (counting.empty()) return;
-    kind = std::move(counting);
-    SyncAdConfig();
-}
-
-int AdConfig::GetAdWeightByPluginName(const std::string& name) const { return WeightOf(AdWeight, name); }
-int AdConfig::GetInterstitialWeightByPluginName(const std::string& name) const {
-    return WeightOf(InterstitialWeight, name);
-}
-float AdConfig::GetEcpmFloorByAdPlacementID(const std::string& placement) const {
-    const auto price = AdUnitPlacementEcpmDic.find(placement);
-    return price == AdUnitPlacementEcpmDic.end() ? 0 : price->second;
 }
 
 Weights AdConfig::Merged() const {

@@ -17,6 +17,12 @@ struct AdConfig {
 
     // Reads them, and saves them for the next time.
     static AdConfig Load(const PluginConfigInfo& used);
+    static Weights WithoutNone(Weights weights);  // Those that count.
+    // Each network once: videos decide before interstitials, and walls of offers come last.
+    Weights Merged() const;
+
+    // ---- Spare: the game does without these ----
+
     // 0 for whoever isn't in the table.
     int GetAdWeightByPluginName(const std::string& name) const;
     int GetInterstitialWeightByPluginName(const std::string& name) const;
@@ -27,10 +33,10 @@ struct AdConfig {
     void UpdateInterstitialConfig(const Weights& newConfig) { Update(InterstitialWeight, newConfig); }
     void UpdateOfferwallConfig(const Weights& newConfig) { Update(OfferwallWeight, newConfig); }
 
-    // Each network once: videos decide before interstitials, and walls of offers come last.
-    Weights Merged() const;
-
 private:
-    void Update(Weights& kind, const Weights& newConfig);
     void SyncAdConfig() const;
+
+    // ---- Spare: the game does without these ----
+
+    void Update(Weights& kind, const Weights& newConfig);
 };

@@ -14,16 +14,10 @@ struct AdsEventDispatcher;
 class AdsManager : public Object {
 public:
     explicit AdsManager(AdsEventDispatcher& reports);
-    // Hears no more of what becomes of them, only of those that are seen or tapped.
-    void Clear();
 
     void Register(const std::string& name, std::unique_ptr<IAdsProvider> provider);
 
     bool IsReady(AD_Type type) const;
-    int RewardBufferCount() const { return BufferCount(AD_Type::RewardVideo); }
-    int InterstitialBufferCount() const { return BufferCount(AD_Type::Interstitial); }
-    // For developers: a line for each that is there, with its service, what it pays at least and its weight.
-    std::string StatusOf(AD_Type type) const;
     // Shows one at this place of the game; false when there is none. `ended` hears whether the player has
     // seen enough of a video, or anything of an interstitial: as often as the service says so, which may be
     // late, twice or never.
@@ -33,6 +27,16 @@ public:
 
     // Fetches the next one of a kind.
     void HandleLoad(AD_Type type);
+
+    // ---- Spare: the game does without these ----
+
+    // Hears no more of what becomes of them, only of those that are seen or tapped.
+    void Clear();
+
+    int RewardBufferCount() const { return BufferCount(AD_Type::RewardVideo); }
+    int InterstitialBufferCount() const { return BufferCount(AD_Type::Interstitial); }
+    // For developers: a line for each that is there, with its service, what it pays at least and its weight.
+    std::string StatusOf(AD_Type type) const;
 
     // A service's wall of offers, each of which pays the player for something that he does elsewhere. `pre`
     // hears when there is none; what follows is up to the service, which has so long to open it.
@@ -63,10 +67,12 @@ private:
     void OnAdsPlayFinish(const AdsUnitDefine& unit, const SDKError& error);
     void OnAdsWatched(const AdsUnitDefine& unit);
     void OnAdsAvailabilityChanged(const AdsUnitDefine& unit, bool available);
+
+    // ---- Spare: the game does without these ----
+
     int BufferCount(AD_Type type) const;
     template <class... A>
     void TellAll(void (IAdsProvider::*operation)(A...), A... arguments);
-
     AdsEventDispatcher& reports_;
 
     std::map<std::string, std::unique_ptr<IAdsProvider>> m_PluginsMap_;

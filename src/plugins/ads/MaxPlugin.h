@@ -25,6 +25,8 @@ public:
     void HandleLoad(AD_Type type) override;
     void EndUnseen(AD_Type type) override;
 
+    // ---- Spare: the game does without these ----
+
     void ShowBanner() override { SetShown(AD_Type::Banner, true); }
     void HideBanner() override { SetShown(AD_Type::Banner, false); }
     void ShowMRec() override { SetShown(AD_Type::Mrec, true); }
@@ -51,11 +53,14 @@ private:
     void End(AD_Type type);
     // Whoever asks for one unit again and again gets it once, a little later.
     void PlanToLoad(const std::string& adUnitId, std::function<void(MaxSdk&)> load);
-    void SetShown(AD_Type type, bool isShown);
-    void UpdatePosition(AD_Type type, Vec2 place);
     void TellPlayer();
     void TrackRevenue(const MaxReport& report) const;
     AdsUnitDefine Unit(AD_Type type) const;
+
+    // ---- Spare: the game does without these ----
+
+    void SetShown(AD_Type type, bool isShown);
+    void UpdatePosition(AD_Type type, Vec2 place);
 
     MaxSdk& sdk_;
     AdsEventDispatcher& reports_;

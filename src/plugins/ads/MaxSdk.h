@@ -43,9 +43,13 @@ public:
     virtual bool IsReady(AD_Type kind, const std::string& adUnitId) const = 0;
     virtual void Show(AD_Type kind, const std::string& adUnitId, const std::string& placement) = 0;
 
-    // Where it has them, a banner at the lower edge and a rectangle in the middle: made out of sight, then
-    // shown and hidden at will.
+    // Where it has them, a banner at the lower edge and a rectangle in the middle. They are made out of
+    // sight.
     virtual void Create(AD_Type kind, const std::string& adUnitId) {}
+
+    // ---- Spare: the game does without these ----
+
+    // Shows banner or rectangle, or hides it.
     virtual void SetShown(AD_Type kind, const std::string& adUnitId, bool isShown) {}
     // Its upper left corner, from the screen's.
     virtual void UpdatePosition(AD_Type kind, const std::string& adUnitId, Vec2 place) {}

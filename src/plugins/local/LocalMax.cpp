@@ -112,21 +112,6 @@ void LocalMax::Create(AD_Type kind, const std::string& adUnitId) {
     Hang(poster);
 }
 
-void LocalMax::SetShown(AD_Type kind, const std::string&, bool isShown) {
-    posters_[kind].isShown = isShown;
-    Hang(posters_[kind]);
-}
-
-void LocalMax::UpdatePosition(AD_Type kind, const std::string&, Vec2 place) {
-    posters_[kind].place = place;
-    Hang(posters_[kind]);
-}
-
-void LocalMax::SetBannerWidth(const std::string&, float width) {
-    posters_[AD_Type::Banner].width = width;
-    Hang(posters_[AD_Type::Banner]);
-}
-
 // Each time that it comes up is paid for. The player can put it away, should it lie in his way.
 void LocalMax::Hang(Poster& poster) {
     const bool wasShown = poster.object && poster.object->IsActiveSelf();

@@ -41,6 +41,9 @@ public:
     void Show(AD_Type kind, const std::string& adUnitId, const std::string& placement) override;
 
     void Create(AD_Type kind, const std::string& adUnitId) override;
+
+    // ---- Spare: the game does without these ----
+
     void SetShown(AD_Type kind, const std::string&, bool isShown) override;
     void UpdatePosition(AD_Type kind, const std::string&, Vec2 place) override;
     void SetBannerWidth(const std::string&, float width) override;

@@ -15,7 +15,6 @@
 
 namespace {
 
-constexpr const char* rememberedAs = "LocalSocialNetwork";
 constexpr const char* signedInOn = "LocalSocialNetworkDay";  // Since 1970.
 constexpr std::int64_t day = 24 * 60 * 60 * 1000;
 constexpr int daysOfSignIn = 60;  // As with the real ones.
@@ -51,16 +50,16 @@ Routine AnswerSoon(SocialNetwork::Answered answered, SocialNetwork::Result resul
     answered(result);
 }
 
-void Answer(const SocialNetwork::Answered& answered, const SocialNetwork::Result& result) {
-    RoutineManager::Instance().StartRoutine(AnswerSoon(answered, result));
-}
-
 Routine Soon(Callback<> then) {
     co_await NextFrame();
     then();
 }
 
 }  // namespace
+
+void LocalSocialNetwork::Answer(const Answered& answered, const Result& result) {
+    RoutineManager::Instance().StartRoutine(AnswerSoon(answered, result));
+}
 
 const LocalMember* LocalSocialNetwork::Me() const {
     const auto found = std::ranges::find(localMembers, Preferences::GetText(rememberedAs), &LocalMember::id);
@@ -86,8 +85,6 @@ void LocalSocialNetwork::LogIn(const std::vector<std::string>&, Answered answere
     };
     if (!UISignInController::Ask(chosen)) Answer(answered, {.error = "nobody can be asked"});
 }
-
-void LocalSocialNetwork::LogOut() { Preferences::Delete(rememberedAs); }
 
 std::optional<SocialNetwork::Token> LocalSocialNetwork::CurrentToken() const {
     const LocalMember* me = Me();
@@ -118,27 +115,12 @@ void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const
     Answer(answered, {.text = Json::Write(friends)});
 }
 
-// ---- What the game shares or reports ----
+// ---- What the game reports ----
 
 void LocalSocialNetwork::Note(const std::string& call, const Parameters& parameters) const {
     std::string line = "FaceBook " + call;
     for (const auto& [key, value] : parameters) line += fmt::format(" {}={}", key, value);
     note_(line);
-}
-
-void LocalSocialNetwork::RequestApp(const std::string& message, Answered answered) {
-    Note("RequestApp", {{"message", message}});
-    Answer(answered, {});
-}
-
-bool LocalSocialNetwork::ShareMessage(const Parameters& message) {
-    Note("ShareMessage", message);
-    return false;
-}
-
-void LocalSocialNetwork::ShareLink(const std::string& link, const std::string& title,
-                                   const std::string& description, const std::string& picture) {
-    Note("ShareLink", {{"link", link}, {"title", title}, {"description", description}, {"picture", picture}});
 }
 
 void LocalSocialNetwork::LogEvent(const std::string& name, double value, const Parameters& parameters) {

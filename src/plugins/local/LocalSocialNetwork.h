@@ -30,27 +30,32 @@ public:
     void ActivateApp() override {}
 
     void LogIn(const std::vector<std::string>& permissions, Answered answered) override;
-    void LogOut() override;
     bool IsLoggedIn() const override { return Me(); }
     std::optional<Token> CurrentToken() const override;
     bool IsDataAccessExpired() const override { return false; }
     void ReauthorizeDataAccess(Callback<> over) override;
 
     void Graph(const std::string& path, Answered answered, const Parameters& form) override;
+    void LogEvent(const std::string& name, double value, const Parameters& parameters) override;
+    void LogPurchase(double price, const std::string& currency, const Parameters& parameters) override;
+
+    // ---- Spare: the game does without these ----
+
+    void LogOut() override;
     void RequestApp(const std::string& message, Answered answered) override;
     // It has no messenger.
     bool ShareMessage(const Parameters& message) override;
     void ShareLink(const std::string& link, const std::string& title, const std::string& description,
                    const std::string& picture) override;
-    void LogEvent(const std::string& name, double value, const Parameters& parameters) override;
-    void LogPurchase(double price, const std::string& currency, const Parameters& parameters) override;
 
 private:
     // The member who has signed in; none when nobody has.
     const LocalMember* Me() const;
+    static void Answer(const Answered& answered, const Result& result);
 
     void Note(const std::string& call, const Parameters& parameters) const;
 
+    static constexpr const char* rememberedAs = "LocalSocialNetwork";
     const std::function<void(const std::string&)> note_;
     bool isInitialized_ = false;
 };

@@ -43,7 +43,6 @@ public:
         bool isOpen = true;
         FIELDS(Purchase, transaction, product, type, time, isOpen)
     };
-    const std::vector<Purchase>& Purchases() const { return purchases_; }
 
     void Initialize(const std::vector<Definition>& products, IAPStoreListener& listener) override;
     std::vector<StoreProduct> Products() const override;
@@ -52,6 +51,10 @@ public:
     std::string LastErrorCode() const override { return "none"; }
     std::string LastFailureDescription() const override { return "the local store"; }
     std::optional<SubscriptionInfo> Subscription(const StoreProduct& product) const override;
+
+    // ---- Spare: the game does without these ----
+
+    const std::vector<Purchase>& Purchases() const { return purchases_; }
 
 private:
     Routine Begin();

@@ -1,6 +1,6 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Button.h"
-#include "plugins/HapticsManager.h"
+#include "plugins/spare/HapticsManager.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "assets/OnlineImgManager.h"
+#include "assets/spare/OnlineImgManager.h"
 #include "core/timers/TimeScheduler.h"
 #include "engine/data/Json.h"
 #include "engine/system/Machine.h"

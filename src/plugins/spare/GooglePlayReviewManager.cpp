@@ -1,4 +1,4 @@
-#include "plugins/GooglePlayReviewManager.h"
+#include "plugins/spare/GooglePlayReviewManager.h"
 
 #include <utility>
 

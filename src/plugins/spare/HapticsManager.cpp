@@ -1,4 +1,4 @@
-#include "plugins/HapticsManager.h"
+#include "plugins/spare/HapticsManager.h"
 
 #include <map>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "assets/CustomDownloadSubsystem.h"
+#include "assets/spare/CustomDownloadSubsystem.h"
 
 #include <utility>
 

@@ -1,12 +1,12 @@
-#include "assets/OnlineImgManager.h"
+#include "assets/spare/OnlineImgManager.h"
 
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 
-#include "assets/CustomDownloadSubsystem.h"
 #include "assets/ForeignPicture.h"
 #include "assets/formats/AssetUtils.h"
+#include "assets/spare/CustomDownloadSubsystem.h"
 #include "engine/draw/Sprite.h"
 #include "engine/system/Program.h"
 #include "util/DebugUtil.h"

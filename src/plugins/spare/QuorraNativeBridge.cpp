@@ -1,0 +1,18 @@
+#include "plugins/QuorraNativeBridge.h"
+
+#include "engine/system/Machine.h"
+#include "util/StringUtils.h"
+
+void QuorraNativeBridge::OpenFacebookAndroid(const std::string& facebookUrl, const std::string&) {
+    Machine::OpenAddress(facebookUrl);
+}
+
+void QuorraNativeBridge::OpenTwitterAndroid(const std::string& name, const std::string&) {
+    Machine::OpenAddress("https://twitter.com/" + StringUtils::EscapeForAddress(name));
+}
+
+void QuorraNativeBridge::OpenInstagramAndroid(const std::string& name, const std::string&) {
+    Machine::OpenAddress("https://instagram.com/" + StringUtils::EscapeForAddress(name));
+}
+
+std::string QuorraNativeBridge::Paste() { return Machine::Paste(); }
