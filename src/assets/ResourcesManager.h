@@ -151,6 +151,18 @@ private:
     Routine UnloadAssetbundle(std::vector<std::string> bundleKeys);
     void OnNotify(const DownloadFileEvent& event);
 
+    std::map<std::string, CacheObject> dicCacheObject_;  // By path, in small letters.
+    int bundleCacheDuration_ = 20, objectCacheDuration_ = 120;
+    bool alwaysCache_ = false;
+
+    bool useSdAtlas_ = false;
+    std::map<std::string, std::set<std::string>> loadedAtlasDict_;  // The paths of the loaded forms, by name.
+    std::set<std::string> outdatedAtlases_;  // There is a newer file, which the next load reads.
+
+    bool hasSecret_ = false;
+    Load* load_ = nullptr;  // The one under way.
+    std::map<std::string, Opening> opening_;
+
     // ---- Spare: the game does without these ----
 
     template <class T>
@@ -171,16 +183,4 @@ private:
     int heldBundles_ = 0;
     std::vector<std::string> atlasPrefixList_ = {"SpriteAtlas/"};
     int requestRemain_ = 50;  // How many more bundles may be read at the same time.
-
-    std::map<std::string, CacheObject> dicCacheObject_;  // By path, in small letters.
-    int bundleCacheDuration_ = 20, objectCacheDuration_ = 120;
-    bool alwaysCache_ = false;
-
-    bool useSdAtlas_ = false;
-    std::map<std::string, std::set<std::string>> loadedAtlasDict_;  // The paths of the loaded forms, by name.
-    std::set<std::string> outdatedAtlases_;  // There is a newer file, which the next load reads.
-
-    bool hasSecret_ = false;
-    Load* load_ = nullptr;  // The one under way.
-    std::map<std::string, Opening> opening_;
 };

@@ -158,10 +158,6 @@ private:
     void OnLineClosed(const std::string& reason);
     void BeatAgain();
 
-    // ---- Spare: the game does without these ----
-
-    void Listen(std::shared_ptr<Message> push, Answered pushed);
-
     std::deque<Call> pushes_, answers_, failures_;
 
     std::int64_t lastSyncServerTime_ = 0, lastSyncLocalTime_ = 0;
@@ -179,4 +175,8 @@ private:
     // What the server has answered on the line, by the numbers of the requests.
     std::map<int, std::shared_ptr<std::optional<SocketPacket>>> asked_;
     int lastNumber_ = 0;
+
+    // ---- Spare: the game does without these ----
+
+    void Listen(std::shared_ptr<Message> push, Answered pushed);
 };

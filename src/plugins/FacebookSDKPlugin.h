@@ -42,12 +42,12 @@ private:
     static SDKError Cancelled(const char* text);
     static SDKError Failed(const std::string& text);
 
+    SocialNetwork& network_;
+    std::optional<UserInfo> m_UserInfo_;
+    float m_LastTimeScale_ = 1;  // While the network covers the game.
+
     // ---- Spare: the game does without these ----
 
     void OnPermissionChange(const Result& result);
     void OnRefresh(const Result& result);
-
-    SocialNetwork& network_;
-    std::optional<UserInfo> m_UserInfo_;
-    float m_LastTimeScale_ = 1;  // While the network covers the game.
 };

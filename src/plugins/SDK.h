@@ -84,10 +84,6 @@ private:
     // Tells whoever gathers errors of one that the game has survived. Any thread may have caught it.
     void LogMessageReceived(const CaughtError& error);
 
-    // ---- Spare: the game does without these ----
-
-    static std::string Banner(const char* kind, std::string_view format);
-
     bool m_Initialized_ = false;
     std::unique_ptr<IUserLogin> facebook_;
     std::unique_ptr<AnalyticsService> analytics_;
@@ -96,4 +92,8 @@ private:
     std::unique_ptr<AdjustPlugin> adjust_;
     std::unique_ptr<MaxSdk> max_;
     std::unique_ptr<AdsManager> ads_;
+
+    // ---- Spare: the game does without these ----
+
+    static std::string Banner(const char* kind, std::string_view format);
 };

@@ -18,10 +18,11 @@ protected:
     // Progress rarely gets less, so the log tells of it.
     static void WarnOfDeletion();
 
+private:
+    Sync sync_;
+
+protected:
     // ---- Spare: the game does without these ----
 
     static void WarnOfNewOrder();
-
-private:
-    Sync sync_;
 };

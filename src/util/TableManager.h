@@ -50,6 +50,9 @@ public:
     static std::optional<std::string> GetTextAsset(std::string_view rowType, std::string_view tableLocation);
 
 private:
+    std::string _tableLocation_;
+    std::filesystem::path _testConfigPath_;
+
     // ---- Spare: the game does without these ----
 
     template <class Row>
@@ -61,7 +64,4 @@ private:
         std::vector<Row> v;
         FIELDS(WrapperList, v)
     };
-
-    std::string _tableLocation_;
-    std::filesystem::path _testConfigPath_;
 };

@@ -48,11 +48,11 @@ public:
 private:
     void Dress();
 
+    std::string CurrLocalize;  // The language in which it last set its text,
+    std::string ownLocale_;    // and the one that it keeps.
+
     // ---- Spare: the game does without these ----
 
     void SetAlpha(float alpha);
     Routine Fade(float alpha, float seconds, Callback<> callback);
-
-    std::string CurrLocalize;  // The language in which it last set its text,
-    std::string ownLocale_;    // and the one that it keeps.
 };

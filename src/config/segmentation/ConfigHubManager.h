@@ -81,9 +81,9 @@ private:
     void AskForAll();
     void Take(const Answer& answer, bool isSpecified);
 
+    std::vector<ConfigManagerBase*> modules_;
+
     // ---- Spare: the game does without these ----
 
     ConfigManagerBase* ModuleAt(int index) const;
-
-    std::vector<ConfigManagerBase*> modules_;
 };

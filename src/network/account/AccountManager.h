@@ -114,15 +114,15 @@ private:
     void ChangeToOwner(const UserInfo& user, Callback<bool> callback);
     void ReauthFacebook(Callback<bool> callback, Callback<> cancelled = {}, Callback<> signedIn = {});
 
-    // ---- Spare: the game does without these ----
-
-    template <class Kind>
-    void Unbind(Callback<bool> callback);
-
     std::string refreshToken_;
     std::unique_ptr<SLogin> loginResult_;  // The last one.
     bool isGreeting_ = false;              // The server hasn't answered since the start.
     int attempt_ = 0;                      // Only the last attempt to log in counts.
     bool loginCalled_ = false;             // The player wants to be logged in.
     float autoLoginTimer_ = 0, refreshActiveTimer_ = 0;
+
+    // ---- Spare: the game does without these ----
+
+    template <class Kind>
+    void Unbind(Callback<bool> callback);
 };

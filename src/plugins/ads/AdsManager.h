@@ -68,13 +68,13 @@ private:
     void OnAdsWatched(const AdsUnitDefine& unit);
     void OnAdsAvailabilityChanged(const AdsUnitDefine& unit, bool available);
 
+    std::map<std::string, std::unique_ptr<IAdsProvider>> m_PluginsMap_;
+    std::map<AD_Type, Kind> kinds_;
+
     // ---- Spare: the game does without these ----
 
     int BufferCount(AD_Type type) const;
     template <class... A>
     void TellAll(void (IAdsProvider::*operation)(A...), A... arguments);
     AdsEventDispatcher& reports_;
-
-    std::map<std::string, std::unique_ptr<IAdsProvider>> m_PluginsMap_;
-    std::map<AD_Type, Kind> kinds_;
 };

@@ -57,14 +57,14 @@ private:
     void TrackRevenue(const MaxReport& report) const;
     AdsUnitDefine Unit(AD_Type type) const;
 
-    // ---- Spare: the game does without these ----
-
-    void SetShown(AD_Type type, bool isShown);
-    void UpdatePosition(AD_Type type, Vec2 place);
-
     MaxSdk& sdk_;
     AdsEventDispatcher& reports_;
     const MAXConfigInfo m_ConfigInfo_;
     std::map<AD_Type, Kind> kinds_;
     std::map<AD_Type, std::string> standing_;  // The units of banner and rectangle, as far as there are any.
+
+    // ---- Spare: the game does without these ----
+
+    void SetShown(AD_Type type, bool isShown);
+    void UpdatePosition(AD_Type type, Vec2 place);
 };

@@ -195,11 +195,6 @@ private:
     template <class T>
     const T* TilesOf(const BaseEvent& event) const;
 
-    // ---- Spare: the game does without these ----
-
-    // The player's tiles look otherwise from now on.
-    void OnChangeSkinTheme(const BaseEvent&);
-
     inline static Ref<M3GameManager> instance_;
 
     M3Board board_{*this};
@@ -220,4 +215,9 @@ private:
     float m_HintTime_ = 0;       // Since the player has done something.
     double lastTriple_ = 0;      // When it vanished, and with which triad.
     int lastTriad_ = 0;
+
+    // ---- Spare: the game does without these ----
+
+    // The player's tiles look otherwise from now on.
+    void OnChangeSkinTheme(const BaseEvent&);
 };

@@ -184,12 +184,6 @@ private:
         }
     }
 
-    // ---- Spare: the game does without these ----
-
-    void TellSelected(bool selected) {
-        if (UIListItem<Data>* item = TryGetItem(currentSelect_)) item->OnSelected(selected);
-    }
-
     std::any context_;
     Ref<UITableView> table_;
     Ref<ScrollView> scroll_;
@@ -199,4 +193,10 @@ private:
     float length_ = 0, padding_ = 0, spacing_ = 0;
     int groupCount_ = 1;
     int currentSelect_ = -1;
+
+    // ---- Spare: the game does without these ----
+
+    void TellSelected(bool selected) {
+        if (UIListItem<Data>* item = TryGetItem(currentSelect_)) item->OnSelected(selected);
+    }
 };

@@ -166,10 +166,6 @@ private:
     Routine AutoScroll(int index, float time, bool withUpperMargin);
     void EndAutoScroll();
 
-    // ---- Spare: the game does without these ----
-
-    void GrowAt(bool atFront);
-
     std::vector<UITableViewCellHolder> holders_;
     std::map<std::string, std::deque<Ref<UITableViewCell>>> reusableCellQueues_;
     Ref<SceneObject> cellsPool_;
@@ -179,4 +175,8 @@ private:
     Ends reached_;
     RoutineHandle autoScroll_;
     Callback<> onScrollingFinished_;
+
+    // ---- Spare: the game does without these ----
+
+    void GrowAt(bool atFront);
 };
