@@ -21,6 +21,10 @@ public:
     float FlyPrefab(const SceneObject& flyObj, Vec3 srcPos, SceneObject& targetTransform, float time,
                     int objNum, Callback<> action = {}, float scale = 1);
 
+    // What a bow bends towards: somewhere along the way, and up to this share of it aside, so that no two fly
+    // alike.
+    static Vec2 ControlPoint(Vec2 from, Vec2 to, float sideways);
+
 private:
     // ---- Spare: the game does without these ----
 

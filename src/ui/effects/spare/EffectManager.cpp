@@ -26,12 +26,11 @@ int Flyers(int amount, int fewest) { return std::min(amount < 10 ? fewest : amou
 
 float Duration(float time, int count) { return time + secondsBetween * float(count * (count - 1)) / 2; }
 
-// What a bow bends towards: somewhere along the way, and up to this share of it aside, so that no two fly
-// alike.
-Vec2 ControlPoint(Vec2 from, Vec2 to, float sideways) {
+}  // namespace
+
+Vec2 EffectManager::ControlPoint(Vec2 from, Vec2 to, float sideways) {
     return {Mix(from.x, to.x, Random(-sideways, sideways)), Mix(from.y, to.y, Random(0.2f, 0.9f))};
 }
-}  // namespace
 
 float EffectManager::FlySprite(const Sprite* sprite, Vec2 srcPos, Vec2 destPos, float time, int objNum,
                                Callback<> action, float scale) {
