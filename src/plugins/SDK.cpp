@@ -120,8 +120,9 @@ void SDK::Start(const std::vector<Service>& services, const PluginConfigInfo& us
 }
 
 void SDK::DisposePlugin(const std::string& pluginId) {
-    if (loginService) loginService->DisposePlugin(pluginId);
-    if (m_AdsManager) m_AdsManager->Clear();
+    if (loginService && loginService->m_PluginDefine.m_PluginName == pluginId)
+        loginService->DisposePlugin(pluginId);
+    if (m_AdsManager && pluginId == MaxPlugin::Name) m_AdsManager->Clear();
     logService->DisposePlugin(pluginId);
     FormatDebug("Vantor.DisposePlugin ----> {0} is disposed!", pluginId);
 }

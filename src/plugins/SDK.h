@@ -44,7 +44,7 @@ public:
     // Starts them all, once. Neither saves nor tables can be read yet.
     void Initialize(bool isLowPowerDevice);
 
-    // Whoever signs players in, shows advertisements or takes the log isn't heard any more.
+    // The service with this name isn't heard any more. Whoever takes the log goes with any of them.
     void DisposePlugin(const std::string& pluginId);
 
     // Lines that nobody overlooks in a long log, with "{0}" for their arguments.

@@ -35,6 +35,7 @@ void AdsManager::Clear() {
     reports_.onAdsPlayFinish.Remove(Bound(this, &AdsManager::OnAdsPlayFinish));
     reports_.onAdsAvailabilityChanged.Remove(Bound(this, &AdsManager::OnAdsAvailabilityChanged));
     reports_.onAdsWatched.Remove(Bound(this, &AdsManager::OnAdsWatched));
+    kinds_.clear();  // Nobody would hear that the player has watched it.
 }
 
 void AdsManager::Register(const std::string& name, std::unique_ptr<IAdsProvider> provider) {

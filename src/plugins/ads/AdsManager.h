@@ -14,7 +14,7 @@ struct AdsEventDispatcher;
 class AdsManager : public Object {
 public:
     explicit AdsManager(AdsEventDispatcher& reports);
-    // Hears no more of what becomes of them, only of those that are seen or tapped.
+    // Shows none any more, and hears no more of what becomes of them, only of those that are seen or tapped.
     void Clear();
 
     void Register(const std::string& name, std::unique_ptr<IAdsProvider> provider);
