@@ -44,5 +44,5 @@ void NotificationSubsystem::CreateLocalNotification(int seconds) {
 
 void NotificationSubsystem::ClearNotifications() {
     DebugUtil::Log("Clearing Local Notifications");
-    Notices::Plan({});
+    Notices::TakeAllBack();
 }

@@ -12,6 +12,6 @@ public:
     // Plans all notices for a player who leaves now, in the place of the last plan. Whoever works on them lets
     // all come after so many seconds.
     void CreateLocalNotification(int seconds = 0);
-    // Drops the plan, and takes away what can still be seen of it.
+    // The player is back, or wants no notices: none is left, whoever has sent it.
     void ClearNotifications();
 };

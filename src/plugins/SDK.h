@@ -58,7 +58,7 @@ public:
     // Those who take the game's log when something has gone wrong: nobody yet.
     const std::unique_ptr<GroupLogProvider> logService;
 
-    // Whoever signs players in, shows advertisements or takes the log isn't heard any more.
+    // The service with this name isn't heard any more. Whoever takes the log goes with any of them.
     void DisposePlugin(const std::string& pluginId);
 
     // Lines that nobody overlooks in a long log, with "{0}" for their arguments.

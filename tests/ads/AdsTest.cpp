@@ -189,6 +189,18 @@ TEST_F(AdsTest, ARequestInsideAnAnswerHasItsOwn) {
     EXPECT_TRUE(Comes(IsVideoThere));
 }
 
+TEST_F(AdsTest, AServiceThatGoesTakesNoOtherAlong) {
+    std::string answers;
+    for (const char* service : {"Adjust", MaxPlugin::Name}) {
+        ASSERT_TRUE(Comes(IsVideoThere)) << service;
+        SDK::Instance().DisposePlugin(service);
+        Ads().PlayRV(ConstDefine::MasterCardRV, [&](bool isSeen) { answers += isSeen ? "yes " : "no "; });
+        Play(6);
+    }
+    EXPECT_EQ(answers, "yes no ");
+    EXPECT_FALSE(IsVideoThere()) << "nobody would hear that he has watched it";
+}
+
 // Each thing that speaks against an interstitial is enough, and none comes back by itself.
 TEST_F(AdsTest, EachReasonAloneKeepsAnInterstitialAway) {
     StorageMain& saved = *StorageManager::Instance().GetStorage<StorageMain>();

@@ -112,6 +112,9 @@ TEST_F(GameServerTest, KeepsPicturesThatPlayersShare) {
     EXPECT_EQ(look(answer.file_rul().substr(server.Address().size())), picture);
     EXPECT_EQ(look("/uploads/%2e%2e/server.db"), "");
     EXPECT_EQ(upload("<script>").code, "2");
+    std::filesystem::remove_all(folder_ / "uploads");
+    std::filesystem::create_directory_symlink("/proc", folder_ / "uploads");
+    EXPECT_NE(upload(picture).code, "0") << "nobody can write there";
     EXPECT_EQ(look("/landing_page/achivements?name=%3Cscript%3E").find("<script>"), std::string::npos);
 }
 

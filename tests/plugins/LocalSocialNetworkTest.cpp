@@ -49,6 +49,18 @@ TEST_F(LocalSocialNetworkTest, WhoHasSaidOnceWhoHeIsIsNotAskedAgain) {
     plugin.Logout();
     SignIn();
     EXPECT_TRUE(IsAsked());
+    EXPECT_THAT(calls, IsEmpty()) << "it is told nothing about him";
+}
+
+TEST_F(LocalSocialNetworkTest, WhatTheGameSharesAndReportsCanBeRead) {
+    network.Initialize({}, {});
+    network.ShareLink("https://example.org", "My room", "", "room.jpg");
+    plugin.LogAdEvent(AD_Type::RewardVideo, AD_Event_Type::Click);
+    plugin.LogPurchaseEvent(4.99, "EUR", "diamonds");
+    EXPECT_THAT(calls, ElementsAre("FaceBook ShareLink description= link=https://example.org "
+                                   "picture=room.jpg title=My room",
+                                   "FaceBook LogEvent AdClick 1 ad_type=Rewarded",
+                                   "FaceBook LogPurchase 4.99 EUR product_id=diamonds"));
 }
 
 TEST_F(LocalSocialNetworkTest, WhoeverLeavesHasNotSignedIn) {

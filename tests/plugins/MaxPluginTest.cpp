@@ -47,6 +47,7 @@ protected:
         });
         reports.onAdsWatched.Add(
             [this](const AdsUnitDefine& ad) { told += ad.m_Need_Reward ? "paid " : "unpaid "; });
+        reports.onAdsClick.Add([this](const AdsUnitDefine&) { told += "tapped "; });
         plugin.Initialize();
     }
 
@@ -100,6 +101,9 @@ TEST_F(MaxPluginTest, ABannerIsMadeSoonAfterTheStartWhereTheConfigurationNamesOn
     other.ShowMRec();
     other.HideBanner();
     EXPECT_EQ(service.loaded, "video banner +banner -banner ");
+    service.Tell(AD_Type::Banner, What::Clicked);
+    Frame();
+    EXPECT_EQ(told, "tapped ");
 }
 
 // Many failures in a row are one new attempt, two seconds after the last.

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "ads/AdDataConfigManager.h"
+#include "engine/draw/Label.h"
 #include "engine/time/Clock.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
@@ -60,6 +61,17 @@ TEST_F(ShopTest, WhoeverSentHimThereHearsWhetherHeHasBoughtSomething) {
     Leave();
     EXPECT_EQ(heard, "nothing bought ");
     EXPECT_EQ(Diamonds(), before + 60);
+}
+
+// A payment from before may arrive while he tries once more.
+TEST_F(ShopTest, ItsPurseIsRightAlsoAfterAPurchaseThatFailed) {
+    Choose("ShopSmallItem");
+    DiamondModel::Instance().SetDiamondNumber(Diamonds() + 60);
+    store.answer(false, store.asked.back());
+    Play(1);
+    const SceneObject* purse =
+        Opened(UINameConst::GameShopPanel)->Owner().Find("Root/DiamondButton/Root/CountText");
+    EXPECT_EQ(purse->Get<Label>()->text, std::to_string(Diamonds()));
 }
 
 // From the wheel it leads back there, and past the videos once a day.

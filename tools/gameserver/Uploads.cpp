@@ -1,8 +1,7 @@
-#include <filesystem>
-#include <fstream>
 #include <string>
 
 #include "GameServer.h"
+#include "engine/data/FileWriter.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/helpers.pb.h"
 
@@ -16,8 +15,7 @@ static const Topic uploads([](GameServer& server) {
         if (file.file_type() != "jpg" || !file.file_data().starts_with("\xFF\xD8\xFF"))
             return PARAMETER_ERROR;
         const std::string name = GameServer::MadeByChance() + ".jpg";
-        std::filesystem::create_directories(server.Folder() / "uploads");
-        std::ofstream(server.Folder() / "uploads" / name, std::ios::binary) << file.file_data();
+        FileWriter::Replace(server.Folder() / "uploads" / name, file.file_data());
         answer.set_file_rul(server.Address() + "/uploads/" + name);
         return SUCCESS;
     });

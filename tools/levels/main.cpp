@@ -10,6 +10,7 @@
 #include "Dealer.h"
 #include "Threads.h"
 #include "Trial.h"
+#include "engine/data/FileWriter.h"
 #include "engine/data/Json.h"
 
 // Deals the levels as they are planned, writes them into the table, and shows how hard they have become. With
@@ -62,7 +63,7 @@ static void WriteLevels(const std::filesystem::path& file, const std::vector<Hom
     std::string rows;
     for (const HomeTileLevelConfig& level : levels)
         rows += (rows.empty() ? "    " : ",\n    ") + RowText(level);
-    std::ofstream(file) << text.substr(0, begin) << Begin << rows << text.substr(end);
+    FileWriter::Replace(file, text.substr(0, begin) + std::string(Begin) + rows + text.substr(end));
 }
 
 // Keeps the good ones. The others stay as they were, if they were there already; gives their numbers.

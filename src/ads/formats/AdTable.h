@@ -241,7 +241,7 @@ struct InitPlatformGroupJson {
 };
 
 // A window that thanks the player for something: it opens once, when the server says that he has taken this
-// letter.
+// letter. News are none: they come on the title, and he may have put them away.
 struct MailClaimRewardDataJson {
     std::string mail_id;
     std::string open_ui, param;  // The window's path, and what it is opened with.

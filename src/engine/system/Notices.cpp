@@ -27,12 +27,16 @@ std::string program;  // Empty while there is no desktop.
 bool isConnecting = false;
 GDBusConnection* bus = nullptr;
 Signal<> whenFound;
-std::vector<Notice> plan;
 Signal<const Notice&> whenShown, whenClicked;
+
+struct Entry : Notice {
+    bool isPlanned = false;  // The next plan replaces it.
+};
+std::vector<Entry> waiting;
 
 // One that the desktop has been given. It gets a number there once that has answered.
 struct Seen {
-    Notice notice;
+    Entry notice;
     guint32 number = 0;
     bool isOver = false;
 };
@@ -65,6 +69,16 @@ void End(Seen& seen) {
     if (seen.number != 0) TakeAway(seen.number);
 }
 
+// Those that wait for their moment, and those that can be seen.
+void TakeBackIf(const std::function<bool(const Entry&)>& isMeant) {
+    std::erase_if(waiting, isMeant);
+    std::erase_if(shown, [&isMeant](const auto& seen) {
+        if (!isMeant(seen->notice)) return false;
+        End(*seen);
+        return true;
+    });
+}
+
 // Desktops read the text, not the title, as markup.
 std::string WithoutMarkup(const std::string& text) {
     std::string plain;
@@ -81,7 +95,7 @@ std::string WithoutMarkup(const std::string& text) {
     return plain;
 }
 
-void Show(const Notice& notice) {
+void Show(const Entry& notice) {
     GVariantBuilder actions, hints;
     g_variant_builder_init(&actions, G_VARIANT_TYPE("as"));
     g_variant_builder_add(&actions, "s", "default");  // A click on the notice itself.
@@ -158,31 +172,30 @@ void Open(const std::string& game) { program = game; }
 
 void Close() {
     const bool wasSeen = std::ranges::any_of(shown, [](const auto& seen) { return seen->number != 0; });
-    Plan({});
+    TakeAllBack();
     if (wasSeen) Flush();
     Disconnect();
     program.clear();
 }
 
 void Plan(std::vector<Notice> notices) {
-    plan = std::move(notices);
-    for (const auto& seen : std::exchange(shown, {})) End(*seen);
-    if (!plan.empty()) Connect();
+    TakeBackIf([](const Entry& notice) { return notice.isPlanned; });
+    for (Notice& notice : notices) waiting.push_back({std::move(notice), true});
+    if (!notices.empty()) Connect();
 }
 
 void Add(Notice notice) {
     TakeBack(notice.id);
-    plan.push_back(std::move(notice));
+    waiting.push_back({std::move(notice)});
     Connect();
 }
 
 void TakeBack(int id) {
-    std::erase_if(plan, [id](const Notice& notice) { return notice.id == id; });
-    std::erase_if(shown, [id](const auto& seen) {
-        if (seen->notice.id != id) return false;
-        End(*seen);
-        return true;
-    });
+    if (id != nobody) TakeBackIf([id](const Entry& notice) { return notice.id == id; });
+}
+
+void TakeAllBack() {
+    TakeBackIf([](const Entry&) { return true; });
 }
 
 void Listen(Callback<const Notice&> shown, Callback<const Notice&> clicked) {
@@ -202,14 +215,14 @@ void Update() {
     }
     if (!bus) return;
     const std::int64_t now = Clock::WallTime();
-    std::vector<Notice> due;
-    for (Notice& notice : plan) {
+    std::vector<Entry> due;
+    for (Entry& notice : waiting) {
         if (notice.when > now) continue;
         due.push_back(notice);
         if (notice.repeat > 0) notice.when = now + notice.repeat;
     }
-    std::erase_if(plan, [now](const Notice& notice) { return notice.when <= now; });
-    for (const Notice& notice : due)
+    std::erase_if(waiting, [now](const Entry& notice) { return notice.when <= now; });
+    for (const Entry& notice : due)
         if (notice.when + longestDelay >= now) Show(notice);
 }
 

@@ -11,10 +11,12 @@
 // come. A click on one brings the window back. The desktop may be slow or silent; nobody ever waits for it.
 namespace Notices {
 
+constexpr int nobody = -1;
+
 struct Notice {
     std::int64_t when = 0;  // By the wall clock.
     std::string title, text;
-    int id = -1;              // For whoever wants to take it back; -1: nobody.
+    int id = nobody;          // For whoever wants to take it back.
     std::string data;         // Comes back with a click.
     std::int64_t repeat = 0;  // Milliseconds, after which it is shown again and again; 0: once.
 };
@@ -22,15 +24,17 @@ struct Notice {
 // Says that there may be a desktop, and what it should call the game. Before, as in runs without a window,
 // nobody is asked and nothing shown.
 void Open(const std::string& game);
-// Forgets the plan and takes away what can still be seen.
+// Takes all notices back, and says farewell to the desktop.
 void Close();
 
-// Replaces the last plan, and takes away what the desktop still shows of it.
+// Replaces the last plan, and takes away what the desktop still shows of it. Single ones stay.
 void Plan(std::vector<Notice> notices);
-// Adds one to the plan, in the place of the one with its number.
+// Adds a single one, in the place of the one with its number.
 void Add(Notice notice);
 // Takes those with this number back, also when they can be seen already.
 void TakeBack(int id);
+// The same with all of them, planned and single.
+void TakeAllBack();
 // Who wants to know hears of each that is shown, and whose click has brought the player back.
 void Listen(Callback<const Notice&> shown, Callback<const Notice&> clicked);
 // Calls back when somebody shows notices on this desktop. Where nobody does, it never happens.

@@ -30,7 +30,7 @@ public:
 
     // ---- Spare: the game does without these ----
 
-    // Hears no more of what becomes of them, only of those that are seen or tapped.
+    // Shows none any more, and hears no more of what becomes of them, only of those that are seen or tapped.
     void Clear();
 
     int RewardBufferCount() const { return BufferCount(AD_Type::RewardVideo); }

@@ -121,6 +121,10 @@ void MaxPlugin::OnReport(const MaxReport& report) {
     using enum MaxReport::What;
     if (report.what == Initialized) return OnInitialized();
     if (report.what == RevenuePaid) return TrackRevenue(report);
+    if (report.what == Clicked) {  // Banner and rectangle have no end, but they can be tapped.
+        DebugUtil::Log("MaxPlugin : adUnit {0} clicked.", report.adUnitId);
+        return reports_.onAdsClick(Unit(report.kind));
+    }
     const auto found = kinds_.find(report.kind);
     if (found == kinds_.end()) return;
     Kind& kind = found->second;
@@ -136,9 +140,6 @@ void MaxPlugin::OnReport(const MaxReport& report) {
             DebugUtil::Log("MaxPlugin : adUnit {0} displayed.", report.adUnitId);
             kind.isDisplayed = true;
             return reports_.onAdsImpression(Unit(report.kind));
-        case Clicked:
-            DebugUtil::Log("MaxPlugin : adUnit {0} clicked.", report.adUnitId);
-            return reports_.onAdsClick(Unit(report.kind));
         case ReceivedReward:
             DebugUtil::Log("MaxPlugin : adUnit {0} received reward.", report.adUnitId);
             kind.needsReward = true;

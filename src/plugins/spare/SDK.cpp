@@ -3,11 +3,13 @@
 #include <fmt/format.h>
 
 #include "plugins/ads/AdsManager.h"
+#include "plugins/ads/MaxPlugin.h"
 #include "plugins/spare/GroupProviders.h"
 
 void SDK::DisposePlugin(const std::string& pluginId) {
-    if (loginService) loginService->DisposePlugin(pluginId);
-    if (m_AdsManager) m_AdsManager->Clear();
+    if (loginService && loginService->m_PluginDefine.m_PluginName == pluginId)
+        loginService->DisposePlugin(pluginId);
+    if (m_AdsManager && pluginId == MaxPlugin::Name) m_AdsManager->Clear();
     logService->DisposePlugin(pluginId);
     FormatDebug("Vantor.DisposePlugin ----> {0} is disposed!", pluginId);
 }

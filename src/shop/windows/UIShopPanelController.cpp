@@ -100,7 +100,7 @@ void UIShopPanelController::OnShopItemClicked(const Ref<SceneObject>& card, cons
 void UIShopPanelController::OnPurchaseEnd(const Ref<SceneObject>& card, bool suc, const std::string& pid) {
     DebugUtil::Log("Shop product {0} purchase {1}", pid, suc);
     UpdateCoupon();
-    if (!suc) return;
+    if (!suc) return CountDiamonds();  // What he paid for earlier may have come meanwhile.
     HasBoughtProduct_ = true;
     if (card) FlyDiamonds(*card);
     // The next visit shows what the packs bring without a coupon.
@@ -108,10 +108,12 @@ void UIShopPanelController::OnPurchaseEnd(const Ref<SceneObject>& card, bool suc
         Tween::DelayedCall(0, Bound(this, [this] { CloseWindowWithinUIMgr(true); })).SetRealTime();
 }
 
+void UIShopPanelController::CountDiamonds() {
+    m_DiamondText_->AnimateTo(DiamondModel::Instance().DiamondNumber(), countingTime);
+}
+
 void UIShopPanelController::FlyDiamonds(const SceneObject& card) {
-    const auto count = Bound(this, [this](int) {
-        m_DiamondText_->AnimateTo(DiamondModel::Instance().DiamondNumber(), countingTime);
-    });
+    const auto count = Bound(this, [this](int) { CountDiamonds(); });
     SceneObject* purse = GetItem("Root/DiamondButton/Root/Image");
     SceneObject* diamond = CurrencyUtils::CreateFlyPrefab(ResourceId::Diamond);
     if (!purse || !diamond) return count(0);

@@ -27,6 +27,7 @@ private:
     void ShowPack(SceneObject& card, const ShopDataJson& row);
     void OnShopItemClicked(const Ref<SceneObject>& card, const std::string& product);
     void OnPurchaseEnd(const Ref<SceneObject>& card, bool suc, const std::string& pid);
+    void CountDiamonds();
     void FlyDiamonds(const SceneObject& card);
     Routine KeepCouponUpToDate();
     void UpdateCoupon();

@@ -50,6 +50,14 @@ std::string Read(const std::filesystem::path& path) {
     return {std::istreambuf_iterator(file), {}};
 }
 
+// None when the picture is damaged: then it goes, and is fetched anew.
+std::shared_ptr<Texture> Decode(const AnnouncementData& data) {
+    std::shared_ptr<Texture> picture = ForeignPicture::Decode(Read(Picture(data)));
+    std::error_code ignored;
+    if (!picture) std::filesystem::remove(Picture(data), ignored);
+    return picture;
+}
+
 // Who an announcement is for. What isn't named doesn't matter.
 struct PlayerCondition {
     // The player came between these milliseconds. A last day that never comes may be larger than any whole
@@ -208,27 +216,25 @@ void NewEventModel::LoadImage(const AnnouncementData& data) {
 }
 
 std::vector<AnnouncementData> NewEventModel::GetCurAnnouncements() {
-    std::vector<AnnouncementData> current;
-    for (AnnouncementData& data : Ready()) {
-        data.img_tex = ForeignPicture::Decode(Read(Picture(data)));
-        std::error_code ignored;
-        if (data.img_tex)
-            current.push_back(std::move(data));
-        else
-            std::filesystem::remove(Picture(data), ignored);  // The picture is damaged, and fetched anew.
-    }
+    std::vector<AnnouncementData> current = Ready();
+    for (AnnouncementData& data : current) data.img_tex = Decode(data);
+    std::erase_if(current, [](const AnnouncementData& data) { return !data.img_tex; });
     return current;
 }
 
-bool NewEventModel::HasCurAnnouncements() { return MaySeeNews() && !GetCurAnnouncements().empty(); }
+// Decoding takes time, and one picture that can be shown is enough to know.
+bool NewEventModel::HasCurAnnouncements() {
+    return MaySeeNews() &&
+           std::ranges::any_of(Ready(), [](const AnnouncementData& data) { return bool(Decode(data)); });
+}
 
 // ---- What the player has seen ----
 
 bool NewEventModel::HasNews() {
     if (!MaySeeNews() || !IsCanShow()) return false;
     const std::vector<std::string> seen = ReadParts(Preferences::GetText(seenNews), '\n');
-    return std::ranges::any_of(GetCurAnnouncements(), [&](const AnnouncementData& data) {
-        return !std::ranges::count(seen, data.id);
+    return std::ranges::any_of(Ready(), [&](const AnnouncementData& data) {
+        return !std::ranges::count(seen, data.id) && Decode(data);
     });
 }
 

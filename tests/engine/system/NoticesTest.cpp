@@ -125,6 +125,22 @@ TEST_F(NoticesTest, OneCanBeTakenBackComeAgainAndTellThatItLedBack) {
     EXPECT_TRUE(Comes(5)) << "both that can be seen";
 }
 
+// Whoever sends single ones needn't know when the others are planned anew.
+TEST_F(NoticesTest, APlanReplacesOnlyTheLastOne) {
+    Notices::Plan({{noon + 1000, "a", "old"}});
+    for (const char* text : {"single", "another"}) Notices::Add({noon + 1000, "b", text});
+    Notices::Plan({{noon + 1000, "a", "new"}});
+    Frame(2);
+    EXPECT_TRUE(Comes(3));
+    Listen(1000);
+    Notices::Plan({});
+    EXPECT_TRUE(Comes(4));
+    Notices::TakeAllBack();
+    EXPECT_TRUE(Comes(6));
+    EXPECT_THAT(desktop.heard,
+                ElementsAre("b: single", "b: another", "a: new", "-a: new", "-b: single", "-b: another"));
+}
+
 TEST_F(NoticesTest, AProgramThatEndsLeavesNothingBehind) {
     Notices::Plan({{noon, "a", "b"}});
     EXPECT_TRUE(Comes(1));

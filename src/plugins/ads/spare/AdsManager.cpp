@@ -14,6 +14,7 @@ void AdsManager::Clear() {
     reports_.onAdsPlayFinish.Remove(Bound(this, &AdsManager::OnAdsPlayFinish));
     reports_.onAdsAvailabilityChanged.Remove(Bound(this, &AdsManager::OnAdsAvailabilityChanged));
     reports_.onAdsWatched.Remove(Bound(this, &AdsManager::OnAdsWatched));
+    kinds_.clear();  // Nobody would hear that the player has watched it.
 }
 
 int AdsManager::BufferCount(AD_Type type) const {

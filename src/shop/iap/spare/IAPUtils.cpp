@@ -19,5 +19,8 @@ static std::string Grouped(double number) {
 }
 
 std::string IAPUtils::GetLocalizedPriceString(double priceInUSD) {
-    return DeviceCurrencySymbol + Grouped(GetLocalizedPrice(priceInUSD));
+    const std::string price = DeviceCurrencySymbol + Grouped(GetLocalizedPrice(priceInUSD));
+    DebugUtil::Log("货币转换: 当前国家{0}", DeviceCurrencyCode);
+    DebugUtil::Log("货币转换: 转换后价格{0}", price);
+    return price;
 }

@@ -6,6 +6,7 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "engine/data/FileWriter.h"
 #include "engine/data/Json.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "util/formats/ColumnText.h"
@@ -52,9 +53,9 @@ LevelSources::TapsOfLevels LevelSources::AllTaps() const {
 }
 
 void LevelSources::KeepTaps(const TapsOfLevels& all) const {
-    std::ofstream file(TapsFile(folder));
-    for (const auto& [level, taps] : all)
-        file << level << ' ' << fmt::format("{}", fmt::join(taps, " ")) << '\n';
+    std::string lines;
+    for (const auto& [level, taps] : all) lines += fmt::format("{} {}\n", level, fmt::join(taps, " "));
+    FileWriter::Replace(TapsFile(folder), lines);
 }
 
 std::vector<int> LevelSources::Taps(int level) const { return AllTaps()[level]; }
