@@ -87,6 +87,21 @@ TEST_F(DelayedActionTest, AnInvokerGetsWhatIsntOnItsThread) {
     EXPECT_EQ(other, std::this_thread::get_id());
 }
 
+TEST_F(DelayedActionTest, WhoStopsThemWaitsForNoActionThatWaitsForHim) {
+    const auto desk = std::make_shared<Desk>();
+    std::string done;
+    DelayAction::Debounce("handed over", 1, desk, [&] { done += "too late"; });
+    ASSERT_TRUE(desk->HasTask());
+    DelayAction::StopAll();
+    desk->Work();
+    DelayAction::Debounce("next", 1, desk, [&] {
+        DelayAction::StopAll();
+        done += "next";
+    });
+    desk->Work();
+    EXPECT_EQ(done, "next");
+}
+
 TEST_F(DelayedActionTest, WithoutFramesABurstIsOneActionTheFirst) {
     std::atomic<int> sum = 0;
     for (const int number : {1, 10, 100})
