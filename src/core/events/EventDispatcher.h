@@ -28,8 +28,8 @@ public:
     // Removes a listener once, the occurrence added last.
     void RemoveEventListener(const std::string& key, const Listener& listener);
     void RemoveEvent(const std::string& key, const Listener& listener);
-    void ClearEvent(const std::string& key);
-    void clearEvent();  // Forgets the listeners of all keys.
+    void ClearEvent(const std::string& key);  // Forgets the listeners of this key,
+    void clearEvent();                        // and this one, with a small letter, those of all keys.
 
     // Queues the event. False when nobody listens to its key: then it is dropped.
     bool DispatchEvent(std::shared_ptr<BaseEvent> event);
