@@ -3,7 +3,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/SceneObject.h"
-#include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/SceneObjectFactory.h"
 
@@ -12,7 +11,7 @@ Camera* CameraManager::MainCamera() {
     return _mainCamera_.Get();
 }
 
-Camera* CameraManager::UICamera() { return UIRoot::Instance().mUICamera.Get(); }
+Camera* CameraManager::UICamera() { return Camera::For(Layers::Number("UI")); }
 
 void CameraManager::SaveRoom2Tex() {
     const Vec2 screen = Screen::Size();

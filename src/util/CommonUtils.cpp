@@ -9,7 +9,6 @@
 #include "engine/objects/SceneObject.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
-#include "ui/popups/NoticeController.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
 #include "util/Utils.h"
@@ -82,8 +81,6 @@ bool CommonUtils::IsEmail(std::string_view text) {
 void CommonUtils::SendFireBaseEvent(const std::string& name, const std::string& info) {
     if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->TrackEvent(name, 0, info);
 }
-
-void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) { NoticeController::Show(notice); }
 
 bool CommonUtils::IsLocalConfigValid(const std::string& fetchedSecond) {
     try {

@@ -48,7 +48,7 @@ public:
     static bool IsEmail(std::string_view text);
     // Tells the outside analytics service, where there is one.
     static void SendFireBaseEvent(const std::string& name, const std::string& info);
-    // Asks the player something.
+    // Asks the player something: see NoticeController.
     static void OpenCommonConfirmWindow(const NoticeUIData& notice);
     // Whether a table that was fetched at this Unix second, written as text, is still good.
     static bool IsLocalConfigValid(const std::string& fetchedSecond);

@@ -6,15 +6,9 @@
 #include <cmath>
 #include <stdexcept>
 
-#include "assets/CustomDownloadSubsystem.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Program.h"
 #include "engine/time/Tween.h"
-#include "framework/RoutineManager.h"
-#include "util/CommonUtils.h"
-#include "util/DebugUtil.h"
 #include "util/RijndaelManager.h"
 #include "util/StringUtils.h"
 #include "util/formats/Base64.h"
@@ -70,16 +64,4 @@ void Utils::GetADIDByPlatformAsync(AdvertisingIdAnswer answer) {
 void Utils::AmendBuildingRotation(SceneObject& object) {
     const float turn = object.Turn() - std::floor(object.Turn() / 360) * 360;
     object.SetTurn(std::fmod(std::ceil(turn / 90 - 0.5f) * 90, 360.0f));
-}
-
-void Utils::WWWLoadText(const std::string& address, TextAnswer answer) {
-    if (address.find("://") != address.npos)
-        return CustomDownloadSubsystem::Instance().Download(address, std::move(answer));
-    const bool isInside = Resources::IsSafePath(address);
-    if (!isInside) DebugUtil::LogError("{0}: only files of the player's folder can be read", address);
-    const std::string file = isInside ? (Program::Started().data / address).string() : "";
-    RoutineManager::Instance().StartRoutine(
-        CommonUtils::ReadFileTxt(file, [answer = std::move(answer)](const std::string* text) {
-            answer(text != nullptr, text ? *text : "");
-        }));
 }

@@ -77,3 +77,5 @@ void NoticeController::Answer(const Callback<>& callback) {
     isAnswering_ = false;
     if (answered == told_) CloseWindowWithinUIMgr(true);
 }
+
+void CommonUtils::OpenCommonConfirmWindow(const NoticeUIData& notice) { NoticeController::Show(notice); }
