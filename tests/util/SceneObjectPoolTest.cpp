@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "game/start/GameMain.h"
 #include "support/World.h"
 #include "util/SceneObjectPoolManager.h"
 
@@ -11,12 +10,6 @@ class SceneObjectPoolTest : public WorldTest {
 protected:
     SceneObjectPoolTest() { templates["Tile"] = R"({"name": "Tile", "Recorder": {}})"; }
 
-    static SceneObject& MakeGame() {
-        SceneObject& game = SceneObject::Make("Game");
-        SceneObject::Make("ObjectPoolRoot", &game);
-        game.Add<GameMain>();
-        return game;
-    }
     // How many tiles there are, in use or waiting.
     std::size_t Made() const { return root.GetAll<Recorder>().size() + stage->GetAll<Recorder>().size(); }
     SceneObject& Spawn(const std::string& name = "Tile") {
@@ -26,8 +19,8 @@ protected:
         return object;
     }
 
-    SceneObject& root = MakeGame();
-    SceneObjectPoolManager pools;
+    SceneObject& root = SceneObject::Make("Pools");
+    SceneObjectPoolManager pools{&root};
     Ref<SceneObject> stage = &SceneObject::Make("Stage");
 };
 
@@ -90,7 +83,7 @@ TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
 
     pools.RecycleAllSpawnedObjects();
     EXPECT_FALSE(kept.IsActiveSelf());
-    for (const auto& waiting : root.Find("ObjectPoolRoot/Tile")->Children()) waiting->DestroyAfter(0);
+    for (const auto& waiting : root.Find("Tile")->Children()) waiting->DestroyAfter(0);
     Frame();
     EXPECT_NE(pools.SpawnSceneObject("Tile"), nullptr);
 }

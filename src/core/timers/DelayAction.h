@@ -29,6 +29,7 @@ public:
                          const std::function<void()>& action);
     // Runs the action there; without an invoker, or on its thread already, here.
     static void InvokeAction(const std::function<void()>& action, ThreadInvoker* invoker);
-    // What still waits never runs, and what runs now has ended on return.
+    // What still waits never runs, and what runs now has ended on return; unless it runs on the caller's own
+    // thread, which would wait for itself.
     static void StopAll();
 };
