@@ -80,7 +80,7 @@ public:
     // Turns an object to the nearest quarter.
     static void AmendBuildingRotation(SceneObject& object);
     // Reads a text from the web, or from a file by its path in the player's folder, and answers in a later
-    // frame. See Utils.Download.cpp.
+    // frame.
     using TextAnswer = std::function<void(bool ok, const std::string& text)>;
     static void WWWLoadText(const std::string& address, TextAnswer answer);
 

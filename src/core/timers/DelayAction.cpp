@@ -27,14 +27,6 @@ public:
         changed_.notify_all();
     }
 
-    // Whether the key is free; from now on it is taken for this time.
-    bool Take(const std::string& key, std::chrono::milliseconds time) {
-        const std::lock_guard lock(lock_);
-        const auto now = Time::now();
-        std::erase_if(taken_, [&](const auto& known) { return known.second <= now; });
-        return taken_.emplace(key, now + time).second;
-    }
-
     // An action that waits for the caller's own thread can't be waited for in return. It does nothing once
     // its turn comes there.
     void Stop() {
@@ -99,7 +91,6 @@ private:
     std::mutex lock_;  // Never held while an action runs.
     std::condition_variable changed_;
     std::map<std::string, Waiting> waiting_;
-    std::map<std::string, Time::time_point> taken_;
     const Waiting* running_ = nullptr;
     int stops_ = 0;
     bool hasThread_ = false;
@@ -122,18 +113,9 @@ void DelayAction::Debounce(const std::string& key, int milliseconds, std::functi
     Debounce(key, milliseconds, nullptr, std::move(action));
 }
 
-void DelayAction::Throttle(const std::string& key, int milliseconds, const std::function<void()>& action) {
-    Throttle(key, milliseconds, nullptr, action);
-}
-
 void DelayAction::Debounce(const std::string& key, int milliseconds, std::shared_ptr<ThreadInvoker> invoker,
                            std::function<void()> action) {
     All().Debounce(key, std::chrono::milliseconds(milliseconds), std::move(invoker), std::move(action));
-}
-
-void DelayAction::Throttle(const std::string& key, int milliseconds, ThreadInvoker* invoker,
-                           const std::function<void()>& action) {
-    if (All().Take(key, std::chrono::milliseconds(milliseconds))) InvokeAction(action, invoker);
 }
 
 void DelayAction::InvokeAction(const std::function<void()>& action, ThreadInvoker* invoker) {
