@@ -6,6 +6,7 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
+#include "home/rooms/CanFurnish.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
@@ -44,8 +45,10 @@ bool CanGive(const RVShopResDataJson& thing) {
     switch (thing.RewardType()) {
         case RVShopRewardType::Tile:
             return TilesFor(thing) != 0;
-        case RVShopRewardType::NodeItem:
-            return !Kept().HomeData.GainedNodeItems.Contains(thing.RewardPiece().first);
+        case RVShopRewardType::NodeItem: {
+            const auto [piece, room] = thing.RewardPiece();
+            return !Kept().HomeData.GainedNodeItems.Contains(piece) && CanFurnish(room, piece);
+        }
         default:
             return true;
     }

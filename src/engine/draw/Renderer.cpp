@@ -8,6 +8,7 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/draw/AtlasQuestions.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawing.h"
@@ -162,6 +163,8 @@ bool IsOpen() { return state.sdl; }
 
 void Close() {
     Lettering::EndWarmUp();
+    Lettering::ClearCache();
+    Atlases::UnloadAll();
     shown.Clear();
     if (state.sdl) SDL_DestroyRenderer(state.sdl);
     state.sdl = nullptr;

@@ -16,6 +16,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
 #include "util/DebugUtil.h"
 
 static const HomeDataConfigManager& Tables() { return HomeDataConfigManager::Instance(); }
@@ -60,6 +61,22 @@ void RoomManager::OnProfileReplaced(const ProfileReplacedEvent&) {
     InitStorage();
 }
 
+// Whether a new version has brought a place that he could furnish now.
+static bool HasNewPlace(const RoomData& room) {
+    const std::vector<int> first = Tables().GetFirstNodes(room.GetRoomResID());
+    return std::ranges::any_of(room.GetAllNode(), [&](const TableRoom_Node* node) {
+        return room.GetNodeStatus(node->id) == RoomNode::Status::Lock &&
+               (std::ranges::count(first, node->id) || room.CanUnlockNode(*node));
+    });
+}
+
+// Nobody looks for something new in a room that he has furnished long ago.
+static void MarkRoomsWithNewPlaces() {
+    for (const RoomDataJson* row : Tables().GetAllRoomData())
+        if (RoomManager::Instance().IsRoomUnlocked(row->roomID) && HasNewPlace(RoomData(row->roomID)))
+            UserData::Instance().AddNewRoomTag(row->roomID);
+}
+
 void RoomManager::CheckExistRoomRes() {
     std::vector<int> open;
     for (const auto& [id, room] : Home().Rooms)
@@ -74,6 +91,7 @@ void RoomManager::CheckExistRoomRes() {
         GuideSubSystem::Instance().Init();
     }
 
+    MarkRoomsWithNewPlaces();
     for (const int id : open) {
         const auto room = Home().Rooms.Get(id);
         const auto isMissing = [&](int node) { return !room->Nodes.Contains(node); };
