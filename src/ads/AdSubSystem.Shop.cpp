@@ -6,7 +6,6 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "home/rooms/CanFurnish.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
@@ -47,7 +46,8 @@ bool CanGive(const RVShopResDataJson& thing) {
             return TilesFor(thing) != 0;
         case RVShopRewardType::NodeItem: {
             const auto [piece, room] = thing.RewardPiece();
-            return !Kept().HomeData.GainedNodeItems.Contains(piece) && CanFurnish(room, piece);
+            return !Kept().HomeData.GainedNodeItems.Contains(piece) &&
+                   RoomManager::Instance().CanFurnish(room, piece);
         }
         default:
             return true;

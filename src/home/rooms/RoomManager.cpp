@@ -1,6 +1,7 @@
 #include "home/rooms/RoomManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
@@ -13,6 +14,7 @@
 #include "deco/story/StorySubSystem.h"
 #include "framework/RoutineManager.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
+#include "home/formats/RoomRows.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -139,6 +141,22 @@ Room* RoomManager::GetRoom(int roomId) {
 bool RoomManager::IsRoomUnlocked(int roomId) const {
     const auto room = Home().Rooms.Get(roomId);
     return room && room->Unlocked;
+}
+
+bool RoomManager::CanFurnish(int roomId, int nodeId) {
+    const Room* room = IsRoomUnlocked(roomId) ? GetRoom(roomId) : nullptr;
+    if (!room) return false;
+    // The look that the room has for him may lack the place.
+    const auto& places = room->Data().GetAllNode();
+    const auto place = std::ranges::find(places, nodeId, &TableRoom_Node::id);
+    return place != places.end() && (*place)->node_Constraint &&
+           std::ranges::all_of(*(*place)->node_Constraint, [room](int needed) {
+               return needed <= 0 || room->Data().IsNodeOwned(needed);
+           });
+}
+
+bool RoomManager::CanFurnish(int roomId, const std::string& itemId) {
+    return CanFurnish(roomId, std::atoi(itemId.c_str()));
 }
 
 void RoomManager::UnLockRoom(int roomId) {

@@ -11,7 +11,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Clock.h"
-#include "home/rooms/CanFurnish.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "levelwindows/revive/SecondChance.h"
@@ -72,8 +72,9 @@ static bool HasAllOf(const LevelChestData& chest) {
 static bool CanBePutUp(const LevelChestData& chest) {
     return chest.type == LevelChestType::RandomChest ||
            std::ranges::all_of(chest.resources, [&](const ResData& won) {
-               return won.sid.empty() ? CanFurnish(chest.chestRoom, won.id)
-                                      : CanFurnish(chest.chestRoom, won.sid);
+               auto& rooms = RoomManager::Instance();
+               return won.sid.empty() ? rooms.CanFurnish(chest.chestRoom, won.id)
+                                      : rooms.CanFurnish(chest.chestRoom, won.sid);
            });
 }
 
