@@ -13,7 +13,7 @@ public:
 
     // ---- Spare: the game does without these ----
 
-    // What is no such number, or doesn't fit, is 0 or false, without a word.
+    // What can't be read that way, or doesn't fit, is 0 or false, without a word.
     static bool ToBool(std::string_view text);
     // The number alone, with blanks around it and a sign before.
     static std::uint8_t ToByte(std::string_view text);

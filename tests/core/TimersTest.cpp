@@ -4,9 +4,11 @@
 #include "core/timers/spare/SingleActionManager.h"
 #include "core/timers/spare/Timer.h"
 #include "core/timers/spare/TimerManager.h"
+#include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/World.h"
+#include "util/CommonUtils.h"
 
 namespace {
 
@@ -68,6 +70,19 @@ TEST_F(TimersTest, PlainClassesWorkInEveryFrame) {
     Frame(0.05);
     EXPECT_EQ(Recorder::Said(), "0.050000 frame");
     EXPECT_EQ(Errors(), "a listener failed: no time");
+}
+
+TEST_F(TimersTest, ADelayedCallComesWhileTheGameStandsStill) {
+    CommonUtils::DelayedCall(0.1f, [] { throw std::runtime_error("no milk"); });
+    CommonUtils::DelayedCall(0.1f, Saying("real time"));
+    CommonUtils::DelayedCall(0.1f, Saying("game time"), false);
+    Clock::SetSpeed(0);
+    for (int i = 0; i < 3; ++i) Frame(0.1);
+    EXPECT_EQ(Recorder::Said(), "real time");
+    EXPECT_NE(Errors().find("no milk"), std::string::npos);
+    Clock::SetSpeed(1);
+    for (int i = 0; i < 3; ++i) Frame(0.1);
+    EXPECT_EQ(Recorder::Said(), "game time");
 }
 
 TEST_F(TimersTest, WhatWasStoppedNeverComes) {

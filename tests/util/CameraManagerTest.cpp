@@ -94,6 +94,7 @@ TEST_F(CameraManagerTest, ABlackPictureIsNoticed) {
     EXPECT_FALSE(QualitySubSystem::Check());
     EXPECT_EQ(CameraManager::UICamera(), camera);
     EXPECT_FALSE(TavikUtils::isPadSize());
+    EXPECT_EQ(CommonUtils::Px2Dp(48), CommonUtils::Dp2Px(48)) << "desktops have no finer screens";
 }
 
 TEST_F(CameraManagerTest, AFingerTellsWhatItBelongsTo) {

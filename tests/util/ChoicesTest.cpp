@@ -181,6 +181,8 @@ TEST_F(RewardTextTest, AWrongNumberIsNothing) {
     EXPECT_EQ(CommonUtils::StringToInt(""), 0);
     EXPECT_THAT(CommonUtils::StringToIntList("4,x,-1"), ElementsAre(4, 0, -1));
     EXPECT_EQ(Errors(), "not a number: \"x\"");
+    EXPECT_EQ(CommonUtils::StringToInt("12a"), 0);
+    EXPECT_THAT(Errors(), HasSubstr("12a"));
 
     // A table is good for a while after it was fetched, unless somebody has written nonsense.
     const auto isGood = [](std::int64_t second) {
