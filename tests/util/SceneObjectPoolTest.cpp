@@ -1,5 +1,7 @@
 #include <algorithm>
 
+#include "framework/RoutineManager.h"
+#include "support/Global.h"
 #include "support/World.h"
 #include "util/SceneObjectPoolManager.h"
 
@@ -86,6 +88,20 @@ TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
     for (const auto& waiting : root.Find("Tile")->Children()) waiting->DestroyAfter(0);
     Frame();
     EXPECT_NE(pools.SpawnSceneObject("Tile"), nullptr);
+}
+
+TEST_F(SceneObjectPoolTest, TilesAreMadeAheadFromTheNextFrameOn) {
+    Global<RoutineManager> routines;
+    routines.Init();
+    pools.PreloadSceneObjectAsync("Tile", 5, [] { Recorder::Say("ready"); });
+    pools.PreloadSceneObjectAsync("Nothing", 5, [] { Recorder::Say("never"); });
+    EXPECT_EQ(Made(), 0u);
+    Recorder::Said();
+    Frame();
+    EXPECT_EQ(Made(), 5u);
+    EXPECT_TRUE(Recorder::Said().ends_with("ready"));
+    EXPECT_EQ(Errors(), "there is no template Nothing\n!!!!!!!!!!! prefab丢失:Nothing is missing");
+    EXPECT_EQ(pools.Root()->ChildCount(), 2u);
 }
 
 TEST_F(SceneObjectPoolTest, WithoutATemplateNothingIsHandedOut) {
