@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <functional>
@@ -7,6 +8,7 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdLogicManager.h"
 #include "ads/AdSubSystem.h"
+#include "ads/spare/AdOfferWallPlacementMonitor.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
@@ -14,8 +16,11 @@
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
+#include "engine/ui/UIRect.h"
 #include "game/scenes/SceneFsm.h"
+#include "home/rooms/RoomManager.h"
 #include "network/BIManager.h"
 #include "plugins/local/LocalMax.h"
 #include "protocol/bi.pb.h"
@@ -25,6 +30,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
 #include "support/Advertising.h"
 #include "support/Game.h"
 #include "support/Saves.h"
@@ -177,6 +183,55 @@ TEST_F(AdsTest, AnInterstitialCountsWhenItWasSeen) {
     }
 }
 
+// What stays on the screen can be in a player's way.
+TEST_F(AdsTest, ABannerLiesWhereTheGameWantsItAndCanBePutAway) {
+    AdsManager& services = *SDK::Instance().m_AdsManager;
+    const auto poster = [](const char* name) { return UIRoot::Instance().mRoot->Find(name); };
+    const auto isShown = [&](const char* name) { return poster(name) && poster(name)->IsActive(); };
+    // From the upper left one of the screen.
+    const auto cornerOf = [&](const char* name) {
+        const Rect screen = UIRoot::Instance().mRoot->Get<UIRect>()->WorldArea();
+        const Rect area = poster(name)->Get<UIRect>()->WorldArea();
+        return Vec2(area.x - screen.x, screen.Top() - area.Top());
+    };
+    const struct {
+        AD_Type type;
+        const char* name;
+        void (AdsManager::*move)(float, float);
+        void (AdsManager::*hide)();
+    } cases[] = {{AD_Type::Banner, "TrialBanner", &AdsManager::UpdateBannerPosition, &AdsManager::HideBanner},
+                 {AD_Type::Mrec, "TrialRectangle", &AdsManager::UpdateMRECPosition, &AdsManager::HideMrec}};
+    for (const auto& [type, name, move, hide] : cases) {
+        SCOPED_TRACE(name);
+        EXPECT_FALSE(isShown(name));
+        EXPECT_TRUE(AdLogicManager::Instance().TryShow(type, "here"));
+        EXPECT_TRUE(isShown(name));
+        (services.*move)(20, 60);
+        Play(0.1f);
+        EXPECT_NEAR(cornerOf(name).x, 20, 0.1);
+        EXPECT_NEAR(cornerOf(name).y, 60, 0.1);
+        poster(name)->Find("Close")->Get<Button>()->Tap();
+        EXPECT_FALSE(isShown(name));
+        AdLogicManager::Instance().TryShow(type, "here");
+        EXPECT_TRUE(isShown(name));
+        (services.*hide)();
+        EXPECT_FALSE(isShown(name));
+    }
+}
+
+TEST_F(AdsTest, ReportsCanTellHowFarThePlayerIs) {
+    StorageManager::Instance().GetStorage<StorageMain>()->FirstLoginTimePerDay = CommonUtils::GetCurTime();
+    Wait(90'500);
+    EXPECT_EQ(AdSubSystem::GetOnlineTime(), "OnlineTime_90.5");
+    RoomManager::Instance().InitStorage();
+    EXPECT_EQ(AdSubSystem::GetRoomProgress(), "Cur_1_Max_11");
+    auto& purse = UserData::Instance();
+    const int coins = purse.GetRes(ResourceId::Coin), energy = purse.GetRes(ResourceId::Energy);
+    DiamondModel::Instance().SetDiamondNumber(50);
+    EXPECT_EQ(AdSubSystem::GetRes(), fmt::format("Diamond_50_Coin_{}_Energy_{}_Remove_{}", coins, energy,
+                                                 purse.GetRes(ResourceId::RESOURCE_ITEM_MATCH_ID)));
+}
+
 TEST_F(AdsTest, ARequestInsideAnAnswerHasItsOwn) {
     std::string answers;
     const auto note = [&](bool isSeen) { answers += isSeen ? "yes " : "no "; };
@@ -320,17 +375,17 @@ class ReportedAdsTest : public AdsTest {
 protected:
     static void SetUpTestSuite() { NameServer(); }
 
-    // How often he has seen that a video was offered here.
-    static int Offers(const std::string& placement) {
-        using QuorraKit::Network::API::Protocol::BiEventCommon;
+    using BiEventCommon = QuorraKit::Network::API::Protocol::BiEventCommon;
+
+    // How often he has seen that a video, or a wall of others, was offered here.
+    static int Offers(const std::string& placement,
+                      int kind = BiEventCommon::COMMON_MONETIZATION_EVENT_REWARD_VIDEO_SHOULD_DISPLAY) {
         int offers = 0;
         for (const auto& waiting : BIManager::Instance().WaitingEvents()) {
             BiEventCommon report;
             report.ParseFromString(waiting->payload());
             const auto& event = report.common_monetization_ad_event();
-            offers += event.placement() == placement &&
-                      event.monetization_event_type() ==
-                          BiEventCommon::COMMON_MONETIZATION_EVENT_REWARD_VIDEO_SHOULD_DISPLAY;
+            offers += event.placement() == placement && event.monetization_event_type() == kind;
         }
         return offers;
     }
@@ -347,6 +402,28 @@ TEST_F(ReportedAdsTest, AnOfferCountsEachTimeItIsSeen) {
         UIManager::Instance().CloseWindow(UINameConst::UIRVMarket, true);
         Play(1);
     }
+}
+
+// It neither has to be on the screen nor to lead anywhere now.
+TEST_F(ReportedAdsTest, AWayToAWallOfOffersCountsEachTimeItCanBeTapped) {
+    const auto offers = [] {
+        Play(0.3f);
+        return Offers("wall", BiEventCommon::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_SHOULD_DISPLAY);
+    };
+    SceneObject& button = SceneObject::Make("Wall");
+    auto& tappable = button.Add<Button>();
+    bool isUseful = false;
+    AdOfferWallPlacementMonitor::Bind(button, "wall", [&] { return isUseful; });
+    EXPECT_EQ(offers(), 0);
+    isUseful = true;
+    EXPECT_EQ(offers(), 1);
+    EXPECT_EQ(offers(), 1) << "it has been there all the time";
+    tappable.interactable = false;
+    EXPECT_EQ(offers(), 1);
+    tappable.interactable = true;
+    EXPECT_EQ(offers(), 2);
+    button.SetActive(false);
+    EXPECT_EQ(offers(), 2);
 }
 
 }  // namespace
