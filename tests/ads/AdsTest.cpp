@@ -1,5 +1,5 @@
 #include <fmt/format.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <functional>
 #include <string>
@@ -13,8 +13,10 @@
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "debug/options/DebugOptions.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/system/Log.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
@@ -68,6 +70,9 @@ protected:
         Play(0.1f);
     }
     static void Wait(std::int64_t milliseconds) { Frame(double(milliseconds) / 1000); }
+    static void Use(const char* option, const std::string& value = {}) {
+        DebugOptions::Find(option)->Use(value);
+    }
 
     Advertising<LocalMax> advertising;
 };
@@ -183,40 +188,51 @@ TEST_F(AdsTest, AnInterstitialCountsWhenItWasSeen) {
     }
 }
 
-// What stays on the screen can be in a player's way.
-TEST_F(AdsTest, ABannerLiesWhereTheGameWantsItAndCanBePutAway) {
-    AdsManager& services = *SDK::Instance().m_AdsManager;
+// Whoever works on advertisements calls them from the panel. What stays on the screen can also be put away.
+TEST_F(AdsTest, ThePanelShowsMovesAndHidesWhatStaysOnTheScreen) {
     const auto poster = [](const char* name) { return UIRoot::Instance().mRoot->Find(name); };
     const auto isShown = [&](const char* name) { return poster(name) && poster(name)->IsActive(); };
-    // From the upper left one of the screen.
-    const auto cornerOf = [&](const char* name) {
-        const Rect screen = UIRoot::Instance().mRoot->Get<UIRect>()->WorldArea();
-        const Rect area = poster(name)->Get<UIRect>()->WorldArea();
-        return Vec2(area.x - screen.x, screen.Top() - area.Top());
-    };
     const struct {
-        AD_Type type;
-        const char* name;
-        void (AdsManager::*move)(float, float);
-        void (AdsManager::*hide)();
-    } cases[] = {{AD_Type::Banner, "TrialBanner", &AdsManager::UpdateBannerPosition, &AdsManager::HideBanner},
-                 {AD_Type::Mrec, "TrialRectangle", &AdsManager::UpdateMRECPosition, &AdsManager::HideMrec}};
-    for (const auto& [type, name, move, hide] : cases) {
+        const char *name, *show, *move, *hide;
+    } cases[] = {{"TrialBanner", "ShowBanner", "BannerPlace", "HideBanner"},
+                 {"TrialRectangle", "ShowMrec", "MrecPlace", "HideMrec"}};
+    for (const auto& [name, show, move, hide] : cases) {
         SCOPED_TRACE(name);
         EXPECT_FALSE(isShown(name));
-        EXPECT_TRUE(AdLogicManager::Instance().TryShow(type, "here"));
+        Use(show);
         EXPECT_TRUE(isShown(name));
-        (services.*move)(20, 60);
+        Use(move, "20,60");
         Play(0.1f);
-        EXPECT_NEAR(cornerOf(name).x, 20, 0.1);
-        EXPECT_NEAR(cornerOf(name).y, 60, 0.1);
+        const Rect screen = UIRoot::Instance().mRoot->Get<UIRect>()->WorldArea();
+        const Rect area = poster(name)->Get<UIRect>()->WorldArea();
+        EXPECT_NEAR(area.x - screen.x, 20, 0.1);
+        EXPECT_NEAR(screen.Top() - area.Top(), 60, 0.1);
         poster(name)->Find("Close")->Get<Button>()->Tap();
         EXPECT_FALSE(isShown(name));
-        AdLogicManager::Instance().TryShow(type, "here");
+        Use(show);
         EXPECT_TRUE(isShown(name));
-        (services.*hide)();
+        Use(hide);
         EXPECT_FALSE(isShown(name));
     }
+    Use("ShowBanner");
+    Use("BannerWidth", "280");
+    EXPECT_NEAR(poster("TrialBanner")->Get<UIRect>()->WorldArea().width, 280, 0.1);
+}
+
+TEST_F(AdsTest, ThePanelTellsWhatIsThereAndHowAVideoEnds) {
+    std::vector<std::string> lines;
+    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
+    for (const char* option : {"AdBufferStatus", "OfferWall", "RVTest"}) Use(option);
+    Use("MuteAds", "true");
+    Play(7);
+    UIWindow* reward = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGetReward);
+    ASSERT_TRUE(reward);
+    reward->SimulateButtonClick("");
+    Play(2);
+    Log::SetHandler(before);
+    for (const char* told : {"video:MAX | 0 | 0\n_1", "Test OfferWall false", "Test RV Play true"})
+        EXPECT_THAT(lines, testing::Contains(testing::HasSubstr(told)));
+    EXPECT_TRUE(advertising.service.IsMuted());
 }
 
 TEST_F(AdsTest, ReportsCanTellHowFarThePlayerIs) {
