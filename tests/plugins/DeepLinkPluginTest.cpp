@@ -6,6 +6,8 @@
 #include "core/events/SDKEvents.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
+#include "plugins/DeepLinkModel.h"
+#include "support/Levels.h"
 #include "support/Saves.h"
 
 namespace {
@@ -34,6 +36,15 @@ TEST_F(SaveTest, ALinkTellsTheRunningGameWhatItBrings) {
     }
     Log::SetHandler(before);
     EXPECT_THAT(log, testing::Not(testing::HasSubstr("WELCOME"))) << "whoever reads the log could use it";
+}
+
+using LinkInGameTest = LevelTest;
+
+TEST_F(LinkInGameTest, WhereNoServerKnowsCouponsThePlayerIsToldSo) {
+    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+    Program::LinkOpened()("rovanti://open?route=coupon&couponId=WELCOME");
+    Play(0.1f);
+    EXPECT_TRUE(DeepLinkModel::Instance().IsRefused);
 }
 
 }  // namespace
