@@ -132,7 +132,7 @@ TEST_F(EventUploadTest, EachEventSaysInWhichGroupsItsPlayerIs) {
     Reports().Start();
     Reports().SetUserGroupDic(BIManager::Texts{{"shop", "2"}});
     Reports().SetCommonExtraFiller([](BIManager::Texts& extras) { extras["weather"] = "rain"; });
-    Reports().SetCommonExtraFiller({});  // Nobody doesn't take his place.
+    Reports().SetCommonExtraFiller({});  // An empty one takes nobody's place.
     Report(1, 1);
     AccountManager::Instance().PlayerChanging();
     QuorraKit::Network::API::Protocol::CSendEvents kept;

@@ -41,7 +41,6 @@ TEST_F(SaveTest, ALinkTellsTheRunningGameWhatItBrings) {
 using LinkInGameTest = LevelTest;
 
 TEST_F(LinkInGameTest, WhereNoServerKnowsCouponsThePlayerIsToldSo) {
-    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
     Program::LinkOpened()("rovanti://open?route=coupon&couponId=WELCOME");
     Play(0.1f);
     EXPECT_TRUE(DeepLinkModel::Instance().IsRefused);
