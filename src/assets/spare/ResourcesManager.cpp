@@ -82,6 +82,7 @@ void ResourcesManager::ReleaseRes(const std::string& path) {
 // ---- Atlases by their path ----
 
 bool ResourcesManager::LoadSpriteAtlas(const std::string& atlasPath) {
+    Load load(*this);
     for (const std::string& prefix : atlasPrefixList_) {
         const std::string path = prefix + WithForm(atlasPath);
         if (Resources::Exists(path, ResourceKind::Atlas))
