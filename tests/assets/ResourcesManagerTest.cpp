@@ -141,6 +141,7 @@ TEST_F(ResourcesManagerTest, HowLongThingsStayCanBeChosen) {
     EXPECT_EQ(Load("B/1"), "b");
     EXPECT_EQ(Load("A/1"), "new");
 
+    Play(5);
     Manager().Clear();
     Manager().SetAlwaysCache(true);
     EXPECT_EQ(Load("A/1"), "new");
@@ -322,13 +323,11 @@ TEST_F(AtlasFormTest, AnAtlasThatNoSettingsKnowComesByItsPath) {
     EXPECT_FALSE(Atlases::IsLoaded("Toys"));
     EXPECT_TRUE(IsOpen("atlas/toys/hd.ab"));
     Manager().AssetBundleCache.Clear();
-    using Unload = void (*)(ResourcesManager&);
-    for (const Unload unload :
-         {Unload([](ResourcesManager& manager) { manager.UnloadSpriteAtlasImmediate(path); }),
-          Unload([](ResourcesManager& manager) { manager.UnloadSpriteAtlasImmediateExist(path); })}) {
-        EXPECT_TRUE(Manager().GetSprite(path, "ball"));
+    for (const auto unload : {&ResourcesManager::UnloadSpriteAtlasImmediate,
+                              &ResourcesManager::UnloadSpriteAtlasImmediateExist}) {
+        for (int i = 0; i < 3; ++i) EXPECT_TRUE(Manager().GetSprite(path, "ball"));
         EXPECT_TRUE(IsOpen("atlas/toys/hd.ab"));
-        unload(Manager());
+        (Manager().*unload)(path);
         EXPECT_FALSE(Atlases::IsLoaded("Toys"));
         EXPECT_FALSE(IsOpen("atlas/toys/hd.ab"));
     }
@@ -336,6 +335,18 @@ TEST_F(AtlasFormTest, AnAtlasThatNoSettingsKnowComesByItsPath) {
     for (int i = 0; i < 5; ++i) Frame();
     EXPECT_EQ(Answers(), "none");
     EXPECT_THAT(Errors(), HasSubstr("Nowhere/Toys"));
+}
+
+// Every tile on a board asks, long after the bundle has been closed.
+TEST_F(AtlasFormTest, AskingForALoadedAtlasOpensNothing) {
+    EXPECT_TRUE(Manager().IsAtlasHere("Toys"));
+    EXPECT_EQ(PixelsOfBall(), 4);
+    for (int tile = 0; tile < 100; ++tile) EXPECT_TRUE(Manager().IsAtlasHere("Toys"));
+    Play(20);
+    EXPECT_FALSE(IsOpen("atlas/toys/hd.ab"));
+    EXPECT_TRUE(Manager().IsAtlasHere("Toys"));
+    EXPECT_FALSE(IsOpen("atlas/toys/hd.ab"));
+    EXPECT_FALSE(Manager().IsAtlasHere("Nowhere"));
 }
 
 TEST_F(AtlasFormTest, ANewerFileIsShownFromTheNextLoadOn) {

@@ -216,17 +216,19 @@ TEST_F(UpdateTest, AGroupIsTakenOverBundleByBundleOrAsAWhole) {
         std::string group, key, record, error;
     } cases[] = {
         {false, offered, "G", "a.ab", "a.ab=2 b.ab=1 old.ab=1 ", ""},
-        {false, offered, "G", "old.ab", "a.ab=1 b.ab=1 old.ab=1 ", "远端没有资源:old.ab"},
+        {false, offered, "G", "old.ab", "a.ab=1 b.ab=1 old.ab=1 ",
+         "远端没有资源:old.ab, the server has no such bundle in G"},
         {false, offered, "Other", "a.ab", "a.ab=1 b.ab=1 old.ab=1 ", ""},
         {true, offered, "G", "", "a.ab=2 b.ab=2 ", ""},
-        {true, Version("Other", true, {}), "G", "", "a.ab=1 b.ab=1 old.ab=1 ", "远端没有资源:"},
+        {true, Version("Other", true, {}), "G", "", "a.ab=1 b.ab=1 old.ab=1 ",
+         "远端没有资源:, the server has no such bundle in G"},
     };
     for (const auto& [isWhole, offered, group, key, expected, error] : cases) {
         Have(Version("G", isWhole, mine));
         Offer(offered);
         Manager().RefreshRemoteToLocal(group, key);
         EXPECT_EQ(record(), expected) << group << key;
-        EXPECT_THAT(Errors(), error.empty() ? testing::Eq("") : testing::StartsWith(error));
+        EXPECT_EQ(Errors(), error);
     }
     Offer(offered);
     EXPECT_THAT(Manager().GetFilesInGroup("G"), ElementsAre("a.ab", "b.ab", "old.ab"));

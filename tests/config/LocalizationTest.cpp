@@ -132,7 +132,7 @@ TEST_F(LocalizationTest, WordsFadeInAndOut) {
     label.text = "hello";
     label.colour = {1, 0.5f, 0, 0.25f};
     auto& sign = label.Owner().Add<LocalizeRichText>();
-    EXPECT_EQ(sign.GetTerm() + " " + sign.GetText(), "hello hello");
+    EXPECT_EQ(sign.GetTerm() + " " + sign.GetText(), "hello Hello");
     sign.ShowAlpha();
     EXPECT_EQ(sign.GetColor(), (Colour{1, 0.5f, 0, 1}));
     sign.HideAlpha();
@@ -147,7 +147,6 @@ TEST_F(LocalizationTest, WordsFadeInAndOut) {
         Frame();
     }
     EXPECT_EQ(ends, 1);
-    EXPECT_EQ(sign.GetText(), "Hello");
     fade(0, 0.01f);
     EXPECT_EQ(label.colour.a, 0) << "too short for a step between";
     fade(1, -1);
@@ -156,6 +155,7 @@ TEST_F(LocalizationTest, WordsFadeInAndOut) {
 
 TEST_F(LocalizationTest, AnObjectWithoutALabelIsNamed) {
     auto& lost = SceneObject::Make("Lost").Add<LocalizeRichText>();
+    EXPECT_NE(Errors().find("Lost"), std::string::npos);
     lost.SetText("Hello");
     lost.SetColor({0, 0, 0, 1});
     EXPECT_EQ(lost.GetText(), "");
