@@ -116,6 +116,7 @@ void StorageManager::NotePlay() {
     if (!tree_) return;
     tree_->Common.Deeds.Stamp(DeedsIn(tree_->Common) + 1);
     tree_->Common.PlayedAt.Stamp(DeviceHelper::CurrentTimeMillis());
+    tree_->Common.PlayedDeeds.Stamp(tree_->Common.Deeds);
     playedFrame_ = Clock::FrameCount();
     playedVersion_ = LocalVersion;
 }

@@ -13,6 +13,7 @@
 #include "plugins/local/LocalAttribution.h"
 #include "support/Global.h"
 #include "support/Saves.h"
+#include "ui/popups/UIChooseProgressController.h"
 #include "util/Utils.h"
 #include "util/formats/Base64.h"
 
@@ -82,6 +83,29 @@ TEST_F(StorageManagerTest, SavingCanWaitOrStandStill) {
     EXPECT_FALSE(Manager().ReplaceTree("{}", 5));
     StorageManager::onRebuild = nullptr;
     EXPECT_EQ(read, 1);
+}
+
+// That one counts what he does, but only passes on when that was.
+TEST_F(StorageManagerTest, WhenHePlayedLastIsKnownAfterAnOlderGame) {
+    constexpr std::int64_t day = 86'400'000;
+    const std::int64_t first = Clock::WallTime();
+    const auto shown = [] { return ChooseProgressData(Manager().ToJson()).Time; };
+    Start();
+    Manager().NotePlay();
+    StorageTree older;
+    ReadStorage(Manager().ToJson(), older);
+    older.Common.Deeds.Stamp(older.Common.Deeds + 1);
+    older.Common.UpdatedAt.Stamp(first + day);
+    std::string text;
+    StorageWriter writer(text, true);
+    older.Write(writer);
+    EXPECT_EQ(ChooseProgressData(text).Time, first + day);
+
+    Clock::SetWallTime(first + 2 * day);
+    EXPECT_TRUE(Manager().ReplaceTree(text, 5));
+    EXPECT_EQ(shown(), first + day) << "here he has only looked at his home";
+    Manager().NotePlay();
+    EXPECT_EQ(shown(), first + 2 * day);
 }
 
 TEST_F(StorageManagerTest, TheNextStartGoesOnWhereThisOneEnded) {
