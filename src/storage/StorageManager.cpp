@@ -79,7 +79,9 @@ void StorageManager::Init() {
     while ((Preferences::Has(treeKey) || Preferences::Has(localVersionKey)) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();
     savedVersion_ = LocalVersion;
-    if (!isUnsaved_ && Preferences::Has(treeKey)) Preferences::KeepCopy();
+    if (!Preferences::Has(treeKey)) return;
+    if (!isUnsaved_) Preferences::KeepCopy();
+    onRebuild();
 }
 
 bool StorageManager::ReadTree() {
@@ -90,7 +92,6 @@ bool StorageManager::ReadTree() {
         StorageTree stored;
         if (ReadProgress(text, stored)) {
             tree_->TakeOver(stored);
-            if (onRebuild) onRebuild();
             return true;
         }
     } catch (const std::exception& error) {
@@ -211,7 +212,7 @@ bool StorageManager::ReplaceTree(std::string_view text, std::uint64_t version) {
     const std::string pushId = tree_->Common.FirebaseInstanceId;
     KeepIdentity(fresh);
     Replace(fresh, version, pushId);
-    if (onRebuild) onRebuild();
+    onRebuild();
     return true;
 }
 

@@ -88,7 +88,7 @@ public:
     }
 
     // Called whenever saved progress was read, be it at the start or in the place of other.
-    inline static std::function<void()> onRebuild;
+    inline static Signal<> onRebuild;
 
     // ---- The server's copy: StorageManager.Server.cpp ----
 

@@ -76,13 +76,28 @@ TEST_F(StorageManagerTest, SavingCanWaitOrStandStill) {
     Manager().uploadEnable = false;
     Common().Name = "Eva";
     EXPECT_EQ(TenthsUntilSaved(), 0);
+}
 
-    int read = 0;
-    StorageManager::onRebuild = [&] { ++read; };
-    Manager().ReplaceTree(Manager().ToJson(), 5);
+TEST_F(StorageManagerTest, WhoeverHearsThatProgressWasReadCantSpoilIt) {
+    int heard = 0;
+    StorageManager::onRebuild.Add([&] {
+        Common().RevenueCount += 1;
+        ++heard;
+        throw std::runtime_error("a faulty listener");
+    });
+    Restart();
+    EXPECT_EQ(heard, 0) << "there was none";
+    Common().Name = "Ada";
+    Manager().SaveToLocal();
+    Restart();
+    EXPECT_EQ(Common().Name, "Ada");
+    Frame();
+    Restart();
+    EXPECT_EQ(Common().RevenueCount, 2u) << "what he did about it wasn't saved";
+    EXPECT_TRUE(Manager().ReplaceTree(Manager().ToJson(), 5));
     EXPECT_FALSE(Manager().ReplaceTree("{}", 5));
-    StorageManager::onRebuild = nullptr;
-    EXPECT_EQ(read, 1);
+    EXPECT_EQ(heard, 3);
+    EXPECT_NE(Errors().find("a faulty listener"), std::string::npos);
 }
 
 // That one counts what he does, but only passes on when that was.
