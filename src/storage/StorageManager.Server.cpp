@@ -171,7 +171,7 @@ void StorageManager::MoveServerCopy() {
     if (isDecided_ && mayReplace()) Decide();
 
     const bool isTime = sinceUpload_ > remoteInterval_ || SyncForceRemote;
-    if (!isTime || syncLock || InConflict() || LocalVersion <= remoteVersionACK_) return;
+    if (!isTime || !uploadEnable || syncLock || InConflict() || LocalVersion <= remoteVersionACK_) return;
     if (!IsLoggedIn() || !APIManager::Instance().HasNetwork()) return;
     sinceUpload_ = 0;
     SyncForceRemote = false;

@@ -149,7 +149,7 @@ void StorageManager::MarkUnsaved() {
 
 // The timers run in real time: a game that stutters or stands still has to save all the same.
 void StorageManager::LateFrame() {
-    if (!tree_ || !uploadEnable) return;
+    if (!tree_) return;
     sinceSave_ += Clock::RealFrameTime();
     const bool hasChanged = isUnsaved_ || LocalVersion > savedVersion_;
     if (SyncForce || (hasChanged && sinceSave_ > localInterval_)) SaveToLocal();

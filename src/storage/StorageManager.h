@@ -75,7 +75,7 @@ public:
     bool SyncForce = false;        // Save in the next frame.
     bool SyncForceRemote = false;  // Upload as soon as that is possible.
     bool syncLock = false;         // The server is being asked; one request at a time.
-    bool uploadEnable = true;      // Off: nothing is saved, refreshed or sent by itself.
+    bool uploadEnable = true;      // Off: nothing is sent by itself. This device saves all the same.
 
     // Seconds between two saves, and between two uploads, while changes come. Only more than 0 counts.
     float LocalInterval() const { return localInterval_; }

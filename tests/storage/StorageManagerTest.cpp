@@ -64,7 +64,7 @@ TEST_F(StorageManagerTest, ChangesAreSavedInTime) {
     EXPECT_EQ(Utils::ReadFromLocal("StorageVersion", ""), std::to_string(Manager().LocalVersion));
 }
 
-TEST_F(StorageManagerTest, SavingCanWaitOrStandStill) {
+TEST_F(StorageManagerTest, SavingCanTakeItsTime) {
     Start();
     Frame(3);
     Frame(3);
@@ -73,9 +73,6 @@ TEST_F(StorageManagerTest, SavingCanWaitOrStandStill) {
     Manager().SetLocalInterval(2);
     Common().Name = "Ada";
     EXPECT_EQ(TenthsUntilSaved(), 20);
-    Manager().uploadEnable = false;
-    Common().Name = "Eva";
-    EXPECT_EQ(TenthsUntilSaved(), 0);
 }
 
 TEST_F(StorageManagerTest, WhoeverHearsThatProgressWasReadCantSpoilIt) {
