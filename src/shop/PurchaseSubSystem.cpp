@@ -285,7 +285,9 @@ bool PurchaseSubSystem::HoldsForGood(const ::PurchaseItem& item) const {
 
 bool PurchaseSubSystem::IsPlayerPaid() const { return Records().Count() > 0; }
 
+// Records of older games name no transaction.
 bool PurchaseSubSystem::HasRecord(const std::string& transaction) const {
-    return bool(Records().Find(
-        [&](const StoragePurchaseRecord& record) { return record.TransactionID == transaction; }));
+    return !transaction.empty() && bool(Records().Find([&](const StoragePurchaseRecord& record) {
+        return record.TransactionID == transaction;
+    }));
 }

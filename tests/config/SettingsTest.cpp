@@ -62,6 +62,19 @@ TEST_F(ServerSettingsTest, AWrongValueIsNamedAndNoSecretWithIt) {
     }
 }
 
+// The player's own file is his to mend, so he is told of it. The game's own ones can't keep him from playing.
+TEST_F(ServerSettingsTest, AFileThatCantBeReadEndsTheStartOnlyIfItIsThePlayers) {
+    for (const std::string& none : {testing::TempDir() + "nothing here", testing::TempDir()}) try {
+            Settings::SetFiles({none});
+            ADD_FAILURE() << none;
+        } catch (const UsageError& error) {
+            EXPECT_EQ(error.what(), none + ": can't be read");
+        }
+    Resources::SetSource([](const std::string&, ResourceKind) { return std::optional<std::string>("{\"v"); });
+    EXPECT_EQ(With(R"({"version": "LOCAL", "API_Server_Timeout_Beta": 4})").APIServerTimeout(), 4);
+    EXPECT_TRUE(Errors().starts_with("Settings/ConfigurationController: line 1"));
+}
+
 TEST_F(ServerSettingsTest, WhatOthersMustNotReadOrChangeTravelsSafely) {
     const std::pair<const char*, const char*> cases[] = {
         {"https://play.example.org", ""},

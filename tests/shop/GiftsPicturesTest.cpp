@@ -6,7 +6,7 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "storage/resources/ResData.h"
+#include "storage/resources/Reward.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
 #include "support/Videos.h"
@@ -58,6 +58,10 @@ Routine LookAround() {
     Gallery::Take("jackpot begins");
     co_await RealSeconds(2.4f);
     Gallery::Take("jackpot");
+    windows.CloseWindow(UINameConst::UIJackPot, true);
+    windows.OpenWindow(UINameConst::UIJackPot, Args{RewardOf(int(ResourceId::Diamond), 60), 0, Callback<>()});
+    co_await RealSeconds(1);
+    Gallery::Take("jackpot for whoever has its tiles");
     windows.CloseWindow(UINameConst::UIJackPot, true);
 }
 

@@ -117,6 +117,7 @@ TEST_F(PackGroupTest, OpensOnItsOccasion) {
         {WeeklyTimeAfterUnlocked, R"("triggerLevel": [5, 8])", 3, {2027, 3, 4, 8}, 5 * day, false},
         {WeeklyTimeAfterUnlocked, R"("triggerLevel": [5, 8])", 3, {2027, 1, 1, 8}, day, true},
         {WeeklyTimeAfterUnlocked, R"("triggerLevel": [5, 8])", 3, {2027, 3, 5, 8}, -day, true},
+        {BuyPackGroup, "", 3, thursday, 0, false},  // That is looked for when one is bought.
         {LackOfDiamondAndNeverUnlocked, "", 3, thursday, 0, true},
         {LackOfDiamondAndNeverUnlocked, "", 3, thursday, 300 * day, false},
     };
@@ -133,6 +134,7 @@ TEST_F(PackGroupTest, OpensOnItsOccasion) {
         }
         EXPECT_EQ(Try(occasion, levelsWon), opens);
         EXPECT_EQ(Pack(), opens ? 1 : 0);
+        EXPECT_EQ(offers.HasOpeningPackGroup(), opens);
     }
 }
 
@@ -245,6 +247,19 @@ TEST_F(PackGroupTest, WhoeverIsFreeOfAdvertisingForGoodHasThatPackAlready) {
     EXPECT_EQ(Pack(), 2);
     offers.RemoveAdItemRestored("calm");
     EXPECT_EQ(Pack(), 1);
+}
+
+// There is one place for it on the main screen.
+TEST_F(PackGroupTest, TwoOffersWithOneButtonAreNamed) {
+    Sell(R"("content": [1], "openType": [2]},
+            {"id": 2, "buttonName": "ButtonGift", "existenceTime": 3600, "content": [4], "openType": [2])");
+    EXPECT_FALSE(offers.GetCurrentPack(2));
+    EXPECT_EQ(Errors(), "PackGroup 2 is not opening now");
+    for (const int id : {1, 2}) offers.OpenPackGroup(*IapDataConfigManager::Instance().GetPackGroup(id));
+    const auto buttons = offers.GetCanOpenPackGroup();
+    ASSERT_EQ(buttons.size(), 1u);
+    EXPECT_EQ(buttons.at("ButtonGift")->id(), 1);
+    EXPECT_EQ(Errors(), "packgroup 2 and 1 are opening same time share same button");
 }
 
 }  // namespace

@@ -133,6 +133,19 @@ TEST_F(PiggyBankTest, OpensWithItsLastVideoWheneverTheGameIsKilled) {
     EXPECT_EQ(Diamonds(), 20);
 }
 
+TEST_F(PiggyBankTest, MakersCanBeginItsDayAnew) {
+    WinChests(3);
+    ads.WatchPiggyBank();
+    ads.WatchPiggyBank();
+    EXPECT_EQ(Bank(), 2);
+    ads.Debug_ResetPiggy();
+    EXPECT_EQ(Bank(), 1);
+    EXPECT_EQ(ads.GetCurPiggyProgressString(), "0/20");
+    At({2030, 5, 1, 23});
+    EXPECT_EQ(ads.WatchPiggyBank(), 0);
+    EXPECT_EQ(Errors(), "Can't fin piggy to Invoke");
+}
+
 TEST_F(PiggyBankTest, AnythingPaidForArrivesThoughItsDayIsOver) {
     ads.hasAds = false;
     At({2030, 5, 2, 12});

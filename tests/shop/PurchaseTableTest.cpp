@@ -103,4 +103,17 @@ TEST_F(PurchaseTableTest, RefusesOffersThatNobodyCouldKeep) {
     EXPECT_EQ(Errors(), "Configs/Home/iapdata: pack, row 1 (id 1): discount: 0 to 99 per cent are expected");
 }
 
+TEST_F(PurchaseTableTest, KnowsWhatItsOtherListsName) {
+    Read(R"({"all": [{"id": 1, "product_id": "coins", "bundleItemList": [101], "bundleItemCountList": [5]},
+                     {"id": 2, "product_id": "club"}],
+             "shopmain": [{"bundleId": 7, "shopItemId": 1}],
+             "privilege": [{"privilege": 1, "product_id": "club"}, {"privilege": 2, "product_id": "coins"}]})");
+    const auto& shop = IapDataConfigManager::Instance();
+    EXPECT_EQ(shop.GetShopItem(7)->shopItemId, 1);
+    EXPECT_THAT(shop.GetPrivilegeData(PrivilegeType::SkipAdWhenRV), ElementsAre("club"));
+    EXPECT_EQ(Errors(), "");
+    EXPECT_FALSE(shop.GetShopItem(1));
+    EXPECT_EQ(Errors(), "Can' find shop item 1 in table");
+}
+
 }  // namespace

@@ -5,27 +5,52 @@
 #include <filesystem>
 
 #include "ads/AdSubSystem.h"
+#include "core/events/EventManager.h"
+#include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Log.h"
+#include "framework/RoutineManager.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
+#include "plugins/local/LocalSocialNetwork.h"
 #include "plugins/local/LocalStore.h"
+#include "protocol/error_code.pb.h"
+#include "protocol/payment.pb.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/IAPManager.h"
 #include "shop/iap/IAPUtils.h"
 #include "shop/packs/PackGroupSubSystem.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Server.h"
 #include "util/Utils.h"
 
 namespace {
 
+using namespace QuorraKit::Network::API::Protocol;
 using testing::Each;
 using testing::HasSubstr;
 using testing::Not;
+
+// One that may be closed at first, and may not hear that a purchase is over.
+class MoodyStore : public LocalStore {
+public:
+    using LocalStore::LocalStore;
+    void Initialize(const std::vector<Definition>& products, IAPStoreListener& listener) override {
+        if (isClosed) return listener.OnInitializeFailed(StoreInitFailure::PurchasingUnavailable, "closed");
+        LocalStore::Initialize(products, listener);
+    }
+    void ConfirmPendingPurchase(const StoreProduct& purchase) override {
+        if (!isDeaf) LocalStore::ConfirmPendingPurchase(purchase);
+    }
+
+    static inline bool isClosed = false;
+    bool isDeaf = false;
+};
 
 // A player with a store and a server, who buys 60 diamonds for 0.99.
 class PurchaseTest : public ServerTest {
@@ -40,16 +65,17 @@ protected:
     }
     ~PurchaseTest() override { SDK::Instance().iapManager.reset(); }
 
-    // What can be bought from now on: diamonds under this name, and two other things.
-    static void Sell(const std::string& gems) {
-        Resources::SetSource([gems](const std::string& path, ResourceKind) -> std::optional<std::string> {
+    // What can be bought from now on: diamonds under this name, two other things, and more rows.
+    static void Sell(const std::string& gems, const std::string& more = {}) {
+        Resources::SetSource([=](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path == "Configs/Home/iapdata")
                 return R"({"all": [{"id": 1, "price": 0.99, "bundleItemList": [101],
                                     "bundleItemCountList": [60], "product_id": ")" +
                        gems + R"("},
                                    {"id": 2, "product_id": "no_ads", "price": 3, "purchaseType": 1,
                                     "bundleItemList": [700], "bundleItemCountList": [1]},
-                                   {"id": 3, "product_id": "club", "price": 5, "purchaseType": 2}]})";
+                                   {"id": 3, "product_id": "club", "price": 5, "purchaseType": 2})" +
+                       more + "]}";
             if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
             if (path.ends_with("activitydata")) return "{}";
             return KeyFile(path);
@@ -62,12 +88,14 @@ protected:
         SDK::Instance().iapManager.reset();
         Restart();
         auto own =
-            std::make_unique<LocalStore>(folder / "store.json", [](const std::string&) { return 0.99; });
+            std::make_unique<MoodyStore>(folder / "store.json", [](const std::string&) { return 0.99; });
         store = own.get();
         SDK::Instance().iapManager = std::make_unique<IAPManager>(std::move(own));
         shop.Init();
         AccountManager::Instance().Login([](bool) {});
-        ASSERT_TRUE(Comes([] { return Iap().IsInitialized() && AccountManager::Instance().HasLogin(); }));
+        ASSERT_TRUE(Comes([] {
+            return Iap().IsInitialized() != MoodyStore::isClosed && AccountManager::Instance().HasLogin();
+        }));
     }
     // The home looks for news, and whatever is open comes to its end.
     void ComeHome() {
@@ -75,8 +103,10 @@ protected:
         Comes([this] { return IsOver(); }, 2);
     }
     bool IsOver() const {
-        return std::ranges::none_of(store->Purchases(), &LocalStore::Purchase::isOpen) &&
-               Utils::ReadFromLocal(PaymentBook::UNFULFILLED_PAYMENTS_KEY, "{}") == "{}";
+        return std::ranges::none_of(store->Purchases(), &LocalStore::Purchase::isOpen) && IsBookEmpty();
+    }
+    static bool IsBookEmpty() {
+        return Utils::ReadFromLocal(PaymentBook::UNFULFILLED_PAYMENTS_KEY, "{}") == "{}";
     }
     void Buy(const std::string& product = "gems", const std::string& delivery = "") {
         heard.clear();
@@ -90,8 +120,25 @@ protected:
     static IAPManager& Iap() { return *SDK::Instance().iapManager; }
     static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
 
+    // Buys it, and says how that has ended.
+    std::string Bought(const std::string& product = "gems", const std::string& delivery = "") {
+        Buy(product, delivery);
+        Comes([this] { return !heard.empty(); });
+        return heard;
+    }
+
+    // So much game time, of which a single frame brings a tenth of a second at most.
+    static void Wait(int seconds) {
+        for (int i = 0; i < 10 * seconds; ++i) Frame(0.1);
+    }
+    // Whether the server is asked this, from now on or since the last call.
+    bool IsAsked(const std::string& request) {
+        bool isAsked = false;
+        return Comes([&] { return isAsked |= std::ranges::count(server.Requests(), request) > 0; });
+    }
+
     PurchaseSubSystem shop;
-    LocalStore* store = nullptr;
+    MoodyStore* store = nullptr;
     std::string heard;
 
 private:
@@ -168,6 +215,15 @@ TEST_F(PurchaseTest, ASecondTapBuysNothing) {
     EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
     EXPECT_EQ(store->Purchases().size(), 1);
     EXPECT_EQ(Diamonds(), 60);
+    EXPECT_TRUE(shop.HasBoughtProduct("gems"));
+    EXPECT_FALSE(shop.HasBoughtProduct("club"));
+}
+
+TEST_F(PurchaseTest, WhatIsOfAnUnknownKindIsntSold) {
+    Sell("gems", R"(, {"id": 9, "product_id": "mystery", "purchaseType": 3})");
+    Begin();
+    EXPECT_EQ(Errors(), "Unknown purchase type 3 for mystery");
+    EXPECT_EQ(Bought("mystery"), "ProductUnavailable");
 }
 
 TEST_F(PurchaseTest, AStoreThatNeverAnswersKeepsNobodyFromBuying) {
@@ -180,6 +236,117 @@ TEST_F(PurchaseTest, AStoreThatNeverAnswersKeepsNobodyFromBuying) {
     store->behaviour.LocalStoreMood = StoreMood::Sells;
     Buy();
     EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); })) << heard;
+}
+
+TEST_F(PurchaseTest, AStoreThatIsClosedAtFirstIsAskedAgain) {
+    MoodyStore::isClosed = true;
+    Begin();
+    EXPECT_EQ(Bought(), "PurchasingUnavailable");
+    MoodyStore::isClosed = false;
+    Wait(6);
+    EXPECT_TRUE(Comes([] { return Iap().IsInitialized(); }));
+    EXPECT_EQ(Bought("pearls"), "ProductUnavailable");
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_EQ(Diamonds(), 60);
+}
+
+// He has paid and heard no, so he taps once more.
+TEST_F(PurchaseTest, ASecondTryFinishesWhatIsPaidAndBuysNothing) {
+    const auto waitInVain = [this] {
+        server.Misbehave({.status = 500}, 4, "CVerifyPayment");
+        EXPECT_EQ(Bought(), "Unknown");
+    };
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"the server was down", waitInVain},
+        {"somebody had to agree first",
+         [this] {
+             store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
+             const std::size_t before = store->Purchases().size();
+             Buy();
+             EXPECT_TRUE(Comes([&] { return store->Purchases().size() > before; }));
+             Iap().StopWaiting();
+             store->behaviour.LocalStoreMood = StoreMood::Sells;
+         }},
+        {"the store has forgotten it meanwhile", [&] {
+             waitInVain();
+             std::filesystem::remove(folder / "store.json");
+             Begin();
+         }}};
+    for (const auto& [name, pay] : cases) {
+        SCOPED_TRACE(name);
+        const int before = Diamonds();
+        pay();
+        EXPECT_EQ(Diamonds(), before);
+        const std::size_t purchases = store->Purchases().size();
+        EXPECT_EQ(Bought(), "yes");
+        EXPECT_TRUE(Comes([this] { return IsOver(); }));
+        EXPECT_EQ(Diamonds(), before + 60);
+        EXPECT_EQ(store->Purchases().size(), purchases);
+    }
+}
+
+// He has the goods, and one of the others doesn't know. That costs him neither money nor the next purchase.
+TEST_F(PurchaseTest, WhatOnlyTheStoreOrTheServerDoesntKnowKeepsNobodyFromBuying) {
+    store->isDeaf = true;
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_TRUE(Comes(IsBookEmpty));
+    store->isDeaf = false;
+    EXPECT_EQ(Bought(), "DuplicateTransaction");
+    EXPECT_TRUE(Comes([this] { return !store->Purchases()[0].isOpen; }));
+    EXPECT_EQ(Diamonds(), 60);
+
+    store->isDeaf = true;
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_TRUE(Comes(IsBookEmpty));
+    Begin();
+    EXPECT_EQ(Bought(), "yes") << "the store has told it again in time";
+    EXPECT_EQ(Diamonds(), 180);
+    EXPECT_TRUE(Comes([this] { return IsOver(); }));
+
+    server.Misbehave({.status = 500}, 2, "CFulfillPayment");
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_EQ(Bought(), "ProductUnavailable") << "while it can't be reached";
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_TRUE(Comes([this] { return IsOver(); }));
+    server.Misbehave({.code = PAYMENT_VERIFY_PURCHASE_CANCELED}, 1, "CFulfillPayment");  // Paid back.
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_TRUE(Comes([this] { return IsOver(); }));
+    EXPECT_EQ(Diamonds(), 360);
+}
+
+TEST_F(PurchaseTest, TheEndOfATryThatHeHasGivenUpIsNoAnswerToTheNext) {
+    server.Misbehave({.status = 500}, 1, "CFulfillPayment");
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_TRUE(IsAsked("CFulfillPayment"));
+    Comes([] { return false; }, 1);
+    server.Misbehave({.delay = std::chrono::milliseconds(500), .status = 500}, 1, "CFulfillPayment");
+    Buy();
+    EXPECT_TRUE(IsAsked("CFulfillPayment"));
+    Iap().StopWaiting();
+    store->behaviour.LocalStoreMood = StoreMood::IsSilent;
+    Buy();
+    Comes([] { return false; }, 1);
+    EXPECT_EQ(heard, "");
+}
+
+// It has the same store, and what it buys there is delivered here as well.
+TEST_F(PurchaseTest, WhatAnotherDeviceHasPaidForGetsANumberHere) {
+    ComeHome();
+    server.Misbehave({.status = 500}, 1, "CFulfillPayment");
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_TRUE(IsAsked("CFulfillPayment"));
+    Comes([] { return false; }, 1);
+    SListUnfulfilledPayments nameless;
+    nameless.add_payments()->set_product_id("gems");
+    server.Misbehave({.code = SUCCESS, .message = nameless.SerializeAsString()}, 1,
+                     "CListUnfulfilledPayments");
+    store->InitiatePurchase("gems");
+    EXPECT_TRUE(Comes([] { return Diamonds() == 120; }));
+    EXPECT_TRUE(Comes([this] { return IsOver(); }));
+
+    store->InitiatePurchase("no_ads");
+    EXPECT_TRUE(Comes([this] { return store->Purchases().size() == 3 && IsOver(); }));
+    EXPECT_TRUE(shop.HoldsForGood(*IapDataConfigManager::Instance().GetPurchaseItem("no_ads")));
 }
 
 // A store that says everything twice, and the second time much too late.
@@ -238,13 +405,94 @@ TEST_F(PurchaseTest, OtherProgressGetsAnOldPurchaseOnceThoughANewerOneIsInTheBoo
     Errors();
 }
 
+// The server needs no second proof.
+TEST_F(PurchaseTest, OtherProgressGetsWhatWasVerifiedWithoutItsPrice) {
+    const std::string other = Manager().ToJson();
+    store->isDeaf = true;
+    server.Misbehave({.status = 500}, 1, "CFulfillPayment");
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_TRUE(IsAsked("CFulfillPayment"));
+    EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
+    Begin();
+    EXPECT_EQ(Diamonds(), 0);
+    server.Requests();
+    ComeHome();
+    EXPECT_EQ(Diamonds(), 60);
+    EXPECT_EQ(Common().RevenueUSDCents, 99u);
+    EXPECT_THAT(server.Requests(), Not(testing::Contains("CVerifyPayment")));
+}
+
+const DeliveryRule lostRoom{"LostRoom", {.give = [](const PurchaseItem&, const std::string&) {
+                                throw std::runtime_error("there is no such room");
+                            }}};
+
+TEST_F(PurchaseTest, WhatCantBeDeliveredCostsOnlyItself) {
+    EXPECT_EQ(Bought("gems", "LostRoom 5"), "yes");
+    EXPECT_TRUE(Comes([this] { return IsOver(); }));
+    EXPECT_EQ(Errors(), "a delivery failed: there is no such room");
+    Begin();
+    ComeHome();
+    EXPECT_EQ(Diamonds(), 60);
+}
+
+// What can't be proved is never taken for something that he has, and never given away.
+TEST_F(PurchaseTest, APurchaseWithoutANameStaysOpen) {
+    Manager().GetStorage<StorageMain>()->IAPData.IAPRecords.Add()->ProductID = "gems";  // By an older game.
+    StoreProduct nameless = *Iap().GetProduct("gems");
+    nameless.receipt = "paid";
+    EXPECT_EQ(Iap().ProcessPurchase(nameless), IAPStoreListener::Result::Pending);
+    shop.CheckUnfulfilledPayments();
+    std::string errors;
+    EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));
+    EXPECT_EQ(errors, "IAPManager: verify purchase productId gems failed ! check arguments");
+    EXPECT_EQ(Diamonds(), 0);
+}
+
+TEST_F(PurchaseTest, APaymentThatWaitsIsToldOnceAMinuteUntilTheStoreThinksOtherwise) {
+    store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
+    Buy();
+    EXPECT_TRUE(Comes([this] { return !store->Purchases().empty(); }));
+    Begin();
+    std::string told;
+    EventManager::Instance().Subscribe<UnfulfilledPaymentPending>(Bound(
+        &Manager(), [&](const UnfulfilledPaymentPending& event) { told += event.data->ProductId + " "; }));
+    Wait(121);
+    EXPECT_EQ(told, "gems gems ");
+    server.Misbehave({.code = PAYMENT_VERIFY_PURCHASE_PENDING}, 4, "CVerifyPayment");
+    ComeHome();
+    Wait(121);
+    EXPECT_EQ(told, "gems gems ");
+    ComeHome();
+    EXPECT_EQ(Diamonds(), 60);
+}
+
+TEST_F(PurchaseTest, OthersHearOfRealMoneyWhateverTheServerCallsThePrice) {
+    Global<RoutineManager> routines;
+    routines.Init();
+    std::vector<std::string> calls;
+    auto network =
+        std::make_unique<LocalSocialNetwork>([&](const std::string& call) { calls.push_back(call); });
+    network->Initialize({}, {});
+    SDK::Instance().socialNetwork = std::move(network);
+    EXPECT_TRUE(Comes([] { return SDK::Instance().socialNetwork->IsInitialized(); }));
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_THAT(calls, Each(Not(HasSubstr("LogPurchase")))) << "a purchase for trial";
+    SVerifyPayment real;
+    real.mutable_payment()->set_price_u_s("a lot");
+    server.Misbehave({.code = SUCCESS, .message = real.SerializeAsString()}, 1, "CVerifyPayment");
+    EXPECT_EQ(Bought(), "yes");
+    EXPECT_THAT(calls, testing::Contains(HasSubstr("LogPurchase 0.99 USD")));
+    EXPECT_EQ(Errors(), "IAPManager: \"a lot\" is no price");
+    EXPECT_EQ(Common().RevenueUSDCents, 99u);
+    EXPECT_EQ(Common().RevenueCount, 2u);
+    SDK::Instance().socialNetwork.reset();
+}
+
 // An update of the tables can arrive while the server thinks.
 TEST_F(PurchaseTest, AProductThatIsSoldNoMoreWaitsUntilItIsKnownAgain) {
     server.Misbehave({.isLost = true}, 1, "CVerifyPayment");
     Buy();
-    bool isAsked = false;
-    ASSERT_TRUE(
-        Comes([&] { return isAsked |= std::ranges::count(server.Requests(), "CVerifyPayment") > 0; }));
+    ASSERT_TRUE(IsAsked("CVerifyPayment"));
     Sell("pearls");
     shop.Init();
     EXPECT_TRUE(Comes([this] { return heard == "ProductUnavailable"; })) << heard;
@@ -308,7 +556,9 @@ TEST_F(PurchaseTest, WhatIsBoughtForGoodCanBeRestored) {
     };
     server.Misbehave({.status = 500}, 1, "CCheckSubPayments");
     EXPECT_EQ(restored(), "nothing, perhaps more");
+    EXPECT_FALSE(Iap().DidCheckSubscribeState());
     EXPECT_EQ(restored(), "no_ads");
+    EXPECT_TRUE(Iap().DidCheckSubscribeState());
 
     EXPECT_FALSE(Iap().IsSubscribed("club"));
     Buy("club");
@@ -375,6 +625,27 @@ TEST_F(PurchaseTest, NoLineOfTheLogHoldsReceiptOrToken) {
     EXPECT_THAT(lines, testing::Contains(HasSubstr("gems")));
     for (const std::string& secret : {std::string("Payload"), AccountManager::Instance().token})
         EXPECT_THAT(lines, Each(Not(HasSubstr(secret))));
+}
+
+TEST(PaymentBookTest, WhatIsStoredIsAddedToWhatIsThere) {
+    ProvideKey();
+    PaymentBook earlier, book;
+    earlier.Put({.PaymentId = "1", .ProductId = "gems", .UserData = "Card 7"});
+    earlier.Put({.PaymentId = "2", .ProductId = "club"});
+    Preferences::Delete(PaymentBook::UNFULFILLED_PAYMENTS_KEY);
+    book.Put({.PaymentId = "3", .ProductId = "gems"});
+    book.Put({.PaymentId = "4", .ProductId = "no_ads"});
+    earlier.SaveUnfulfilledPayments();
+    book.LoadUnfulfilledPayments();
+    std::string payments;
+    for (const char* product : {"gems", "club", "no_ads", "pearls"})
+        payments += book.GetPaymentId(product) + ":" + book.GetUserData(product) + " ";
+    EXPECT_EQ(payments, "1:Card 7 2: 4: : ");
+}
+
+TEST(IAPUtilsTest, ACurrencyWithoutARateShowsDollarsWithItsSign) {
+    IAPUtils::LearnCurrency({.isoCurrencyCode = "XAF", .localizedPriceString = "FCFA 600"});
+    EXPECT_EQ(IAPUtils::GetLocalizedPriceString(1234.5), "FCFA1,234.50");
 }
 
 TEST(IAPUtilsTest, ThinksInThePlayersCurrency) {

@@ -149,6 +149,13 @@ TEST_F(ShopTest, VideosEarnADayOfTheCard) {
     EXPECT_FALSE(Opened(UINameConst::UIMasterCard)) << "he has what he came for";
 }
 
+TEST_F(ShopTest, WhateverIsSoldHasItsPicture) {
+    for (const PurchaseItem& item : IapDataConfigManager::Instance().GetAllPurchaseItem())
+        for (const ResData& reward : item.rewards)
+            EXPECT_TRUE(UserData::GetResourceIcon(reward.id)) << item.product_id << " " << reward.id;
+    EXPECT_TRUE(DiamondModel::getDiamondSprite());
+}
+
 TEST_F(ShopTest, ACardIsACardHoweverItWasSold) {
     const auto sells = [](int item) {
         return Delivery::Of(*IapDataConfigManager::Instance().GetPurchaseItem(item)).ToText();
@@ -157,6 +164,10 @@ TEST_F(ShopTest, ACardIsACardHoweverItWasSold) {
     EXPECT_EQ(sells(cards.MasterCard_7_Days_First), "Card 7");
     EXPECT_EQ(sells(cards.MasterCard_30_Days_PurchaseItem), "Card 30");
     EXPECT_EQ(sells(IapDataConfigManager::Instance().GetAllShopItems().front().shopItemId), "");
+    const PackGroup& offer = IapDataConfigManager::Instance().GetAllPackGroup().front();
+    const int pack = offer.PackData().front();
+    EXPECT_EQ(sells(IapDataConfigManager::Instance().GetPackData(pack)->shopItemId),
+              fmt::format("Pack {},{}", offer.id(), pack));
 }
 
 }  // namespace

@@ -135,6 +135,14 @@ TEST_F(WheelTest, TheJackpotComesInTimeAndThenDiamondsTakeItsPlace) {
     EXPECT_EQ(ads.GetCurSpin()->id, 2);
 }
 
+// Nobody can have all diamonds, so nothing would ever lead on from there.
+TEST_F(WheelTest, OnlyTilesCanBeAJackpotThatLeadsToTheNextWheel) {
+    AdDataConfigManager::Instance().table.spinreward[0].reward_type = int(SpinRewardType::Resource);
+    ads.RefreshSpinJumpDepth();
+    EXPECT_EQ(ads.GetCurSpin()->id, 1);
+    EXPECT_EQ(Errors(), "Unsupported finish spin reward 0 at spin 1");
+}
+
 TEST_F(WheelTest, ASecondTurnReplacesThePrizeThatWaits) {
     ads.TurnSpin(AdSubSystem::SpinType::Diamonds);
     EXPECT_EQ(ads.WaitingSpinPrize()->num, 30);

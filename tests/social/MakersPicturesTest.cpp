@@ -65,13 +65,14 @@ void Announce() {
     FileWriter::Replace(folder / "announcement.txt", Json::Write(news));
 }
 
-// The ways to the makers, which the default game doesn't show.
+// The ways to the makers, which the default game doesn't show, and one of their letters.
 Routine LookAround(GameServer& server) {
     co_await Until([] { return AccountManager::Instance().HasLogin(); });
     Talk(server);
     Announce();
-    for (const char* path : {UINameConst::UIRateUs, UINameConst::UILikeUs, UINameConst::UIContactUs,
-                             UINameConst::UIAnnouncement, UINameConst::UICoupon, UINameConst::Settings}) {
+    for (const char* path :
+         {UINameConst::UIRateUs, UINameConst::UILikeUs, UINameConst::UIContactUs, UINameConst::UIAnnouncement,
+          UINameConst::UICoupon, UINameConst::Settings, UINameConst::Mail}) {
         if (path == std::string(UINameConst::UICoupon))
             DeepLinkModel::Instance().CouponList = {{{{101, 30}, {201, 500}, {302, 900}}, "", ""}};
         UIWindow* window = UIManager::Instance().OpenWindow(path);
@@ -89,6 +90,8 @@ Routine LookAround(GameServer& server) {
 TEST(MakersPictures, AreTaken) {
     const auto folder = std::filesystem::path(testing::TempDir()) / ("makers" + std::to_string(getpid()));
     GameServer server(folder, "a secret");
+    std::ofstream(folder / "config/mails.json") << R"({"corner": {"title": "A free corner",
+        "message": "Something could stand there, couldn't it?", "places": {"400103": 1}, "rewards": {"201": 100}}})";
     std::ofstream(folder / "settings") << R"({"version": "RELEASE", "API_Server_Secret_Release": "a secret",
         "gpstore_url": "https://example.org", "facebook_url": "https://example.org", "API_Server_URL_Release": ")"
                                        << server.Address() << "\"}";

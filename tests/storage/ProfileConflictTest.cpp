@@ -265,4 +265,25 @@ TEST_F(ProfileConflictTest, WhatHadToGiveWayCanBePutBack) {
     }
 }
 
+TEST_F(ProfileConflictTest, ChangesReachTheServerInTime) {
+    Begin(0, 0, 1);
+    Fetch();
+    Manager().SetRemoteInterval(0);
+    EXPECT_EQ(Manager().RemoteInterval(), 30) << "without a pause it would ask all the time";
+    Manager().SetRemoteInterval(5);
+    Frame(6);
+    Comes([] { return false; }, 1);  // What is new so far arrives.
+    server.Requests();
+    bool isThere = false;
+    const auto isSent = [&] {
+        return isThere |= std::ranges::count(server.Requests(), "CUpdateProfile") > 0;
+    };
+    Common().Name = "Ada";
+    Frame(4);
+    Comes([] { return false; }, 1);
+    EXPECT_FALSE(isSent());
+    Frame(2);
+    EXPECT_TRUE(Comes(isSent));
+}
+
 }  // namespace

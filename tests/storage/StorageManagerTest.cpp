@@ -5,6 +5,7 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "game/loading/PrivacyModel.h"
@@ -298,6 +299,36 @@ TEST_F(StorageManagerTest, KnowsTheDeviceSoonAndAsksItSeldom) {
     EXPECT_EQ(Common().InviteCode, "friend");
     EXPECT_EQ(Common().Marketing.Tracker, "Autumn");
     EXPECT_EQ(Common().Marketing.Network, "first") << "what is known stays";
+}
+
+TEST_F(StorageManagerTest, LetsGoOfThePlayersProgressAndFindsItAgain) {
+    class Unknown : public StorageBase {};
+    Restart();
+    Common().Name = "Ada";
+    EXPECT_FALSE(Manager().GetStorage<Unknown>());
+    Manager().Release();
+    Frame(3);
+    EXPECT_FALSE(Manager().Inited());
+    EXPECT_FALSE(Manager().GetStorage<StorageCommon>());
+    EXPECT_EQ(Manager().ToJson(), "{}");
+    Manager().Init();
+    EXPECT_EQ(Common().Name, "Ada");
+}
+
+TEST_F(StorageManagerTest, TellsOnceThatHeHasAnotherVersionOfTheGame) {
+    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        return path == "Settings/AssetConfigController" ? R"({"VersionCode": "12"})" : KeyFile(path);
+    });
+    Start();
+    std::string told;
+    EventManager::Instance().Subscribe<NativeVersionChanged>(
+        Bound(&Manager(), [&](const NativeVersionChanged& event) {
+            told += event.OldVersion + " to " + event.NewVersion + " ";
+        }));
+    Common().NaviveVersion = "11";
+    for (int i = 0; i < 3; ++i) Frame(5);
+    EXPECT_EQ(told, "11 to 12 ");
+    EXPECT_EQ(Common().NaviveVersion, "12");
 }
 
 }  // namespace

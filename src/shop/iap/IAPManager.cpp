@@ -51,6 +51,11 @@ int CentsIn(const std::string& price) {
     return 0;
 }
 
+// Whether the server says by this that nothing more will come of a payment.
+bool IsFinal(int code) {
+    return code >= PAYMENT_NOT_EXISTS_ERROR && code <= PAYMENT_VERIFY_PURCHASE_CANCELED;
+}
+
 PurchaseSubSystem& Goods() { return PurchaseSubSystem::Instance(); }
 
 }  // namespace
@@ -101,7 +106,7 @@ Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     }
     if (book_.Find(id) && !book_.Find(id)->Receipt.empty()) {  // Only the server hasn't heard the end of it.
         co_await Fulfill(id);
-        if (book_.Find(id)) EndSale(id, Reason::ProductUnavailable);
+        if (sale_ == sale && book_.Find(id)) EndSale(id, Reason::ProductUnavailable);
     }
     if (sale_ != sale) co_return;
 
@@ -290,8 +295,7 @@ Routine IAPManager::Verify(StoreProduct purchase, std::shared_ptr<Verdict> verdi
         } else if (reply->code == PAYMENT_VERIFY_PURCHASE_PENDING) {
             verdict->reason = Reason::ExistingPurchasePending;
             SetPending(purchase.id, false);  // The store has only heard of it.
-        } else if (reply->code >= PAYMENT_NOT_EXISTS_ERROR &&
-                   reply->code <= PAYMENT_VERIFY_PURCHASE_CANCELED) {
+        } else if (IsFinal(reply->code)) {
             verdict->isFinal = true;
             verdict->reason = reply->code == PAYMENT_VERIFY_PURCHASE_CANCELED ? Reason::UserCancelled
                                                                               : Reason::PaymentDeclined;
@@ -358,9 +362,7 @@ Routine IAPManager::Fulfill(std::string productId) {
     if (!reply->IsDone())
         DebugUtil::Log("IAPManager: fulfill purchase productId {0} failed with errno = {1} errmsg = {2}",
                        productId, int(reply->code), reply->reason);
-    const bool isOver = reply->IsDone() || payment.Is(PaymentStatus::VERIFYFAILED) ||
-                        reply->code == PAYMENT_NOT_EXISTS_ERROR ||
-                        reply->code == PAYMENT_ALREADY_FULFILLED_ERROR;
+    const bool isOver = reply->IsDone() || payment.Is(PaymentStatus::VERIFYFAILED) || IsFinal(reply->code);
     entry = book_.Find(productId);
     if (isOver && entry && entry->PaymentId == payment.PaymentId) book_.Remove(productId);
 }

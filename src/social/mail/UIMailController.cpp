@@ -9,6 +9,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/RoomRewardMail.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "network/MirelBI.h"
@@ -121,7 +122,8 @@ class UIMailController : public HomeWindow {
         auto* icon = GetItem<Image>("PropsIcon", &slot);
         ResData amount = RewardOf(int(item.id), item.count);
         if (icon && item.is_room_node)
-            UIUtils::SetAtlasImage(icon, "UIRoomIconAtlas", std::to_string(int(item.id)));
+            UIUtils::SetImage(icon,
+                              RoomManager::Instance().GetNodeIcon4Chest(item.count, int(item.id)).Text());
         else if (icon)
             RewardCell::ShowResource(*icon, int(item.id));
         SetText("PropsCount", item.is_room_node ? "" : amount.NumString("×"), &slot);

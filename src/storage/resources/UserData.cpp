@@ -131,7 +131,9 @@ std::string UserData::GetResourceDesc(ResourceId id) {
 }
 
 std::string UserData::ParseRewardNumText(int id, int num) {
-    if (ResourceId(id) != ResourceId::infinity_energy) return std::to_string(num);
+    const bool isTime =
+        ResourceId(id) == ResourceId::infinity_energy || ResourceId(id) == ResourceId::RemoveAdWithTime;
+    if (!isTime) return std::to_string(num);
     return TimeUtils::InOwnUnits(num % 3600 != 0    ? std::to_string(num / 60) + "m"
                                  : num % 86400 != 0 ? std::to_string(num / 3600) + "h"
                                                     : std::to_string(num / 86400) + "d");

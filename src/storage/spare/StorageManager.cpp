@@ -8,6 +8,8 @@
 
 void StorageManager::Release() {
     SaveToLocal();
+    ++asking_;  // What the server still answers is for nobody.
+    syncLock = false;
     tree_ = nullptr;
 }
 

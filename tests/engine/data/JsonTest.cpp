@@ -77,6 +77,9 @@ TEST(Json, ReadsWhatItHasWritten) {
     EXPECT_EQ(again.one.rewards, table.one.rewards);
     EXPECT_EQ(Json::Write(again), text);
     EXPECT_EQ(Json::Read<std::vector<std::uint64_t>>("[18446744073709551615]")[0], ~std::uint64_t(0));
+    const std::vector<std::optional<int>> gaps = {{}, 5, {}};
+    EXPECT_EQ(Json::Write(gaps), "[null,5,null]");
+    EXPECT_EQ(Json::Read<std::vector<std::optional<int>>>("[null,5,null]"), gaps);
 }
 
 TEST(Json, NamesWhatIsWrongWithItsPlace) {

@@ -37,6 +37,15 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
+    // What the player is told when they can't be opened there.
+    static std::string Fault(const std::filesystem::path& folder) {
+        try {
+            Preferences::Open(folder);
+            return "none";
+        } catch (const std::runtime_error& error) {
+            return error.what();
+        }
+    }
     // Plays frames until this is true; false when it takes too long.
     template <class F>
     static bool PlayUntil(F isOver) {
@@ -132,6 +141,13 @@ TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
             std::ofstream(file, std::ios::binary) << bytes;
         };
     };
+    const auto retype = [](const std::filesystem::path& file) {
+        sqlite3* database = nullptr;
+        ASSERT_EQ(sqlite3_open(file.c_str(), &database), SQLITE_OK);
+        sqlite3_exec(database, "UPDATE preferences SET key = CAST(key AS BLOB) WHERE key = 'coins'", nullptr,
+                     nullptr, nullptr);
+        sqlite3_close(database);
+    };
     const auto empty = [](const std::filesystem::path& file) { std::filesystem::resize_file(file, 0); };
     const auto remove = [](const std::filesystem::path& file) { std::filesystem::remove(file); };
     using Damage = std::function<void(const std::filesystem::path&)>;
@@ -146,6 +162,7 @@ TEST_F(PreferencesTest, GoOnFromTheCopyWhenTheirFileIsDamaged) {
         {"empty", empty, {}, 5, 1, 1},
         {"a name", misspell("long"), {}, 5, 1, 1},
         {"the table", misspell("table"), {}, 5, 1, 1},
+        {"what kind a name is", retype, {}, 5, 1, 1},
         {"missing", remove, {}, 5, 1, 0},
         {"both cut", cut, cut, 0, 2, 2},
         {"none", {}, scrawl, 7, 0, 0},
@@ -318,18 +335,51 @@ TEST_F(PreferencesTest, NeedLittleMoreRoomThanTheyHold) {
     umount(folder.c_str());
 }
 
+// The copy is older: it may only take the place of what is damaged.
+TEST_F(PreferencesTest, WaitForBetterTimesWithoutRoomOrBesideAnotherGame) {
+    Preferences::Open(folder);
+    Preferences::SetInt("coins", 5);
+    Preferences::Flush();
+    Preferences::KeepCopy();
+    Preferences::SetInt("coins", 7);
+    Preferences::Close();
+
+    signal(SIGXFSZ, SIG_IGN);
+    rlimit unlimited{};
+    getrlimit(RLIMIT_FSIZE, &unlimited);
+    const rlimit full{0, unlimited.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    EXPECT_NE(Fault(folder).find("can't be written"), std::string::npos);
+    setrlimit(RLIMIT_FSIZE, &unlimited);
+
+    sqlite3* other = nullptr;
+    ASSERT_EQ(sqlite3_open(file.c_str(), &other), SQLITE_OK);
+    ASSERT_EQ(sqlite3_exec(other, "BEGIN IMMEDIATE", nullptr, nullptr, nullptr), SQLITE_OK);
+    EXPECT_NE(Fault(folder).find("can't be written: database is locked"), std::string::npos);
+    sqlite3_close(other);
+
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetInt("coins"), 7);
+    EXPECT_EQ(errors, "");
+}
+
+TEST_F(PreferencesTest, GoOnWithoutACopyWhereNoneCanBeMade) {
+    std::filesystem::create_directories(folder / "preferences.copy.db.new/in the way");
+    Preferences::Open(folder);
+    Preferences::SetInt("coins", 5);
+    Preferences::KeepCopy();
+    Preferences::SetInt("coins", 7);
+    Preferences::Open(folder);
+    EXPECT_EQ(Preferences::GetInt("coins"), 7);
+    EXPECT_EQ(errors, "");
+}
+
 TEST_F(PreferencesTest, NameAFolderThatCannotBeWritten) {
-    const auto fault = [](const std::filesystem::path& folder) -> std::string {
-        try {
-            Preferences::Open(folder);
-            return "none";
-        } catch (const std::runtime_error& error) {
-            return error.what();
-        }
-    };
     std::filesystem::create_directories(folder);
     std::ofstream(folder / "file") << "in the way";
-    EXPECT_NE(fault(folder / "file" / "data").find("file/data: can't be written"), std::string::npos);
+    EXPECT_NE(Fault(folder / "file" / "data").find("file/data: can't be written"), std::string::npos);
+    std::filesystem::create_directories(folder / "other/preferences.db");
+    EXPECT_NE(Fault(folder / "other").find("other: can't be written"), std::string::npos);
 
     // A damaged file can't be put aside there either.
     std::ofstream(file) << std::string(9000, 'x');
@@ -337,7 +387,7 @@ TEST_F(PreferencesTest, NameAFolderThatCannotBeWritten) {
     constexpr uid_t nobody = 65534;
     const uid_t user = geteuid();
     const bool isRoot = seteuid(nobody) == 0;  // Who may write anywhere.
-    EXPECT_NE(fault(folder).find("can't be written"), std::string::npos);
+    EXPECT_NE(Fault(folder).find("can't be written"), std::string::npos);
     if (isRoot) ASSERT_EQ(seteuid(user), 0);
     std::filesystem::permissions(folder, std::filesystem::perms(0755));
 }

@@ -91,6 +91,15 @@ TEST_F(FriendsWindowTest, WithFullEnergyHeCanStillAsk) {
     EXPECT_TRUE(IsAnswered([] { return Offer() == "Take all"; }));
 }
 
+TEST_F(FriendsWindowTest, WhoLacksEnergyFindsThemBesideItsPrice) {
+    EnergyModel::Instance().SetEnergy(1);
+    UIWindow* prices = UIManager::Instance().OpenWindow(UINameConst::UIBuyEnergy);
+    Play(1);
+    prices->SimulateButtonClick("Root/UI/ButtonAsk");
+    EXPECT_TRUE(IsAnswered([] { return Window() && Offer() == "Take all"; }));
+    EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIBuyEnergy));
+}
+
 // His sixty days are over, or he has changed his password meanwhile.
 class ExpiredSignInTest : public FriendsWindowTest, public testing::WithParamInterface<SignInMood> {};
 

@@ -11,6 +11,7 @@
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
+#include "social/mail/MailData.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
 #include "support/Saves.h"
@@ -47,6 +48,8 @@ TEST_F(MailModelTest, ALettersPresentComesOnceAndTheLetterIsKept) {
     mails.SendRoomNodeRewardMail({rows[0], rows[1]});
     const auto letters = mails.MailList();
     ASSERT_EQ(letters.size(), 2u);
+    EXPECT_TRUE(mails.HasRewardMail());
+    EXPECT_FALSE(letters[0]->HasLink());
     EXPECT_EQ(owned(), before);
 
     int taken = 0, refused = 0;

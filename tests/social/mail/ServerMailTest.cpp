@@ -8,8 +8,11 @@
 #include "engine/objects/Template.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
+#include "protocol/mail.pb.h"
 #include "social/mail/MailData.h"
 #include "social/mail/MailModel.h"
+#include "social/mail/ServerMail.h"
+#include "social/mail/spare/ServerCMD.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
@@ -164,6 +167,38 @@ TEST_F(ServerMailTest, LettersGoWithTheirPlayer) {
     bool isRefused = false;
     Mails().ClaimMail(letter, {}, [&] { isRefused = true; });
     EXPECT_TRUE(isRefused);
+}
+
+TEST_F(ServerMailTest, CanBeTakenByItsName) {
+    LogIn();
+    FindLetter();
+    EXPECT_FALSE(Mails().HasRewardMail()) << "it comes from no room";
+    const auto takes = [](const char* letter) {
+        std::optional<bool> has;
+        ServerCMD::ClaimEmailAward(letter, [&](bool isHis) { has = isHis; });
+        EXPECT_TRUE(Comes([&] { return has.has_value(); }));
+        return has.value_or(false);
+    };
+    EXPECT_FALSE(takes("six"));
+    EXPECT_TRUE(takes("five"));
+    EXPECT_FALSE(takes("five"));
+    EXPECT_EQ(Diamonds(), 5);
+}
+
+// A newer server may write it in another way.
+TEST_F(ServerMailTest, APlaceWithoutItsRoomIsLeftOut) {
+    Mail mail;
+    for (const char* room : {"1", "the hall", ""}) {
+        Mail::Reward& place = *mail.add_rewards();
+        place.set_reward_type("room_node");
+        place.set_reward_id(400101);
+        place.set_extra(room);
+    }
+    const ServerMail letter(mail);
+    ASSERT_EQ(letter.GetRewards().size(), 1u);
+    EXPECT_EQ(letter.GetRewards()[0].count, 1);
+    EXPECT_TRUE(letter.GetRewards()[0].is_room_node);
+    EXPECT_FALSE(Errors().empty());
 }
 
 }  // namespace

@@ -17,9 +17,11 @@
 #include "protocol/ProtocolText.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
+#include "storage/records/StorageTovel.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
+#include "storage/resources/GoodsText.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/ResourceEvents.h"
 #include "storage/resources/spare/BoostModel.h"
@@ -241,6 +243,60 @@ TEST_F(UserDataTest, ItemsAreReadFromTheirTexts) {
     EXPECT_EQ(ItemData::GetValueTextFormat(items[2]), "1h");
     for (const int bad : {1, 3, 4}) EXPECT_EQ(items[std::size_t(bad)].count, 0);
     EXPECT_THAT(Errors(), testing::MatchesRegex("cfg:abc: .*\ncfg:101: .*"));
+}
+
+TEST_F(UserDataTest, APriceOfSeveralThingsNeedsAllOfThem) {
+    const std::vector<ItemData> price = {{ResourceId::Coin, 30}, {ResourceId::Diamond, 4}};
+    EXPECT_TRUE(Purse().CanAford(std::vector<ItemData>()));
+    Purse().AddRes(price, reason);
+    EXPECT_TRUE(Purse().CanAford(price));
+    Purse().CosumeRes(price, reason);
+    EXPECT_EQ(Purse().GetRes(ResourceId::Coin) + Purse().GetRes(ResourceId::Diamond), 0);
+    Purse().AddRes(ResourceId::Coin, 30, reason);
+    EXPECT_FALSE(Purse().CanAford(price));
+}
+
+TEST_F(UserDataTest, TimeOnItsWayToTheBarIsHisAndNotShownYet) {
+    Purse().AddRes(ResourceId::infinity_energy, 3600, reason);
+    Purse().SetRes(ResourceId::infinity_energy, 600);
+    EXPECT_EQ(Energy().EnergyUnlimitedLeftTime(), 3'600'000);
+    EXPECT_EQ(Energy().EnergyUnlimitedLeftShowTime(), 3'000'000);
+}
+
+TEST_F(UserDataTest, APropKnowsHowManyHeHas) {
+    const BoostDataJson row{.id = 2};
+    Purse().SetRes(ResourceId(2), 7);
+    Manager().GetStorage<StorageTovel>()->BoostsFromIAPData.Set("2", 4);
+    BoostModel prop(row);
+    EXPECT_EQ(prop.Count, 7);
+    Purse().SetRes(ResourceId(2), 6);
+    prop.Refresh();
+    EXPECT_EQ(prop.Count, 6);
+    EXPECT_EQ(BoostModel::GetBoostFromIAPCount(2), 4);
+}
+
+TEST_F(UserDataTest, AmountsAreWrittenAsOneReadsThem) {
+    const struct {
+        ResourceId id;
+        int amount;
+        const char* text;
+    } cases[] = {
+        {ResourceId::Coin, 1500, "1500"},
+        {ResourceId::Coin, 0, "0"},
+        {ResourceId::infinity_energy, 59, "0m"},
+        {ResourceId::infinity_energy, 5400, "90m"},
+        {ResourceId::infinity_energy, 7200, "2h"},
+        {ResourceId::infinity_energy, 172800, "2d"},
+        {ResourceId::RemoveAdWithTime, 604800, "7d"},
+    };
+    for (const auto& [id, amount, text] : cases) EXPECT_EQ(UserData::ParseRewardNumText(id, amount), text);
+}
+
+TEST_F(UserDataTest, GoodsThatCantBeReadCostOnlyThemselves) {
+    const std::string text = "101,5#101#400101,1,room";
+    const auto goods = GoodsText::Read(text);
+    EXPECT_EQ(Errors(), "Can't read the goods 101");
+    EXPECT_EQ(GoodsText::Write(goods), "101,5#400101,1,room");
 }
 
 }  // namespace

@@ -1,0 +1,152 @@
+#include <gtest/gtest.h>
+
+#include "ads/AdDataConfigManager.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "engine/ui/Image.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "levelwindows/LackOfDiamonds.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/DiamondModel.h"
+#include "storage/resources/EnergyModel.h"
+#include "support/Levels.h"
+#include "support/Store.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+#include "util/CommonUtils.h"
+#include "util/DebugSwitches.h"
+
+namespace {
+
+// The real home, with a store, and videos that end when a test says so.
+class GiftWindowsTest : public LevelTest {
+protected:
+    GiftWindowsTest() {
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+        Play(1);
+    }
+
+    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
+    static UIWindow* Open(const char* path) {
+        UIManager::Instance().OpenWindow(path);
+        Play(1);
+        return Opened(path);
+    }
+    static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
+
+    Videos videos;
+    Store store;
+};
+
+TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
+    const int before = Diamonds();
+    UIWindow* gift = Open(UINameConst::UIDailyBonus);
+    for (int taps = 0; taps < 2; ++taps) gift->SimulateButtonClick("Root/ClaimButton");
+    EXPECT_EQ(videos.asked.size(), 1u);
+    videos.asked.back()(false);
+    Play(1);
+    EXPECT_EQ(Diamonds(), before);
+    ASSERT_TRUE(Opened(UINameConst::UIDailyBonus)) << "he may try again";
+    gift->SimulateButtonClick("Root/ClaimButton");
+    videos.asked.back()(true);
+    EXPECT_GT(Diamonds(), before);
+    Play(3);
+    ASSERT_TRUE(Opened(UINameConst::UIGetReward));
+    Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
+    Play(1);
+    EXPECT_FALSE(Opened(UINameConst::UIDailyBonus));
+
+    AdDataConfigManager::Instance().table.bonus.clear();
+    EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
+    EXPECT_TRUE(Errors().starts_with("Can't find bonus for"));
+}
+
+TEST_F(GiftWindowsTest, WhoLacksEnergyCanWatchAVideoForIt) {
+    EnergyModel::Instance().SetEnergy(1);
+    UIWindow* window = Open(UINameConst::UIBuyEnergy);
+    for (const bool isWatched : {false, true}) {
+        ASSERT_TRUE(Opened(UINameConst::UIBuyEnergy));
+        window->SimulateButtonClick("Root/UI/ButtonGroup/ButtonWatch");
+        videos.asked.back()(isWatched);
+        Play(1);
+    }
+    EXPECT_FALSE(Opened(UINameConst::UIBuyEnergy));
+}
+
+// All tiles of a set, which he can use at once. Whoever has them gets diamonds.
+TEST_F(GiftWindowsTest, TheWheelsJackpotComesOnceAndThenSomethingElse) {
+    DebugSwitches::DEBUG_SPIN_RET = 0;
+    auto& bag = InventorySubSystem::Instance();
+    const int first = AdSubSystem::Instance().GetCurSpin()->Rewards().front();
+    const SpinRewardDataJson& jackpot = *AdDataConfigManager::Instance().GetSpinReward(first);
+    UIWindow* wheel = Open(UINameConst::UISpin);
+    for (const bool hasIt : {false, true}) {
+        EXPECT_EQ(bag.IsTileDone(jackpot.reward_id), hasIt);
+        DiamondModel::Instance().SetDiamondNumber(
+            AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond);
+        wheel->SimulateButtonClick("Root/ButtonGroup/ButtonBuy");
+        Play(15);
+        UIWindow* prize = Opened(UINameConst::UIJackPot);
+        ASSERT_TRUE(prize);
+        EXPECT_EQ(Diamonds(), hasIt ? jackpot.fallback_num : 0);
+        EXPECT_EQ(prize->Owner().Find("Root/RewardGroup")->IsActive(), hasIt);
+        prize->SimulateButtonClick("Root/ButtonPreview");
+        Play(1);
+        EXPECT_EQ(bag.CurTileID(), jackpot.reward_id);
+        EXPECT_TRUE(wheel->Owner().Find("Root")->IsActive()) << "he can turn it again";
+    }
+}
+
+// Where a video turns it once more, he sees first what he would give up for that.
+TEST_F(GiftWindowsTest, WhatTheWheelBroughtIsHisWhenHeTakesIt) {
+    auto& table = AdDataConfigManager::Instance().table;
+    table.global.front().Spin_RV_For_Reroll = 1;
+    for (SpinRewardDataJson& row : table.spinreward)
+        if (row.Own().type == SpinRewardType::SingleTile) row.num = 1;
+    UIWindow* wheel = Open(UINameConst::UISpin);
+    for (const int field : {1, 2}) {  // A magnet, and a single tile.
+        SCOPED_TRACE(field);
+        DebugSwitches::DEBUG_SPIN_RET = field;
+        const auto& row = *AdDataConfigManager::Instance().GetSpinReward(
+            AdSubSystem::Instance().GetCurSpin()->Rewards()[field]);
+        const auto owned = [&] {
+            return row.Own().type == SpinRewardType::SingleTile
+                       ? int(InventorySubSystem::Instance().GetTileProgress(row.reward_id) * 20 + 0.5f)
+                       : UserData::Instance().GetRes(ResourceId(row.reward_id));
+        };
+        const int before = owned();
+        DiamondModel::Instance().SetDiamondNumber(table.global.front().Spin_Once_Diamond);
+        wheel->SimulateButtonClick("Root/ButtonGroup/ButtonBuy");
+        Play(15);
+        UIWindow* prize = Opened(UINameConst::UISpinAdReward);
+        ASSERT_TRUE(prize);
+        EXPECT_TRUE(
+            prize->Owner().GetAt<Image>("Root/RewardGroup/PropsReward/Root/BG/PropsIcon")->IsEnabled());
+        EXPECT_EQ(owned(), before);
+        prize->SimulateButtonClick("Root/ButtonGroup/ButtonClaim");
+        Play(1);
+        EXPECT_EQ(owned(), before + 1);
+    }
+}
+
+// A level stands still meanwhile, and goes on when he comes back.
+TEST_F(GiftWindowsTest, AFullPiggyBankComesBeforeTheShopOnceInAWhile) {
+    StorageAdData& saved = StorageManager::Instance().GetStorage<StorageMain>()->AdData;
+    saved.CurPiggyID = AdDataConfigManager::Instance().table.piggybank.front().id;
+    saved.CurPiggyBankOpenTime = CommonUtils::GetCurTime();
+    for (int chests = 0; chests < 100; ++chests) AdSubSystem::Instance().PiggyBankUpdate();
+    int returns = 0;
+    const auto lead = [&] { return LackOfDiamonds::LeadOut("0", [&] { ++returns; }); };
+    EXPECT_EQ(lead(), LackOfDiamonds::Way::PiggyBank);
+    Play(1);
+    ASSERT_TRUE(Opened(UINameConst::UISafeBox));
+    EXPECT_EQ(returns, 0);
+    Opened(UINameConst::UISafeBox)->SimulateButtonClick("Root/CloseButton");
+    Play(1);
+    EXPECT_EQ(returns, 1);
+    EXPECT_EQ(lead(), LackOfDiamonds::Way::Shop);
+}
+
+}  // namespace
