@@ -8,6 +8,7 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
+#include "storage/records/StorageTovel.h"
 #include "storage/resources/ResourceEvents.h"
 #include "support/Global.h"
 #include "support/Saves.h"
@@ -65,6 +66,18 @@ TEST_F(DailyTaskTest, ADayBeginsAtItsHour) {
     EXPECT_EQ(nextAt({2030, 4, 1, 4, 59, 59}), DateTime(2030, 4, 1, 5));
     EXPECT_EQ(nextAt({2030, 4, 1, 5}), DateTime(2030, 4, 2, 5));
     EXPECT_EQ(tasks.GetTodayString(), "4/1/2030");
+}
+
+// The next look at them counts up from there.
+TEST_F(DailyTaskTest, TheirWindowKnowsHowFarTheyWereWhenItClosed) {
+    Start();
+    Manager().GetStorage<StorageTovel>()->TaskProcess.Set(5, 3);
+    tasks.RecordLastProcess();
+    Manager().GetStorage<StorageTovel>()->TaskProcess.Set(5, 4);
+    EXPECT_EQ(tasks.GetLastProcess(5), 3);
+    EXPECT_EQ(tasks.GetLastProcess(6), 0);
+    tasks.JumpTo(5);
+    EXPECT_NE(Errors().find("task id = 5"), std::string::npos) << "nobody has any";
 }
 
 TEST_F(DailyTaskTest, TheRedDotSaysThatSomethingIsNew) {

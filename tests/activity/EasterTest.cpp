@@ -175,6 +175,41 @@ TEST_F(EasterTest, TheShopOfARoomOpensForWhoeverComesInOnceADay) {
     EXPECT_TRUE(seesShopInside());
 }
 
+// Its furniture can be bought, or found in eggs: the shop says so.
+TEST_F(EasterTest, ItsShopSellsFurnitureAndLeadsToTheEggs) {
+    ASSERT_TRUE(event);
+    Store store;
+    StateInHome::Instance().Checks = {};
+    event->EnterRoom();
+    ASSERT_TRUE(Comes([this] { return event->CurrentRoom() != nullptr; }));
+    Play(2);
+    constexpr const char* popup = "Easter/UIFurnitureShopBuyPopup";
+    const std::string offers = "Root/UI/Scroll View/Viewport/Content/ShopFurnitureBigItemGroup/";
+    const std::string first = offers + "ShopFurnitureBigItem/ButtonGroup/ButtonGet";
+    const auto isOpen = [](const std::string& path) {
+        return UIManager::Instance().GetOpenedWindowByPath(path) != nullptr;
+    };
+    const std::string eggs = event->event.Window("");
+    UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop);
+    ASSERT_TRUE(Press(UINameConst::UIFurnitureShop, first.c_str()));
+    ASSERT_TRUE(Press(popup, "Root/BottomGroup/ButtonGo"));
+    EXPECT_TRUE(Comes([&] { return isOpen(eggs); }));
+    EXPECT_FALSE(isOpen(UINameConst::UIFurnitureShop));
+    UIManager::Instance().CloseWindow(eggs, true);
+
+    const int before = Found();
+    UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop);
+    ASSERT_TRUE(Press(UINameConst::UIFurnitureShop, first.c_str()));
+    ASSERT_TRUE(Press(popup, "Root/IconGroup/ButtonBuy"));
+    store.answer(true, store.asked.back());
+    EXPECT_EQ(Found(), before + 1);
+    Play(3);
+    ASSERT_TRUE(Press(UINameConst::UIFurnitureShopBuyReward, ""));
+    Play(1);
+    EXPECT_TRUE(isOpen(UINameConst::UIFurnitureShop));
+    EXPECT_FALSE(isOpen(popup));
+}
+
 TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {
     ASSERT_TRUE(event);
     Enter(10001);

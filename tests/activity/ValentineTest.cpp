@@ -7,6 +7,7 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
 #include "support/EventHome.h"
+#include "support/Videos.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
@@ -77,6 +78,25 @@ TEST_F(ValentineTest, WhoPlaysFromItsRoomComesBackThereWithFlowers) {
     ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, ""));
     ASSERT_TRUE(Comes([this] { return event->CurrentRoom() != nullptr; }));
     EXPECT_FALSE(isThere());
+}
+
+// One that fails costs him nothing, not even the offer.
+TEST_F(ValentineTest, AVideoBringsFlowersAndCoinsOnceMore) {
+    ASSERT_TRUE(event);
+    Videos videos;
+    const auto coins = [] { return UserData::Instance().GetRes(ResourceId::Coin); };
+    const int before = coins();
+    Enter(10001);
+    ASSERT_TRUE(Comes(CanPlay));
+    LevelDataModel::Instance().GameVictory();
+    EXPECT_EQ(Flowers(), 5);
+    const int won = coins() - before;
+    for (const bool isWatched : {false, true}) {
+        ASSERT_TRUE(Press(event->event.Window("GetRewardButton").c_str(), "Root/ButtonWatch"));
+        videos.asked.back()(isWatched);
+        EXPECT_EQ(Flowers(), isWatched ? 10 : 5);
+        EXPECT_EQ(coins() - before, isWatched ? 2 * won : won);
+    }
 }
 
 // Neither now nor in the next year does anybody speak of flowers.

@@ -1,20 +1,28 @@
 #include <gmock/gmock.h>
 #include <unistd.h>
 
+#include <algorithm>
+#include <vector>
+
 #include "activity/ActivitySubSystem.h"
 #include "assets/DownloadManager.h"
 #include "assets/VersionManager.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
+#include "engine/system/Program.h"
+#include "game/home/HomeChecks.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/scenes/ClientMgr.h"
 #include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "support/Gallery.h"
 #include "support/NewContent.h"
 #include "support/PackedWorld.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/NoticeController.h"
 
 namespace {
 
@@ -101,9 +109,30 @@ TEST_F(NewContentTest, ANewPictureIsSeenAfterTheNextCurtain) {
     });
 }
 
+// Whoever has won so much that he needs his new room hears why it doesn't come, and so does he who asks for
+// it.
+Routine LookWithoutNetwork() {
+    auto& windows = UIManager::Instance();
+    const auto online = Program::Network();
+    Program::SetNetwork(Program::Reachability::None);
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 100;
+    const std::vector<HomeCheck> checks = HomeChecks();
+    EXPECT_TRUE(std::ranges::find(checks, "Downloads", &HomeCheck::tag)->show());
+    co_await Seconds(0.5f);
+    Gallery::Take("rooms need a network");
+    windows.CloseWindow(UINameConst::UINoInternetHint, true);
+    windows.OpenWindow(UINameConst::UIDownLoading)->SimulateButtonClick("Root/Middle/DownLoadButton");
+    co_await Seconds(1);
+    EXPECT_TRUE(NoticeController::IsOpen());
+    Gallery::Take("rooms can't be sent for");
+    windows.CloseWindow(UINameConst::UINotice, true);
+    Program::SetNetwork(online);
+}
+
 // Rooms on their way, and one that has come.
 Routine LookAtDownloads() {
     auto& windows = UIManager::Instance();
+    co_await LookWithoutNetwork();
     windows.OpenWindow(UINameConst::UIDownLoading);
     co_await Seconds(0.5f);
     Gallery::Take("rooms wait");

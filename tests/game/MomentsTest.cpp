@@ -21,6 +21,7 @@
 #include "debug/options/DebugOptions.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/draw/Label.h"
+#include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
@@ -169,6 +170,7 @@ const std::vector<Arrival> arrivals = {
     {"Letter", SendLetter, UINameConst::Mail, "A late letter"},
     {"Room", FetchRoom, UINameConst::UIDownLoadFinish, "&key.UI_download_finish_desc"},
     {"SignedIn", [] { network.SignIn("mia"); }},
+    {"LowMemory", [] { ObjectWorld::Instance().Tell([](Component& each) { each.LowMemory(); }); }},
     {"BackKey", [] { Program::PressBack(); }},
     {"Restart", [] { Program::Quit(); }},
 };

@@ -4,6 +4,7 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
+#include "engine/objects/ObjectWorld.h"
 #include "engine/ui/Button.h"
 #include "game/scenes/SceneStates.h"
 #include "levelwindows/pause/LeaveQuestion.h"
@@ -64,6 +65,25 @@ protected:
     static constexpr const char* magnet = "Root/RightBottomGroup/PropButton";
     static std::string Count() { return Text(std::string(magnet) + "/PropsCount/CountTxt"); }
 };
+
+// Behind another window its clock would run on unseen. Whoever has all the time can look up something.
+TEST_F(DisplayTest, ATimedLevelWaitsForWhoeverLooksAway) {
+    AddLevels(LikeTheFirst(1, R"("type": 1, "matchTime": 110)"));
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    const auto lookAway = [] {
+        for (const bool isHere : {false, true, false})
+            ObjectWorld::Instance().Tell([isHere](Component& component) { component.FocusChanged(isHere); });
+        Play(1);
+    };
+    lookAway();
+    EXPECT_FALSE(IsPaused());
+    PlayNext(1);
+    lookAway();
+    EXPECT_TRUE(IsPaused());
+    ASSERT_TRUE(Press(UINameConst::UIGamePause, "Root/UI/ButtonContinue"));
+    EXPECT_TRUE(Comes(CanPlay));
+}
 
 // One display serves a whole visit; each level sets everything anew.
 TEST_F(DisplayTest, ShowsWhatEachKindOfLevelAsksFor) {

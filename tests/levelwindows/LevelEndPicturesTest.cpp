@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/timers/TimeScheduler.h"
 #include "engine/ui/Button.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/resources/DiamondModel.h"
@@ -26,14 +27,30 @@ void Tap(UIWindow& window, const char* button = "") {
         tapped->Tap();
 }
 
+// He taps on a video, and has watched it in a moment.
+void Watch(UIWindow& window, const char* button) {
+    Tap(window, button);
+    static_cast<Videos&>(AdSubSystem::Instance()).asked.back()(true);
+}
+
 const View views[] = {
     {"success", UINameConst::UIGameSuccess, {}, 1.8f},
     {"coins", UINameConst::UIGameNormalReward},
     {"coins or a video", UINameConst::UIGameNormalReward, {}, 1.2f, false, true},
+    {"coins twice", UINameConst::UIGameNormalReward,
+     [](UIWindow& window) { Watch(window, "Root/ButtonDouble"); }, 1.5f, false, true},
     {"chest", UINameConst::UIGameOpenBox, {}, 1, true},
     {"chest open", UINameConst::UIGameOpenBox, [](UIWindow& window) { Tap(window); }, 5, true, true},
+    {"chest with coins twice", UINameConst::UIGameOpenBox,
+     [](UIWindow& window) {
+         Tap(window);
+         TimeScheduler::Schedule(4, [&window] { Watch(window, "Root/ButtonDouble"); });
+     },
+     5, true, true},
     {"treasure", UINameConst::UITreasureReward},
     {"video box", UINameConst::UILevelWinRVBox},
+    {"video box open", UINameConst::UILevelWinRVBox,
+     [](UIWindow& window) { Watch(window, "Root/ButtonPlayOn"); }, 3, false, true},
     {"revive", UINameConst::UIResurrect},
     {"revive or a video", UINameConst::UIResurrect, {}, 1, false, true},
     {"revive without its video", UINameConst::UIResurrect,

@@ -2,12 +2,14 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
 #include "game/scenes/ClientMgr.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/victory/AfterWin.h"
+#include "shop/IapDataConfigManager.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
@@ -18,6 +20,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
+#include "util/PathManager.h"
 
 namespace {
 
@@ -113,6 +116,63 @@ TEST_F(LevelEndTest, AVideoDoublesTheCoinsOnce) {
     }
 }
 
+// Whoever waits for it sees it, and takes both home.
+TEST_F(LevelEndTest, ADoubledRewardGoesHomeWithHim) {
+    Videos videos;
+    for (const bool hasChest : {false, true}) {
+        SCOPED_TRACE(hasChest ? "with a chest" : "coins alone");
+        const char* window = hasChest ? UINameConst::UIGameOpenBox : UINameConst::UIGameNormalReward;
+        Enter(10001);
+        ASSERT_TRUE(Comes(CanPlay));
+        if (hasChest) Level().CurLevelChest = LevelChestData{.id = 1, .type = LevelChestType::RandomChest};
+        const int before = Coins();
+        Level().GameVictory();
+        const int won = Level().Winnings().Coins();
+        if (hasChest) ASSERT_TRUE(Press(window, ""));
+        ASSERT_TRUE(Press(window, "Root/ButtonDouble"));
+        videos.asked.back()(true);
+        EXPECT_EQ(Coins(), before + 2 * won);
+        Play(1);
+        EXPECT_FALSE(Shown(window)->Owner().Find("Root/ButtonDouble")->IsActive());
+        ASSERT_TRUE(Press(window, ""));
+        const auto& trip = ClientMgr::Instance().WorldParm;
+        EXPECT_TRUE(Comes([&] { return trip && trip->UnPlayedRewardCoins == 2 * won; }));
+        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    }
+}
+
+// What is in it is his when he has watched, also when its window has gone by then.
+TEST_F(LevelEndTest, ABoxOpensForAVideo) {
+    const struct {
+        const char* when;
+        bool isWatched, hasWindow;
+    } cases[] = {{"he sees it open", true, true},
+                 {"the video fails", false, true},
+                 {"the window has gone", true, false}};
+    constexpr const char* cells = "Root/Box/UIVisitGetBox/VisitReawrdContentGroup/RewardGroup";
+    Videos videos;
+    videos.hasBox = true;
+    for (const auto& [when, isWatched, hasWindow] : cases) {
+        SCOPED_TRACE(when);
+        Win();
+        const int before = Coins();
+        AfterWin::Begin();
+        ASSERT_TRUE(Press(UINameConst::UILevelWinRVBox, "Root/ButtonPlayOn"));
+        UIManager::Instance().Back();  // He can't leave it before its answer.
+        if (!hasWindow) UIManager::Instance().CloseAllWindows();
+        videos.asked.back()(isWatched);
+        EXPECT_EQ(Coins() > before, isWatched);
+        if (!hasWindow) continue;
+        if (isWatched) {
+            Play(3);
+            EXPECT_EQ(Shown(UINameConst::UILevelWinRVBox)->Owner().Find(cells)->ChildCount(), 1 + 2);
+            ASSERT_TRUE(Press(UINameConst::UILevelWinRVBox, ""));
+        }
+        ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
+        Play(1);
+    }
+}
+
 // With exactly enough diamonds, and with one less: then he is told so, and asked no more.
 TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
     const struct {
@@ -121,6 +181,8 @@ TEST_F(LevelEndTest, APriceAndItsGoodsComeTogether) {
         int price;
         std::function<bool()> isBought;
     } cases[] = {{UINameConst::UIResurrect, "Root/UI/ButtonResurgence", 10,
+                  [] { return Level().LevelRuntime().ResurrectTimes == 1; }},
+                 {"Tile/UIGameGetResurgenceProps", "Root/UI/ButtonBuy", 10,
                   [] { return Level().LevelRuntime().ResurrectTimes == 1; }},
                  {UINameConst::UIRetry, "Root/UI/DontHaveEnergyGroup/ButtonGroup/ButtonPlayOn", 20,
                   [] { return EnergyModel::Instance().IsEnergyFull(); }}};
@@ -257,6 +319,33 @@ TEST_F(LevelEndTest, WhoeverDoesntPayIsntLedInACircle) {
         ASSERT_TRUE(Press(UINameConst::UIRetry, close));
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
+}
+
+// An offer for whoever loses for the first time. With what it brings he can go on, and is asked once more.
+TEST_F(LevelEndTest, AFirstOfferLeadsBackToTheQuestion) {
+    std::string table = *Resources::Read(PathManager::IapDataConfigPath, ResourceKind::Table);
+    const std::string usual = R"("openType":[8])", firstLoss = R"("openType":[2])";
+    table.replace(table.find(usual), usual.size(), firstLoss);
+    Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
+        if (path == PathManager::IapDataConfigPath) return table;
+        return {};
+    });
+    IapDataConfigManager::Instance().InitConfigs();
+    Resources::SetSource({});
+    Store store;
+    DiamondModel::Instance().SetDiamondNumber(0);
+    UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID, 0);
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    SecondChance::OfferRevive();
+    ASSERT_TRUE(Press(UINameConst::UIResurrect, "Root/UI/ButtonClose"));
+    ASSERT_TRUE(Press("Shop/UIGift6", "Root/BuyButton"));
+    store.answer(true, store.asked.back());
+    Play(3);
+    ASSERT_TRUE(Press(UINameConst::UIGetReward, ""));
+    ASSERT_TRUE(Press(UINameConst::UIResurrect, "Root/UI/ButtonResurgence"));
+    EXPECT_TRUE(Comes(CanPlay));
+    EXPECT_EQ(Level().LevelRuntime().ResurrectTimes, 1);
 }
 
 // A damaged window is one error line, and the player comes home.

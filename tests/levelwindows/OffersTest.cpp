@@ -171,6 +171,29 @@ TEST_F(ParcelTest, WatchedVideosCountWithoutTheWindow) {
     EXPECT_FALSE(IsPaused());
 }
 
+// Members of the club get it for a video. Others are led to the card, and back to their parcel.
+TEST_F(ParcelTest, ACardOpensItForAVideo) {
+    Store store;
+    Videos videos;
+    Hang(1, 10);
+    Open();
+    const char* onlyForMembers = "Root/ButtonGroup2/ButtonMasterOnly";
+    ASSERT_TRUE(Press(UINameConst::UIParcel, onlyForMembers));
+    ASSERT_TRUE(Press(UINameConst::UIMasterCard, "Root/BtnDisplayReturn"));
+    ASSERT_TRUE(Press(UINameConst::UIParcel, onlyForMembers));
+    ASSERT_TRUE(Press(UINameConst::UIMasterCard, "Root/ButtonGroup/ButtonBuy1"));
+    store.answer(true, store.asked.back());
+    Play(3);
+    ASSERT_TRUE(Press(UINameConst::UIMasterCardReward, ""));
+    EXPECT_TRUE(IsPaused());
+    const int before = Coins();
+    ASSERT_TRUE(Press(UINameConst::UIParcel, "Root/ButtonGroup2/ButtonOpen"));
+    videos.asked.back()(true);
+    EXPECT_EQ(Coins(), before + 5);
+    TakeReward();
+    EXPECT_FALSE(IsPaused());
+}
+
 // He has touched the game before the video appeared, and has seen it all the same.
 TEST_F(ParcelTest, AVideoThatCameLateIsTheLastOne) {
     Videos videos;

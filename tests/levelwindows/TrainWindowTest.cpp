@@ -12,6 +12,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
+#include "support/Store.h"
 #include "support/Videos.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -85,6 +86,50 @@ Routine WatchVideos() {
     Win(7);
 }
 
+// Diamonds do, too. Whoever has too few sees where they are, and comes back to the same day.
+Routine PayDiamonds() {
+    const Store store;
+    const auto& windows = UIManager::Instance();
+    const auto today = Records().TrainDayData.Get(7);
+    const int price = InGameLevelSubSystem::Instance().GetCurTrain()->pay_refresh_price;
+    co_await Look(7, "for diamonds");
+    for (const int missing : {1, 0}) {
+        UserData::Instance().SetRes(ResourceId::Diamond, price - missing);
+        Tap(windows.GetOpenedWindowByPath(UINameConst::UILevelTrain), "Root/FillCheckGroup/ButtonDiamond");
+        co_await RealSeconds(1);
+        EXPECT_EQ(today->DiamondRefreshCount, 1 - missing);
+        for (const auto& [shop, close] : {std::pair("Shop/UIGift6", "Root/CloseButton"),
+                                          {UINameConst::GameShopPanel, "Root/ButtonClose"}}) {
+            Tap(windows.GetOpenedWindowByPath(shop), close);
+            co_await RealSeconds(1);
+        }
+    }
+    EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Diamond), 0);
+    Win(7);
+}
+
+// The train as a train: a tap on its timetable lets another one roll in, and a video clears its way.
+Routine RideTheOldOne() {
+    Videos videos;
+    auto& windows = UIManager::Instance();
+    windows.CloseWindow(UINameConst::UILevelTrain, true);
+    const UIWindow* train = windows.OpenWindow("Home/UITrain");
+    const auto isSeen = [&](const char* path) { return train->Owner().Find(path)->IsActive(); };
+    co_await RealSeconds(1);
+    EXPECT_TRUE(isSeen("Root/MiddleWaiting")) << "today's has gone";
+    Gallery::Take("train old waiting");
+    Tap(train, "Root/TrainSchedule/Scroll View/Viewport/Content/ButtonDay17");
+    co_await RealSeconds(1);
+    EXPECT_TRUE(isSeen("Root/MiddleTrain/UIRoadblock"));
+    Gallery::Take("train old missed");
+    Tap(train, "Root/MiddleTrain/ButtonGroupRetroactive/RVButton");
+    videos.asked.back()(true);
+    EXPECT_TRUE(Records().TrainDayData.Get(6)->UnLocked);
+    EXPECT_FALSE(isSeen("Root/MiddleTrain/UIRoadblock"));
+    windows.CloseWindow("Home/UITrain", true);
+    co_await RealSeconds(0.5f);
+}
+
 Routine Learn(int lesson) {
     GuideSubSystem::Instance().DebugStartGuide(lesson);
     co_await RealSeconds(1);
@@ -133,6 +178,8 @@ Routine LookAtEachDay() {
     windows.CloseWindow(UINameConst::UIGetReward, true);
 
     co_await WatchVideos();
+    co_await PayDiamonds();
+    co_await RideTheOldOne();
 
     GoTo(15);
     InGameLevelSubSystem::Instance().UpdateLevelTrain();

@@ -3,6 +3,8 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageTovel.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
@@ -25,6 +27,14 @@ TEST_F(LikeWindowTest, WhoeverComesBackFromThePageIsThankedAtOnce) {
     Play(1);
     EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILikeUs));
     EXPECT_EQ(diamonds(), before + MainDataConfigManager::Instance().GlobalConfig().LikeUsBonusDiamond);
+}
+
+TEST_F(LikeWindowTest, WhoHasSignedInIsThankedWithEnergy) {
+    UIManager::Instance().OpenWindow("Common/FBLike");
+    ASSERT_TRUE(Press("Common/FBLike", "FBLoginFirst/FirstButton"));
+    EXPECT_TRUE(
+        Comes([] { return UIManager::Instance().GetOpenedWindowByPath("Common/RewardNWInfinityEnergy"); }));
+    EXPECT_TRUE(StorageManager::Instance().GetStorage<StorageTovel>()->LikeUsData.IsLiked);
 }
 
 }  // namespace

@@ -14,6 +14,7 @@
 #include "storage/resources/UserData.h"
 #include "support/Global.h"
 #include "support/Saves.h"
+#include "support/SignIn.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
 
@@ -82,6 +83,25 @@ TEST_F(PromptsTest, WhoHasSignedInIsAskedOnOtherDaysUntilHeLikesIt) {
     EXPECT_TRUE(friends.ShouldPopUpFBLikeUs());
     friends.LikeUs();
     EXPECT_FALSE(friends.ShouldPopUpFBLikeUs());
+}
+
+TEST_F(PromptsTest, AGuestIsAskedToSignInOnceADay) {
+    const auto& friends = FBModel::Instance();
+    const auto isAsked = [&] {
+        return friends.ShouldShowFBBindingIcon() && friends.IsShouldPopFBLoginFirst();
+    };
+    EXPECT_FALSE(isAsked()) << "there is nowhere to do so";
+    SignInService network;
+    SDK::Instance().loginService = &network;
+    EXPECT_TRUE(isAsked());
+    FBModel::Instance().PopFBLoginFirst();
+    Errors();  // There is no window to ask him in.
+    EXPECT_FALSE(isAsked());
+    Wait(24 * hour);
+    EXPECT_TRUE(isAsked());
+    Common().FacebookId = "mia";
+    EXPECT_FALSE(isAsked());
+    SDK::Instance().loginService = nullptr;
 }
 
 TEST_F(PromptsTest, ALikeIsAskedForAtOnceAndThenOnLaterDays) {

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <optional>
+#include <utility>
 
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"
@@ -106,10 +108,23 @@ bool LevelTest::TapThreeAlike() {
     return false;
 }
 
+// Where a finger reaches this button of a window; none as long as it doesn't.
+static std::optional<Vec2> PlaceOf(const char* path, const char* button) {
+    const UIWindow* window = UIManager::Instance().GetOpenedWindowByPath(path);
+    const SceneObject* object = window ? window->Owner().Find(button) : nullptr;
+    for (const Touch::Target& target : object ? Touch::Targets() : std::vector<Touch::Target>())
+        if (target.object == object) return target.at;
+    return {};
+}
+
 bool LevelTest::Press(const char* path, const char* button) {
-    const auto window = [=] { return UIManager::Instance().GetOpenedWindowByPath(path); };
-    if (!Comes(window)) return false;
-    window()->SimulateButtonClick(button);
+    std::optional<Vec2> place;
+    const auto liesStill = [&] {
+        const auto before = std::exchange(place, PlaceOf(path, button));
+        return place && before && (*place - *before).Length() < 1;
+    };
+    if (!Comes(liesStill)) return false;
+    Tap(*place);
     return true;
 }
 

@@ -37,7 +37,7 @@ protected:
     static int WorstTile();
     // Taps three open tiles of a kind; false when there are none.
     static bool TapThreeAlike();
-    // Taps a button of a window, once that has come; false when it doesn't.
+    // Puts a finger on a button of a window, once that lies still; false when he can't get there.
     static bool Press(const char* window, const char* button);
     // The taps that are known to win the level.
     static std::vector<int> Taps(int level);

@@ -27,14 +27,18 @@ class UIValentineDayGetRewardButtonController : public RewardOverlay {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivityValentine2022>();
         if (!event_) return;
         ShowFlowers(event_->LastFlowers());
-        const int left = event_->Doubles().Left();
-        CommonUtils::SetVisible(GetItem("Root/ButtonWatch"),
-                                left > 0 && AdSubSystem::Instance().CanPlayRV(video));
-        SetText("Root/ButtonWatch/CountGroup/Text", std::to_string(left));
+        OfferVideo();
         Start(CommonUtils::DelayWork(1.5f, Bound(this, [this] { CloseHandler(); })));
     }
 
     void ShowFlowers(int count) { SetText("Root/FlowerGroup/Text", "×" + std::to_string(count)); }
+
+    void OfferVideo() {
+        const int left = event_->Doubles().Left();
+        CommonUtils::SetVisible(GetItem("Root/ButtonWatch"),
+                                left > 0 && AdSubSystem::Instance().CanPlayRV(video));
+        SetText("Root/ButtonWatch/CountGroup/Text", std::to_string(left));
+    }
 
     void OnWatchClicked() {
         if (!event_ || !Reward() || std::exchange(isAsked_, true)) return;
@@ -46,7 +50,9 @@ class UIValentineDayGetRewardButtonController : public RewardOverlay {
             event->Doubles().Count();
         };
         const auto answer = [this](bool isWatched) {
-            if (!isWatched || !Reward()) return;
+            isAsked_ = isWatched;
+            if (!isWatched) return OfferVideo();
+            if (!Reward()) return;
             ShowFlowers(2 * event_->LastFlowers());
             if (auto* text = GetItem<LocalizeRichText>("Root/FlowerGroup/Text"))
                 text->SetColor(Colour::Hex(0x03FF08));

@@ -107,7 +107,7 @@ void UIResurgenceController::OnPay4Revive() {
     if (SecondChance::PayRevive()) return Leave(M3GameHelper::Resurrect, true);
     if (!m_OpenedPG_) return Leave([] { SecondChance::FindDiamonds(SecondChance::BackToRevive); });
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_RELIVE_BUNDLE);
-    Leave([pack = *m_OpenedPG_] { ShowPack(pack); });
+    Leave([pack = m_OpenedPG_] { ShowPack(*pack); });
 }
 
 void UIResurgenceController::SetGuideParam(const std::string& param) {
@@ -130,7 +130,7 @@ void UIResurgenceController::OnCloseClick() {
 }
 
 void UIResurgenceController::GiveUp() {
-    if (m_OpenedPG_) return Leave([pack = *m_OpenedPG_] { ShowPack(pack); }, true);
+    if (m_OpenedPG_) return Leave([pack = m_OpenedPG_] { ShowPack(*pack); }, true);
     Report(BiEventRovanti::GAME_EVENT_RELIVE_QUIT);
     Leave(CloseHandler, true);
 }

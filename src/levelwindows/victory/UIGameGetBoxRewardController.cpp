@@ -20,12 +20,14 @@ class UIGameGetBoxRewardController : public WinRewardWindow {
 public:
     // Told by the opening of the chest: its lid is up.
     void PropsRewardAppear() {
-        if (state_ == State::Opening && !showing_.IsRunning()) showing_ = Start(ShowRewards());
+        if (state_ != State::Opening) return;
+        state_ = State::Open;
+        Start(ShowRewards());
     }
     METHODS(UIGameGetBoxRewardController, PropsRewardAppear)
 
 private:
-    enum class State { Closed, Opening };
+    enum class State { Closed, Opening, Open };
 
     void OnOpenWindow(const Args& objs) override {
         WinRewardWindow::OnOpenWindow(objs);
@@ -124,7 +126,6 @@ private:
     }
 
     State state_ = State::Closed;
-    RoutineHandle showing_;
 };
 REGISTER_WINDOW(UIGameGetBoxRewardController);
 

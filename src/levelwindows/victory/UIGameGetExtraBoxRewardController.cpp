@@ -1,4 +1,5 @@
 #include <memory>
+#include <utility>
 #include <vector>
 
 #include "ads/AdRewardedVideoPlacementMonitor.h"
@@ -17,7 +18,7 @@ class UIGameGetExtraBoxRewardController : public LevelWindow {
 public:
     // Told by the opening of the box.
     void PropsRewardAppear() {
-        if (isOpened_ && !showing_.IsRunning()) showing_ = Start(ShowRewards());
+        if (std::exchange(isOpening_, false)) Start(ShowRewards());
     }
     METHODS(UIGameGetExtraBoxRewardController, PropsRewardAppear)
 
@@ -61,7 +62,7 @@ private:
     // ---- The box ----
 
     void OpenBox(const std::vector<ResData>& rewards) {
-        isOpened_ = true;
+        isOpening_ = true;
         rewards_ = rewards;
         for (const char* button : {"Root/ButtonGiveUp", "Root/ButtonPlayOn"})
             CommonUtils::SetVisible(GetItem(button), false);
@@ -90,8 +91,7 @@ private:
     static constexpr const char* cellPath =
         "Root/Box/UIVisitGetBox/VisitReawrdContentGroup/RewardGroup/PropsReward";
     std::vector<ResData> rewards_;
-    RoutineHandle showing_;
-    bool isAsked_ = false, isOpened_ = false, canLeave_ = false;
+    bool isAsked_ = false, isOpening_ = false, canLeave_ = false;
 };
 REGISTER_WINDOW(UIGameGetExtraBoxRewardController);
 

@@ -5,6 +5,9 @@
 #include "engine/ui/UIRect.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "game/scenes/ClientMgr.h"
+#include "game/scenes/spare/StateLoading.h"
+#include "game/scenes/spare/StateLogin.h"
+#include "game/start/Main.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
@@ -123,6 +126,17 @@ TEST_F(MainScreenTest, ATapThatCannotOpenItsWindowChangesNothing) {
         EXPECT_EQ(Height(), 0) << window;
         EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITouchMask)) << window;
     }
+}
+
+TEST_F(MainScreenTest, ItStaysAtHome) {
+    Game& game = Main::Game();
+    EXPECT_TRUE(game.IsInHome() && !game.IsInTileGame());
+    game.ChangeState(&StateLogin::Instance(), false, {});
+    Play(1);
+    EXPECT_FALSE(UIMainGroupController::Instance());
+    game.ChangeState(&StateLoading::Instance(), false, {});
+    Play(1);
+    EXPECT_EQ(game.GetPreviousState(), &StateLogin::Instance());
 }
 
 TEST_F(MainScreenTest, MusicAndSoundStayAsThePlayerWantsThem) {

@@ -3,14 +3,12 @@
 #include "game/home/StateInHome.h"
 #include "game/mainscreen/UIMainGroupController.h"
 #include "network/account/AccountManager.h"
-#include "plugins/FacebookSDKPlugin.h"
-#include "plugins/SDK.h"
-#include "plugins/local/LocalSocialNetwork.h"
 #include "social/friends/FBModel.h"
 #include "social/friends/InviteBackgroundController.h"
 #include "social/friends/UIFriendItem.h"
 #include "storage/resources/EnergyModel.h"
 #include "support/OnlineGame.h"
+#include "support/OwnNetwork.h"
 #include "ui/RedPointCenter.h"
 #include "ui/popups/NoticeController.h"
 
@@ -22,21 +20,14 @@ constexpr const char* all = "Store/Image/LayoutButton/SendallButton";
 class GuestTest : public OnlineGameTest {
 protected:
     GuestTest() {
-        SDK::Instance().socialNetwork = std::make_unique<LocalSocialNetwork>([](const std::string&) {});
-        plugin_ = std::make_unique<FacebookSDKPlugin>(*SDK::Instance().socialNetwork);
-        SDK::Instance().loginService = plugin_.get();
         Preferences::Open(server->Folder() / "device");
         Preferences::SetInt("GDPR", 1);
         TapPlay();
         EXPECT_TRUE(IsAnswered([] { return UIMainGroupController::Instance(); }));
     }
-    ~GuestTest() override {
-        SDK::Instance().loginService = nullptr;
-        SDK::Instance().socialNetwork = nullptr;
-    }
 
 private:
-    std::unique_ptr<FacebookSDKPlugin> plugin_;
+    OwnNetwork network_;
 };
 
 // Mia at home. The server plays her friends.
@@ -119,7 +110,7 @@ TEST_P(ExpiredSignInTest, KeepsHisFriendsAndLetsHimSignInAgain) {
     EXPECT_EQ(Preferences::GetInt("FBAccessTokenReauth"), isRefused) << "the title asks him, too";
 
     Window()->SimulateButtonClick(login);
-    ASSERT_TRUE(Press("Common/UISignIn", "Root/Faces/Fox"));
+    ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
     EXPECT_TRUE(IsAnswered([&] { return !asksHim() && !Offer().empty(); }));
     EXPECT_EQ(Preferences::GetInt("FBAccessTokenReauth"), 0);
 }
@@ -140,7 +131,7 @@ class SignInQuestionTest : public GuestTest, public testing::WithParamInterface<
 
 TEST_P(SignInQuestionTest, EndsAlsoWithoutAServer) {
     const std::pair<const char*, const char*> taps[] = {
-        {UINameConst::FBLoginFirst, "FBLoginFirst/FirstButton"}, {"Common/UISignIn", "Root/Faces/Fox"}};
+        {UINameConst::FBLoginFirst, "FBLoginFirst/FirstButton"}, {OwnNetwork::question, OwnNetwork::fox}};
     InviteBackgroundController::Open(InviteBackgroundController::Send);
     int step = 0;
     for (const auto& [window, button] : taps) {

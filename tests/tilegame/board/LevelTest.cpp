@@ -1,9 +1,13 @@
 #include <gmock/gmock.h>
 
 #include <random>
+#include <set>
+#include <string>
 
 #include "core/events/EventDispatcher.h"
+#include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/Scenes.h"
 #include "engine/ui/Touch.h"
@@ -74,6 +78,26 @@ TEST_F(LevelTest, OnlyTheFirstLevelTellsWhatTheGameIsAbout) {
         EXPECT_EQ(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameFTE) != nullptr, level == 1);
     }
     Errors();  // Today's levels have other numbers.
+}
+
+// He has chosen another set of tiles while they lie before him.
+TEST_F(LevelTest, TilesChangeTheirFacesAtOnce) {
+    constexpr int set = 100301, wholeSet = 20, noChest = -1;
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    const auto faces = [] {
+        std::set<std::string> sprites;
+        for (const auto* tile : Board().Owner().GetAll<SpriteRenderer>()) sprites.insert(tile->sprite.Text());
+        return sprites;
+    };
+    const auto before = faces();
+    auto& bag = InventorySubSystem::Instance();
+    bag.AddTileByTileGroup(wholeSet, set, noChest, BiEventRovanti::ITEM_CHANGE_REASON_ADS);
+    bag.SetCurTile(set);
+    EXPECT_EQ(faces(), before);
+    Tell(M3GameEvent::UI_CHANGE_SKIN_THEME);
+    Play(0.1f);
+    EXPECT_NE(faces(), before);
 }
 
 TEST_F(LevelTest, OnlyTapsDuringPlayCount) {

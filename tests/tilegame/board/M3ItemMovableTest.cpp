@@ -52,4 +52,17 @@ TEST_F(M3ItemMovableTest, HiddenInMidFlightItForgetsItsWay) {
     EXPECT_EQ(Recorder::Said(), "new");
 }
 
+TEST_F(M3ItemMovableTest, TwiceTheSpeedIsHalfTheTime) {
+    const auto frames = [this] {
+        object.SetPosition({0, 0, 0});
+        GoTo({10, 0, 0}, "there");
+        int count = 0;
+        while (Recorder::Said().empty() && count < 1000) Play(1), ++count;
+        return count;
+    };
+    const int before = frames();
+    thing.SpeedChange(1);
+    EXPECT_NEAR(frames(), before / 2, 1);
+}
+
 }  // namespace

@@ -1,0 +1,81 @@
+#include <gtest/gtest.h>
+
+#include "activity/ActivitySubSystem.h"
+#include "activity/beach/ActivitySummerBeach.h"
+#include "deco/inventory/InventorySubSystem.h"
+#include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
+#include "support/EventHome.h"
+#include "support/Videos.h"
+#include "tilegame/progression/LevelDataModel.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+constexpr const char* reward = "SummerBeach/UISummerBeachGetReward";
+
+// Somebody at the beach, who wins its levels without tapping a tile.
+class BeachWindowTest : public EventTest {
+protected:
+    BeachWindowTest() : EventTest({2027, 7, 1, 12}) {
+        beach = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
+    }
+
+    static StorageActivitySummerBeach& Progress() {
+        return StorageManager::Instance().GetStorage<StorageMain>()->ActivityData.SummerBeach;
+    }
+    static void Open() {
+        ASSERT_TRUE(ComesToRest());
+        ASSERT_TRUE(UIManager::Instance().OpenActivityWindow(ActivitySummerBeach::Window));
+        ASSERT_TRUE(Press(ActivitySummerBeach::Window, "Root/ButtonPlayNow"));
+    }
+    static void WinLevel() {
+        ASSERT_TRUE(Comes(CanPlay));
+        EXPECT_EQ(LevelDataModel::Instance().LevelActivityType, ActivityType::SummerBeach);
+        LevelDataModel::Instance().GameVictory();
+    }
+    // A tap counts once he has seen everything.
+    static void Goes(const char* window) {
+        ASSERT_TRUE(Comes([=] { return UIManager::Instance().GetOpenedWindowByPath(window); }));
+        Play(3);
+        ASSERT_TRUE(Press(window, ""));
+    }
+    static bool IsAtHome() { return Place() == "Home DecorationStart"; }
+
+    Ref<ActivitySummerBeach> beach;
+};
+
+TEST_F(BeachWindowTest, ThreeWinsLeadOnAndTheLastOneHome) {
+    ASSERT_TRUE(beach);
+    Videos videos;
+    Open();
+    for (int win = 0; win < 2; ++win) {
+        WinLevel();
+        Goes(reward);
+    }
+    WinLevel();
+    const auto diamonds = [] { return UserData::Instance().GetRes(ResourceId::Diamond); };
+    const int before = diamonds();
+    for (const bool isWatched : {false, true}) {
+        ASSERT_TRUE(Press(reward, "Root/ButtonGroup/ButtonClaimMore"));
+        videos.asked.back()(isWatched);
+        EXPECT_EQ(diamonds(), isWatched ? before + beach->ClaimMoreDiamond() : before);
+    }
+    Goes(UINameConst::UIGetReward);
+    EXPECT_TRUE(Comes(IsAtHome));
+    EXPECT_EQ(InventorySubSystem::Instance().GetTileProgressText(beach->TileID()), "1/20");
+}
+
+TEST_F(BeachWindowTest, TheLastTileShowsTheWholeSet) {
+    ASSERT_TRUE(beach);
+    Progress().SummerBeachPassedGroupCount = 19;
+    Progress().SummerBeachCurGroupIndex = 2;
+    Open();
+    WinLevel();
+    ASSERT_TRUE(Press("SummerBeach/UISummerBeachGetBigReward", "Root/ButtonPreview"));
+    EXPECT_TRUE(Comes(IsAtHome));
+    EXPECT_TRUE(beach->IsFinished());
+}
+
+}  // namespace

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "config/localization/LocalizationManager.h"
+#include "engine/system/Notices.h"
+#include "engine/ui/Touch.h"
+#include "game/mainscreen/UIMainGroupController.h"
+#include "game/scenes/ClientMgr.h"
+#include "plugins/NotificationSubsystem.h"
+#include "support/Desktop.h"
+#include "support/Levels.h"
+#include "ui/UIManager.h"
+#include "ui/UINameConst.h"
+
+namespace {
+
+// What the player chooses for himself, at home.
+class SettingsWindowTest : public LevelTest {
+protected:
+    SettingsWindowTest() {
+        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
+        Play(1);
+    }
+};
+
+// Where nobody shows notices there is no bell.
+TEST_F(SettingsWindowTest, ItsBellSaysWhetherHeIsCalled) {
+    constexpr const char* bell = "Root/ButtonGroupBottom/NotificationButton";
+    Desktop desktop;
+    Notices::Open("game");
+    const SceneObject* button = UIManager::Instance().OpenWindow(UINameConst::Settings)->Owner().Find(bell);
+    EXPECT_FALSE(button->IsActive());
+    for (int i = 0; i < 5000 && !button->IsActive(); ++i) {
+        Frame(0.001);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    const bool before = NotificationSubsystem::Instance().IsNotificationOn();
+    for (const bool isOn : {!before, before}) {
+        ASSERT_TRUE(Press(UINameConst::Settings, bell));
+        EXPECT_EQ(NotificationSubsystem::Instance().IsNotificationOn(), isOn);
+        EXPECT_EQ(button->Find("OpenIcon")->IsActive(), isOn);
+        EXPECT_EQ(button->Find("CloseIcon")->IsActive(), !isOn);
+    }
+    Notices::Close();
+}
+
+// Whoever only looks through the languages keeps his own.
+TEST_F(SettingsWindowTest, AConfirmedLanguageIsSpokenFromTheTitleOn) {
+    for (const bool isConfirmed : {false, true}) {
+        const UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIChooseLanguage);
+        Play(1);
+        const SceneObject* languages = window->Owner().Find("Root/UI/Middle/Scroll View/Viewport/Content");
+        const auto german = Touch::PlaceOn(languages->Child(2));  // The first is their pattern.
+        ASSERT_TRUE(german);
+        Tap(*german);
+        Tap(*german);  // One is always chosen.
+        ASSERT_TRUE(
+            Press(UINameConst::UIChooseLanguage, isConfirmed ? "Root/UI/ButtonOK" : "Root/UI/ButtonClose"));
+        Play(1);
+        EXPECT_EQ(LocalizationManager::Instance().GetCurrentLocale(), isConfirmed ? "de" : "en");
+    }
+    EXPECT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+}
+
+}  // namespace

@@ -1,0 +1,63 @@
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "engine/draw/DrawnStage.h"
+#include "engine/system/Http.h"
+#include "engine/system/Program.h"
+#include "engine/ui/Image.h"
+#include "gameserver/LocalServer.h"
+#include "social/friends/FriendHeadController.h"
+
+namespace {
+
+// A server with faces of one colour each.
+class FacesTest : public DrawnStage {
+protected:
+    FacesTest() {
+        Program::SetFolders(folder_, {});
+        faces.Open();
+    }
+    ~FacesTest() override {
+        Http::Close();
+        std::filesystem::remove_all(folder_);
+    }
+    // Frames until that colour is in the middle of the picture.
+    bool Comes(const std::string& colour) {
+        for (int i = 0; i < 3000; ++i) {
+            Program::Frame(0.01);
+            Draw();
+            if (At(50, 50) == colour) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return false;
+    }
+
+    LocalServer faces{0, [](const WebRequest& request) {
+                          Pixels picture{8, 8, {}};
+                          for (int i = 0; i < 64; ++i)
+                              picture.rgba.insert(
+                                  picture.rgba.end(),
+                                  {std::uint8_t(request.path == "/red.png" ? 255 : 0), 0, 255, 255});
+                          return request.Answer(200, picture.ToPng());
+                      }};
+
+private:
+    const std::filesystem::path folder_ =
+        std::filesystem::temp_directory_path() / ("faces" + std::to_string(getpid()));
+};
+
+// A row is used again for the next friend, before the first one's face is here.
+TEST_F(FacesTest, AreRoundAndBelongToWhoeverIsShown) {
+    SceneObject& head = Place("Head", {10, 10, 80, 80});
+    Place("Image", {10, 10, 80, 80}, &head).Add<Image>();
+    auto& face = head.Add<FriendHeadController>();
+    face.Show(faces.Address("/red.png"));
+    face.Show(faces.Address("/blue.png"));
+    EXPECT_TRUE(Comes("0000ff"));
+    EXPECT_EQ(At(12, 12), "000000");
+    EXPECT_FALSE(Comes("ff00ff"));
+}
+
+}  // namespace
