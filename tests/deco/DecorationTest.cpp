@@ -4,10 +4,13 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
+#include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/Template.h"
+#include "engine/system/Program.h"
+#include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
@@ -16,8 +19,10 @@
 #include "game/scenes/ClientMgr.h"
 #include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
+#include "home/view/spare/ExperienceLabel.h"
 #include "protocol/profile.pb.h"
 #include "storage/StorageManager.h"
+#include "storage/records/StorageHome.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
@@ -329,6 +334,78 @@ TEST_F(DecorationTest, BubblesCanBeThrownAwayAndMadeAnew) {
     EXPECT_FALSE(bubble());
     UIDecorationMainController::ShowNewBubble(sofa);
     EXPECT_TRUE(bubble());
+}
+
+TEST_F(DecorationTest, APieceThatIsNewHopsOnce) {
+    Room& room = *RoomManager::Instance().CurrentInRoom();
+    room.BuyNode(sofa, {});
+    room.Data().GetItemStorage(sofa, "400101_mint")->NewStatus = true;
+    const auto hopping = [&room] {
+        for (Animator* slot : Window().Find("SelectUI")->GetAll<Animator>()) slot->Play("Normal");
+        UIItemGroup pieces(Window().Find("SelectUI"), {});
+        pieces.SetData(*room.GetNode(sofa), false);
+        Play(0.4f);
+        std::string slots;
+        for (const char slot : {'0', '1', '2'}) {
+            const auto* item = Window().Find(
+                std::string("SelectUI/SelectFurnituresGroup/FurnituresLayout/FurnitureItem") + slot);
+            if (item->Get<Animator>()->Current() == "FurnitureItem_unlock_animate") slots += slot;
+        }
+        return slots;
+    };
+    EXPECT_EQ(hopping(), "2");
+    Play(1);
+    EXPECT_EQ(hopping(), "");
+}
+
+TEST_F(DecorationTest, AFingerIsShownWhereATapDoesSomething) {
+    Room& room = *RoomManager::Instance().CurrentInRoom();
+    const Vec2 place = room.GetRoomNodeScreenPos(sofa);
+    UIDecorationMainController::clearBubbles();
+    Play(0.1f);
+    EXPECT_FALSE(Touch::Answers(place));
+    room.BuyNode(sofa, {});
+    room.SetItem(sofa, Chosen(sofa), false);
+    EXPECT_TRUE(Comes([&room] { return Touch::Answers(room.GetRoomNodeScreenPos(sofa)); }));
+}
+
+TEST_F(DecorationTest, WhatHeLearnsFloatsUpFromTheRoom) {
+    const auto floats = [] { return Window().Find("Efx_Currency_exp") != nullptr; };
+    PlayFlyExpAnimation([] { Recorder::Say("gone"); });
+    Play(0.5f);
+    EXPECT_TRUE(floats());
+    EXPECT_EQ(Recorder::Said(), "");
+    Play(0.5f);
+    EXPECT_FALSE(floats());
+    EXPECT_EQ(Recorder::Said(), "gone");
+    UIManager::Instance().CloseWindow(UINameConst::UIDecorationMain, true);
+    PlayFlyExpAnimation([] { Recorder::Say("unseen"); });
+    EXPECT_EQ(Recorder::Said(), "unseen");
+}
+
+// ---- The look back ----
+
+TEST_F(DecorationTest, WhoeverHasSeenEnoughOfTheLookBackSeesTheRestAtOnce) {
+    Room& room = *RoomManager::Instance().CurrentInRoom();
+    room.DebugFinish();
+    const auto lasts = [&room](bool isHurried) {
+        EventDispatcher::Instance().DispatchEvent("REVIEW_CUR_ROOM_DECOR");
+        Play(1);
+        EXPECT_EQ(Place(), "waiting");
+        if (isHurried) Program::PressBack();
+        float seconds = 0;
+        for (; Place() == "waiting" && seconds < 20; seconds += 0.1f) Play(0.1f);
+        EXPECT_EQ(room.GetNode(sofa)->CurrentItem()->Id(), Chosen(sofa));
+        EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox))
+            << "he is asked whether he wants to leave";
+        return seconds;
+    };
+    EXPECT_GT(lasts(false), 1);
+    EXPECT_LT(lasts(true), 0.3f);
+    Program::PressBack();
+    Play(0.5f);
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox))
+        << "from now on the key means what it always does";
 }
 
 // ---- Another room ----

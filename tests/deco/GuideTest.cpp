@@ -40,6 +40,16 @@ protected:
         Tap(*Touch::PlaceOn(*Hole()));
         return true;
     }
+    // Steps in place of the game's own.
+    static void ReadTable(const std::string& steps) {
+        const std::string table = R"({"step": [)" + steps + "]}";
+        Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (path == PathManager::GuideDataConfigPath) return table;
+            return {};
+        });
+        GuideDataConfigManager::Instance().InitConfigs();
+        Resources::SetSource({});
+    }
     static void BeInLevel(int level) {
         Guide().Init();
         Enter(level);
@@ -49,6 +59,9 @@ protected:
 
 TEST_F(GuideTest, TheFirstThreeTapsAreTheFirstTriple) {
     BeInLevel(10001);
+    ASSERT_TRUE(Comes(Hole));
+    EXPECT_TRUE(Touch::Answers(*Touch::PlaceOn(*Hole())));
+    EXPECT_FALSE(Touch::Answers({5, 5})) << "a finger would show there";
     for (int tap = 0; tap < 3; ++tap) {
         Tap({5, 5});  // Beside the hole.
         EXPECT_TRUE(TapHole());
@@ -129,13 +142,7 @@ TEST_F(GuideTest, EachLessonIsLearnedByItsOwnEnd) {
         R"("trigger": 7, "hasMask": true, "holeRadius": 50, "actionParam1": "UIGameMain", "actionParam2": "{0}",
            "actionParam3": "SimulateButtonClick", "actionParam4": "{0}")",
         button);
-    const std::string table = fmt::format(R"({{"step": [{{"id": 1, {0}}}, {{"id": 2, {0}}}]}})", step);
-    Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path == PathManager::GuideDataConfigPath) return table;
-        return {};
-    });
-    GuideDataConfigManager::Instance().InitConfigs();
-    Resources::SetSource({});
+    ReadTable(fmt::format(R"({{"id": 1, {0}}}, {{"id": 2, {0}}})", step));
     BeInLevel(10002);
     UIWindow* display = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameMain);
     display->Owner().GetAt<Button>(button)->tapped.Add([] { Guide().TriggerGuide(ComplexWriteInCode, {2}); });
@@ -146,6 +153,30 @@ TEST_F(GuideTest, EachLessonIsLearnedByItsOwnEnd) {
     EXPECT_FALSE(IsLearned(2));
     EXPECT_EQ(Guide().CurGuideTrigger(), 2);
     UIManager::Instance().CloseWindow(UINameConst::UIGamePause, true);
+    GuideDataConfigManager::Instance().InitConfigs();
+}
+
+TEST_F(GuideTest, AHandShowsADragAndAnyTapLeadsOn) {
+    ReadTable(R"({"id": 1, "nextId": 2, "trigger": 7, "actionType": 2, "hasMask": true, "holeRadius": 50,
+                  "hasArrow": true, "dragOffset": [0, 100]},
+                 {"id": 2, "dialogKey": "UI_button_ok", "dialogPos": [0, 0]})");
+    BeInLevel(10002);
+    ASSERT_TRUE(Guide().TriggerGuide(ComplexWriteInCode, {1}));
+    const SceneObject* hand = SceneObject::FindActive("GuideArrow");
+    ASSERT_TRUE(hand);
+    const float start = hand->LocalPosition().y;
+    for (const float seconds : {0.5f, 1.0f, 1.0f}) {  // Each second anew.
+        Play(seconds);
+        EXPECT_NEAR(hand->LocalPosition().y - start, 50, 5);
+    }
+    Tap({5, 5});
+    EXPECT_FALSE(hand->IsActive());
+    EXPECT_TRUE(Guide().IsRunning()) << "something is still said";
+    EXPECT_FALSE(IsLearned(1));
+    Play(0.5f);
+    Tap({5, 5});
+    EXPECT_FALSE(Guide().IsRunning());
+    EXPECT_TRUE(IsLearned(1));
     GuideDataConfigManager::Instance().InitConfigs();
 }
 

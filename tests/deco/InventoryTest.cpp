@@ -136,4 +136,16 @@ TEST_F(InventoryTest, LettersThatTheTablesNoLongerKnowAreLeftOut) {
     EXPECT_EQ(Kept().ReceivedRoomLetter.Count(), 2);
 }
 
+TEST_F(InventoryTest, WonFurnitureIsListedWithItsRoom) {
+    StorageHome& home = Manager().GetStorage<StorageMain>()->HomeData;
+    for (const char* piece : {"400112_lute", "400201_lost", "400203_lamp"}) home.GainedNodeItems.Add(piece);
+    home.NodeItemRoom.Set("400112_lute", 1);
+    home.NodeItemRoom.Set("400203_lamp", 2);
+    std::string listed;
+    for (const auto& [piece, room] : bag.GetAllDecorNodes())
+        listed += piece + ":" + std::to_string(room) + " ";
+    EXPECT_EQ(listed, "400112_lute:1 400203_lamp:2 ");
+    EXPECT_THAT(Errors(), HasSubstr("400201_lost"));
+}
+
 }  // namespace

@@ -14,6 +14,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "storage/records/StorageMain.h"
 #include "support/Levels.h"
 #include "support/PastEvent.h"
 #include "tilegame/progression/LevelWinnings.h"
@@ -176,6 +177,44 @@ TEST_F(InventoryWindowTest, ARoomOfAPastEventCanBeEnteredAgain) {
         const Room* room = RoomManager::Instance().CurrentInRoom();
         return room && room->Id() == 2;
     }));
+}
+
+// Its files come while he waits; without a network he can ask again.
+TEST_F(InventoryWindowTest, ARoomOfAPastEventCanBeFetched) {
+    RoomManager::Instance().UnLockRoom(2);
+    const auto room = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms.Get(2);
+    const int look = room->RoomResID;
+    room->RoomResID = 4999;  // Nobody has its files.
+    const PastEvent event(2);
+    Open();
+    Choose("ToggleDecor");
+    Play(0.5f);
+    const SceneObject& entry = *Find("RoomInformation/DecorItem/Scroll View/Viewport/Content").Children()[1];
+    const auto offers = [&entry](const char* button) { return entry.Find(button)->IsActive(); };
+    EXPECT_FALSE(offers("Mask/ButtonEnter"));
+    entry.GetAt<Button>("Mask/ButtonDownLoad")->Tap();
+    EXPECT_TRUE(offers("Mask/ButtonDownLoad"));
+    EXPECT_FALSE(offers("Mask/HintDownLoading"));
+    room->RoomResID = look;
+    entry.GetAt<Button>("Mask/ButtonDownLoad")->Tap();
+    EXPECT_TRUE(offers("Mask/ButtonEnter"));
+    EXPECT_FALSE(offers("Mask/ButtonDownLoad"));
+    EXPECT_EQ(Errors(), "Can't find room id 2 with res 4999");
+}
+
+TEST_F(InventoryWindowTest, ACompleteSetLeadsToWhereItCanBeChosen) {
+    Give(100101, 20);
+    UIManager::Instance().OpenWindow(UINameConst::UINewTile);
+    Play(0.5f);
+    ASSERT_TRUE(Press(UINameConst::UINewTile, "Root/ButtonPreview"));
+    Play(1);
+    EXPECT_EQ(State(Entry(1)), "to choose!");
+    Entry(1).GetAt<Button>("Mask/UseButton")->Tap();
+
+    const Sprite* face = Inventory().GetCurTileItemSprite(InventorySubSystem::TileIDStart);
+    ASSERT_TRUE(face);
+    EXPECT_EQ(face, Inventory().GetTileItemSprite(100101, InventorySubSystem::TileIDStart));
+    EXPECT_NE(face, Inventory().GetCurTileItemSprite(InventorySubSystem::TileIDStart + 1));
 }
 
 // Somebody who loses no chest.

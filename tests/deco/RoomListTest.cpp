@@ -1,8 +1,12 @@
 #include <gmock/gmock.h>
 
+#include "deco/guide/GuideSubSystem.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Touch.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -60,6 +64,19 @@ TEST_F(RoomListTest, OnlyTheLatestOfQuickTapsCounts) {
     Play(1);
     EXPECT_EQ(Offered(), "ButtonGo");
     ASSERT_TRUE(Press(UINameConst::UIChoseRoom, "Root/RoomInformation/RomeItem2/Content/ButtonGo"));
+    EXPECT_TRUE(Comes([] { return CurrentRoom() == 2; }));
+}
+
+TEST_F(RoomListTest, ALessonLeadsIntoTheSecondRoom) {
+    StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep.Clear();
+    GuideSubSystem::Instance().Init();
+    UIManager::Instance().OpenWindow(UINameConst::UIChoseRoom, Args{2});
+    const auto hole = [] {
+        const SceneObject* hole = SceneObject::FindActive("Hole");
+        return hole ? Touch::PlaceOn(*hole) : std::nullopt;
+    };
+    ASSERT_TRUE(Comes([hole] { return hole().has_value(); }));
+    Tap(*hole());
     EXPECT_TRUE(Comes([] { return CurrentRoom() == 2; }));
 }
 

@@ -4,6 +4,7 @@
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Graphic.h"
 #include "engine/system/Program.h"
 #include "engine/ui/InputField.h"
 #include "game/home/StateInHome.h"
@@ -35,8 +36,8 @@ protected:
     // Lines in place of the game's own, all by person 1 unless they say otherwise.
     static void ReadTable(const std::string& rows) {
         const std::string table =
-            R"({"npc": [{"npcid": 1, "spine_name": "companion"}, {"npcid": 2, "spine_name": "dog"}],
-                                      "story": [)" +
+            R"({"npc": [{"npcid": 1, "spine_name": "companion"}, {"npcid": 2, "spine_name": "dog"},
+                        {"npcid": 3, "spine_name": "neighbour"}], "story": [)" +
             rows + "]}";
         Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path == PathManager::StoryDataConfigPath) return table;
@@ -134,6 +135,32 @@ TEST_F(StoryTest, ASceneEndsOnceWhateverIsTapped) {
             Play(1);
             EXPECT_EQ(ends, 1);
         }
+}
+
+TEST_F(StoryTest, WhoeverListensStandsInTheShade) {
+    ReadTable(R"({"id": 1, "next_id": 2, "npc_id": 2, "position": 1, "emotion_id": "idle"},
+                 {"id": 2, "npc_id": 1, "position": 0, "emotion_id": "talk", "opposite_npc": 3,
+                  "opposite_emotion_id": "idle"})");
+    // "companion | dog in the shade"
+    const auto seen = [] {
+        std::string people;
+        for (const char* side : {"Left", "Right"}) {
+            if (side == std::string("Right")) people += " | ";
+            const SceneObject* group =
+                Window()->Owner().Find("Root/BottomGroup/" + std::string(side) + "NPCGroup");
+            for (const auto& person : group->Find("CharacterImage")->Children())
+                if (person->IsActive())
+                    people += person->name +
+                              (person->GetAll<Graphic>().front()->colour.r < 1 ? " in the shade" : "");
+        }
+        return people;
+    };
+    Story().DEBUG_StartStory(1);
+    Play(2);
+    EXPECT_EQ(seen(), " | dog");
+    Tap("Root/MaskButton");
+    Play(2);
+    EXPECT_EQ(seen(), "companion | neighbour in the shade");
 }
 
 TEST_F(StoryTest, ASceneThatNobodyCanSeeLeadsOnAllTheSame) {

@@ -397,7 +397,73 @@ TEST_F(RoomTest, APlaceIsFullWhenHeHasAllThatHeCanChoose) {
     EXPECT_TRUE(room.Data().NodeFullTest(400102)) << "the other one he has still to win";
 }
 
+TEST_F(RoomTest, TellsHowFarItIs) {
+    Room& room = Begin({{400101, R"("node_Constraint": [0], "hideNode": [400102])", "old a b"},
+                        {400102, ""},
+                        {400103, "", "old"}});
+    const RoomData& data = room.Data();
+    EXPECT_TRUE(data.Unlocked());
+    EXPECT_TRUE(data.IsHidedByOthers(400102));
+    EXPECT_FALSE(data.IsHidedByOthers(400101));
+    EXPECT_EQ(room.GetNodeFirstItem(400101), "400101_1#a");
+    EXPECT_EQ(room.GetNodeFirstItem(400103), "") << "there are only old things";
+    EXPECT_EQ(Errors(), "Can't find node 400103 item");
+    for (const int left : {3, 2, 1, 0}) {
+        EXPECT_EQ(data.GetUnFinishedNodeCount(), left);
+        EXPECT_EQ(data.IsAllNodeFinished(), left == 0);
+        if (left > 0) room.BuyNode(400104 - left, {});
+    }
+    Room::WaitingStatus();
+    EXPECT_EQ(room.RoomStatus(), Room::Status::Waiting);
+    RoomManager::Instance().ExitRoom();
+    EXPECT_EQ(room.RoomStatus(), Room::Status::Out);
+}
+
+TEST_F(RoomTest, APieceThatWasAwaitedMovesAsIfJustChosen) {
+    Room& room = Begin({{400101, R"("node_Constraint": [0])"}});
+    RoomItem& piece = *room.GetNode(400101)->GetItem("400101_1#a");
+    Recorder::Said();
+    piece.PendingReceived();
+    EXPECT_EQ(Recorder::Said(), "400101_1#a.Show 400101_1#a.first_confirm");
+    EXPECT_EQ(piece.WorldPosition(), Vec2(-4, 2));
+    EXPECT_EQ(&piece.ViewConfig(), &room.GetNode(400101)->ViewConfig().ItemCfgs[1]);
+}
+
+TEST_F(RoomTest, ARoomCanBeSeenFromCloseByAtFirst) {
+    auto& rooms = RoomManager::Instance();
+    rooms.PlayRoomZoom([] { Recorder::Say("nowhere"); });
+    EXPECT_EQ(Recorder::Said(), "nowhere");
+    EXPECT_EQ(Errors(), "PlayRoomZoom Current not in Room");
+
+    const SceneObject& stage = *Begin({{400101, R"("node_Constraint": [0])"}}).transform();
+    Recorder::Said();
+    rooms.PlayRoomZoom([] { Recorder::Say("there"); });
+    for (const auto& [scale, told] : {std::pair(2.0f, ""), {1.0f, ""}, {1.0f, "there"}}) {
+        EXPECT_EQ(stage.Scale().x, scale);
+        EXPECT_EQ(Recorder::Said(), told);
+        for (int i = 0; i < 21; ++i) Frame(0.1);
+    }
+}
+
 // ---- Tables ----
+
+TEST_F(RoomTest, TheWorldLeadsToItsRooms) {
+    auto& rooms = RoomManager::Instance();
+    const auto& tables = HomeDataConfigManager::Instance();
+    rooms.Release();
+    EXPECT_EQ(rooms.GetMaxUnlockChapterId(), 1001) << "nobody knows the player yet";
+    Begin({{400101, R"("node_Constraint": [0])"}});
+    Home().CurrentChapter = 1002;  // Of a later version.
+    EXPECT_EQ(rooms.GetMaxUnlockChapterId(), 1002);
+    EXPECT_EQ(rooms.GetCurrentChapterId(), 1001) << "that is where he is";
+    EXPECT_EQ(rooms.GetUnlockRoomByResID(4001), 1);
+    EXPECT_EQ(tables.GetLastRoomId(1001), 2);
+    EXPECT_EQ(tables.GetLastRoomId(0), -1);
+    EXPECT_EQ(Errors(), "");
+    EXPECT_EQ(rooms.GetUnlockRoomByResID(4002), 0) << "it is still to come";
+    EXPECT_EQ(tables.GetLastRoomId(7), -1);
+    EXPECT_EQ(Errors(), "Has No Room By Res 4002\nworld 7 can't be found");
+}
 
 TEST_F(RoomTest, ARoomBeginsWithThePlacesOfItsOwnTables) {
     const std::string old = R"({"room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [0]},

@@ -1,5 +1,11 @@
 #include "engine/draw/Label.h"
-#include "support/World.h"
+#include "engine/draw/Sprite.h"
+#include "framework/RoutineManager.h"
+#include "support/Global.h"
+#include "support/Windows.h"
+#include "ui/UIRoot.h"
+#include "ui/effects/EffectManager.h"
+#include "ui/effects/TransformFly.h"
 #include "ui/effects/spare/BezierUtils.h"
 #include "ui/effects/spare/FlyEffectManager.h"
 #include "ui/effects/spare/FlyTransformEffect.h"
@@ -65,6 +71,81 @@ TEST_F(FlightsTest, NumbersCountToTheirLastOne) {
     EXPECT_EQ(label.text, "1,200");
     EXPECT_EQ(numbers.PlayNumIncreaseAnim(nullptr, {201, 1, 0}, {}), 1);
     EXPECT_EQ(Recorder::Said(), "counted");
+}
+
+TEST_F(FlightsTest, CopiesReachAPlaceOneAfterAnother) {
+    Global<RoutineManager> routines;
+    routines.Init();
+    SceneObject& coin = SceneObject::Make("Coin");
+    SceneObject& spark = SceneObject::Make("Spark");
+    SceneObject& sky = SceneObject::Make("Sky");
+    const float seconds = TransformFly::FlyToTargetPos(
+        {-3, 0, 5}, {3, 1, 5}, coin, &spark, &sky, {.scaleAnimate = true, .scaleTo = 2},
+        [](int number) { Recorder::Say(std::to_string(number)); });
+    EXPECT_FLOAT_EQ(seconds, 1.45f);
+    Play(0.95f);
+    EXPECT_EQ(Recorder::Said(), "");
+    const SceneObject& first = *sky.Children().front();
+    EXPECT_NEAR((first.Position() - Vec3(3, 1, 5)).Length(), 0, 0.5f);
+    EXPECT_NEAR(first.Scale().x, 2, 0.1f);
+    EXPECT_TRUE(first.Find("Spark"));
+    Play(0.1f);
+    EXPECT_EQ(Recorder::Said(), "0");
+    Play(0.4f);
+    EXPECT_EQ(Recorder::Said(), "1 2");
+    EXPECT_EQ(sky.ChildCount(), 0);
+}
+
+// ---- Over all windows ----
+
+class EffectsTest : public WindowsTest {
+protected:
+    static const SceneObject& Sky() { return *UIRoot::Instance().mRoot->Find("UIEffect"); }
+    static EffectManager& Effects() { return EffectManager::Instance(); }
+};
+
+TEST_F(EffectsTest, TheMoreThereIsTheMoreFly) {
+    const Sprite coin{.size = {10, 10}};
+    const SceneObject& pattern = SceneObject::Make("Pattern");
+    SceneObject& purse = SceneObject::Make("Purse");
+    const struct {
+        int amount;
+        std::size_t coins, copies;
+        float seconds;  // Until all the coins have landed, with some air.
+    } cases[] = {
+        {0, 2, 1, 1.03f}, {9, 2, 1, 1.03f}, {10, 4, 4, 1.18f}, {29, 8, 8, 1.84f}, {5000, 10, 10, 2.35f}};
+    for (const auto& [amount, coins, copies, seconds] : cases) {
+        SCOPED_TRACE(amount);
+        const auto landed = [] { Recorder::Say("landed"); };
+        EXPECT_FLOAT_EQ(Effects().FlySprite(&coin, {-3, 0}, {3, 1}, 1, amount, landed), seconds);
+        Effects().FlyPrefab(pattern, {-3, 0, 0}, purse, 1, amount, landed);
+        EXPECT_EQ(Sky().ChildCount(), coins);
+        EXPECT_EQ(purse.ChildCount(), copies);
+        Play(0.9f);
+        EXPECT_EQ(Recorder::Said(), "");
+        EXPECT_GT(Sky().Children().front()->Position().x, 1);
+        Play(0.6f);
+        EXPECT_EQ(Recorder::Said(), "landed landed");
+        EXPECT_EQ(Sky().ChildCount() + purse.ChildCount(), 0);
+    }
+}
+
+TEST_F(EffectsTest, CopiesFollowTheirTargetAndGoWithIt) {
+    SceneObject& purse = SceneObject::Make("Purse");
+    const auto fly = [&purse] {
+        Effects().FlyPrefab(SceneObject::Make("Coin"), {-3, 0, 0}, purse, 1, 1,
+                            [] { Recorder::Say("landed"); });
+        Play(0.5f);
+    };
+    fly();
+    purse.SetPosition({5, 5, 0});
+    Play(0.48f);
+    EXPECT_LT((purse.Children().front()->Position() - purse.Position()).Length(), 1);
+    Play(0.1f);
+    fly();
+    purse.Destroy();
+    Play(1);
+    EXPECT_EQ(Recorder::Said(), "landed landed") << "nobody waits for ever";
 }
 
 }  // namespace

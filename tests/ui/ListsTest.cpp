@@ -15,6 +15,7 @@
 #include "ui/widgets/UITableView.h"
 #include "ui/widgets/spare/ReuseScrollView.h"
 #include "ui/widgets/spare/UIPageable.h"
+#include "ui/widgets/spare/UIReuseable.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -60,6 +61,7 @@ protected:
 class TableTest : public ListsTest,
                   public IUIGridViewDataSource,
                   public IUITableViewDelegate,
+                  public IUITableViewMargin,
                   public IUITableViewReachable {
 protected:
     TableTest() {
@@ -88,7 +90,11 @@ protected:
         return table->ReuseOrCreateCell(*original);
     }
     int NumberOfCellsInTableView(UITableView&) override { return count; }
-    float ScalarForCellInTableView(UITableView&, int) override { return 50; }
+    float ScalarForCellInTableView(UITableView&, int row) override {
+        return row < int(lengths.size()) ? lengths[row] : 50;
+    }
+    float ScalarForUpperMarginInTableView(UITableView&, int) override { return 10; }
+    float ScalarForLowerMarginInTableView(UITableView&, int) override { return 5; }
     int NumberOfCellsAtRowOrColumnInGrid(UITableView&) override { return inRow; }
     UIGridViewAlignment AlignmentOfCellsAtRowOrColumnInGrid(UITableView&) override { return alignment; }
     void CellAtIndexInTableViewWillAppear(UITableView&, int index) override {
@@ -98,6 +104,7 @@ protected:
     void TableViewLeftBottommostOrLeftmost(UITableView&) override { Recorder::Say("away"); }
 
     int count = 100, first = 0, inRow = 1;
+    std::vector<float> lengths;  // Of the first rows.
     UIGridViewAlignment alignment = UIGridViewAlignment::RightOrTop;
     Ref<UITableView> table;
     Ref<UITableViewCell> original;
@@ -172,6 +179,29 @@ TEST_F(TableTest, TheLastRowLiesWhereItShould) {
         const Rect last = table->GetLoadedCell<UITableViewCell>(6)->Owner().Rectangle()->WorldArea();
         EXPECT_NEAR(last.Center().x - scene->Rectangle()->WorldArea().x, place * 100, 0.1f);
     }
+}
+
+TEST_F(TableTest, RowsMayGrowAndHaveRoomAroundThem) {
+    count = 3;
+    table->ReloadData();
+    Frame(0.1);
+    EXPECT_EQ(Seen(), "0:0 1:50 2:100");
+    lengths = {100, 50, 80};
+    table->marginDataSource = this;
+    table->RearrangeData();
+    EXPECT_EQ(Seen(), "0:10 1:125 2:190");
+    EXPECT_EQ(Scroll().Content().height, 275);
+    count = 4;
+    EXPECT_THROW(table->RearrangeData(), std::logic_error);
+
+    table->UnloadData();
+    EXPECT_EQ(Seen(), "");
+    EXPECT_EQ(Scroll().Content().height, 0);
+    table->DestroyCachedReusableCells();
+    Frame(0.1);
+    EXPECT_EQ(scene->Find("ReusableCells")->ChildCount(), 0);
+    table->ReloadData();
+    EXPECT_EQ(Seen(), "0:10 1:125 2:190") << "it makes new ones";
 }
 
 TEST_F(TableTest, EachScrollCallsBackOnce) {
@@ -258,18 +288,21 @@ TEST_F(ListsTest, APageIsToldOnceItIsThere) {
         Frame(0.02);
     }
     EXPECT_EQ(Recorder::Said(), "");
+    EXPECT_TRUE(pages.Moving());
     for (int i = 0; i < 60; ++i) Frame(0.02);
+    EXPECT_FALSE(pages.Moving());
     EXPECT_EQ(Recorder::Said(), "page 1");
     EXPECT_NEAR(Scroll().Normalized().x, 0.5f, 1e-3f);
 }
 
 TEST_F(ListsTest, AFewObjectsTakeTurns) {
     auto& turns = scene->Add<ReuseScrollView>();
+    Cell().Add<ReuseItemBase>();
     turns.itemSize = 50;
     const auto seen = [&] {
         std::set<int> indexes;
         for (const auto& item : Scroll().content->Children())
-            if (item->IsActive()) indexes.insert(std::stoi(item->name.substr(5)));
+            if (item->IsActive()) indexes.insert(item->Get<ReuseItemBase>()->Index());
         return indexes.empty() ? ""
                                : fmt::format("{}-{} {}", *indexes.begin(), *indexes.rbegin(), indexes.size());
     };
@@ -285,6 +318,32 @@ TEST_F(ListsTest, AFewObjectsTakeTurns) {
     EXPECT_EQ(seen(), "0-2 3");
     turns.Setup(-1, Cell());
     EXPECT_EQ(seen(), "");
+}
+
+TEST_F(ListsTest, WhatIsOutOfSightLendsItsThingToTheOthers) {
+    UIReuseable::ClearPool();
+    constexpr Vec3 inside, outside{900, 0, 0};
+    std::vector<SceneObject*> places;
+    for (int i = 0; i < 3; ++i) {
+        places.push_back(&SceneObject::Make("Place", scene.Get()));
+        places.back()->SetPosition(i < 2 ? inside : outside);
+        places.back()->Add<UIReuseable>().Init(Cell(), {-100, -100, 200, 200}, {});
+    }
+    // How many things lie at each place.
+    const auto things = [&] {
+        Frame(0.1);
+        return fmt::format("{} {} {}", places[0]->ChildCount(), places[1]->ChildCount(),
+                           places[2]->ChildCount());
+    };
+    EXPECT_EQ(things(), "1 1 0");
+    for (const int leaves : {0, 1}) places[leaves]->SetPosition(outside);
+    things();
+    places[0]->SetPosition(inside);
+    EXPECT_EQ(things(), "1 1 0") << "one that comes back finds its own";
+    places[2]->SetPosition(inside);
+    EXPECT_EQ(things(), "1 0 1");
+    places[1]->SetPosition(inside);
+    EXPECT_EQ(things(), "1 1 1");
 }
 
 }  // namespace

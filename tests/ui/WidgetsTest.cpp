@@ -54,6 +54,17 @@ TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {
     progress.Destroy();
     Play(5);
     EXPECT_EQ(shown(), "5 of 10") << "what a callback has begun can be ended, too";
+
+    progress.SetCurrent(2);
+    progress.Animate(3, 0.5f);
+    Play(2);
+    progress.Animate(-1, 0);
+    EXPECT_EQ(shown(), "2 of 10") << "from where it was";
+    progress.Animate(3, 0.5f);
+    progress.ForceSetText("Done!");
+    Play(8);
+    EXPECT_EQ(shown(), "Done!");
+    EXPECT_EQ(progress.GetTransform(), object.Find("Fill"));
 }
 
 TEST_F(WidgetsTest, ASwitchTellsOnlyWhatChanges) {

@@ -112,6 +112,27 @@ TEST_F(WindowManagerTest, LayersLieAboveEachOtherAndTheLastOpenedOnTop) {
     EXPECT_EQ(Windows().GetTopWindow(-1).window, nullptr);
 }
 
+TEST_F(WindowManagerTest, AHigherRankIsInTheWayUnlessTheyAreFriends) {
+    Resources::SetSource([this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
+        if (kind != ResourceKind::Table)
+            return templates.contains(path) ? std::optional(templates[path]) : std::nullopt;
+        return R"({"order": [{"DialogName": "A", "OrderId": 1}, {"DialogName": "B", "OrderId": 2},
+                             {"DialogName": "Quick", "OrderId": 3, "Friends": ["B"]}]})";
+    });
+    auto& ranks = ConflictDialogManager::Instance();
+    ranks.InitConfigs();
+    EXPECT_EQ(ranks.GetWindowOrder("B"), 2);
+    EXPECT_EQ(ranks.GetWindowOrder("b"), -1);
+    const std::vector<UIWindow*> windows = {&Open("A"), &Open("B"), &Open("Quick")};
+    const auto isInTheWay = [&](const char* window) { return ranks.CheckConflict(window, windows); };
+    EXPECT_TRUE(isInTheWay("A"));
+    EXPECT_FALSE(isInTheWay("B")) << "its friend is";
+    EXPECT_FALSE(isInTheWay("Quick"));
+    EXPECT_FALSE(isInTheWay("Unknown"));
+    for (const char* window : {"Quick", "B"}) Windows().CloseWindow(window);
+    EXPECT_FALSE(isInTheWay("A")) << "nobody sees them";
+}
+
 // ---- Many at once ----
 
 TEST_F(WindowManagerTest, AllWindowsGoAtOnceAndLeaveNothingBehind) {

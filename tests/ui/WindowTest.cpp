@@ -1,11 +1,21 @@
 #include <gmock/gmock.h>
 
+#include "engine/ui/Image.h"
 #include "support/Windows.h"
 #include "ui/UIRoot.h"
 
 namespace {
 
 class WindowTest : public WindowsTest {};
+
+class LackingController : public UIWindowController {
+    void PrivateAwake() override {
+        GetItem<Image>("Button");
+        GetItem<Image>("Plain");
+        GetItem<Image>("Nobody");
+    }
+};
+REGISTER_WINDOW(LackingController);
 
 TEST_F(WindowTest, ComesAndGoesInOrder) {
     UIWindow* window = Windows().OpenWindow("A");
@@ -117,6 +127,15 @@ TEST_F(WindowTest, ADamagedTemplateIsOneErrorAndNoWindow) {
     EXPECT_THAT(Errors(), testing::StartsWith("Prefabs/UI/B: "));
     EXPECT_EQ(Windows().OpenWindow("Activity/A"), nullptr);
     EXPECT_EQ(Errors(), "UIRoot.CreateWindow, cannot find window resource : Activity/A");
+}
+
+TEST_F(WindowTest, WhatATemplateLacksIsNamed) {
+    templates["Prefabs/UI/Lacking"] = R"({"children": [{"name": "Button", "Image": {}}, {"name": "Plain"}]})";
+    EXPECT_TRUE(Windows().OpenWindow("Lacking"));
+    EXPECT_EQ(Errors(),
+              "GetItem failed, window controller name : LackingController,  game object name = Plain, "
+              "Component type:Image\n"
+              "GetItem failed, window controller name : LackingController,  key = Nobody");
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
+#include "ui/effects/EffectManager.h"
 #include "ui/effects/spare/BezierUtils.h"
 #include "ui/effects/spare/FlyEffectManager.h"
 #include "ui/effects/spare/FlyTransformEffect.h"
@@ -38,6 +39,15 @@ Tapped Coins(SceneObject& place) {
             flights.FlyTransform(from->Position(), to->Position(), *from, to.Get(), &sky->Owner(), end, 5,
                                  0.8f, FlyEffectManager::Random);
         };
+}
+
+// Over all windows as well; there are more of them for more diamonds.
+Tapped Diamonds(SceneObject& place) {
+    return [from = Ref(&Thing(place, -side)), to = Ref(&Thing(place, side)), amount = 25]() mutable {
+        const Vec2 start = from->Position().XY(), end = to->Position().XY();
+        EffectManager::Instance().FlyDiamonds(start, end, 2.5f, amount);
+        amount = amount < 40 ? amount + 10 : 5;
+    };
 }
 
 Tapped Bow(SceneObject& place) {
@@ -89,8 +99,8 @@ Tapped Strip(SceneObject& place) {
 }
 
 const Exhibit exhibits[] = {
-    {"Coins that flash", Coins}, {"Another bow each time", Bow}, {"Points of a bow", Points},
-    {"Grouped digits", Number},  {"Second purse", Strip},
+    {"Coins that flash", Coins}, {"Swarm of diamonds", Diamonds}, {"Another bow each time", Bow},
+    {"Points of a bow", Points}, {"Grouped digits", Number},      {"Second purse", Strip},
 };
 
 }  // namespace

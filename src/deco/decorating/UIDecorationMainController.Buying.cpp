@@ -13,6 +13,7 @@
 #include "social/mail/MailModel.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
+#include "ui/BackEventManager.h"
 #include "ui/UIInterface.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -170,6 +171,12 @@ void UIDecorationMainController::OnReview(const BaseEvent&) {
     room->Return2Init();
     quiet_ = TouchMaskHold::Take();
     lookBack_ = AttentionHold::Take();
+    // The back key shows the rest at once. The mask would keep it from this window.
+    const auto hurry = [window = Ref<UIDecorationMainController>(this)] {
+        if (window) window->Cancel();
+        return true;
+    };
+    BackEventManager::Subscribe(hurry, -1, lookBackKey);
     const auto reviewed = Bound(this, [this, room = Ref<Room>(room)] {
         if (!lookBack_.IsHeld()) return;  // The player has left meanwhile.
         BackToRoom();

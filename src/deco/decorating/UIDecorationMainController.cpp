@@ -26,6 +26,7 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
+#include "ui/BackEventManager.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -392,6 +393,7 @@ void UIDecorationMainController::BackToRoom() {
 // Whatever the player has begun ends, and nobody hears of it.
 void UIDecorationMainController::Rest() {
     quiet_.Release();
+    if (lookBack_.IsHeld()) BackEventManager::UnSubscribe(lookBackKey);
     lookBack_.Release();
     _selectPanel_->Dismiss();
     _uiBubbleOperation_->Close();

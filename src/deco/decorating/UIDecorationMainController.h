@@ -100,4 +100,5 @@ private:
     std::unique_ptr<RoomProgressController> m_RoomProgress_;
     TouchMaskHold quiet_;
     AttentionHold lookBack_;  // At the finished room.
+    static constexpr const char* lookBackKey = "look back";
 };

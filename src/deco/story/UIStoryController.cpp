@@ -100,8 +100,10 @@ Routine UIStoryController::Play(StoryNpcDataJson speaker, StoryDataConfig line,
     side.Light(true);
     if (const auto* listener = line.opposite_npc > 0
                                    ? StoryDataConfigManager::Instance().GetNpcData(line.opposite_npc)
-                                   : nullptr)
+                                   : nullptr) {
         OtherSide(line).SetPerson(*listener, line.opposite_emotion_id);
+        OtherSide(line).Light(false);
+    }
     if (!isThere) {
         side.ShowPortrait(true);
         co_await Seconds(StorySide::PortraitTime);

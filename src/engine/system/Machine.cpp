@@ -12,6 +12,7 @@
 #include <cstdlib>
 #include <fstream>
 
+#include "engine/system/Log.h"
 #include "engine/system/Program.h"
 
 namespace {
@@ -60,7 +61,9 @@ bool Machine::OpenAddress(const std::string& address) {
     constexpr std::array kinds = {"https://", "http://", "mailto:", "market://"};
     if (std::ranges::none_of(kinds, [&](const char* kind) { return address.starts_with(kind); }))
         return false;
-    return !Program::IsLive() || SDL_OpenURL(address.c_str()) == 0;
+    if (Program::IsLive()) return SDL_OpenURL(address.c_str()) == 0;
+    Log::Info("opens " + address);
+    return true;
 }
 
 void Machine::Copy(const std::string& text) {

@@ -15,7 +15,7 @@ int MemoryMegabytes();
 std::string Language();
 
 // Opens a page, a new mail or the store in the program that the player uses for it. False for any other kind
-// of address. Runs without a window only pretend to.
+// of address. Runs without a window only tell the log.
 bool OpenAddress(const std::string& address);
 // Puts a text on the clipboard, and tells what lies there: only with a window.
 void Copy(const std::string& text);

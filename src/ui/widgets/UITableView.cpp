@@ -24,7 +24,7 @@ void UITableView::Created() {
 // ---- When the data has changed ----
 
 void UITableView::ReloadData() {
-    const float hidden = HiddenLength(), passed = hidden > 0 ? Scrolled() / hidden : 0;
+    const float passed = ScrolledShare();
     Rebuild();
     scrollRect_->Stop();
     scrollRect_->SetNormalized(PlaceAfter(passed));
@@ -117,6 +117,8 @@ float UITableView::Scrolled() const {
 float UITableView::HiddenLength() const {
     return Length(scrollRect_->Content()) - Length(scrollRect_->View());
 }
+
+float UITableView::ScrolledShare() const { return HiddenLength() > 0 ? Scrolled() / HiddenLength() : 0; }
 
 // Where the scroll view stands when this share of what it can scroll has passed.
 Vec2 UITableView::PlaceAfter(float share) const {

@@ -159,6 +159,7 @@ private:
     int FindRow(float position) const;
     float Scrolled() const;
     float HiddenLength() const;
+    float ScrolledShare() const;
     Vec2 PlaceAfter(float share) const;
     float Length(const Rect& area) const;
     Ends CalculateReachableStatus();

@@ -7,7 +7,7 @@
 // Which part of the window shows the room: all of it, as long as nothing else stands beside the room.
 class RoomView : public Singleton<RoomView> {
 public:
-    float RoomViewHeight = 1;  // Its share of the window, from the lower edge.
+    float RoomViewHeight = 1;  // Its share of the window, from the upper edge.
 
     // In whole pixels.
     Vec2 GetViewportRectSize() const;

@@ -1,5 +1,6 @@
 #include "ui/widgets/spare/UIReuseable.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "engine/ui/UIRect.h"
@@ -29,6 +30,10 @@ void UIReuseable::FixedStep() {
 }
 
 void UIReuseable::Fill() {
+    // The one that it had, unless somebody has taken it meanwhile: another would lie beside it.
+    const auto own = std::ranges::find_if(
+        pool, [this](const auto& object) { return object && object->Parent() == &Owner(); });
+    if (own != pool.end()) std::swap(*own, pool.back());
     while (!pool.empty() && !child_) {
         child_ = pool.back();
         pool.pop_back();

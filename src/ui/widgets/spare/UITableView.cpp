@@ -5,7 +5,9 @@
 void UITableView::RearrangeData() {
     if (CountCells() != int(holders_.size()))
         throw std::logic_error("Rearrange can not be called if count is changed");
+    const float passed = ScrolledShare();
     ResizeContent();
+    scrollRect_->SetNormalized(PlaceAfter(passed));
     ReloadCells(true);
 }
 
