@@ -80,10 +80,11 @@ show_progress() {
 # The fonts' library keeps memory to the end, which a debug build would take for a leak. The tests find real ones.
 pack() { (cd "$root" && ASAN_OPTIONS=detect_leaks=0 "build/$1/packer" content build/pack 9>&-); }
 
-# publish PRESET FOLDER: lays the pack out for players who fetch it, unless it lies there already.
+# publish PRESET FOLDER: lays the pack out for players who fetch it, unless it lies there already. The same content may
+# have got another name in bundles.json.
 publish() {
     if cmp -s "$root/build/pack/versionfile/Version.json" "$2"/android/Version.*.txt &&
-        [ "$2/share" -nt "$root/content/share" ]; then return 0; fi
+        [ "$2/share" -nt "$root/content/share" ] && [ "$2/share" -nt "$root/content/bundles.json" ]; then return 0; fi
     rm -rf "$2"
     (cd "$root" && "build/$1/packer" content build/pack "$2" 9>&-)
 }

@@ -44,8 +44,11 @@ bool CanGive(const RVShopResDataJson& thing) {
     switch (thing.RewardType()) {
         case RVShopRewardType::Tile:
             return TilesFor(thing) != 0;
-        case RVShopRewardType::NodeItem:
-            return !Kept().HomeData.GainedNodeItems.Contains(thing.RewardPiece().first);
+        case RVShopRewardType::NodeItem: {
+            const auto [piece, room] = thing.RewardPiece();
+            return !Kept().HomeData.GainedNodeItems.Contains(piece) &&
+                   RoomManager::Instance().CanFurnish(room, piece);
+        }
         default:
             return true;
     }

@@ -19,7 +19,10 @@ std::string ResourcesManager::GetExistingSpriteAtlasPath(const std::string& atla
     return useSdAtlas_ ? node->HdPath : node->SdPath;
 }
 
+// Every tile on a board asks. A look into the bundle would open it again, and count as one more user of it.
 bool ResourcesManager::IsAtlasHere(const std::string& atlasName) {
+    if (loadedAtlasDict_.contains(atlasName)) return true;
+    Load load(*this);
     return Resources::Exists(GetExistingSpriteAtlasPath(atlasName), ResourceKind::Atlas);
 }
 

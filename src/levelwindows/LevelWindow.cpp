@@ -29,7 +29,7 @@ bool LevelWindow::OnBack() {
     return true;
 }
 
-bool LevelWindow::ShowVideo(const std::string& placement, const char* button, const char* word) {
+bool LevelWindow::ShowVideoButton(const std::string& placement, const char* button, const char* word) {
     const bool hasVideo = AdSubSystem::Instance().CanPlayRV(placement);
     hadVideo_ = hadVideo_ || hasVideo;
     const bool isGone = hadVideo_ && !hasVideo;

@@ -30,7 +30,7 @@ protected:
     virtual void ShowButtons() {}
     // Shows the button for a video while there is one; false when there never was. If it goes, a word keeps
     // its place until it is back, for the next tap would pay a price that came up there.
-    bool ShowVideo(const std::string& placement, const char* button, const char* word);
+    bool ShowVideoButton(const std::string& placement, const char* button, const char* word);
 
 private:
     LevelPauseHold pause_;

@@ -80,7 +80,8 @@ std::string DeviceHelper::GetLanguage() {
         {"ro", "Romanian"},   {"ru", "Russian"},    {"sk", "Slovak"},     {"sl", "Slovenian"},
         {"sv", "Swedish"},    {"th", "Thai"},       {"tr", "Turkish"},    {"uk", "Ukrainian"},
         {"vi", "Vietnamese"}, {"zh", "Chinese"}};
-    const auto name = names.find(Machine::Language().substr(0, 2));
+    const std::string language = Machine::Language();
+    const auto name = names.find(language.substr(0, language.find_first_of("_-.@")));
     return name == names.end() ? "Unknown" : name->second;
 }
 

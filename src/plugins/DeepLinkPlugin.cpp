@@ -33,8 +33,9 @@ void DeepLinkPlugin::Init() {
 
 // Whoever reads the log could use a coupon that stands there, so it only tells that there was a link.
 std::string DeepLinkPlugin::Activate(const std::string& link) {
-    const std::size_t mark = link.find('?');
-    const std::string query = mark == link.npos ? "" : link.substr(mark + 1);
+    const std::string address = link.substr(0, link.find('#'));  // Behind it others add marks of their own.
+    const std::size_t mark = address.find('?');
+    const std::string query = mark == address.npos ? "" : address.substr(mark + 1);
     DebugUtil::Log("a link has opened the game");
     if (query.empty()) return query;
     std::map<std::string, std::string> values;

@@ -116,6 +116,7 @@ void StorageManager::NotePlay() {
     if (!tree_) return;
     tree_->Common.Deeds.Stamp(DeedsIn(tree_->Common) + 1);
     tree_->Common.PlayedAt.Stamp(DeviceHelper::CurrentTimeMillis());
+    tree_->Common.PlayedDeeds.Stamp(tree_->Common.Deeds);
     playedFrame_ = Clock::FrameCount();
     playedVersion_ = LocalVersion;
 }
@@ -170,7 +171,7 @@ void StorageManager::MoveServerCopy() {
     if (isDecided_ && mayReplace()) Decide();
 
     const bool isTime = sinceUpload_ > remoteInterval_ || SyncForceRemote;
-    if (!isTime || syncLock || InConflict() || LocalVersion <= remoteVersionACK_) return;
+    if (!isTime || !uploadEnable || syncLock || InConflict() || LocalVersion <= remoteVersionACK_) return;
     if (!IsLoggedIn() || !APIManager::Instance().HasNetwork()) return;
     sinceUpload_ = 0;
     SyncForceRemote = false;

@@ -45,6 +45,16 @@ void Keep(const char* key, std::string text) {
                          });
 }
 
+// An older game passes on when the player did something last, but doesn't renew it. He did so before it saved
+// last, and hardly long before.
+bool ReadProgress(std::string_view text, StorageTree& tree) {
+    if (!ReadStorage(text, tree)) return false;
+    StorageCommon& common = tree.Common;
+    if (common.PlayedDeeds != common.Deeds) common.PlayedAt.Stamp(common.UpdatedAt);
+    common.PlayedDeeds.Stamp(common.Deeds);
+    return true;
+}
+
 std::uint64_t StoredVersion(const char* key) {
     const std::string text = Utils::ReadFromLocal(key, "0");
     std::uint64_t version = 0;
@@ -68,7 +78,9 @@ void StorageManager::Init() {
     while ((Preferences::Has(treeKey) || Preferences::Has(localVersionKey)) && !ReadTree()) continue;
     isUnsaved_ = !ReadVersions();
     savedVersion_ = LocalVersion;
-    if (!isUnsaved_ && Preferences::Has(treeKey)) Preferences::KeepCopy();
+    if (!Preferences::Has(treeKey)) return;
+    if (!isUnsaved_) Preferences::KeepCopy();
+    onRebuild();
 }
 
 bool StorageManager::ReadTree() {
@@ -77,9 +89,8 @@ bool StorageManager::ReadTree() {
         const std::string text = Utils::ReadFromLocal(treeKey, "");
         DebugUtil::Log("the save has {0} bytes", text.size());
         StorageTree stored;
-        if (ReadStorage(text, stored)) {
+        if (ReadProgress(text, stored)) {
             tree_->TakeOver(stored);
-            if (onRebuild) onRebuild();
             return true;
         }
     } catch (const std::exception& error) {
@@ -132,7 +143,7 @@ void StorageManager::MarkUnsaved() {
 
 // The timers run in real time: a game that stutters or stands still has to save all the same.
 void StorageManager::LateFrame() {
-    if (!tree_ || !uploadEnable) return;
+    if (!tree_) return;
     sinceSave_ += Clock::RealFrameTime();
     const bool hasChanged = isUnsaved_ || LocalVersion > savedVersion_;
     if (SyncForce || (hasChanged && sinceSave_ > localInterval_)) SaveToLocal();
@@ -189,13 +200,13 @@ std::string StorageManager::ToJson() const { return tree_ ? TextOf(*tree_, true)
 
 bool StorageManager::ReplaceTree(std::string_view text, std::uint64_t version) {
     StorageTree fresh;
-    if (!tree_ || !ReadStorage(text, fresh)) return false;
+    if (!tree_ || !ReadProgress(text, fresh)) return false;
     SaveTree(replacedTreeKey);
     // Pushes go to this device, whoever plays on it.
     const std::string pushId = tree_->Common.FirebaseInstanceId;
     KeepIdentity(fresh);
     Replace(fresh, version, pushId);
-    if (onRebuild) onRebuild();
+    onRebuild();
     return true;
 }
 

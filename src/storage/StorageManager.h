@@ -71,10 +71,10 @@ public:
     bool SyncForce = false;        // Save in the next frame.
     bool SyncForceRemote = false;  // Upload as soon as that is possible.
     bool syncLock = false;         // The server is being asked; one request at a time.
-    bool uploadEnable = true;      // Off: nothing is saved, refreshed or sent by itself.
+    bool uploadEnable = true;      // Off: nothing is sent by itself. This device saves all the same.
 
     // Called whenever saved progress was read, be it at the start or in the place of other.
-    inline static std::function<void()> onRebuild;
+    inline static Signal<> onRebuild;
 
     // ---- The server's copy: StorageManager.Server.cpp ----
 

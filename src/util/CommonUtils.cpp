@@ -1,11 +1,12 @@
 #include "util/CommonUtils.h"
 
-#include <cctype>
+#include <glib.h>
 
 #include "engine/objects/SceneObject.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
 #include "util/DebugUtil.h"
+#include "util/formats/Utf8.h"
 
 void CommonUtils::Log(std::string_view text, ColorOfLog) { DebugUtil::Log(text); }
 void CommonUtils::LogError(std::string_view text) { DebugUtil::LogError(text); }
@@ -29,9 +30,11 @@ void CommonUtils::SetVisible(SceneObject* object, bool visible) {
 void CommonUtils::DestroyAllChildren(SceneObject& object) { object.DestroyChildren(); }
 
 std::string CommonUtils::FirstCharToUpper(const std::string& text) {
-    std::string upper = text;
-    if (!upper.empty()) upper[0] = char(std::toupper(static_cast<unsigned char>(upper[0])));
-    return upper;
+    const std::size_t length = text.empty() ? 0 : Utf8::CharacterLength(text);
+    if (length == 0) return text;
+    char upper[6];
+    const int upperLength = g_unichar_to_utf8(g_unichar_toupper(g_utf8_get_char(text.c_str())), upper);
+    return std::string(upper, std::size_t(upperLength)) + text.substr(length);
 }
 
 void CommonUtils::SendFireBaseEvent(const std::string& name, const std::string& info) {

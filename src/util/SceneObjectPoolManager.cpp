@@ -1,11 +1,9 @@
 #include "util/SceneObjectPoolManager.h"
 
 #include "engine/objects/SceneObject.h"
-#include "game/start/GameMain.h"
 #include "util/DebugUtil.h"
 
-SceneObjectPoolManager::SceneObjectPoolManager()
-    : m_PoolRoot_(GameMain::Instance().Owner().Find("ObjectPoolRoot")) {
+SceneObjectPoolManager::SceneObjectPoolManager(SceneObject* root) : m_PoolRoot_(root) {
     if (!m_PoolRoot_) DebugUtil::LogError("### 对象池初始化失败 ### the pool of objects has no root");
 }
 

@@ -9,8 +9,8 @@
 // The tile game's pools, one for each template.
 class SceneObjectPoolManager {
 public:
-    // The pools hang below the child "ObjectPoolRoot" of GameMain's object, which no scene change touches.
-    SceneObjectPoolManager();
+    // The pools hang below this object, which no scene change touches.
+    explicit SceneObjectPoolManager(SceneObject* root);
     // Everything that came from them goes too, wherever it is.
     ~SceneObjectPoolManager();
 

@@ -35,11 +35,14 @@ std::string StringUtils::EscapePathForAddress(std::string_view path) {
 template <class Number>
 Number StringUtils::Parse(std::string_view text) {
     std::string_view digits = Trimmed(text);
-    if (digits.starts_with('+')) digits.remove_prefix(1);
+    const bool hasPlus = digits.starts_with('+');
+    if (hasPlus) digits.remove_prefix(1);
+    // Left to itself the reading would take "+-5", and "nan" for a price.
+    const bool isWrong = (hasPlus && digits.starts_with('-')) || digits.find_first_of("nN") != digits.npos;
     Number number{};
     const char* end = digits.data() + digits.size();
     const auto [rest, error] = std::from_chars(digits.data(), end, number);
-    if (error != std::errc() || rest != end)
+    if (isWrong || error != std::errc() || rest != end)
         throw std::invalid_argument("not a number: \"" + std::string(text) + "\"");
     return number;
 }

@@ -65,6 +65,7 @@ Routine OpenAll() {
     window->SimulateButtonClick("Root/ButtonAll");
     co_await RealSeconds(2);
     Gallery::Take("easter many finds");
+    EXPECT_TRUE(SceneObject::FindActive("Effects")) << "nobody says what \"Petals\" and \"Notes\" are";
     UIManager::Instance().CloseWindow("Easter/UIEasterSmashEgg", true);
     co_await RealSeconds(0.5f);
 }

@@ -17,6 +17,7 @@
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Image.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
@@ -92,6 +93,20 @@ TEST_F(SummerBeachTest, ThreeWinsInARowBringATile) {
         if (nextLevel) EXPECT_EQ(beach.GetCurActivityLevelID(), nextLevel);
     }
     EXPECT_EQ(Coins(), 5 * 20);
+}
+
+// The bar below the next tile, for whoever is about to give up the level that he plays.
+TEST_F(SummerBeachTest, OnlyLevelsThatAreWonCountAsShells) {
+    Begin();
+    SceneObject* part = &SceneObject::Make("Dialog");
+    SceneObject& dialog = *part;
+    for (const char* name : {"UIBox2", "Tile", "box", "Image"}) part = &SceneObject::Make(name, part);
+    const Image& bar = part->Add<Image>();
+    for (const float share : {0.0f, 1 / 3.0f, 2 / 3.0f}) {
+        beach.GetReviveDialogChangeHandler()(dialog);
+        EXPECT_FLOAT_EQ(bar.filled, share);
+        Play("W");
+    }
 }
 
 TEST_F(SummerBeachTest, TwentyTilesAreTheEndUntilTheNextSummer) {

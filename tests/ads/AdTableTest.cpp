@@ -5,6 +5,7 @@
 
 #include "ads/formats/AdFaults.h"
 #include "config/tables/formats/TableReader.h"
+#include "home/formats/HomeTable.h"
 #include "tilegame/progression/formats/LevelTable.h"
 
 using testing::Contains;
@@ -48,6 +49,15 @@ TEST(AdTableTest, RefusesShopsForVideosThatCantBeFilled) {
     for (const auto& each : cases)
         EXPECT_THAT(faults(each.thing, each.list, each.offer, each.places), Contains(HasSubstr(each.fault)))
             << each.fault;
+}
+
+TEST(AdTableTest, WantsTheTilesThatAShopGives) {
+    AdTable table;
+    for (const char* set : {"7", "8"})
+        table.rvshopresource.push_back({.id = 10, .rewardType = 2, .rewardID = set, .amount = 2});
+    HomeTable home;
+    home.tile.push_back({.id = 7});
+    EXPECT_THAT(TileFaults(table, home), testing::ElementsAre("rvshopresource 10: there are no tiles 8"));
 }
 
 TEST(AdTableTest, WantsEachKindOfPlayerInEachGroup) {

@@ -19,6 +19,18 @@ Routine LookAround() {
         Gallery::Take(std::string("trial advertisement, ") + thing);
         co_await RealSeconds(LocalMax::Seconds);
     }
+    for (const AD_Type kind : {AD_Type::Banner, AD_Type::Mrec}) {
+        service.Create(kind, "standing");
+        service.SetShown(kind, "standing", true);
+    }
+    co_await RealSeconds(0.5f);
+    Gallery::Take("trial banner and rectangle");
+    service.SetShown(AD_Type::Mrec, "standing", false);
+    service.UpdatePosition(AD_Type::Banner, "standing", {20, 60});
+    service.SetBannerWidth("standing", 400);
+    co_await RealSeconds(0.5f);
+    Gallery::Take("trial banner, moved");
+    service.SetShown(AD_Type::Banner, "standing", false);
     ResData diamonds{101};
     diamonds.num.min = diamonds.num.max = 2;
     UIGetRewardController::ShowGiven({diamonds}, {}, UINameConst::UIGetRewardInt);

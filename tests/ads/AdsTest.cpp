@@ -1,4 +1,5 @@
-#include <gtest/gtest.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <functional>
 #include <string>
@@ -7,15 +8,21 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdLogicManager.h"
 #include "ads/AdSubSystem.h"
+#include "ads/spare/AdOfferWallPlacementMonitor.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "debug/options/DebugOptions.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/system/Log.h"
 #include "engine/time/Clock.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
+#include "engine/ui/UIRect.h"
 #include "game/scenes/SceneFsm.h"
+#include "home/rooms/RoomManager.h"
 #include "network/BIManager.h"
 #include "plugins/local/LocalMax.h"
 #include "protocol/bi.pb.h"
@@ -25,6 +32,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/UserData.h"
 #include "support/Advertising.h"
 #include "support/Game.h"
 #include "support/Saves.h"
@@ -62,6 +70,9 @@ protected:
         Play(0.1f);
     }
     static void Wait(std::int64_t milliseconds) { Frame(double(milliseconds) / 1000); }
+    static void Use(const char* option, const std::string& value = {}) {
+        DebugOptions::Find(option)->Use(value);
+    }
 
     Advertising<LocalMax> advertising;
 };
@@ -175,6 +186,66 @@ TEST_F(AdsTest, AnInterstitialCountsWhenItWasSeen) {
         Kept().PlayedInterstitalToday = 0;
         ASSERT_TRUE(MayCome());
     }
+}
+
+// Whoever works on advertisements calls them from the panel. What stays on the screen can also be put away.
+TEST_F(AdsTest, ThePanelShowsMovesAndHidesWhatStaysOnTheScreen) {
+    const auto poster = [](const char* name) { return UIRoot::Instance().mRoot->Find(name); };
+    const auto isShown = [&](const char* name) { return poster(name) && poster(name)->IsActive(); };
+    const struct {
+        const char *name, *show, *move, *hide;
+    } cases[] = {{"TrialBanner", "ShowBanner", "BannerPlace", "HideBanner"},
+                 {"TrialRectangle", "ShowMrec", "MrecPlace", "HideMrec"}};
+    for (const auto& [name, show, move, hide] : cases) {
+        SCOPED_TRACE(name);
+        EXPECT_FALSE(isShown(name));
+        Use(show);
+        EXPECT_TRUE(isShown(name));
+        Use(move, "20,60");
+        Play(0.1f);
+        const Rect screen = UIRoot::Instance().mRoot->Get<UIRect>()->WorldArea();
+        const Rect area = poster(name)->Get<UIRect>()->WorldArea();
+        EXPECT_NEAR(area.x - screen.x, 20, 0.1);
+        EXPECT_NEAR(screen.Top() - area.Top(), 60, 0.1);
+        poster(name)->Find("Close")->Get<Button>()->Tap();
+        EXPECT_FALSE(isShown(name));
+        Use(show);
+        EXPECT_TRUE(isShown(name));
+        Use(hide);
+        EXPECT_FALSE(isShown(name));
+    }
+    Use("ShowBanner");
+    Use("BannerWidth", "280");
+    EXPECT_NEAR(poster("TrialBanner")->Get<UIRect>()->WorldArea().width, 280, 0.1);
+}
+
+TEST_F(AdsTest, ThePanelTellsWhatIsThereAndHowAVideoEnds) {
+    std::vector<std::string> lines;
+    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
+    for (const char* option : {"AdBufferStatus", "OfferWall", "RVTest"}) Use(option);
+    Use("MuteAds", "true");
+    Play(7);
+    UIWindow* reward = UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGetReward);
+    ASSERT_TRUE(reward);
+    reward->SimulateButtonClick("");
+    Play(2);
+    Log::SetHandler(before);
+    for (const char* told : {"video:MAX | 0 | 0\n_1", "Test OfferWall false", "Test RV Play true"})
+        EXPECT_THAT(lines, testing::Contains(testing::HasSubstr(told)));
+    EXPECT_TRUE(advertising.service.IsMuted());
+}
+
+TEST_F(AdsTest, ReportsCanTellHowFarThePlayerIs) {
+    StorageManager::Instance().GetStorage<StorageMain>()->FirstLoginTimePerDay = CommonUtils::GetCurTime();
+    Wait(90'500);
+    EXPECT_EQ(AdSubSystem::GetOnlineTime(), "OnlineTime_90.5");
+    RoomManager::Instance().InitStorage();
+    EXPECT_EQ(AdSubSystem::GetRoomProgress(), "Cur_1_Max_11");
+    auto& purse = UserData::Instance();
+    const int coins = purse.GetRes(ResourceId::Coin), energy = purse.GetRes(ResourceId::Energy);
+    DiamondModel::Instance().SetDiamondNumber(50);
+    EXPECT_EQ(AdSubSystem::GetRes(), fmt::format("Diamond_50_Coin_{}_Energy_{}_Remove_{}", coins, energy,
+                                                 purse.GetRes(ResourceId::RESOURCE_ITEM_MATCH_ID)));
 }
 
 TEST_F(AdsTest, ARequestInsideAnAnswerHasItsOwn) {
@@ -320,17 +391,17 @@ class ReportedAdsTest : public AdsTest {
 protected:
     static void SetUpTestSuite() { NameServer(); }
 
-    // How often he has seen that a video was offered here.
-    static int Offers(const std::string& placement) {
-        using QuorraKit::Network::API::Protocol::BiEventCommon;
+    using BiEventCommon = QuorraKit::Network::API::Protocol::BiEventCommon;
+
+    // How often he has seen that a video, or a wall of others, was offered here.
+    static int Offers(const std::string& placement,
+                      int kind = BiEventCommon::COMMON_MONETIZATION_EVENT_REWARD_VIDEO_SHOULD_DISPLAY) {
         int offers = 0;
         for (const auto& waiting : BIManager::Instance().WaitingEvents()) {
             BiEventCommon report;
             report.ParseFromString(waiting->payload());
             const auto& event = report.common_monetization_ad_event();
-            offers += event.placement() == placement &&
-                      event.monetization_event_type() ==
-                          BiEventCommon::COMMON_MONETIZATION_EVENT_REWARD_VIDEO_SHOULD_DISPLAY;
+            offers += event.placement() == placement && event.monetization_event_type() == kind;
         }
         return offers;
     }
@@ -347,6 +418,28 @@ TEST_F(ReportedAdsTest, AnOfferCountsEachTimeItIsSeen) {
         UIManager::Instance().CloseWindow(UINameConst::UIRVMarket, true);
         Play(1);
     }
+}
+
+// It neither has to be on the screen nor to lead anywhere now.
+TEST_F(ReportedAdsTest, AWayToAWallOfOffersCountsEachTimeItCanBeTapped) {
+    const auto offers = [] {
+        Play(0.3f);
+        return Offers("wall", BiEventCommon::COMMON_MONETIZATION_EVENT_OFFERWALL_AD_SHOULD_DISPLAY);
+    };
+    SceneObject& button = SceneObject::Make("Wall");
+    auto& tappable = button.Add<Button>();
+    bool isUseful = false;
+    AdOfferWallPlacementMonitor::Bind(button, "wall", [&] { return isUseful; });
+    EXPECT_EQ(offers(), 0);
+    isUseful = true;
+    EXPECT_EQ(offers(), 1);
+    EXPECT_EQ(offers(), 1) << "it has been there all the time";
+    tappable.interactable = false;
+    EXPECT_EQ(offers(), 1);
+    tappable.interactable = true;
+    EXPECT_EQ(offers(), 2);
+    button.SetActive(false);
+    EXPECT_EQ(offers(), 2);
 }
 
 }  // namespace

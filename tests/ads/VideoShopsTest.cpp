@@ -7,6 +7,7 @@
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "game/scenes/ClientMgr.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageM3Game.h"
@@ -39,7 +40,7 @@ constexpr const char* shops = R"({
         {"id": 1, "rewardID": 101, "amount": 4}, {"id": 2, "rewardID": 201, "amount": 50},
         {"id": 3, "rewardType": 2, "rewardID": 7, "amount": 2, "consumeType": 2, "consumeAmount": 6},
         {"id": 4, "rewardType": 2, "rewardID": 7, "amount": 20},
-        {"id": 5, "rewardType": 3, "rewardID": "lamp,1"}],
+        {"id": 5, "rewardType": 3, "rewardID": "400101_lamp,1"}],
     "rvmarketposition": [
         {"id": 1, "pos": 0, "bonusList": "1#2,3,4"}, {"id": 2, "pos": 1, "bonusList": "1"},
         {"id": 3, "pos": 2, "bonusList": "1"}, {"id": 4, "pos": 3, "bonusList": "1"},
@@ -60,7 +61,10 @@ protected:
         Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
             if (path.ends_with("globaldata")) return R"({"global": [{}], "resource": [], "boosts": []})";
             if (path.find("homedata") != path.npos)
-                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
+                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
+                           "room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [400102, -2]},
+                                         {"id": 400102, "roomResID": 4001, "node_Constraint": [0]}],
+                           "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 9, "content": "201,1"}],
                            "tile": [{"id": 1, "type": 0}, {"id": 7, "type": 7}, {"id": 8, "type": 7}]})";
             return path.ends_with("addata") ? shops : KeyFile(path);
         });
@@ -71,6 +75,8 @@ protected:
         Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 25;
         ClientMgr::Instance().EnterScene = SceneType::TileGame;
         DiamondModel::Instance().SetDiamondNumber(10);
+        rooms.UnLockRoom(1);
+        rooms.GetRoom(1)->Data().BuyNode(400102);
         GoTo(1);
     }
     ~VideoShopsTest() override { AdDataConfigManager::Instance().table = {}; }
@@ -98,6 +104,7 @@ protected:
     Global<InventorySubSystem> bag;
     Global<PurchaseSubSystem> store;
     Advertising ads;
+    Global<RoomManager> rooms;
 };
 
 TEST_F(VideoShopsTest, AWeekInTheVideoShop) {
@@ -135,7 +142,7 @@ TEST_F(VideoShopsTest, AWeekInTheVideoShop) {
     EXPECT_EQ(Kept().CurRVShopListID, 3);
 
     // Tiles and lamp can't be given any more, so only the first list is left. Of that, the tiles still fit.
-    Manager().GetStorage<StorageMain>()->HomeData.GainedNodeItems.Add("lamp");
+    Manager().GetStorage<StorageMain>()->HomeData.GainedNodeItems.Add("400101_lamp");
     ads.UpdateRVShopState();
     EXPECT_FALSE(ads.IsRVShopOpen());
     for (const int day : {4, 5, 6, 7}) {
@@ -152,7 +159,7 @@ TEST_F(VideoShopsTest, IsClosedForADayWhenNothingInItIsOfUse) {
     AdDataConfigManager::Instance().table.common[0].rvshopList = {2, 3};
     bag.AddTileByTileGroup(20, 7, -1, {});
     bag.AddTileByTileGroup(20, 8, -1, {});
-    Manager().GetStorage<StorageMain>()->HomeData.GainedNodeItems.Add("lamp");
+    rooms.GetRoom(1)->Data().Reset();  // The lamp has no place yet.
     ads.UpdateRVShopState();
     EXPECT_FALSE(ads.IsRVShopOpen());
     EXPECT_FALSE(ads.Time2PopUpRVShop());

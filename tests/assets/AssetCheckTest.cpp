@@ -124,6 +124,18 @@ TEST_F(AssetCheckTest, WhatCannotBeLoadedIsNamed) {
                                      "null in bundle load : rooms.ab, click.ogg", "fail!!!"));
 }
 
+TEST_F(AssetCheckTest, WhatPlayersGetByWithIsNamedAndNoFault) {
+    Build("slip",
+          {{"Configs/Home",
+            {{"globaldata.json",
+              R"({"global": [{}], "resource": [{"id": 1, "image": 5}, {"id": "x"}], "boosts": []})"}}}});
+    Restart();
+    Install();
+    const std::string log = Check();
+    EXPECT_THAT(log, HasSubstr("<color=#CCCC00FF>configs/home/globaldata: resource, row 2: id: "));
+    EXPECT_THAT(log, HasSubstr("success!!!"));
+}
+
 TEST_F(AssetCheckTest, ThreeRoundsOfSevenTapsLeadThere) {
     templates["Title"] = R"({"EnterAssetCheck": {"left": "Left", "right": "Right"},
         "children": [{"name": "Left", "Button": {}}, {"name": "Right", "Button": {}}]})";

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "assets/DownloadInfo.h"
+#include "assets/ResourcesManager.h"
 #include "assets/formats/AssetUtils.h"
 #include "assets/spare/MapDownloadMgr.h"
 #include "assets/spare/NewDecoAssetManager.h"
@@ -25,12 +26,14 @@ protected:
         Build("built", {});
         Install();
         Offer("pathfile.json", R"({"DicPathFile": {
-            "lamp": {"path": "scene/remotedyn/lamp.ab"}, "sea": {"path": "ui/remotedyn/sea.jpg"},
+            "lamp": {"path": "scene/remotedyn/lamp.ab"}, "sea": {"path": "ui/remotedyn/blue sea.jpg"},
+            "dummymaterial": {"path": "scene/remotedyn/dummyMaterial.ab"},
             "sky": {"path": "ui/remotedyn/sky.ab"},
             "lost": {"path": "ui/remotedyn/lost.ab"}, "thief": {"path": "../../thief.ab"}}})");
         Offer("scene/remotedyn/lamp.ab", Bundle::Pack({{"lamp.template.json", R"({"name": "Lamp"})"}}));
         const Pixels picture{3, 2, std::vector<std::uint8_t>(24, 255)};
-        Offer("ui/remotedyn/sea.jpg", picture.ToJpeg());
+        Offer("ui/remotedyn/blue sea.jpg", picture.ToJpeg());
+        Offer("scene/remotedyn/dummyMaterial.ab", Bundle::Pack({{"gold.json", "{}"}}));
         Offer("ui/remotedyn/sky.ab", Bundle::Pack({{"sky.png", picture.ToPng()}}));
     }
 
@@ -82,6 +85,15 @@ TEST_F(DecoAssetTest, FurnitureComesFromTheServerWhenItIsWanted) {
     server.Requests();
     EXPECT_TRUE(Get("Lamp"));
     EXPECT_THAT(server.Requests(), IsEmpty());
+
+    std::optional<bool> isHere;
+    Manager().LoadDummyMaterialAssetBundle();
+    Manager().Download("dummyMaterial", [&](bool ok) { isHere = ok; });
+    EXPECT_TRUE(Await(isHere));
+    const auto& open = ResourcesManager::Instance().AssetBundleCache;
+    EXPECT_FALSE(open.CheckAssetBundleExists("scene/remotedyn/dummymaterial.ab"));
+    Manager().LoadDummyMaterialAssetBundle();
+    EXPECT_TRUE(open.CheckAssetBundleExists("scene/remotedyn/dummymaterial.ab"));
 
     // Of what nobody shows any more, the piece that was released last stays.
     auto sky = Get("sky", &NewDecoAssetManager::LoadJpeg);

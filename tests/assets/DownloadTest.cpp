@@ -109,6 +109,64 @@ TEST_F(DownloadTest, WithoutAnAddressTheAnswerComesAtOnce) {
     EXPECT_EQ(results[0], 1);
 }
 
+// The last room on the disk belongs to the player's progress.
+TEST_F(DownloadTest, AFullDiskIsToldAndNothingIsTriedAgain) {
+    std::string stages;
+    EventManager::Instance().Subscribe<DownloadFileEvent>(
+        [&](const DownloadFileEvent& event) { stages += event.stage; });
+    Ask(md5);
+    Pass();
+    std::filesystem::remove(Mine("a.ab.temp"));
+    std::filesystem::create_symlink("/dev/full", Mine("a.ab.temp"));
+    ASSERT_NO_FATAL_FAILURE(Await(1));
+    EXPECT_EQ(results[0], 1);
+    EXPECT_EQ(seen, "old");
+    EXPECT_EQ(stages, "DiskFullException");
+    EXPECT_EQ(server.Requests().size(), 2u);
+    EXPECT_FALSE(std::filesystem::is_symlink(Mine("a.ab.temp"))) << "what has come takes up room";
+}
+
+TEST_F(DownloadTest, ANameCanSayWhereAFileBelongsAndWhatItHolds) {
+    const struct {
+        const char* name;
+        ActivityResType kind;
+        const char *file, *md5, *url;
+    } cases[] = {
+        {"a_b_c_d.ab", ActivityResType::Bundle, "a/b.ab", "d", "android/bundles/spring/a_b_c_d.ab"},
+        {"ui\\egg hunt_1_d.ab", ActivityResType::Activity, "ui/egg hunt.ab", "d",
+         "android/activities/spring/ui/egg%20hunt_1_d.ab"},
+        {"a_b_c.ab", ActivityResType::Non, "a.ab", "c", ""},
+        {"plain.ab", ActivityResType::Bundle, "plain.ab", "plain", ""},
+        {"../thief_1_d.ab", ActivityResType::Bundle, "../thief.ab", "d",
+         "android/bundles/spring/../thief_1_d.ab"},
+    };
+    for (const auto& [name, kind, file, md5, url] : cases) {
+        const auto info = Manager().DownloadInSeconds(
+            "spring", name, kind,
+            [this](const DownloadInfo& ended) { results.push_back(int(ended.result)); });
+        EXPECT_EQ(info->fileName, file);
+        EXPECT_EQ(info->fileMd5, md5);
+        EXPECT_EQ(info->url, url);
+    }
+    const std::string errors = Errors();
+    EXPECT_NE(errors.find("DownloadInfo Error:plain.ab"), errors.npos);
+    EXPECT_NE(errors.find("leaves its folder"), errors.npos);
+    ASSERT_NO_FATAL_FAILURE(Await(std::size(cases)));
+    EXPECT_EQ(results, std::vector(std::size(cases), 1)) << "these settings name no server";
+}
+
+TEST_F(DownloadTest, OneFileIsGivenUpAndTheOthersCome) {
+    server.SetFault("/a.ab", {.cutAfter = 5000, .stalls = true});
+    Ask(md5);
+    Pass();
+    const auto answered = [this](const DownloadInfo& ended) { results.push_back(int(ended.result)); };
+    Manager().DownloadInSeconds("moved.ab", md5, answered)->url = server.Address("/moved.ab");
+    Manager().AbortDownloadTask("a.ab");
+    ASSERT_NO_FATAL_FAILURE(Await(2));
+    EXPECT_EQ(results, std::vector({5, 0}));
+    EXPECT_EQ(ReadWhole(Mine("moved.ab")), whole);
+}
+
 // Wherever the abort hits: in the queue, while the size is asked for, in the middle of the file.
 TEST_F(DownloadTest, AnAbortedDownloadLeavesTheNextOneAlone) {
     for (const int moment : {0, 1, 2}) {

@@ -6,6 +6,9 @@
 
 #include "assets/NetworkFileIOManager.h"
 #include "assets/spare/CustomDownloadSubsystem.h"
+#include "assets/spare/OnlineImgManager.h"
+#include "engine/draw/Sprite.h"
+#include "engine/draw/Texture.h"
 #include "gameserver/ResourceServer.h"
 #include "support/PackedWorld.h"
 
@@ -60,6 +63,51 @@ TEST_F(NetworkFileTest, AnErrorPageIsNoPicture) {
     server.SetFault("/a.png", {});
     Files().GetFileBytesWithUrl(url, Note());
     EXPECT_EQ(Said(), "true a picture 200; ") << "the next one asks anew";
+}
+
+TEST_F(NetworkFileTest, WhoHasLeftHearsNothingAndTheFileComesAllTheSame) {
+    const std::string url = server.Address("/a.png");
+    Files().GetFileBytesWithUrl(url, Note());
+    Files().RemoveGetFileBytesResponse(url);
+    for (int i = 0; i < 5000 && !Files().IsImageDownloaded(url); ++i) {
+        Frame();
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(Files().IsImageDownloaded(url));
+    EXPECT_EQ(said, "");
+    FileMemoryCacheManager::Instance().ClearMemoryCache();
+    EXPECT_FALSE(Files().IsImageDownloaded(url));
+
+    auto& downloads = CustomDownloadSubsystem::Instance();
+    for (const char* name : {"first", "second", "third"})
+        downloads.Download(url, [this, name](bool, const std::string&) { said += name; });
+    Frame();
+    downloads.CancelAllDownloading();
+    EXPECT_EQ(Said(), "first") << "it had begun";
+}
+
+TEST_F(NetworkFileTest, AnOnlinePictureIsFetchedOnceInARun) {
+    const Pixels picture{3, 2, std::vector<std::uint8_t>(24, 255)};
+    WriteWhole(content / "server/a.png", picture.ToPng());
+    WriteWhole(content / "server/page.png", "<html>");
+    const struct {
+        const char *name, *shown;
+        bool isForced;
+        std::size_t requests;
+    } cases[] = {{"/a.png", "3 x 2", false, 1},
+                 {"/a.png", "3 x 2", false, 0},
+                 {"/a.png", "3 x 2", true, 1},
+                 {"/page.png", "none", false, 1},
+                 {"/lost.png", "none", false, 1}};
+    const auto show = [this](const std::shared_ptr<const Sprite>& sprite) {
+        said = sprite ? fmt::format("{} x {}", sprite->size.x, sprite->size.y) : "none";
+    };
+    for (const auto& [name, shown, isForced, requests] : cases) {
+        OnlineImgManager::Instance().LoadImage(server.Address(name), show, isForced);
+        EXPECT_EQ(Said(), shown) << name;
+        EXPECT_EQ(server.Requests().size(), requests) << name;
+    }
+    EXPECT_NE(Errors().find("StatusCode = 404"), std::string::npos);
 }
 
 // A list of pictures must not take the whole line.

@@ -88,7 +88,7 @@ TEST_F(NewContentTest, ANewPictureIsSeenAfterTheNextCurtain) {
         next.ResGroups["LocalSpriteAtlas"].Refresh(info.AssetBundleName, info);
         WriteWhole(content.files / "v2" / info.AssetBundleName,
                    ReadWhole("build/pack/android/" + atlas + "/sd.ab"));
-        WriteWhole(content.files / "Version.1.txt", next.Text());
+        WriteWhole(content.files / std::filesystem::path(PacksVersionFile()).filename(), next.Text());
     };
     const auto width = [] { return Atlases::Find("UIShopAtlas/awning")->texture->Width(); };
     Play(Gallery::WayHome, [&]() -> Routine {

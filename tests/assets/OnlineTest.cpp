@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
+#include <fstream>
 #include <thread>
 
 #include "assets/VersionManager.h"
@@ -10,6 +11,7 @@
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "support/PackedWorld.h"
+#include "support/Server.h"
 
 namespace {
 
@@ -174,6 +176,32 @@ TEST_F(OnlineTest, TheVersionIsAskedForOnceADayAndNobodyWaitsForIt) {
     Manager().CheckAppVersion(hear, 0);
     EXPECT_THAT(results, ElementsAre(AppUpdateResult::Newest, AppUpdateResult::Force));
     EXPECT_EQ(BIManager::Instance().WaitingEvents().size(), reports + 1) << "the server was asked again";
+}
+
+// A game whose server says how old it may be.
+class AppVersionTest : public ServerTest {
+protected:
+    AppVersionTest() {
+        NameServer(server.Address(), R"(, "Res_Server_URL_Release": "http://127.0.0.1:1")");
+        Start();
+        Program::SetNetwork(Reachability::LocalNetwork);
+        VersionManager::Instance();
+        EXPECT_THAT(Errors(), HasSubstr("version file is missing"));
+        Frame(0.1);
+    }
+    ~AppVersionTest() override { Program::SetNetwork(Reachability::None); }
+};
+
+TEST_F(AppVersionTest, WhoeverMustKnowWaitsForTheAnswer) {
+    std::ofstream(folder / "server/config/minSupportAppVer.json")
+        << R"({"google": 99, "force": {"google": true}})";
+    std::vector<AppUpdateResult> results;
+    const auto hear = [&](AppUpdateResult result) { results.push_back(result); };
+    VersionManager::Instance().CheckAppVersionSync(hear);
+    EXPECT_THAT(results, IsEmpty());
+    EXPECT_TRUE(Comes([&] { return !results.empty(); }));
+    VersionManager::Instance().CheckAppVersionSync(hear);
+    EXPECT_THAT(results, ElementsAre(AppUpdateResult::Force, AppUpdateResult::Force));
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "assets/FilePathTools.h"
 #include "assets/ResourcesManager.h"
 #include "assets/formats/AtlasConfigController.h"
 #include "core/events/EventManager.h"
@@ -76,7 +77,9 @@ TEST_F(ResourcesManagerTest, WhoeverMakesAssetsCanDoWithoutBundles) {
     WriteWhole(plain / "Configs/Home/Notes.text", "plain, too");
     Install();
     EXPECT_EQ(Load("Configs/Home/Level"), "bundled");
+    EXPECT_EQ(FilePathTools::AssetBundleLoadPath(), Mine("").parent_path());
     Manager().SetUseAssetBundle(false);
+    EXPECT_EQ(FilePathTools::AssetBundleLoadPath(), plain);
     ResourcesManager::RegisterTypeSuffix(ResourceKind::Table, {".text"});
     EXPECT_EQ(Load("Configs/Home/Level"), "plain");
     EXPECT_EQ(Load("Configs/Home/Notes"), "plain, too");
@@ -121,6 +124,35 @@ TEST_F(ResourcesManagerTest, BundlesAreClosedAfterAWhileAndAssetsForgottenLater)
     EXPECT_EQ(Load("A/4"), "4");
     Play(21);
     EXPECT_TRUE(IsOpen("a.ab")) << "it was found twice since it was opened";
+}
+
+TEST_F(ResourcesManagerTest, HowLongThingsStayCanBeChosen) {
+    Build("first", {{"A", {{"1.json", "1"}, {"2.json", "2"}}}, {"B", {{"1.json", "b"}}}});
+    Install();
+    Manager().SetBundleCacheDuration(5);
+    Manager().SetObjectCacheDuration(10);
+    EXPECT_EQ(Load("A/1"), "1");
+    EXPECT_THAT(Manager().AssetBundleCache.GetNoOnMemoryNames({"b.ab", "a.ab", "c.ab"}),
+                testing::ElementsAre("b.ab", "c.ab"));
+    Play(5);
+    EXPECT_FALSE(IsOpen("a.ab"));
+    WriteWhole(Mine("a.ab"), Bundle::Pack({{"1.json", "new"}}));
+    Play(5);
+    EXPECT_EQ(Load("B/1"), "b");
+    EXPECT_EQ(Load("A/1"), "new");
+
+    Play(5);
+    Manager().Clear();
+    Manager().SetAlwaysCache(true);
+    EXPECT_EQ(Load("A/1"), "new");
+    WriteWhole(Mine("a.ab"), Bundle::Pack({{"1.json", "newer"}}));
+    Play(200);
+    EXPECT_EQ(Load("B/1"), "b");
+    EXPECT_EQ(Load("A/1"), "new");
+    EXPECT_TRUE(IsOpen("a.ab"));
+    Manager().ReleaseRes("A/1");
+    EXPECT_FALSE(IsOpen("a.ab"));
+    EXPECT_EQ(Load("A/1"), "newer");
 }
 
 TEST_F(ResourcesManagerTest, ATemplateFindsItsPartsInOtherBundles) {
@@ -275,6 +307,46 @@ TEST_F(AtlasFormTest, WeakDevicesGetTheSmallForm) {
     EXPECT_EQ(PixelsOfBall(), 4);
     Manager().AddAtlasPrefix("Atlas/");
     EXPECT_EQ(Manager().GetSprite("Toys/Sd/Toys", "ball")->texture->Width(), 2);
+}
+
+TEST_F(AtlasFormTest, AnAtlasThatNoSettingsKnowComesByItsPath) {
+    constexpr const char* path = "Toys/Hd/Toys";
+    Manager().AddAtlasPrefix("Atlas/");
+    const auto answered = [this](bool isHere) { answers += isHere ? "here" : "none"; };
+    Manager().LoadSpriteAtlasAsync(path, answered);
+    EXPECT_EQ(Answers(), "");
+    for (int i = 0; i < 5; ++i) Frame();
+    EXPECT_EQ(Answers(), "here");
+    EXPECT_EQ(Atlases::Find("Toys/ball")->texture->Width(), 4);
+
+    Manager().UnloadSpriteAtlas(path);
+    EXPECT_FALSE(Atlases::IsLoaded("Toys"));
+    EXPECT_TRUE(IsOpen("atlas/toys/hd.ab"));
+    Manager().AssetBundleCache.Clear();
+    for (const auto unload : {&ResourcesManager::UnloadSpriteAtlasImmediate,
+                              &ResourcesManager::UnloadSpriteAtlasImmediateExist}) {
+        for (int i = 0; i < 3; ++i) EXPECT_TRUE(Manager().GetSprite(path, "ball"));
+        EXPECT_TRUE(IsOpen("atlas/toys/hd.ab"));
+        (Manager().*unload)(path);
+        EXPECT_FALSE(Atlases::IsLoaded("Toys"));
+        EXPECT_FALSE(IsOpen("atlas/toys/hd.ab"));
+    }
+    Manager().LoadSpriteAtlasAsync("Nowhere/Toys", answered);
+    for (int i = 0; i < 5; ++i) Frame();
+    EXPECT_EQ(Answers(), "none");
+    EXPECT_THAT(Errors(), HasSubstr("Nowhere/Toys"));
+}
+
+// Every tile on a board asks, long after the bundle has been closed.
+TEST_F(AtlasFormTest, AskingForALoadedAtlasOpensNothing) {
+    EXPECT_TRUE(Manager().IsAtlasHere("Toys"));
+    EXPECT_EQ(PixelsOfBall(), 4);
+    for (int tile = 0; tile < 100; ++tile) EXPECT_TRUE(Manager().IsAtlasHere("Toys"));
+    Play(20);
+    EXPECT_FALSE(IsOpen("atlas/toys/hd.ab"));
+    EXPECT_TRUE(Manager().IsAtlasHere("Toys"));
+    EXPECT_FALSE(IsOpen("atlas/toys/hd.ab"));
+    EXPECT_FALSE(Manager().IsAtlasHere("Nowhere"));
 }
 
 TEST_F(AtlasFormTest, ANewerFileIsShownFromTheNextLoadOn) {

@@ -1,8 +1,11 @@
 #include "assets/FileMemoryCacheManager.h"
+#include "assets/formats/ResPublicLibraryCommit.h"
+#include "assets/spare/ResLibrary.h"
 #include "assets/spare/ResObject.h"
+#include "engine/data/Resources.h"
 #include "engine/objects/Blueprint.h"
 #include "engine/time/Clock.h"
-#include "support/World.h"
+#include "support/PackedWorld.h"
 
 namespace {
 
@@ -45,6 +48,16 @@ TEST_F(WorldTest, EachUserOfATemplateHasACopyOfHisOwn) {
     EXPECT_EQ(lamp->refCount, 0);
     EXPECT_EQ(lamp->lastUsingTime, Clock::GameTime());
     EXPECT_EQ(SceneObject::FindActive("Lamp"), nullptr);
+}
+
+// The tools that publish them begin with these.
+TEST_F(WorldTest, TheSettingsOfLibrariesComeWithTheGame) {
+    Resources::SetSource(
+        [](const std::string& path, ResourceKind) { return ReadWhole("build/pack/" + path + ".json"); });
+    HomeRoomConfigController::Instance();
+    TovelingGameConfigController::Instance();
+    ResPublicLibraryController::Instance();
+    EXPECT_EQ(Errors(), "");
 }
 
 }  // namespace

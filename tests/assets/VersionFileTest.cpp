@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "assets/VersionManager.h"
+#include "assets/formats/AssetConfigController.h"
 #include "assets/formats/BundleKey.h"
 #include "engine/time/Clock.h"
 #include "support/PackedWorld.h"
@@ -46,6 +47,46 @@ TEST(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
     EXPECT_EQ(group.Version, "v2");
     EXPECT_TRUE(group.UpdateWholeGroup);
     EXPECT_EQ(group.Find("a.ab")->Md5, "new");
+}
+
+TEST_F(WorldTest, OfTwoEntriesWithOneNameTheFirstCounts) {
+    VersionItemInfo rooms;
+    rooms.Add("a.ab", {.FromOutside = true, .AssetBundleNameOutside = "Shared"});
+    rooms.Add("a.ab", {.AssetBundleNameOutside = "Another"});
+    VersionInfo version;
+    version.Add("Rooms", rooms);
+    version.Add("Rooms", {});
+    version.Add("UI", {.AssetBundles = {{"a.ab", {}}, {"b.ab", {}}}});
+    EXPECT_TRUE(version.GetAssetBundleFromOutside("a.ab"));
+    EXPECT_EQ(version.GetAssetBundleNameOutside("a.ab"), "Shared");
+    EXPECT_FALSE(version.GetAssetBundleFromOutside("b.ab") || version.GetAssetBundleFromOutside("c.ab"));
+    EXPECT_EQ(Errors(), "");
+    EXPECT_EQ(version.GetAssetBundleNameOutside("c.ab"), "");
+    EXPECT_THAT(Errors(), HasSubstr("can not find : c.ab"));
+}
+
+TEST(AssetConfigTest, GroupsTellWhereTheirBundlesComeFrom) {
+    const BundleState own{.Path = "Configs/Home", .InInitialPacket = true}, fetched{.Path = "Rooms/Blue"},
+        shared{.Path = "Fonts", .InInitialPacket = true, .FromOutside = true, .PathOutside = "Lib/Fonts"},
+        rare{.Path = "Icons", .FromOutside = true, .PathOutside = "Lib/Icons"};
+    const BundleGroup group{.Paths = {own, fetched, shared, rare}};
+    EXPECT_THAT(group.GetInInitialPacketPaths(true), ElementsAre("configs/home"));
+    EXPECT_THAT(group.GetInInitialPacketPaths(false), ElementsAre("fonts"));
+    EXPECT_THAT(group.GetBundlePaths(true), ElementsAre("Configs/Home", "Rooms/Blue"));
+    EXPECT_THAT(group.GetBundlePaths(false), ElementsAre("Fonts", "Icons"));
+    EXPECT_EQ(group.GetOutsideBundles().size(), 2u);
+    EXPECT_EQ(group.GetInInitialPacketOutsideBundles().front().Path, "Fonts");
+    EXPECT_EQ(group.GetBundleByPathOutside("lib/icons.ab")->Path, "Icons");
+    EXPECT_EQ(group.GetBundleByPathOutside("icons.ab"), nullptr);
+    for (const char* key : {"configs/home.ab", "fonts.ab"}) EXPECT_TRUE(group.IsInInitialPacket(key)) << key;
+    for (const char* key : {"Configs/Home.ab", "rooms/blue.ab", "unknown.ab", ""})
+        EXPECT_FALSE(group.IsInInitialPacket(key)) << key;
+
+    AssetConfigController config;
+    config.Groups = {group, {.Paths = {{.Path = "fonts"}}}};
+    EXPECT_TRUE(config.IsPathsNoRepetition());
+    config.Groups.push_back({.Paths = {fetched}});
+    EXPECT_FALSE(config.IsPathsNoRepetition());
 }
 
 TEST(BundleKeyTest, AssetsLieInTheBundleOfTheirFolder) {
@@ -147,6 +188,7 @@ TEST_F(UpdateTest, EachAnswerOfTheServerHasItsConsequence) {
     Have({});
     EXPECT_TRUE(Manager().IsVersionInfoValid());
     EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.2");
+    EXPECT_EQ(Manager().GetResRootVersion(), "v1_2");
     EXPECT_EQ(Manager().GetRemoteAssetBundleUrl("a.ab"), "android/v1_2/a.ab");
     EXPECT_EQ(Manager().GetRemoteAssetBundleUrl("b.ab"), "");
     Manager().RefreshRemoteToLocal({"a.ab"});
@@ -155,6 +197,54 @@ TEST_F(UpdateTest, EachAnswerOfTheServerHasItsConsequence) {
     Frame(1);
     Clock::SetSpeed(1);
     EXPECT_FALSE(Manager().IsVersionInfoValid()) << "a day later it is asked for again";
+}
+
+TEST_F(UpdateTest, AGroupIsTakenOverBundleByBundleOrAsAWhole) {
+    Build("built", {});
+    const auto record = [] {
+        std::string hashes;
+        const VersionInfo record = Manager().LoadVersionFileInDownloadPath().value_or(VersionInfo());
+        for (const std::string& key : record.GetAllBundles())
+            hashes += key + "=" + record.FindBundle(key)->HashString + " ";
+        return hashes;
+    };
+    const std::map<std::string, std::string> mine = {{"a.ab", "1"}, {"b.ab", "1"}, {"old.ab", "1"}};
+    const VersionInfo offered = Version("G", false, {{"a.ab", "2"}, {"b.ab", "2"}});
+    const struct {
+        bool isWhole;
+        VersionInfo offered;
+        std::string group, key, record, error;
+    } cases[] = {
+        {false, offered, "G", "a.ab", "a.ab=2 b.ab=1 old.ab=1 ", ""},
+        {false, offered, "G", "old.ab", "a.ab=1 b.ab=1 old.ab=1 ",
+         "远端没有资源:old.ab, the server has no such bundle in G"},
+        {false, offered, "Other", "a.ab", "a.ab=1 b.ab=1 old.ab=1 ", ""},
+        {true, offered, "G", "", "a.ab=2 b.ab=2 ", ""},
+        {true, Version("Other", true, {}), "G", "", "a.ab=1 b.ab=1 old.ab=1 ",
+         "远端没有资源:, the server has no such bundle in G"},
+    };
+    for (const auto& [isWhole, offered, group, key, expected, error] : cases) {
+        Have(Version("G", isWhole, mine));
+        Offer(offered);
+        Manager().RefreshRemoteToLocal(group, key);
+        EXPECT_EQ(record(), expected) << group << key;
+        EXPECT_EQ(Errors(), error);
+    }
+    Offer(offered);
+    EXPECT_THAT(Manager().GetFilesInGroup("G"), ElementsAre("a.ab", "b.ab", "old.ab"));
+    EXPECT_THAT(Manager().GetUpdateFiles("G", ""), ElementsAre("a.ab", "b.ab"));
+}
+
+TEST_F(UpdateTest, TheFirstRecordIsTheOneThatCameWithTheGame) {
+    Build("built", {});
+    const auto& manager = Manager();
+    EXPECT_TRUE(manager.IsFirstInstall() && manager.IsNeedCopyFilesToDownloadPath());
+    EXPECT_FALSE(manager.LoadVersionFileInDownloadPath());
+    manager.SaveInitialVersionFileToDownloadPath();
+    EXPECT_FALSE(manager.IsFirstInstall() || manager.IsNeedCopyFilesToDownloadPath());
+    EXPECT_EQ(manager.LoadVersionFileInDownloadPath()->UniqueID, "built");
+    Have(Version("G", true, {}));
+    EXPECT_TRUE(manager.IsNeedCopyFilesToDownloadPath()) << "it is of another version";
 }
 
 // Of the server's own bundles, and of those in a library that several games share.

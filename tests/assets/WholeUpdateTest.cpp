@@ -96,6 +96,15 @@ TEST_F(WholeUpdateTest, ArrivesAsAWholeOrNotAtAll) {
     EXPECT_EQ(FilesBeside(), 0);
 }
 
+TEST_F(WholeUpdateTest, WhoeverAskedLastHearsOfTheEnd) {
+    std::string heard;
+    DownloadTask task(Offer(), [&](bool) { heard += "first"; });
+    task.Start();
+    task.RefreshCB([&](bool success) { heard += success ? "last" : "nothing came"; });
+    Await([&] { return task.Finished(); });
+    EXPECT_EQ(heard, "last");
+}
+
 TEST_F(WholeUpdateTest, WhatIsDamagedWhileItWaitsIsFetchedAgain) {
     server.SetFault("/android/new/tables.ab", {.status = 404});
     EXPECT_FALSE(Fetch());

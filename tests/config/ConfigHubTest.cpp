@@ -20,6 +20,7 @@
 #include "network/account/AccountManager.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Server.h"
+#include "util/Utils.h"
 
 namespace {
 
@@ -278,6 +279,14 @@ TEST_F(ConfigHubTest, DevelopersSeeAndChangeWhatIsKept) {
               "cache:[colours - version<i(3)/a(3)> group<current(4)/remote(4)/cache(4)> left<permanent>]");
     EXPECT_EQ(colours.GetModuleString(),
               "[colours - version<i(3)/a(3)> group<current(4)/remote(4)/cache(4)>]");
+    EXPECT_EQ(colours.GetCacheCreateTime(), Utils::GetTimeStamp());
+    EXPECT_FALSE(colours.IsGroupIdChanged());
+    std::ofstream(folder / "server/config/groups.json")
+        << R"({"colours": {"version": 3, "groups": {"5": {"sky": "red"}}}})";
+    DrawAnew();
+    EXPECT_EQ(Hub().DebugCacheGetRemote(), "ok");
+    Await(2);
+    EXPECT_TRUE(colours.IsGroupIdChanged()) << "he is kept in the one that he has";
     Hub().DebugCacheL1Clear(1);
     colours.ProcessCache(CacheOperate::UpdateCache, day);
     EXPECT_NE(Hub().DebugCacheL2Get(1).find(" left<86"), std::string::npos) << "nearly a day";

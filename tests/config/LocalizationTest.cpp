@@ -7,10 +7,12 @@
 
 #include "config/localization/LanguageModel.h"
 #include "config/localization/LocaleConfigManager.h"
+#include "config/localization/LocalizeRichText.h"
 #include "config/localization/ReplaceLocalConfigManager.h"
 #include "config/localization/spare/AddedI18nConfig.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Label.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Saves.h"
 #include "util/TimeUtils.h"
@@ -73,6 +75,10 @@ TEST_F(LocalizationTest, FindsWords) {
     };
     for (const auto& [key, text] : cases) EXPECT_EQ(Get(key), text) << key;
     EXPECT_EQ(Texts().GetLocalizedString("replaced", "de"), "neu");
+    const AddedI18nConfig added{.Key = "Key", .En = "en", .Zht = "zht"};
+    for (const auto& [locale, text] :
+         std::map<std::string, std::string>{{"zht", "zht"}, {"key", "en"}, {"xx", "en"}, {"", "en"}})
+        EXPECT_EQ(added.GetI18nString(locale), text) << locale;
     EXPECT_EQ(Errors(), "");
 
     EXPECT_EQ(Get("&key.lost"), "lost");
@@ -99,6 +105,65 @@ TEST_F(LocalizationTest, FillsInValues) {
     };
     for (const auto& [text, values, filled] : cases)
         EXPECT_EQ(LocalizationManager::Format(text, values), filled);
+}
+
+TEST_F(LocalizationTest, FillsInNumberedValues) {
+    const struct {
+        const char* text;
+        std::vector<std::string> values;
+        const char* filled;
+    } cases[] = {{"{1} of {0}, {1}", {"5", "2"}, "2 of 5, 2"},
+                 {"{0}", {"{1}"}, "{1}"},
+                 {"100%", {"x"}, "100%"},
+                 {"", {}, ""}};
+    for (const auto& [text, values, filled] : cases)
+        EXPECT_EQ(LocalizationManager::FormatIndexed(text, values), filled);
+    EXPECT_EQ(Errors(), "");
+    for (const char* slip : {"{1} coins", "{0 coins", "{coins}"}) {
+        EXPECT_EQ(LocalizationManager::FormatIndexed(slip, {"5"}), slip);
+        EXPECT_NE(Errors(), "") << slip;
+    }
+}
+
+TEST_F(LocalizationTest, WordsFadeInAndOut) {
+    words = {{"hello", "Hello"}};
+    Load();
+    Label& label = SceneObject::Make("Sign").Add<Label>();
+    label.text = "hello";
+    label.colour = {1, 0.5f, 0, 0.25f};
+    auto& sign = label.Owner().Add<LocalizeRichText>();
+    EXPECT_EQ(sign.GetTerm() + " " + sign.GetText(), "hello Hello");
+    sign.ShowAlpha();
+    EXPECT_EQ(sign.GetColor(), (Colour{1, 0.5f, 0, 1}));
+    sign.HideAlpha();
+    EXPECT_EQ(sign.GetColor(), (Colour{1, 0.5f, 0, 0}));
+
+    int ends = 0;
+    const auto fade = [&](float alpha, float seconds) { sign.DoFade(alpha, seconds, [&] { ++ends; }); };
+    fade(1, 1);
+    for (int step = 0; step <= 30; ++step) {
+        EXPECT_NEAR(label.colour.a, float(step) / 30, 1e-5f);
+        EXPECT_EQ(ends, 0);
+        Frame();
+    }
+    EXPECT_EQ(ends, 1);
+    fade(0, 0.01f);
+    EXPECT_EQ(label.colour.a, 0) << "too short for a step between";
+    fade(1, -1);
+    EXPECT_EQ(ends, 2) << "no time at all";
+}
+
+TEST_F(LocalizationTest, AnObjectWithoutALabelIsNamed) {
+    auto& lost = SceneObject::Make("Lost").Add<LocalizeRichText>();
+    EXPECT_NE(Errors().find("Lost"), std::string::npos);
+    lost.SetText("Hello");
+    lost.SetColor({0, 0, 0, 1});
+    EXPECT_EQ(lost.GetText(), "");
+    EXPECT_EQ(lost.GetColor(), (Colour{1, 1, 1, 1}));
+    EXPECT_EQ(Errors(),
+              "### LocalizeRichText Component error: Hello ###\n"
+              "### LocalizeRichText Component error: Lost ###\n"
+              "### LocalizeRichText Component error: Lost ###");
 }
 
 // A player may call herself whatever she likes.

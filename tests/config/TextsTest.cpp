@@ -16,6 +16,7 @@
 #include "engine/draw/Label.h"
 #include "engine/objects/Blueprint.h"
 #include "engine/objects/TemplateReader.h"
+#include "engine/time/Clock.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/UIRect.h"
 #include "packer/Fonts.h"
@@ -27,6 +28,7 @@
 #include "util/PathManager.h"
 #include "util/StringUtils.h"
 #include "util/TimeUtils.h"
+#include "util/Utils.h"
 #include "util/formats/ColumnText.h"
 
 namespace fs = std::filesystem;
@@ -263,6 +265,7 @@ TEST_F(Texts, AreThereInAllLanguagesAndFit) { EXPECT_EQ(Check("content", "src"),
 TEST_F(Texts, GiveADateAsTheLanguageDoes) {
     Learn("content");
     const std::int64_t evening = DateTime(2026, 12, 3, 18, 5).ToUtc().Milliseconds();
+    Clock::SetWallTime(evening);
     const std::map<std::string, std::string> dates = {
         {"en", "03/12/2026, 18:05"}, {"de", "03.12.2026, 18:05"},   {"fr", "03/12/2026 18:05"},
         {"pt", "03/12/2026, 18:05"}, {"es", "03/12/2026, 18:05"},   {"it", "03/12/2026, 18:05"},
@@ -271,6 +274,7 @@ TEST_F(Texts, GiveADateAsTheLanguageDoes) {
     for (const std::string language : supportedLocales) {
         LocalizationManager::Instance().SetCurrentLocale(language);
         EXPECT_EQ(TimeUtils::DateAndTime(evening), dates.at(language)) << language;
+        EXPECT_EQ(Utils::GetDateString(), dates.at(language)) << "now, in " << language;
     }
 }
 

@@ -1,7 +1,11 @@
+#include <SDL.h>
+#include <SDL_mixer.h>
+
 #include "core/audio/AudioManager.h"
 #include "core/audio/KitAudioManager.h"
 #include "core/audio/SoundSubSystem.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Camera.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Sound.h"
@@ -122,6 +126,72 @@ TEST_F(AudioTest, ASoundEndsWithTheObjectThatItComesFrom) {
     clock.Destroy();
     Play(0.2f);
     EXPECT_EQ(State(ticking), "gone");
+}
+
+TEST_F(AudioTest, EverythingStandsStillAndGoesOnTogether) {
+    const int tune = Music("BGM_Home_1");
+    const int ticking = game.PlayLoopingSound("sfx_countdown1");
+    const auto states = [&] { return State(tune) + " " + State(ticking); };
+    kit.PauseAll();
+    Play(1);
+    EXPECT_EQ(states(), "paused paused");
+    EXPECT_FALSE(kit.AnyMusicPlaying());
+    kit.ResumeAll();
+    EXPECT_EQ(states(), "heard heard");
+    EXPECT_TRUE(kit.AnyMusicPlaying());
+
+    kit.StopAll();
+    Play(0.5f);
+    EXPECT_EQ(states(), "heard gone") << "music takes a second to fade";
+    kit.GetAudio(tune)->Play();
+    Play(2);
+    EXPECT_EQ(State(tune), "heard") << "it was asked for again";
+    kit.PauseAllMusic();
+    kit.GetAudio(tune)->Play();
+    EXPECT_EQ(State(tune), "heard");
+    kit.StopAll(0.2f);
+    Play(0.3f);
+    EXPECT_EQ(State(tune), "gone");
+    EXPECT_NE(kit.GetNativeAudioId(), kit.GetNativeAudioId());
+}
+
+// Short clips are decoded at once, so the mixer knows them in the same frame.
+TEST_F(AudioTest, ASoundIsAsLoudAsItShouldBe) {
+    SDL_setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Sounds::Open();
+    const auto loudness = [] { return Mix_Volume(0, -1) * 100 / MIX_MAX_VOLUME; };
+    QuorraKit::Audio& click = *kit.GetSoundAudio(game.PlayLoopingSound("btn_click"));
+    EXPECT_EQ(loudness(), 100);
+    click.SetVolume(0.5f, 2);
+    Play(1);
+    EXPECT_EQ(loudness(), 75);
+    Play(1);
+    EXPECT_EQ(loudness(), 50);
+    click.SetVolume(2, 1, 0);
+    Play(0.5f);
+    EXPECT_EQ(loudness(), 50) << "nothing is louder than 1";
+    click.SetVolume(0.25f);
+    Play(0.1f);
+    EXPECT_EQ(loudness(), 25) << "sounds need no time";
+
+    game.SetMusicEnable(false);
+    Play(0.1f);
+    EXPECT_EQ(loudness(), 25);
+    game.SetSoundEnable(false);
+    Play(0.1f);
+    EXPECT_EQ(loudness(), 0);
+    game.SetSoundEnable(true);
+    game.SetMusicEnable(true);
+
+    SceneObject& lamp = SceneObject::Make("Lamp");
+    SceneObject::Make("Camera").Add<Camera>();
+    click.Drop();
+    QuorraKit::Audio& hum = *kit.GetSoundAudio(kit.PlaySound("Audios/Sound/btn_click", 1, true, &lamp));
+    hum.Set3DMinDistance(10);
+    hum.Set3DMaxDistance(20);
+    lamp.SetPosition({0, 15});
+    Play(0.1f);
+    EXPECT_EQ(loudness(), 50) << "half the way is left";
 }
 
 TEST_F(AudioTest, EqualSoundsOfABurstAreHeardOnce) {

@@ -1,4 +1,6 @@
 #include <atomic>
+#include <condition_variable>
+#include <mutex>
 #include <stdexcept>
 #include <thread>
 
@@ -45,30 +47,59 @@ TEST_F(DelayedActionTest, OneMayAskForItselfAgainAndOneThatFailsIsOver) {
     EXPECT_EQ(Recorder::Said(), "again");
 }
 
-// Stands for the thread of whoever has to do the work.
-class Worker : public ThreadInvoker {
+// The thread that has made it does what others hand to it, whenever it finds the time.
+class Desk : public ThreadInvoker {
 public:
     bool InvokeRequired() const override { return std::this_thread::get_id() != own_; }
     void Invoke(const std::function<void()>& action) override {
-        calls += 1;
-        action();
+        std::unique_lock lock(lock_);
+        task_ = action;
+        changed_.notify_all();
+        changed_.wait(lock, [this] { return !task_; });
     }
-    std::atomic<int> calls = 0;
+
+    bool HasTask() {
+        std::unique_lock lock(lock_);
+        return changed_.wait_for(lock, std::chrono::seconds(10), [this] { return bool(task_); });
+    }
+    void Work() {
+        ASSERT_TRUE(HasTask());
+        task_();
+        const std::lock_guard lock(lock_);
+        task_ = nullptr;
+        changed_.notify_all();
+    }
 
 private:
     const std::thread::id own_ = std::this_thread::get_id();
+    std::mutex lock_;
+    std::condition_variable changed_;
+    std::function<void()> task_;
 };
 
 TEST_F(DelayedActionTest, AnInvokerGetsWhatIsntOnItsThread) {
-    const auto worker = std::make_shared<Worker>();
-    std::atomic<int> done = 0;
-    DelayAction::Throttle("mine", 1000, worker.get(), [&] { done += 1; });
-    EXPECT_EQ(done, 1);
-    EXPECT_EQ(worker->calls, 0);
-    DelayAction::Debounce("other", 1, worker, [&] { done += 10; });
-    for (int i = 0; i < 500 && done == 1; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    EXPECT_EQ(done, 11);
-    EXPECT_EQ(worker->calls, 1);
+    const auto desk = std::make_shared<Desk>();
+    std::thread::id mine, other;
+    DelayAction::Throttle("mine", 1000, desk.get(), [&] { mine = std::this_thread::get_id(); });
+    EXPECT_EQ(mine, std::this_thread::get_id());
+    DelayAction::Debounce("other", 1, desk, [&] { other = std::this_thread::get_id(); });
+    desk->Work();
+    EXPECT_EQ(other, std::this_thread::get_id());
+}
+
+TEST_F(DelayedActionTest, WhoStopsThemWaitsForNoActionThatWaitsForHim) {
+    const auto desk = std::make_shared<Desk>();
+    std::string done;
+    DelayAction::Debounce("handed over", 1, desk, [&] { done += "too late"; });
+    ASSERT_TRUE(desk->HasTask());
+    DelayAction::StopAll();
+    desk->Work();
+    DelayAction::Debounce("next", 1, desk, [&] {
+        DelayAction::StopAll();
+        done += "next";
+    });
+    desk->Work();
+    EXPECT_EQ(done, "next");
 }
 
 TEST_F(DelayedActionTest, WithoutFramesABurstIsOneActionTheFirst) {

@@ -4,6 +4,8 @@
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "core/events/spare/EngineSubject.h"
+#include "core/events/spare/GameEventDispatcher.h"
 #include "support/World.h"
 
 namespace {
@@ -140,6 +142,60 @@ TEST_F(EventTest, ANoticeReachesWhoeverSubscribedBeforeIt) {
     notices.Trigger<LoginEvent>().Notify(bens);
     EXPECT_EQ(Recorder::Said(), "Ben:login");
     EXPECT_EQ(Errors(), "a subscriber of a notice failed: who?\na subscriber of a notice failed: who?");
+}
+
+TEST_F(EventTest, ANoticeTellsWhatItWasFilledWith) {
+    auto& notices = EventManager::Instance();
+    notices.Subscribe<AdsOnCurrencySpend>([](const AdsOnCurrencySpend& notice) {
+        Recorder::Say(notice.name + ":" + std::to_string(notice.cut));
+    });
+    notices.Subscribe<ConnectResServerFailEvent>(
+        [](const ConnectResServerFailEvent& notice) { Recorder::Say(notice.Error); });
+    for (const int spent : {5, -5}) notices.Trigger<AdsOnCurrencySpend>().Data("coins", spent).Trigger();
+    notices.Trigger<ConnectResServerFailEvent>().Data("silence").Trigger();
+    EXPECT_EQ(Recorder::Said(), "coins:5 coins:0 silence");
+}
+
+TEST_F(EventTest, PlainArgumentsReachTheirListenersAtOnce) {
+    auto& calls = GameEventDispatcher::Instance();
+    calls.AddListener("COINS", Callback<int, bool>([](int coins, bool isGift) {
+                          Recorder::Say(std::to_string(coins) + (isGift ? " given" : " won"));
+                      }));
+    calls.Dispatch("COINS", 5, true);
+    calls.Dispatch("NOBODY", 5);
+    EXPECT_EQ(Recorder::Said(), "5 given");
+    calls.Dispatch("COINS", 5);
+    EXPECT_NE(Errors().find("COINS"), std::string::npos) << "it takes others";
+
+    const Callback<const BaseEvent&> annas = Bound(&anna, &Listener::OnEvent);
+    const BaseEvent event("home");
+    calls.AddListener("HOME", annas);
+    calls.Dispatch<const BaseEvent&>("HOME", event);
+    calls.RemoveListener("HOME", annas);
+    calls.Dispatch<const BaseEvent&>("HOME", event);
+    EXPECT_EQ(Recorder::Said(), "Anna:home");
+}
+
+TEST_F(EventTest, AnObjectHasNoticesOfItsOwn) {
+    using Notices = SceneObject_EngineSubject;
+    SceneObject &lamp = SceneObject::Make("Lamp"), &chair = SceneObject::Make("Chair");
+    for (SceneObject* object : {&lamp, &chair}) object->Add<EngineSubject>();
+    const auto annas = Bound(&anna, &Listener::OnLogin);
+    EXPECT_TRUE(Notices::Subscribe<LoginEvent>(&lamp, annas));
+    Notices::Notification<LoginEvent>(&chair).Trigger();
+    EXPECT_EQ(Recorder::Said(), "");
+    LoginEvent notice = Notices::Notification<LoginEvent>(&lamp);
+    EventSpawner::Trigger(&notice);
+    EventSpawner::Trigger(nullptr);
+    EXPECT_EQ(Recorder::Said(), "Anna:login");
+    EXPECT_TRUE(Notices::Unsubscribe<LoginEvent>(&lamp, annas));
+    Notices::Notification<LoginEvent>(&lamp).Trigger();
+    EXPECT_EQ(Recorder::Said(), "");
+
+    for (const SceneObject* without : {&SceneObject::Make("Wall"), static_cast<SceneObject*>(nullptr)}) {
+        EXPECT_FALSE(Notices::Subscribe<LoginEvent>(without, annas));
+        Notices::Notification<LoginEvent>(without).Trigger();
+    }
 }
 
 }  // namespace

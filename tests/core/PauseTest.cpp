@@ -3,6 +3,7 @@
 #include "core/GamePauseManager.h"
 #include "core/audio/KitAudioManager.h"
 #include "engine/objects/ObjectWorld.h"
+#include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "game/scenes/SceneFsm.h"
 #include "network/BIManager.h"
@@ -10,6 +11,7 @@
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
 #include "support/Game.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 
 namespace {
@@ -56,6 +58,19 @@ TEST_F(PauseTest, TheGameFallsSilentAndComesBack) {
     Program::SetPaused(true);
     Program::SetPaused(false);
     EXPECT_EQ(Recorder::Said(), "");
+}
+
+TEST_F(WorldTest, TheReasonsOfAPauseAddUpAndEndWithIt) {
+    std::string told;
+    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) {
+        if (const std::size_t at = line.find("reason = "); at != line.npos) told += line.substr(at) + " ";
+    });
+    Global<GamePauseManager> pauses;
+    for (const auto reason : {PauseReasonMask::Pay, PauseReasonMask::Share})
+        pauses.RegisterPauseReason(reason);
+    for (const bool pause : {true, false, true, false}) pauses.OnApplicationPause(pause);
+    EXPECT_EQ(told, "reason = 24 reason = 0 ");
+    Log::SetHandler(handler);
 }
 
 // Wherever the player closes the window, the game ends without a word.

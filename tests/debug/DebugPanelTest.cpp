@@ -1,12 +1,17 @@
 #include <gmock/gmock.h>
+#include <imgui/imgui_internal.h>
 #include <unistd.h>
 
+#include <deque>
 #include <filesystem>
 #include <fstream>
+#include <stdexcept>
 #include <tuple>
 #include <vector>
 
+#include "debug/inspector/Inspector.h"
 #include "debug/options/DebugOptions.h"
+#include "debug/panel/network/Questions.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
@@ -16,16 +21,37 @@
 #include "storage/resources/UserData.h"
 #include "util/CameraManager.h"
 
+using testing::AllOf;
+using testing::Each;
+using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
 
 int presses = 0, number = 0;
-bool isOn = false;
+bool isOn = false, isBroken = false;
 StoreMood mood = StoreMood::Sells;
 std::string text;
 
+// Leaves half a page behind.
+std::string Break() {
+    if (!isBroken) return {};
+    ImGui::PushID("half");
+    ImGui::BeginGroup();
+    ImGui::Indent();
+    ImGui::PushStyleColor(ImGuiCol_Text, 0);
+    ImGui::PushStyleVar(ImGuiStyleVar_Alpha, 1);
+    ImGui::BeginTable("table", 2);
+    ImGui::TableNextColumn();
+    ImGui::BeginTabBar("tabs");
+    ImGui::BeginTabItem("tab");
+    ImGui::BeginChild("window");
+    ImGui::BeginDisabled();
+    throw std::runtime_error("half done");
+}
+
 const DebugOption options[] = {
+    {"TrialBreak", "坏", DebugOption::Text(Break)},
     {"TrialPress", "点击", [] { ++presses; }},
     {"TrialNumber", "数字", DebugOption::Number(number)},
     {"TrialSwitch", "开关", DebugOption::Toggle(isOn)},
@@ -35,8 +61,36 @@ const DebugOption options[] = {
     {"TrialRead", "状态", DebugOption::Number([] { return number; })},
 };
 const DebugOptions trial("试验 Trial", options);
+const InspectorRoot root("Breakable", [] {
+    return InspectorRow{.name = "Breakable", .parts = [] { return std::vector{InspectorRow{Break()}}; }};
+});
 
 Routine Nothing() { co_return; }
+
+// All that the pages of the open panel show, with everything open that can be opened there. ImGui gives it as
+// the text that it would copy.
+Routine ReadPages(std::string* shown) {
+    ImGuiContext& imgui = *ImGui::GetCurrentContext();
+    imgui.IO.BackendFlags |= ImGuiBackendFlags_RendererHasVtxOffset;  // It is more than fits on a screen.
+    ImGuiContextHook copy;
+    copy.Type = ImGuiContextHookType_NewFramePost;
+    copy.Callback = [](ImGuiContext*, ImGuiContextHook*) { ImGui::LogToClipboard(1000); };
+    const ImGuiID hook = ImGui::AddContextHook(&imgui, &copy);
+    ImGuiTabBar& pages = *imgui.TabBars.GetByIndex(0);
+    const auto open = [&](std::string_view header) {
+        for (ImGuiWindow* window : imgui.Windows)
+            window->StateStorage.SetInt(window->GetID(std::string(header).c_str()), true);
+    };
+    for (int i = 0; i < pages.Tabs.Size; ++i) {
+        pages.NextSelectedTabId = pages.Tabs[i].ID;
+        co_await NextFrame();
+        for (const DebugOptions* group : DebugOptions::All()) open(group->group);
+        for (const Questions* theme : Questions::All()) open(theme->theme);
+        co_await NextFrame();
+        *shown += ImGui::GetClipboardText();
+    }
+    ImGui::RemoveContextHook(&imgui, hook);
+}
 
 // The whole game on its title, with the panel, played by a steps file.
 class DebugPanelTest : public testing::Test {
@@ -45,6 +99,9 @@ protected:
         std::filesystem::create_directories(folder_);
         presses = number = 0;
         text.clear();
+        Steps::Register("read", [this](const std::string&) {
+            return [this] { return ReadPages(&pages.emplace_back()); };
+        });
     }
     ~DebugPanelTest() override { std::filesystem::remove_all(folder_); }
 
@@ -60,6 +117,7 @@ protected:
     }
 
     std::string said;
+    std::deque<std::string> pages;  // Of each reading.
 
 private:
     std::filesystem::path folder_;
@@ -144,6 +202,25 @@ TEST_F(DebugPanelTest, TheHandleOpensItAndFingersAndLettersReachIt) {
         0);
     EXPECT_EQ(presses, 1) << "only while it is open";
     EXPECT_EQ(said, "");
+}
+
+TEST_F(DebugPanelTest, EachPageCanBeReadWhereverThePlayerIs) {
+    EXPECT_EQ(Run("wait 100\ntap DebugPanel/Handle\nwait 3\nread\n"
+                  "tap ButtonGroup/PlayButton\nwait 200\nread\n"
+                  "option LevelIndex 10010\noption PlayLevel\nwait 300\nread\n"),
+              0);
+    EXPECT_EQ(said, "");
+    ASSERT_EQ(pages.size(), 3);
+    for (const char* shown : {"TrialPress", "GetProfile", "Home/UISet", "Put back", "currentRoom"})
+        EXPECT_THAT(pages, Each(HasSubstr(shown)));
+}
+
+TEST_F(DebugPanelTest, WhatFailsIsLoggedAndLeavesTheRestAsItIs) {
+    isBroken = true;
+    EXPECT_EQ(Run("wait 100\ntap DebugPanel/Handle\nwait 3\nread\n"), 0);
+    EXPECT_THAT(said, HasSubstr("TrialBreak failed: half done"));
+    EXPECT_THAT(said, HasSubstr("Breakable failed: half done"));
+    EXPECT_THAT(pages, ElementsAre(AllOf(HasSubstr("TrialPress"), HasSubstr("currentRoom"))));
 }
 
 }  // namespace

@@ -12,6 +12,8 @@
 #include "home/formats/HomeTable.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageM3Game.h"
 #include "support/Levels.h"
 #include "support/PastEvent.h"
 #include "tilegame/progression/LevelWinnings.h"
@@ -19,6 +21,7 @@
 #include "ui/UINameConst.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using testing::Pair;
 
 namespace {
@@ -124,6 +127,25 @@ TEST_F(InventoryWindowTest, ATapShowsTheTilesOfASetAndLeadsBack) {
     Play(0.5f);
     EXPECT_FALSE(preview());
     EXPECT_EQ(Seen(), "TileItem");
+}
+
+TEST_F(InventoryWindowTest, ASetSaysWhatBringsItsMissingTiles) {
+    const auto where = [](int set) {
+        const UIWindow* preview = UIManager::Instance().OpenWindow("Home/UIInventoryPreview", Args{set});
+        const std::string words = preview->Owner().GetAt<Label>("Where")->text;
+        UIManager::Instance().CloseWindow("Home/UIInventoryPreview", true);
+        Play(0.5f);
+        return words;
+    };
+    EXPECT_THAT(where(100104), HasSubstr("chests")) << "he doesn't know the wheel yet";
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 60;
+    EXPECT_THAT(where(100101), HasSubstr("chests"));
+    EXPECT_THAT(where(100104), HasSubstr("wheel"));
+    EXPECT_THAT(where(100105), HasSubstr("chests"));
+    EXPECT_THAT(where(100201), HasSubstr("season"));
+    EXPECT_THAT(where(100301), HasSubstr("beach"));
+    Give(100104, InventorySubSystem::FullTileCount);
+    EXPECT_THAT(where(100105), HasSubstr("wheel")) << "it goes on to the next set";
 }
 
 TEST_F(InventoryWindowTest, QuickTapsLeaveOnePageInView) {

@@ -20,7 +20,6 @@ namespace fs = std::filesystem;
 
 // Offers a newer second room. Its pictures keep the player waiting.
 void Publish(ResourceServer& server, const fs::path& folder) {
-    const std::string versionFile = "/android/Version.1.txt";
     auto version = VersionInfo::Parse(ReadWhole("build/pack/versionfile/Version.json")).value();
     for (auto group = version.ResGroups.begin(); group != version.ResGroups.end(); ++group) {
         auto& bundles = group.value().AssetBundles;
@@ -36,7 +35,7 @@ void Publish(ResourceServer& server, const fs::path& folder) {
                 server.SetFault("/" + path, {.delay = std::chrono::minutes(5)});
         }
     }
-    WriteWhole(folder / versionFile.substr(1), version.Text());
+    WriteWhole(folder / PacksVersionFile().substr(1), version.Text());
 }
 
 // The list of rooms while the next one is on its way.

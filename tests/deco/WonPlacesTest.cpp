@@ -82,14 +82,14 @@ Routine FurnishWhatIsWon() {
     co_await Enter(1);
     Gallery::Take("won places corner");
     co_await TapPlace(400113, 1);
-    co_await Choose(2, "SureSelectButton/SureSelectButton");
+    co_await Choose(1, "SureSelectButton/SureSelectButton");  // The dog's house, the highest of the four.
     Gallery::Take("won places corner furnished");
 
     co_await Enter(2);
     CoinModel::Instance().SetCoin(300, true);
     co_await TapPlace(400201, 1);
     co_await Tap(UINameConst::UIDecorationMain, "NodePurcharse/BuyGroup/BuyButton", 3);
-    co_await Choose(1, "SureSelectButton/SureSelectButton");
+    co_await Choose(2, "SureSelectButton/SureSelectButton");
     Gallery::Take("won places along with a bed");
 
     RoomManager::Instance().UnLockRoom(3);

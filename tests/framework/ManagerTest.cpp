@@ -1,6 +1,7 @@
 #include "framework/Manager.h"
 
 #include "engine/objects/ObjectWorld.h"
+#include "framework/spare/ManagerBehaviour.h"
 #include "support/World.h"
 
 namespace {
@@ -34,6 +35,22 @@ TEST_F(ManagerTest, OneThatStandsInASceneIsTakenAsItIs) {
     Librarian& known = desk.Add<Librarian>();
     EXPECT_EQ(&Librarian::Instance(), &known);
     EXPECT_EQ(Recorder::Said(), "");
+}
+
+class Doorman : public ManagerBehaviour<Doorman> {};
+REGISTER_COMPONENT(Doorman);
+
+TEST_F(ManagerTest, PlainClassesHearWhenThePlayerLeaves) {
+    Doorman::Instance().AddApplicationFocusDelegate(
+        [](bool isHere) { Recorder::Say(isHere ? "looks" : "turns"); });
+    Doorman::Instance().AddApplicationPauseDelegate(
+        [](bool isAway) { Recorder::Say(isAway ? "leaves" : "comes"); });
+    for (const bool isAway : {true, false})
+        ObjectWorld::Instance().Tell([=](Component& component) {
+            component.FocusChanged(!isAway);
+            component.PauseChanged(isAway);
+        });
+    EXPECT_EQ(Recorder::Said(), "turns leaves looks comes");
 }
 
 TEST_F(ManagerTest, NoneIsMadeOnTheWayOut) {

@@ -38,6 +38,8 @@ TEST_F(StateMachineTest, RefusesAChangeInTheMiddleOfAnother) {
     EXPECT_EQ(Recorder::Said(), "+Title -Title +Home");
     EXPECT_EQ(Errors(), "state is changing. ignore other changes");
     EXPECT_EQ(machine.GetPreviousState(), &title);
+    machine.ReverToPreviousState();
+    EXPECT_EQ(Recorder::Said(), "-Home +Title");
 }
 
 TEST_F(StateMachineTest, GoesOnAfterAStateThatFails) {

@@ -143,6 +143,28 @@ TEST_F(RoomTest, WhoeverHasFurnishedBeforeMissesNothingNew) {
     EXPECT_EQ(Bubbles(room), "400103");
 }
 
+// Whoever has furnished the garden hears of the guest that came there later: once, since he costs diamonds.
+TEST_F(RoomTest, AnOldRoomTellsOnceThatSomethingCanBePutUpThere) {
+    const SmallHome::Node garden{400101, R"("node_Constraint": [0])"};
+    const auto startWith = [](const Nodes& nodes) {
+        SmallHome::ReadTables(nodes);
+        RoomManager::Instance().Release();
+        RoomManager::Instance().InitStorage();
+        return Home().NewRoomList.Contains(1);
+    };
+    Begin({garden}).BuyNode(400101, {});
+    EXPECT_FALSE(startWith({garden}));
+    const Nodes withGuest{garden, {400102, R"("node_Constraint": [-6, 400101], "node_Type": 2)"}};
+    EXPECT_TRUE(startWith(withGuest));
+
+    Home().NewRoomList.Clear();  // He has been there.
+    Room& room = SmallHome::Enter();
+    EXPECT_EQ(Bubbles(room), "400102");
+    EXPECT_FALSE(room.HasUnlockedNodesAtLayer(0)) << "no sign calls him who doesn't want to pay";
+    EXPECT_FALSE(room.Data().HasUnlockedNodes());
+    EXPECT_FALSE(startWith(withGuest));
+}
+
 TEST_F(RoomTest, AFinishedRoomOpensTheNextOneOnce) {
     Room& room = Begin(
         {{400101, R"("node_Constraint": [0])"}, {400102, R"("node_Constraint": [400101], "node_Type": 2)"}});

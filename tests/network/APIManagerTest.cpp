@@ -12,6 +12,7 @@
 #include "protocol/others.pb.h"
 #include "protocol/profile.pb.h"
 #include "support/Server.h"
+#include "util/TavikUtils.h"
 
 namespace {
 
@@ -213,6 +214,14 @@ TEST_F(APIManagerTest, TheServersClockDoesntFollowThePlayers) {
         Clock::SetWallTime(start + passed);
         EXPECT_EQ(Manager().GetServerTime(), servers + told) << passed;
     }
+    bool hasEnded = false;
+    const auto left = [&](std::int64_t until) {
+        return TavikUtils::CountDown(DateTime::FromMilliseconds(until), hasEnded);
+    };
+    EXPECT_EQ(left(servers + 2 * hour), "01:00:00") << "an hour has passed";
+    EXPECT_FALSE(hasEnded);
+    EXPECT_EQ(left(start + 2 * hour), "00:00") << "that is over on the server";
+    EXPECT_TRUE(hasEnded);
 }
 
 TEST_F(APIManagerTest, EachAnswerSetsTheClockUnlessItTellsNoTime) {

@@ -12,6 +12,7 @@
 #include "protocol/bi.pb.h"
 #include "support/Game.h"
 #include "support/Server.h"
+#include "util/formats/Base64.h"
 
 namespace {
 
@@ -126,6 +127,21 @@ TEST_F(EventUploadTest, WhatWaitsStaysThatOfThePlayerWhoHasDoneIt) {
     EXPECT_THAT(Counted("player"), ElementsAre(7, 7, 8));
 }
 
+// So the makers compare what they try out. A game may add more.
+TEST_F(EventUploadTest, EachEventSaysInWhichGroupsItsPlayerIs) {
+    Reports().Start();
+    Reports().SetUserGroupDic(BIManager::Texts{{"shop", "2"}});
+    Reports().SetCommonExtraFiller([](BIManager::Texts& extras) { extras["weather"] = "rain"; });
+    Reports().SetCommonExtraFiller({});  // An empty one takes nobody's place.
+    Report(1, 1);
+    AccountManager::Instance().PlayerChanging();
+    QuorraKit::Network::API::Protocol::CSendEvents kept;
+    ASSERT_TRUE(kept.ParseFromString(Base64::Decode(Preferences::GetText("local_bi"))));
+    const auto& facts = kept.bi_events().rbegin()->common();
+    EXPECT_EQ(facts.user_groups().at("shop"), "2");
+    EXPECT_EQ(facts.common_extras().at("weather"), "rain");
+}
+
 TEST_F(EventUploadTest, EventsHaveTheServersTimeWhateverTheDevicesClockSays) {
     Agree();
     const std::int64_t now = std::int64_t(GameServer::Now());
@@ -214,6 +230,44 @@ TEST_F(CommonEventsTest, ABackupHoldsNothingThatCameAfterIt) {
     EXPECT_EQ(Preferences::GetText("local_bi"), backup);
     BIManager::Instance().LocalBackupImmediately();
     EXPECT_GT(Preferences::GetText("local_bi").size(), backup.size());
+}
+
+TEST_F(CommonEventsTest, APlayerWhoIsAwayLeavesAWord) {
+    Start();
+    BIManager::Instance().Start();
+    Told();
+    Program::SetPaused(true);
+    Program::SetPaused(false);
+    for (const bool focused : {false, true, true}) Program::SetFocused(focused);
+    std::string words;
+    for (const Payload& event : Told())
+        for (const auto& [what, is] : event.common_game_event().extras()) words += what + " " + is + ", ";
+    EXPECT_EQ(words, "pause True, pause False, focus False, focus True, ");
+}
+
+// The names of places are those that the makers' tables know.
+TEST_F(CommonEventsTest, WhatAnyGameCanTellArrivesAsItWasMeant) {
+    auto& reports = BIManager::Instance();
+    reports.SendCommonOpsEvent("easter", "1", Payload::COMMON_OPS_EVENT_ACTION_PLAY, {"a", "b"});
+    for (const int place : {int(Payload::MONETIZATION_AD_EVENT_PLACEMENT_R_MAIN_SCENE), 9999})
+        reports.SendCommonMonetizationAdEvent(0, place, 0, {"c"});
+    reports.SendCommonMonetizationIAPEvent(Payload::COMMON_MONETIZATION_EVENT_IAP_PURCHASE_CLICK, "shop",
+                                           Payload::COMMON_MONETIZATION_EVENT_REASON_IAP_CANCEL, "coins", "",
+                                           {});
+    reports.SendDebugEvent({{"mood", "good"}});
+    std::vector<std::string> told;
+    for (const Payload& event : Told()) told.push_back(event.ShortDebugString());
+    EXPECT_THAT(
+        told,
+        ElementsAre("common_ops_event { event_id: \"1\" event_type: \"easter\" event_action: "
+                    "COMMON_OPS_EVENT_ACTION_PLAY params: \"a\" params: \"b\" }",
+                    "common_monetization_ad_event { placement: \"MonetizationAdEventPlacementRMainScene\" "
+                    "params: \"c\" }",
+                    "common_monetization_ad_event { placement: \"9999\" params: \"c\" }",
+                    "common_monetization_i_a_p_event { monetization_event_type: "
+                    "COMMON_MONETIZATION_EVENT_IAP_PURCHASE_CLICK reason: "
+                    "COMMON_MONETIZATION_EVENT_REASON_IAP_CANCEL placement: \"shop\" product_id: \"coins\" }",
+                    "debug_event { infos { key: \"mood\" value: \"good\" } }"));
 }
 
 TEST_F(CommonEventsTest, ErrorsSayWhatHappenedButNotToWhom) {

@@ -88,6 +88,22 @@ TEST_F(MirelBITest, KeepsQuietAboutAResourceThatTheServerDoesNotFollow) {
     MirelBI::ItemChangeBI(1, 4, -1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_USE);
     EXPECT_EQ(Errors(), "Unknown itemchange bi item 1");
     EXPECT_EQ(Waiting(), before);
+    EXPECT_EQ(MirelBI::ItemID2BIString(1), "");
+    EXPECT_EQ(Errors(), "Unknown itemchange bi item 1");
+    for (const auto& [id, name] :
+         {std::pair(2, "ITEM_REMOVE"), {302, "ITEM_ENERGY_INFINITE"}, {1002, "ITEM_TILE"}})
+        EXPECT_EQ(MirelBI::ItemID2BIString(id), name);
+}
+
+// Whoever wonders where the coins went sees the last hundred changes.
+TEST_F(MirelBITest, RemembersWhereTheCoinsWent) {
+    for (int coins = 1; coins <= 101; ++coins)
+        MirelBI::ItemChangeBI(201, 1000 - coins, -1, BiEventRovanti::ITEM_CHANGE_REASON_BUILD, "sofa");
+    const auto& changes = MirelBI::LastItemChanges();
+    EXPECT_EQ(changes.size(), 100u);
+    EXPECT_EQ(changes.front().left, 998);
+    EXPECT_EQ(changes.back().left, 899);
+    EXPECT_EQ(changes.back().item + changes.back().reason + changes.back().data, "CoinBuildsofa");
 }
 
 TEST_F(MirelBITest, TellsOfAnErrorWithWhatHasLedToIt) {

@@ -4,6 +4,7 @@
 
 #include "engine/data/Preferences.h"
 #include "plugins/PluginsInfoManager.h"
+#include "plugins/ads/spare/AdPlacement.h"
 #include "support/Saves.h"
 #include "util/Utils.h"
 
@@ -46,8 +47,24 @@ TEST_F(AdConfigTest, NewWeightsAreKeptUnlessNoneCounts) {
     EXPECT_EQ(config.GetAdWeightByPluginName("Admob"), 100);
     config.UpdateAdConfig({{"UnityAds", 7}, {"Admob", -1}});
     EXPECT_EQ(config.GetAdWeightByPluginName("Admob"), 0);
-    EXPECT_EQ(AdConfig::Load(used).GetAdWeightByPluginName("UnityAds"), 7);
+    config.UpdateInterstitialConfig({{"Admob", 5}, {"UnityAds", 0}});
+    config.UpdateOfferwallConfig({{"Tapjoy", 3}});
+    config.UpdateOfferwallConfig({{"Tapjoy", 0}});
+    const AdConfig later = AdConfig::Load(used);
+    EXPECT_EQ(later.GetAdWeightByPluginName("UnityAds"), 7);
+    EXPECT_EQ(later.GetInterstitialWeightByPluginName("Admob"), 5);
+    EXPECT_EQ(later.GetInterstitialWeightByPluginName("UnityAds"), 0);
+    EXPECT_THAT(later.OfferwallWeight, ElementsAre(Pair("Tapjoy", 3)));
     Errors();
+}
+
+TEST_F(AdConfigTest, WhatAPlacePaysIsKnownOnceSomebodyHasSaidSo) {
+    AdsPlacementEcpmMap places;
+    for (const auto& [place, dollars] : {std::pair("InTheMap", 1.5f), {"0", 9.0f}, {"InTheMap", 2.5f}})
+        places.Put(place, dollars);
+    for (const auto& [place, dollars] : {std::pair("InTheMap", 2.5f), {"0", 0.0f}, {"GameFailed", 0.0f}})
+        EXPECT_EQ(places.GetEcpmFloor(place), dollars) << place;
+    EXPECT_FALSE(AdUnit().IsReady()) << "nothing has been loaded";
 }
 
 TEST_F(AdConfigTest, ATornTableGivesWayToTheBuilds) {

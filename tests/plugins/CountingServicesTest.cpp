@@ -33,7 +33,9 @@ protected:
         Start();
         services.emplace(AdjustConfigInfo{
             .appToken = "app",
-            .events = {{"GAME_EVENT_PASS_LV10", "ten"}, {"heart_beat", "beat"}, {"purchase", "buy"}}});
+            .events = {{"GAME_EVENT_PASS_LV10", "ten"}, {"heart_beat", "beat"}, {"purchase", "buy"}},
+            .trackers = {{"friends", "f1"}},
+            .trackerUrl = "https://example.org/"});
     }
 
     void Agree() {
@@ -107,6 +109,70 @@ TEST_F(CountingServicesTest, APurchaseIsWorthWhatItCostAndATestNothing) {
         services->adjust.TrackEvent("purchase", 0, one.info);
         EXPECT_EQ(Heard(), one.heard) << one.info;
     }
+}
+
+// Who has paid so much in his first days; the purchase that takes him there counts with all before it.
+TEST_F(CountingServicesTest, ARevenueMilestoneCountsInThePlayersFirstDays) {
+    Agree();
+    constexpr std::uint64_t day = 24 * 60 * 60 * 1000, installed = 20'000 * day;
+    const struct {
+        const char* what;
+        std::uint64_t now, total, revenue;
+        const char* value;
+    } cases[] = {{"crossed now", installed + day, 1500, 1000, "15"},
+                 {"crossed before", installed + day, 3000, 1000, "10"},
+                 {"just reached", installed + day, 1000, 1, "10"},
+                 {"not yet", installed + day, 999, 999, nullptr},
+                 {"the last day", installed + 7 * day - 1, 1500, 1000, "15"},
+                 {"too late", installed + 7 * day, 1500, 1000, nullptr},
+                 {"his clock was set back", installed - day, 1500, 1000, "15"}};
+    for (const auto& [what, now, total, revenue, value] : cases) {
+        Common().InstalledAt = installed;
+        Common().UpdatedAt = now;
+        Common().RevenueUSDCents = total;
+        BIManager::Instance().TrackIAPLTV("marketing_purchase_probability_most_likely", revenue, 1000, 7);
+        const Lines told = Heard();
+        EXPECT_EQ(told.size(), value ? 1u : 0u) << what;
+        if (value && !told.empty())
+            EXPECT_EQ(told[0], std::string("FireBase LogEvent marketing_purchase_probability_most_likely ") +
+                                   "value=" + value + " currency=USD")
+                << what;
+    }
+}
+
+// The makers compare campaigns by what their players do, and a friend's invitation is worth something to him.
+TEST_F(CountingServicesTest, WhereThePlayerHasComeFromIsKept) {
+    Agree();
+    struct : LocalAttribution {
+        using LocalAttribution::LocalAttribution;
+        void Start(const std::string&, Callback<const Attribution&> attributed) override {
+            tell = attributed;
+        }
+        std::string Adid() const override { return "installation 5"; }
+        Callback<const Attribution&> tell;
+    } service{[](const std::string&) {}};
+    AdjustPlugin plugin(service, {.appToken = "app"});
+    SDK::Instance().adjustPlugin = &plugin;
+    plugin.Initialize();
+    for (int i = 0; i < 5; ++i) Frame();
+    const std::size_t before = BIManager::Instance().WaitingEvents().size();
+    service.tell({.trackerName = "Organic", .clickLabel = "no invitation"});
+    EXPECT_EQ(plugin.inviteCode, "");
+    service.tell(
+        {.trackerName = "Invite", .network = "Friends", .campaign = "Spring", .clickLabel = "code 7"});
+    EXPECT_EQ(BIManager::Instance().WaitingEvents().size(), before + 2) << "the server hears of each change";
+    for (int i = 0; i < 20; ++i) Frame(10);
+    EXPECT_EQ(Common().InviteCode.Get(), "code 7");
+    EXPECT_EQ(Common().Marketing.Network.Get() + Common().Marketing.Campaign.Get(), "FriendsSpring");
+    EXPECT_EQ(Common().AdjustId.Get(), "installation 5");
+    SDK::Instance().adjustPlugin = nullptr;
+}
+
+TEST_F(CountingServicesTest, AnEventCanBeToldAndALinkMadeByItsToken) {
+    Agree();
+    services->adjust.TrackEventWithToken("beat");
+    EXPECT_THAT(Heard(), ElementsAre("Adjust TrackEvent beat"));
+    EXPECT_EQ(services->adjust.GetTrackerUrl("friends"), "https://example.org/f1");
 }
 
 // Each advertisement pays so much at this hour of the year's last days.

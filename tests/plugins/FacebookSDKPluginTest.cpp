@@ -42,13 +42,21 @@ public:
         asked.push_back(path);
         answered = result;
     }
-    void RequestApp(const std::string&, Answered) override {}
-    bool ShareMessage(const Parameters&) override { return false; }
-    void ShareLink(const std::string&, const std::string&, const std::string&, const std::string&) override {}
+    void RequestApp(const std::string& message, Answered) override { asked.push_back("invite " + message); }
+    bool ShareMessage(const Parameters& message) override {
+        asked.push_back("tell " + message.at("title") + " of " + message.at("link"));
+        return true;
+    }
+    void ShareLink(const std::string& link, const std::string& title, const std::string& description,
+                   const std::string& picture) override {
+        asked.push_back(fmt::format("show {}, {}, {}, {}", link, title, description, picture));
+    }
     void LogEvent(const std::string& name, double, const Parameters& facts) override {
         asked.push_back(name + " " + facts.at("ad_type"));
     }
-    void LogPurchase(double, const std::string&, const Parameters&) override {}
+    void LogPurchase(double price, const std::string& currency, const Parameters& facts) override {
+        asked.push_back(fmt::format("paid {} {} for {}", price, currency, facts.at("product_id")));
+    }
 };
 
 SocialNetwork::Token TokenWith(const Strings& permissions) {
@@ -106,6 +114,8 @@ TEST_F(FacebookSDKPluginTest, EachAnswerIsToldOnce) {
         {refresh, true, {.isCancelled = true}, "7 3 canceled"},
         {refresh, true, {.text = R"({"name": "Mia"})"}, "7 0 "},
     };
+    EXPECT_EQ(plugin.GetUserLoginStatus(), Constants::kLoginStatusUnknown);
+    EXPECT_EQ(plugin.GetAccessToken(), "");
     for (const auto& test : cases) {
         SCOPED_TRACE(test.answer);
         heard.clear();
@@ -115,6 +125,8 @@ TEST_F(FacebookSDKPluginTest, EachAnswerIsToldOnce) {
         network->answered(test.result);
         EXPECT_THAT(heard, ElementsAre(test.answer));
     }
+    EXPECT_EQ(plugin.GetUserLoginStatus(), Constants::kLoginStatusUserLogin);
+    EXPECT_EQ(plugin.GetAccessToken(), "token");
     EXPECT_EQ(plugin.GetUserInfo()->userName, "Mia");
     EXPECT_THAT(plugin.GetUserInfo()->userPermissions, ElementsAre(3, 2, 4));
 }
@@ -138,15 +150,34 @@ TEST_F(FacebookSDKPluginTest, OnlyTwoKindsOfAdvertisementsCount) {
     EXPECT_THAT(network->asked, ElementsAre("AdImpression Rewarded"));
 }
 
+// Where there is no network, nobody waits for one.
+TEST_F(FacebookSDKPluginTest, ThePlayerInvitesAndShowsThroughTheNetwork) {
+    auto& friends = FacebookManager::Instance();
+    const auto share = [&] {
+        return std::vector{friends.AppRequest("Come play"),
+                           friends.FeedShare("link", "My room", "See", "a.png"),
+                           friends.MessangerShare("link", "a.png", "page", "Home", "", "Play")};
+    };
+    EXPECT_THAT(share(), ElementsAre(true, true, true));
+    friends.SendRequest({"leo", "nora"});
+    friends.SendRequest({});
+    plugin.LogPurchaseEvent(4.99, "EUR", "coins");
+    EXPECT_THAT(network->asked,
+                ElementsAre("invite Come play", "show link, My room, See, a.png", "tell Home of link",
+                            "leo/apprequests", "paid 4.99 EUR for coins"));
+    std::unique_ptr<SocialNetwork> gone = std::move(SDK::Instance().socialNetwork);
+    EXPECT_THAT(share(), ElementsAre(false, false, false));
+}
+
 TEST_F(FacebookSDKPluginTest, WhoeverAsksForFriendsHasAnAnswer) {
     Restart();
+    const auto hear = [&](const std::vector<FacebookFriendInfoModel>& friends) {
+        heard.push_back(std::to_string(friends.size()));
+        for (const auto& one : friends) heard.push_back(one.Name + " " + one.AvatarUrl);
+    };
     const auto ask = [&] {
         heard.clear();
-        FacebookManager::Instance().GetFBFriendInGame(
-            [&](const std::vector<FacebookFriendInfoModel>& friends) {
-                heard.push_back(std::to_string(friends.size()));
-                for (const auto& one : friends) heard.push_back(one.Name + " " + one.AvatarUrl);
-            });
+        FacebookManager::Instance().GetFBFriendInGame(hear);
     };
     ask();
     EXPECT_THAT(heard, ElementsAre("0")) << "nobody has signed in";
@@ -168,6 +199,14 @@ TEST_F(FacebookSDKPluginTest, WhoeverAsksForFriendsHasAnAnswer) {
         network->answered(result);
         EXPECT_EQ(heard, answer);
     }
+    heard.clear();
+    FacebookManager::Instance().GetFBFriendInvitable(hear);
+    EXPECT_THAT(network->asked.back(), testing::StartsWith("/me/invitable_friends?"));
+    network->answered(cases[0].first);
+    EXPECT_EQ(heard, cases[0].second);
+    network->isExpired = true;
+    ask();
+    EXPECT_THAT(heard, ElementsAre("0")) << "he doesn't allow it any more";
 }
 
 }  // namespace

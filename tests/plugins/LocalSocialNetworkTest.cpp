@@ -89,4 +89,18 @@ TEST_F(LocalSocialNetworkTest, BehavesAsATestWantsIt) {
     EXPECT_FALSE(IsAsked());
 }
 
+// Like those of a real one, they come later.
+TEST_F(LocalSocialNetworkTest, NobodyIsAnsweredInsideHisQuestion) {
+    std::string told;
+    network.Initialize([&] { told += "ready "; }, {});
+    network.RequestApp("Come play",
+                       [&](const SocialNetwork::Result& result) { told += result.error + "asked "; });
+    network.ReauthorizeDataAccess([&] { told += "allowed "; });
+    EXPECT_EQ(told, "");
+    Play(0.1f);
+    EXPECT_EQ(told, "ready asked allowed ");
+    EXPECT_FALSE(network.ShareMessage({{"link", "a"}})) << "it has no messenger";
+    EXPECT_THAT(calls, ElementsAre("FaceBook RequestApp message=Come play", "FaceBook ShareMessage link=a"));
+}
+
 }  // namespace

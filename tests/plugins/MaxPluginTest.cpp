@@ -1,11 +1,15 @@
 #include "plugins/ads/MaxPlugin.h"
 
-#include <gtest/gtest.h>
+#include <fmt/format.h>
+#include <gmock/gmock.h>
 
+#include <memory>
 #include <string>
 #include <vector>
 
+#include "engine/system/Log.h"
 #include "plugins/AdsEventDispatcher.h"
+#include "plugins/ads/AdsManager.h"
 #include "support/Saves.h"
 
 namespace {
@@ -26,6 +30,17 @@ public:
     void SetShown(AD_Type, const std::string& adUnitId, bool isShown) override {
         loaded += (isShown ? "+" : "-") + adUnitId + " ";
     }
+    void UpdatePosition(AD_Type, const std::string& adUnitId, Vec2 place) override {
+        loaded += fmt::format("{} at {},{} ", adUnitId, place.x, place.y);
+    }
+    void SetBannerWidth(const std::string& adUnitId, float width) override {
+        loaded += fmt::format("{} of {} ", adUnitId, width);
+    }
+    void SetMuted(bool muted) override { isMuted = muted; }
+    bool IsMuted() const override { return isMuted; }
+    void SetTestDeviceAdvertisingIdentifiers(const std::vector<std::string>& adids) override {
+        for (const std::string& adid : adids) loaded += "sample for " + adid + " ";
+    }
 
     void Tell(AD_Type kind, What what) const {
         MaxReport report;
@@ -34,6 +49,7 @@ public:
         listener_(report);
     }
     std::string loaded;
+    bool isMuted = false;
 
 private:
     std::function<void(const MaxReport&)> listener_;
@@ -104,6 +120,59 @@ TEST_F(MaxPluginTest, ABannerIsMadeSoonAfterTheStartWhereTheConfigurationNamesOn
     service.Tell(AD_Type::Banner, What::Clicked);
     Frame();
     EXPECT_EQ(told, "tapped ");
+}
+
+// Whoever has agreed on no rectangle has none to move.
+TEST_F(MaxPluginTest, WhatStaysOnTheScreenObeysTheGame) {
+    AdsManager ads(reports);
+    for (const bool hasRectangle : {true, false}) {
+        MAXConfigInfo config{"key", {{"interstitial", "0"}}, {{"video", "0"}}, {{"banner", "0"}}};
+        if (hasRectangle) config.AndroidMRECPlacementsWithEcpmFloor = {{"rectangle", "0"}};
+        ads.Register(MaxPlugin::Name, std::make_unique<MaxPlugin>(service, reports, config));
+        service.loaded.clear();
+        ads.ShowBanner();
+        ads.UpdateBannerPosition(20, 60);
+        ads.SetBannerWidth(400);
+        ads.HideBanner();
+        ads.ShowMrec();
+        ads.UpdateMRECPosition(1, 2);
+        ads.HideMrec();
+        EXPECT_EQ(service.loaded, std::string("+banner banner at 20,60 banner of 400 -banner ") +
+                                      (hasRectangle ? "+rectangle rectangle at 1,2 -rectangle " : ""));
+    }
+    service.loaded.clear();
+    ads.SetTestDeviceAdvertisingIdentifiers("");
+    ads.SetTestDeviceAdvertisingIdentifiers("mine");
+    ads.SpendCurrency();
+    EXPECT_EQ(service.loaded, "sample for mine ");
+    for (const bool muted : {true, false}) {
+        ads.SetMuted(muted);
+        EXPECT_EQ(ads.IsMuted(), muted);
+        EXPECT_EQ(service.isMuted, muted);
+    }
+}
+
+// The panel shows what there is. A service that says so twice has two.
+TEST_F(MaxPluginTest, WhatIsThereIsCountedUntilNobodyListens) {
+    AdsManager ads(reports);
+    for (const auto& [kind, price] : {std::pair(AD_Type::RewardVideo, 0.5f),
+                                      {AD_Type::RewardVideo, 1.25f},
+                                      {AD_Type::Interstitial, 0.0f}})
+        reports.onAdsLoadFinish({.m_PluginName = "MAX", .m_Type = kind, .m_EcpmFloor = price, .m_Weight = 3},
+                                {});
+    EXPECT_EQ(ads.RewardBufferCount(), 2);
+    EXPECT_EQ(ads.InterstitialBufferCount(), 1);
+    EXPECT_EQ(ads.StatusOf(AD_Type::RewardVideo), "MAX | 1.25 | 3\nMAX | 0.5 | 3\n") << "the best one first";
+    EXPECT_EQ(ads.StatusOf(AD_Type::OfferWall), "");
+
+    std::vector<std::string> lines;
+    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
+    reports.onAdsAvailabilityChanged({.m_PluginName = "MAX"}, false);
+    EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("id:MAX, new state is false")));
+    ads.Clear();
+    reports.onAdsAvailabilityChanged({.m_PluginName = "MAX"}, true);
+    EXPECT_EQ(lines.size(), 1u);
+    Log::SetHandler(before);
 }
 
 // Many failures in a row are one new attempt, two seconds after the last.

@@ -33,11 +33,31 @@ TEST_F(PluginMessagesTest, RecordsTurnIntoTextAndBack) {
     EXPECT_THAT(user->userPermissions, ElementsAre(2, 4));
     EXPECT_THAT(Errors(), testing::HasSubstr("many is not a valid permission number"));
     EXPECT_FALSE(UserInfo::Decode({}, 0));
+    EXPECT_EQ(UserInfo::Decode({"7", "Mia", "token", "", "busy"}, 0)->status, Constants::kLoginStatusUnknown);
+    EXPECT_THAT(Errors(), testing::HasSubstr("busy is not a valid status number"));
 
     AdsUnitDefine unit{.m_PluginParam = "key", .m_PluginName = "MAX"};
     EXPECT_EQ(unit.GetKey(), "key@MAX");
     unit.m_PluginName = "other";
     EXPECT_EQ(unit.GetKey(), "key@MAX");
+    EXPECT_EQ(PluginUtil::ToStringEx({"a", ""}, "list"), "list = {\n\ta,\n\t,\n}");
+}
+
+// Whoever counts a payment has added who has paid, and what it was worth.
+TEST_F(PluginMessagesTest, APaymentIsPassedOnAndItsMessageUsedAgain) {
+    MSGPayment message;
+    message.pluginId = "store";
+    message.error = SDKError{.err = Constants::kErrorDelayed};
+    message.paymentInfo = {.productId = "coins", .count = 3, .purchaseReceipt = "receipt"};
+    DataStatPurchase purchase;
+    purchase.userId = "7";
+    purchase.revenue = 499;
+    EXPECT_EQ(&purchase.CopyPaymentInfo(message.paymentInfo), &purchase);
+    EXPECT_EQ(purchase.productId + purchase.purchaseReceipt + purchase.userId, "coinsreceipt7");
+    EXPECT_EQ(purchase.count + purchase.revenue, 502);
+    message.Clear();
+    EXPECT_EQ(message.pluginId, "");
+    EXPECT_FALSE(message.error);
 }
 
 TEST_F(PluginMessagesTest, AShareBecomesAWholeNumberBetweenTwoBounds) {
@@ -91,9 +111,27 @@ TEST_F(PluginMessagesTest, OfSeveralServicesTheFirstThatCanDoesIt) {
     EXPECT_TRUE(all.IsAdsReady({}));
     EXPECT_TRUE(all.PlayAds({}));
     EXPECT_EQ(asked, "ab");
+    all.PreloadAds(AD_Type::RewardVideo);
+    EXPECT_EQ(asked, "ababc") << "each fetches one";
     all.DisposePlugin("");
-    EXPECT_EQ(asked, "abcba") << "the last one first, and each once";
+    EXPECT_EQ(asked, "ababccba") << "the last one first, and each once";
     EXPECT_FALSE(all.PlayAds({}));
+}
+
+TEST_F(PluginMessagesTest, EachServiceThatTakesTheLogGetsIt) {
+    struct Reader : ILogProvider {
+        void SendLog(const std::string& logFilePath) override { got += logFilePath + " "; }
+        void SendErrorReport(const PARAMErrorReport& report) override { got += report.reason + " "; }
+        std::string got;
+    } a, b;
+    a.m_PluginDefine = {"key", "A", "1.0"};
+    GroupLogProvider all;
+    all.AddService(a);
+    all.AddService(b);
+    all.SendLog("game.log");
+    all.SendErrorReport({.reason = "it hangs"});
+    EXPECT_EQ(a.got + b.got, "game.log it hangs game.log it hangs ");
+    EXPECT_THAT(all.ToString(), testing::HasSubstr("\n\t[PluginDefine pluginId(key), pluginType(A), "));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "engine/data/Resources.h"
 #include "engine/data/Settings.h"
 #include "engine/system/Log.h"
+#include "plugins/AdjustPlugin.h"
 #include "plugins/EncryptDecrypt.h"
 #include "plugins/PluginsInfoManager.h"
 #include "plugins/spare/GooglePlayReviewManager.h"
@@ -62,6 +63,17 @@ TEST_F(SDKTest, OneThatFailsCostsNobodyButItself) {
               "the count fails: no connection\nFaceBook is named, but this program comes without it\n");
 }
 
+TEST_F(SDKTest, SomeLinesCantBeOverlooked) {
+    std::string heard;
+    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { heard = line; });
+    const std::string stars(49, '*'), row = stars + "\n" + stars + "\n";
+    SDK::FormatWarning("{0} is {1}", "MAX", "late");
+    EXPECT_THAT(heard, HasSubstr(row + "      [Vantor warning]      MAX is late\n" + row));
+    SDK::FormatError("{0}", "no store");
+    EXPECT_THAT(heard, HasSubstr("      [Vantor error]      no store\n"));
+    Log::SetHandler(before);
+}
+
 // The files were made by another program with the same cipher.
 TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
     Use(R"({"PluginsConfigKey": "sixteen letters!"})");
@@ -103,16 +115,21 @@ TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
 
 // A game whose developer has services on his own machine.
 struct OwnServices {
-    OwnServices() { Use(R"({"LocalServices": true})"); }
+    OwnServices() {
+        Use(R"({"LocalServices": true, "LocalAttribution": {"network": "Cocoa", "campaign": "Spring"}})");
+    }
 };
 class LocalServicesTest : OwnServices, public GameTest {};
 
 TEST_F(LocalServicesTest, TheyStartOnceAndBeforeTheGameAsks) {
     SDK& services = SDK::Instance();
+    EXPECT_TRUE(PluginsInfoManager::Instance().UsePlugin("FaceBook"));
     EXPECT_TRUE(services.loginService);
     services.loginService = nullptr;
     services.Initialize(true);
     EXPECT_FALSE(services.loginService);
+    ASSERT_TRUE(Comes([&] { return services.adjustPlugin->attributionData.has_value(); }));
+    EXPECT_EQ(services.adjustPlugin->attributionData->campaign, "Spring") << "as the settings say";
 }
 
 TEST_F(LocalServicesTest, WhatADesktopLacksIsSeen) {
@@ -121,7 +138,9 @@ TEST_F(LocalServicesTest, WhatADesktopLacksIsSeen) {
     const float before = place();
     HapticsManager::Haptics(HapticTypes::Warning);
     EXPECT_EQ(place(), before);
+    EXPECT_FALSE(HapticsManager::IsHapticsSupported());
     HapticsManager::Init();
+    EXPECT_TRUE(HapticsManager::IsHapticsSupported());
     HapticsManager::Haptics(HapticTypes::Warning);
     EXPECT_NE(place(), before);
     Play(1);

@@ -160,6 +160,20 @@ TEST_F(ProfileConflictTest, TwoDevicesKnowThatBothHaveGoneOnFromAnOlderGame) {
     EXPECT_EQ(Common().Name, "here, later");
 }
 
+TEST_F(ProfileConflictTest, WithoutUploadsTheDeviceSavesAllTheSame) {
+    Begin(5, 5, 5);
+    Manager().uploadEnable = false;
+    PlayOn();
+    bool isSafe = false;
+    Manager().AfterSaved([&] { isSafe = true; });
+    EXPECT_TRUE(Comes([&] { return isSafe; }));
+    Frame(31);
+    EXPECT_FALSE(Manager().syncLock);
+    Manager().uploadEnable = true;
+    Frame();
+    EXPECT_TRUE(Manager().syncLock);
+}
+
 // Whatever he gives up is kept aside.
 TEST_F(ProfileConflictTest, ThePlayersChoiceDecidesTheRest) {
     for (const bool takesServers : {true, false}) {

@@ -14,6 +14,7 @@
 #include "plugins/local/LocalAttribution.h"
 #include "support/Global.h"
 #include "support/Saves.h"
+#include "ui/popups/UIChooseProgressController.h"
 #include "util/Utils.h"
 #include "util/formats/Base64.h"
 
@@ -64,7 +65,7 @@ TEST_F(StorageManagerTest, ChangesAreSavedInTime) {
     EXPECT_EQ(Utils::ReadFromLocal("StorageVersion", ""), std::to_string(Manager().LocalVersion));
 }
 
-TEST_F(StorageManagerTest, SavingCanWaitOrStandStill) {
+TEST_F(StorageManagerTest, SavingCanTakeItsTime) {
     Start();
     Frame(3);
     Frame(3);
@@ -73,16 +74,51 @@ TEST_F(StorageManagerTest, SavingCanWaitOrStandStill) {
     Manager().SetLocalInterval(2);
     Common().Name = "Ada";
     EXPECT_EQ(TenthsUntilSaved(), 20);
-    Manager().uploadEnable = false;
-    Common().Name = "Eva";
-    EXPECT_EQ(TenthsUntilSaved(), 0);
+}
 
-    int read = 0;
-    StorageManager::onRebuild = [&] { ++read; };
-    Manager().ReplaceTree(Manager().ToJson(), 5);
+TEST_F(StorageManagerTest, WhoeverHearsThatProgressWasReadCantSpoilIt) {
+    int heard = 0;
+    StorageManager::onRebuild.Add([&] {
+        Common().RevenueCount += 1;
+        ++heard;
+        throw std::runtime_error("a faulty listener");
+    });
+    Restart();
+    EXPECT_EQ(heard, 0) << "there was none";
+    Common().Name = "Ada";
+    Manager().SaveToLocal();
+    Restart();
+    EXPECT_EQ(Common().Name, "Ada");
+    Frame();
+    Restart();
+    EXPECT_EQ(Common().RevenueCount, 2u) << "what he did about it wasn't saved";
+    EXPECT_TRUE(Manager().ReplaceTree(Manager().ToJson(), 5));
     EXPECT_FALSE(Manager().ReplaceTree("{}", 5));
-    StorageManager::onRebuild = nullptr;
-    EXPECT_EQ(read, 1);
+    EXPECT_EQ(heard, 3);
+    EXPECT_NE(Errors().find("a faulty listener"), std::string::npos);
+}
+
+// That one counts what he does, but only passes on when that was.
+TEST_F(StorageManagerTest, WhenHePlayedLastIsKnownAfterAnOlderGame) {
+    constexpr std::int64_t day = 86'400'000;
+    const std::int64_t first = Clock::WallTime();
+    const auto shown = [] { return ChooseProgressData(Manager().ToJson()).Time; };
+    Start();
+    Manager().NotePlay();
+    StorageTree older;
+    ReadStorage(Manager().ToJson(), older);
+    older.Common.Deeds.Stamp(older.Common.Deeds + 1);
+    older.Common.UpdatedAt.Stamp(first + day);
+    std::string text;
+    StorageWriter writer(text, true);
+    older.Write(writer);
+    EXPECT_EQ(ChooseProgressData(text).Time, first + day);
+
+    Clock::SetWallTime(first + 2 * day);
+    EXPECT_TRUE(Manager().ReplaceTree(text, 5));
+    EXPECT_EQ(shown(), first + day) << "here he has only looked at his home";
+    Manager().NotePlay();
+    EXPECT_EQ(shown(), first + 2 * day);
 }
 
 TEST_F(StorageManagerTest, TheNextStartGoesOnWhereThisOneEnded) {

@@ -11,7 +11,8 @@ class Advertising {
 public:
     Advertising() {
         Program::SetNetwork(Program::Reachability::LocalNetwork);
-        const MAXConfigInfo config{"key", {{"interstitial", "0"}}, {{"video", "0"}}};
+        const MAXConfigInfo config{
+            "key", {{"interstitial", "0"}}, {{"video", "0"}}, {{"banner", "0"}}, {{"rectangle", "0"}}};
         auto& reports = SDK::Instance().m_AdsDispather;
         manager_.Register(MaxPlugin::Name, std::make_unique<MaxPlugin>(service, reports, config));
         SDK::Instance().m_AdsManager = &manager_;

@@ -38,6 +38,20 @@ Routine LookIn(std::string language, std::function<Routine()> look) {
     co_await look();
 }
 
+void Play(const std::string& steps, const std::vector<std::string>& options) {
+    const std::filesystem::path data = testing::TempDir() + "gallery" + std::to_string(getpid());
+    std::filesystem::create_directories(data);
+    std::ofstream(data / "steps") << steps;
+    std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
+                                          data,         "--steps",   data / "steps"};
+    std::ranges::copy(Gallery::Options(data), std::back_inserter(arguments));
+    arguments.insert(arguments.end(), options.begin(), options.end());
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(Program::Run(arguments, "gallery", [] { Scenes::Load("Start"); }), 0);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    std::filesystem::remove_all(data);
+}
+
 }  // namespace
 
 std::string Gallery::WayHomeAfter(int wins) {
@@ -47,8 +61,8 @@ std::string Gallery::WayHomeAfter(int wins) {
 
 std::filesystem::path Gallery::Take(const std::string& name) {
     const std::string language = LocalizationManager::Instance().GetCurrentLocale();
-    // Letters need some looks to be as sharp as they can.
-    for (int look = 0; look < 8; ++look) Renderer::Draw();
+    // A text is as sharp as it can be once it has rested for twelve looks.
+    for (int look = 0; look <= 12; ++look) Renderer::Draw();
     const std::filesystem::path file = folder / (name + " " + language + ".png");
     EXPECT_TRUE(Renderer::SavePicture(file));
     return file;
@@ -61,23 +75,10 @@ std::vector<std::string> Gallery::Options(const std::filesystem::path& data) {
 
 void Gallery::Visit(const std::string& steps, const std::function<Routine()>& look,
                     const std::vector<std::string>& options) {
-    const std::filesystem::path data = testing::TempDir() + "gallery" + std::to_string(getpid());
-    std::filesystem::create_directories(data);
-    std::ofstream file(data / "steps");
-    file << steps;
-    for (const std::string& language : StringUtils::Split(Wish("PICTURE_LANGUAGES", "en"), ','))
-        file << "look " << language << "\n";
-    file.close();
     Steps::Register("look", [&](const std::string& language) {
         return [&look, language] { return LookIn(language, look); };
     });
-
-    std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
-                                          data,         "--steps",   data / "steps"};
-    std::ranges::copy(Options(data), std::back_inserter(arguments));
-    arguments.insert(arguments.end(), options.begin(), options.end());
-    testing::internal::CaptureStderr();
-    EXPECT_EQ(Program::Run(arguments, "gallery", [] { Scenes::Load("Start"); }), 0);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
-    std::filesystem::remove_all(data);
+    // Each time he is a new player: whoever has won something on his walk can't win it again.
+    for (const std::string& language : StringUtils::Split(Wish("PICTURE_LANGUAGES", "en"), ','))
+        Play(steps + "look " + language + "\n", options);
 }

@@ -20,7 +20,7 @@ public:
     // That way for somebody who has won more, and whom the season's track greets as well.
     static std::string WayHomeAfter(int wins);
 
-    // Plays these steps, then lets the routine walk around and take its pictures, once in each language.
+    // Plays these steps, then lets the routine walk around and take its pictures: a game for each language.
     static void Visit(const std::string& steps, const std::function<Routine()>& look,
                       const std::vector<std::string>& options = {});
     // What a game has to be started with for its pictures, when somebody else plays it. Its data lie there.

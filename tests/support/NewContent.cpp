@@ -21,7 +21,7 @@ NewContent::NewContent(fs::path folder)
         if (entry.path().filename() != "android" && entry.path().filename() != "Settings")
             Link(entry.path(), content_ / entry.path().filename());
     fs::copy(pack / "Settings", content_ / "Settings");
-    Link(pack / "versionfile/Version.json", files / "Version.1.txt");
+    Link(pack / "versionfile/Version.json", files / fs::path(PacksVersionFile()).filename());
     Link(pack / "android", files / version.Version);
     WriteWhole(folder_ / "settings", R"({"Res_Server_URL_Release": ")" + server.Address() + "\"}");
 }

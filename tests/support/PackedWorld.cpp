@@ -26,6 +26,11 @@ fs::path Folder(const char* name) {
 
 }  // namespace
 
+std::string PacksVersionFile() {
+    const std::string config = ReadWhole("build/pack/Settings/AssetConfigController.json");
+    return "/android/Version." + Json::Read<AssetConfigController>(config).VersionCode + ".txt";
+}
+
 std::string ReadWhole(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
     return {std::istreambuf_iterator(stream), {}};

@@ -33,5 +33,8 @@ protected:
     const std::filesystem::path data, content;
 };
 
+// What the game in build/pack asks a resource server for first: "/android/Version.2.txt".
+std::string PacksVersionFile();
+
 std::string ReadWhole(const std::filesystem::path& file);
 void WriteWhole(const std::filesystem::path& file, const std::string& text);

@@ -6,6 +6,8 @@
 
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
+#include "engine/objects/SceneObject.h"
+#include "game/scenes/SceneFsm.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/rooms/RoomItemView.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -64,6 +66,7 @@ struct Looks {
 }  // namespace
 
 SmallHome::SmallHome(const std::vector<Node>& nodes) {
+    if (!SceneFsm::HasInstance()) SceneObject::Make("Scenes").Add<SceneFsm>();
     routines_.Init();
     routines_.ToGlobal();
     battlePass_.ToGlobal();

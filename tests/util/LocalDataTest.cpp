@@ -38,6 +38,15 @@ TEST_F(LocalDataTest, StoresWhatTheOpensslCommandReadsAndWrites) {
     EXPECT_EQ(Utils::ReadFromLocal("another purse", "nothing"), "nothing");
 }
 
+TEST_F(LocalDataTest, EnciphersWhatIsNoText) {
+    const RijndaelManager& cipher = RijndaelManager::Instance();
+    const std::string bytes("\0\xFF\0", 3);
+    EXPECT_EQ(cipher.EncryptBytesToBytes(bytes).size(), 16u);
+    EXPECT_EQ(cipher.DecryptBytesFromBytes(cipher.EncryptBytesToBytes(bytes)), bytes);
+    EXPECT_THROW(cipher.EncryptBytesToBytes(""), std::invalid_argument);
+    EXPECT_THROW(cipher.DecryptBytesFromBytes(""), std::invalid_argument);
+}
+
 TEST_F(LocalDataTest, NeverTakesDamagedDataForGood) {
     Utils::SaveToLocal("purse", "coins: 5");
     const std::string good = Preferences::GetText("purse");

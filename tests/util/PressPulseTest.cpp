@@ -22,6 +22,14 @@ TEST_F(PressPulseTest, TwoQuickPressesLeaveTheSizeAsItWas) {
         EXPECT_LE(window.Find("Icon")->Scale().x, 2.2001f);
     }
     EXPECT_EQ(window.Find("Icon")->Scale().x, 2);
+
+    press();
+    window.Destroy();
+    SceneObject& next = *Templates::Create("Window");
+    next.Find("Icon")->SetScale(1);
+    CommonUtils::DoScale(next, "press", true);
+    Frame();
+    EXPECT_EQ(next.Find("Icon")->Scale().x, 1) << "the size of one that has gone";
 }
 
 }  // namespace

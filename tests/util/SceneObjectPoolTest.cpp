@@ -1,6 +1,7 @@
 #include <algorithm>
 
-#include "game/start/GameMain.h"
+#include "framework/RoutineManager.h"
+#include "support/Global.h"
 #include "support/World.h"
 #include "util/SceneObjectPoolManager.h"
 
@@ -11,12 +12,6 @@ class SceneObjectPoolTest : public WorldTest {
 protected:
     SceneObjectPoolTest() { templates["Tile"] = R"({"name": "Tile", "Recorder": {}})"; }
 
-    static SceneObject& MakeGame() {
-        SceneObject& game = SceneObject::Make("Game");
-        SceneObject::Make("ObjectPoolRoot", &game);
-        game.Add<GameMain>();
-        return game;
-    }
     // How many tiles there are, in use or waiting.
     std::size_t Made() const { return root.GetAll<Recorder>().size() + stage->GetAll<Recorder>().size(); }
     SceneObject& Spawn(const std::string& name = "Tile") {
@@ -26,8 +21,8 @@ protected:
         return object;
     }
 
-    SceneObject& root = MakeGame();
-    SceneObjectPoolManager pools;
+    SceneObject& root = SceneObject::Make("Pools");
+    SceneObjectPoolManager pools{&root};
     Ref<SceneObject> stage = &SceneObject::Make("Stage");
 };
 
@@ -90,9 +85,23 @@ TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
 
     pools.RecycleAllSpawnedObjects();
     EXPECT_FALSE(kept.IsActiveSelf());
-    for (const auto& waiting : root.Find("ObjectPoolRoot/Tile")->Children()) waiting->DestroyAfter(0);
+    for (const auto& waiting : root.Find("Tile")->Children()) waiting->DestroyAfter(0);
     Frame();
     EXPECT_NE(pools.SpawnSceneObject("Tile"), nullptr);
+}
+
+TEST_F(SceneObjectPoolTest, TilesAreMadeAheadFromTheNextFrameOn) {
+    Global<RoutineManager> routines;
+    routines.Init();
+    pools.PreloadSceneObjectAsync("Tile", 5, [] { Recorder::Say("ready"); });
+    pools.PreloadSceneObjectAsync("Nothing", 5, [] { Recorder::Say("never"); });
+    EXPECT_EQ(Made(), 0u);
+    Recorder::Said();
+    Frame();
+    EXPECT_EQ(Made(), 5u);
+    EXPECT_TRUE(Recorder::Said().ends_with("ready"));
+    EXPECT_EQ(Errors(), "there is no template Nothing\n!!!!!!!!!!! prefab丢失:Nothing is missing");
+    EXPECT_EQ(pools.Root()->ChildCount(), 2u);
 }
 
 TEST_F(SceneObjectPoolTest, WithoutATemplateNothingIsHandedOut) {

@@ -40,6 +40,12 @@ TEST_F(SceneObjectWrapperTest, ATurnedObjectTurnsDirectionsAndWhatHangsOnIt) {
     EXPECT_EQ(child.GetParent(), nullptr);
     EXPECT_NEAR(child.GetPosition(Space::World).y, 6, 0.001);
 
+    EXPECT_NEAR(wrapper.GetRight().y, 1, 0.001);
+    EXPECT_NEAR(wrapper.GetUp().x, -1, 0.001);
+    outer.SetTurn(30);
+    EXPECT_NEAR(wrapper.GetRotation(Space::World), 120, 0.001);
+    EXPECT_NEAR(wrapper.GetRotation(Space::Self), 90, 0.001);
+
     const std::pair<float, float> quarters[] = {{45, 0},  {46, 90},   {225, 180},
                                                 {316, 0}, {-90, 270}, {700, 0}};
     for (const auto& [turn, quarter] : quarters) {
@@ -47,6 +53,26 @@ TEST_F(SceneObjectWrapperTest, ATurnedObjectTurnsDirectionsAndWhatHangsOnIt) {
         Utils::AmendBuildingRotation(root);
         EXPECT_EQ(root.Turn(), quarter) << turn;
     }
+}
+
+TEST_F(SceneObjectWrapperTest, AMissingObjectAnswersWithThePlainestValues) {
+    SceneObject::Make("Child", &root);
+    wrapper.SetLayer(5);
+    EXPECT_EQ(wrapper.GetNameMark(), "RootOuter");
+    EXPECT_EQ(wrapper.GetChildCount(), 1);
+    EXPECT_EQ(wrapper.GetLayer(), 5);
+    EXPECT_NE(wrapper.GetInstanceID(), SceneObjectWrapper(&outer).GetInstanceID());
+    EXPECT_EQ(SceneObjectWrapper(&outer).GetNameMark(), "Outer");
+
+    root.Destroy();
+    wrapper.SetLayer(6);
+    wrapper.SetRotation(90, Space::World);
+    wrapper.SetParent(&outer, false);
+    EXPECT_EQ(wrapper.GetNameMark(), "");
+    EXPECT_EQ(wrapper.GetChildCount() + wrapper.GetLayer() + int(wrapper.GetInstanceID()), 0);
+    EXPECT_EQ(wrapper.GetRotation(Space::World), 0);
+    EXPECT_EQ(wrapper.GetRight(), Vec3());
+    EXPECT_EQ(wrapper.GetScale(Space::World), Vec3(1, 1, 1));
 }
 
 TEST_F(SceneObjectWrapperTest, AButtonDoesWhatItWasLastBoundTo) {

@@ -29,6 +29,8 @@ TEST_F(WorldTest, ATestersTableComesFirst) {
     EXPECT_EQ(tables.GetTableByID<Chair>("ChairTable", 2).value_or(Chair()).colour, "blue");
     EXPECT_FALSE(tables.GetTableByID<Chair>("ChairTable", 3));
     EXPECT_TRUE(tables.GetTable<Chair>("SofaTable").empty());
+    EXPECT_EQ(tables.GetTable<Chair>("TableChair", "home").size(), 2u);
+    EXPECT_TRUE(tables.GetTable<Chair>("Chair", "garden").empty());
 
     create_directories(player / "TestConfig");
     EXPECT_EQ(tables.GetTable<Chair>("ChairTable").size(), 2u) << "the folder has no such file";

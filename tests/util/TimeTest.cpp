@@ -4,7 +4,10 @@
 
 #include "engine/time/Clock.h"
 #include "util/CommonUtils.h"
+#include "util/DebugUtil.h"
+#include "util/TavikUtils.h"
 #include "util/TimeUtils.h"
+#include "util/spare/myHelp.h"
 
 namespace {
 
@@ -34,6 +37,8 @@ TEST(ClockTest, CountsLocalTimeAndUnixTimeApart) {
         EXPECT_EQ(CommonUtils::ConvertFromUnixTimestamp(CommonUtils::GetCurTime()), time) << zone;
         EXPECT_EQ(CommonUtils::GetCurTime() - unix, local * hour) << zone;
         EXPECT_EQ(CommonUtils::GetTimeStamp() - unix, stamp * hour) << zone;
+        EXPECT_EQ(Utils::GetTimeStampSeconds() - Utils::TotalSeconds(), stamp * 3600) << zone;
+        EXPECT_EQ(TimeUtils::GetTimeStamp(), Utils::GetTimeStampSeconds()) << zone;
     }
 }
 
@@ -86,6 +91,57 @@ TEST(DayTest, ANewYearIsALaterDay) {
     Stand(berlin, {2025, 1, 1, 0, 30});  // Half an hour before midnight, UTC.
     EXPECT_EQ(DateTime::FromMilliseconds(Utils::GetTomorrowTimestamp() * 1000), DateTime(2025, 1, 1));
     EXPECT_EQ(Utils::GetDayInterval(86400, 86399), 1);
+}
+
+// Half past eight in the evening in New York is next year by UTC.
+TEST(ClockTest, TheLastEveningOfAYear) {
+    Stand(newYork, {2024, 12, 31, 20, 30, 15});
+    const DateTime midnight(2025, 1, 1), now(2025, 1, 1, 1, 30, 15);
+    EXPECT_EQ(Utils::Now(), now);
+    EXPECT_EQ(Utils::ParseTime(Utils::TotalSeconds()), now);
+    EXPECT_EQ(Utils::ParseTimeMilliSecond(Utils::TotalMilliseconds()), now);
+    EXPECT_EQ(Utils::ParseTimeFromNow(-(3600 + 30 * 60 + 15)), midnight);
+    EXPECT_EQ(Utils::PastTime(midnight), 5415);
+    EXPECT_EQ(Utils::Countdown(midnight), -5415);
+    EXPECT_EQ(Utils::Countdown(Utils::TotalSeconds() + 60), 60);
+    EXPECT_EQ(CommonUtils::ConvertDateTimeToTimeStamp(now), CommonUtils::GetUTCTime());
+    EXPECT_EQ(DebugUtil::GetLogString("{0} rooms", 3), "20:30:15.000 3 rooms");
+
+    const std::int64_t today = midnight.Milliseconds();  // Seven in the evening here.
+    EXPECT_TRUE(TavikUtils::IsSameDayWithToday(today));
+    EXPECT_FALSE(TavikUtils::IsSameDayWithToday(today + 5 * hour));
+    EXPECT_TRUE(TavikUtils::IsSameDay(today, today + day - 1));
+    EXPECT_FALSE(TavikUtils::IsSameDay(today, today - 1));
+    EXPECT_FALSE(TavikUtils::IsSameDay(-1, 0));
+}
+
+TEST(ClockTest, KnowsDatesBefore1970) {
+    Stand(newYork, {2024, 1, 1});
+    const DateTime moon(1969, 7, 20, 20, 17, 40);
+    const std::int64_t landing = -14182940;  // Seconds.
+    EXPECT_EQ(TavikUtils::DateTime2Seconds(moon), landing);
+    EXPECT_EQ(TavikUtils::DateTime2MilliSeconds(moon), landing * 1000);
+    EXPECT_EQ(TavikUtils::Second2Datetime(landing), moon);
+    EXPECT_EQ(TavikUtils::Millisecond2Datetime(landing * 1000), moon);
+    EXPECT_EQ(TimeSpanExtensions::GetDateTimeString(landing), "1969/7/20 20:17:40");
+    EXPECT_EQ(TimeUtils::GetDateByTimeStamp(-1), "1969-12-31  18:59:59");
+    EXPECT_EQ(myHelp::UnixTimeToDateTime(-1).Text("yyyy-MM-dd HH:mm:ss.fff"), "1969-12-31 18:59:59.999");
+}
+
+TEST(TimeTextTest, ACountdownEndsWithItsOwnText) {
+    Stand(berlin, {2024, 7, 1, 12});
+    const std::pair<int, const char*> cases[] = {{-5, "over"},     {0, "over"},        {1, "00:01"},
+                                                 {3599, "59:59"},  {3661, "01:01:01"}, {86400, "1d"},
+                                                 {90000, "1d 01h"}};
+    for (const auto& [left, text] : cases) {
+        bool hasEnded = false;
+        EXPECT_EQ(TavikUtils::CountDown(Utils::TotalSeconds() + left, hasEnded, "over", true), text);
+        EXPECT_EQ(hasEnded, left < 1);
+    }
+    EXPECT_EQ(TimeSpanExtensions::GetTimeStringBy_DHMS(90061), "1D:01:01:01");
+    EXPECT_EQ(TimeSpanExtensions::GetTimeStringBy_DHMS(-5), "0D:00:00:00");
+    EXPECT_EQ(myHelp::TimeSpanToString(59 * second), "00:00");
+    EXPECT_EQ(myHelp::TimeSpanToString(day + 61 * minute), "25:01");
 }
 
 TEST(TimeTextTest, ShowsTheLargestUnits) {

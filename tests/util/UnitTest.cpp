@@ -1,5 +1,6 @@
 #include "util/spare/Unit.h"
 
+#include "engine/draw/Material.h"
 #include "engine/ui/Image.h"
 #include "support/Global.h"
 #include "support/World.h"
@@ -17,7 +18,7 @@ TEST_F(UnitTest, IsKnownByItsPartsUntilItGoes) {
     Unit unit;
     unit.Load("Lamp", [](SceneObject& lamp) { Recorder::Say(lamp.Parent()->name); });
     EXPECT_TRUE(unit.IsLoaded());
-    EXPECT_EQ(Recorder::Said(), "unit(1):Lamp");
+    EXPECT_EQ(Recorder::Said(), "unit(1):" + unit.Path());
 
     const Ref<SceneObject> wire = unit.GetBone("Wire");
     ASSERT_TRUE(wire);
@@ -27,10 +28,18 @@ TEST_F(UnitTest, IsKnownByItsPartsUntilItGoes) {
     Image& image = *wire->GetUpwards<Image>();
     unit.Renderers.SetVisible(false);
     EXPECT_FALSE(image.IsEnabled());
+    unit.Renderers.SetMaterial("RoundHole");
+    unit.Renderers.SetMaterialProperty("_Center", {0.25f, 0.5f, 0.75f, 1});
+    const Material& material = *image.Owner().Get<Material>();
+    EXPECT_EQ(material.look, "RoundHole");
+    EXPECT_EQ(material.Get("_Center"), (Material::Value{0.25f, 0.5f, 0.75f, 1}));
+    unit.Renderers.ResetMaterial();
+    EXPECT_EQ(material.look, "");
 
     unit.Dispose();
     EXPECT_FALSE(wire);
     EXPECT_EQ(unit.Status(), Unit::LoadStatus::NotLoad);
+    EXPECT_TRUE(unit.IsDispose());
 }
 
 TEST_F(UnitTest, OneWithoutATemplateWaitsForEver) {

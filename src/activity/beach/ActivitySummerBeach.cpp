@@ -200,13 +200,13 @@ SceneObject* ActivitySummerBeach::GetReviveDialog(SceneObject& root) {
     return dialog;
 }
 
-// How much of the next tile the player would have with this level.
+// How much of the next tile the player would give up. This level isn't won yet, so it has no part in it.
 std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHandler() {
     return [tile = TileID()](const SceneObject& dialog) {
         UIUtils::SetImage(dialog.Find("UIBox2/Tile/box"),
                           InventorySubSystem::Instance().GetTileGroupNextTile(tile));
         if (Image* share = dialog.GetAt<Image>("UIBox2/Tile/box/Image"))
-            share->filled = float(Progress().SummerBeachCurGroupIndex + 1) / levelsPerGroup;
+            share->filled = float(Progress().SummerBeachCurGroupIndex) / levelsPerGroup;
     };
 }
 

@@ -167,6 +167,10 @@ void UIEasterSmashEggController::ShowLittleThings() {
         SetText("TextCount", EggPrize::Name(thing) + EggPrize::Amount(thing), &cell);
     }
     pattern->SetActive(false);
+    // "Petals" alone tells nobody what that is.
+    const auto effects = std::ranges::count(things, RewardType::Effect, &Easter2022EggReward::rtype);
+    CommonUtils::SetVisible(GetItem("Effect", shown_.Get()), effects == 1);
+    CommonUtils::SetVisible(GetItem("Effects", shown_.Get()), effects > 1);
 }
 
 void UIEasterSmashEggController::ShowReward(const Easter2022EggReward& reward) {

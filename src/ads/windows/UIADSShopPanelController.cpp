@@ -54,14 +54,20 @@ class UIADSShopPanelController : public HomeWindow {
     void OnOpenWindow(const Args& objs) override {
         HomeWindow::OnOpenWindow(objs);
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
-        PurchaseSubSystem::Instance().CheckMasterCard();
-        Ads().UpdateRVMarket();
-        ShowOffers();
+        ShowMarket();
         Start(KeepUpToDate());
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::RVMarket, true);
     }
 
     // ---- The offers ----
+
+    // Holders of the card have a market of their own.
+    void ShowMarket() {
+        PurchaseSubSystem::Instance().CheckMasterCard();
+        Ads().UpdateRVMarket();
+        isForMembers_ = PurchaseSubSystem::Instance().IsMasterCardUser();
+        ShowOffers();
+    }
 
     static bool IsLarge(int place) { return place <= int(RVMarketPos::Big2); }
 
@@ -131,7 +137,11 @@ class UIADSShopPanelController : public HomeWindow {
     Routine KeepUpToDate() {
         for (;;) {
             SetText("Root/Title/TimeGroup/Text", Ads().GetRVMarketLeftTimeString());
-            UpdateButtons();
+            // A card that runs out while the player looks: he would get other things than he sees.
+            if (PurchaseSubSystem::Instance().IsMasterCardUser() != isForMembers_)
+                ShowMarket();
+            else
+                UpdateButtons();
             co_await RealSeconds(1);
         }
     }
@@ -197,6 +207,7 @@ class UIADSShopPanelController : public HomeWindow {
     std::unique_ptr<UINumberText> diamonds_;
     std::vector<Card> cards_;
     bool hasOffer_ = false;  // Whether a video would bring the player something.
+    bool isForMembers_ = false;
 };
 REGISTER_WINDOW(UIADSShopPanelController);
 

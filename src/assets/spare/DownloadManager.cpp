@@ -10,15 +10,17 @@
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
 
+static std::string AddressOf(const std::string& file) {
+    return FilePathTools::AssetBundleDownloadPath() + "/" + StringUtils::EscapePathForAddress(file);
+}
+
 std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::string& directoryName,
                                                                  const std::string& filename,
                                                                  const std::string& md5,
                                                                  Callback<const DownloadInfo&> onComplete,
                                                                  Callback<int, int> onProgressChange) {
     const std::string name = FilePathTools::NormalizePath(filename);
-    const auto info =
-        Enqueue(name, md5, FilePathTools::AssetBundleDownloadPath() + "/" + directoryName + "/" + name, false,
-                std::move(onComplete));
+    const auto info = Enqueue(name, md5, AddressOf(directoryName + "/" + name), false, std::move(onComplete));
     info->onProgressChange.Add(std::move(onProgressChange));
     return info;
 }
@@ -33,9 +35,8 @@ std::shared_ptr<DownloadInfo> DownloadManager::DownloadInSeconds(const std::stri
     if (parts.size() < 3 || resType == ActivityResType::Non)
         DebugUtil::LogError("DownloadInfo Error:{0} of kind {1}", file, int(resType));
     else
-        url = FilePathTools::AssetBundleDownloadPath() +
-              (resType == ActivityResType::Bundle ? "/bundles/" : "/activities/") + directoryName + "/" +
-              file;
+        url = AddressOf((resType == ActivityResType::Bundle ? "bundles/" : "activities/") + directoryName +
+                        "/" + file);
     const std::string md5 = parts.back();
     parts.resize(std::max<std::size_t>(parts.size(), 3) - 2);
     return Enqueue(fmt::format("{}.ab", fmt::join(parts, "/")), md5, url, false, std::move(onComplete));

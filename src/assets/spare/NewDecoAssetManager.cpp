@@ -21,6 +21,7 @@
 #include "engine/draw/Texture.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
+#include "util/StringUtils.h"
 
 namespace {
 
@@ -43,8 +44,9 @@ std::string FileOf(const std::string& resKey) {
 
 // Beside each file the server has a text with its MD5.
 std::string Md5Address(const std::string& filePath) {
+    const std::string text = std::filesystem::path(filePath).replace_extension(".txt");
     return FilePathTools::AssetBundleDownloadPath() + "/" + PathManager::dynSubPath + "/" +
-           std::filesystem::path(filePath).replace_extension(".txt").string();
+           StringUtils::EscapePathForAddress(text);
 }
 
 std::string ReadFile(const std::string& filePath) {

@@ -6,6 +6,7 @@
 #include "assets/formats/BundleKey.h"
 #include "config/ConfigurationController.h"
 #include "engine/data/Settings.h"
+#include "util/StringUtils.h"
 
 using BundleKey::NormalizePath;
 
@@ -18,12 +19,16 @@ const std::string& ResLibrary::ResServerURL() const {
 
 std::string ResLibrary::AssetBundleDownloadPath() const { return ResServerURL() + FilePathTools::targetName; }
 
+static std::string PathInAddress(const BaseResFakeInfo& info) {
+    return StringUtils::EscapePathForAddress(NormalizePath(info.DownloadABPath));
+}
+
 std::string ResLibrary::GetDownLoadUrl(const BaseResFakeInfo& info) const {
-    return AssetBundleDownloadPath() + "/" + NormalizePath(info.DownloadABPath);
+    return AssetBundleDownloadPath() + "/" + PathInAddress(info);
 }
 
 std::string ResLibrary::GetDownLoadUrlForInitial(const BaseResFakeInfo& info) const {
-    return Res_Server_URL_Beta + FilePathTools::targetName + "/" + NormalizePath(info.DownloadABPath);
+    return Res_Server_URL_Beta + FilePathTools::targetName + "/" + PathInAddress(info);
 }
 
 const BaseResFakeInfo* ResLibrary::GetRoomResInfoByABPath(std::string_view abPath) const {

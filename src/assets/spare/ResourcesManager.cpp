@@ -82,10 +82,13 @@ void ResourcesManager::ReleaseRes(const std::string& path) {
 // ---- Atlases by their path ----
 
 bool ResourcesManager::LoadSpriteAtlas(const std::string& atlasPath) {
+    const std::string name = FilePathTools::GetFileName(atlasPath);
+    const auto loaded = loadedAtlasDict_.find(name);
     for (const std::string& prefix : atlasPrefixList_) {
         const std::string path = prefix + WithForm(atlasPath);
-        if (Resources::Exists(path, ResourceKind::Atlas))
-            return LoadAtlasForm(FilePathTools::GetFileName(atlasPath), path);
+        // Each look into the bundle would count as one more user of it.
+        const bool isLoaded = loaded != loadedAtlasDict_.end() && loaded->second.contains(path);
+        if (isLoaded || Resources::Exists(path, ResourceKind::Atlas)) return LoadAtlasForm(name, path);
     }
     DebugUtil::LogError("there is no atlas {0}", WithForm(atlasPath));
     return false;

@@ -23,13 +23,13 @@ void VersionManager::RefreshRemoteToLocal(const std::string& groupName, const st
     const VersionItemInfo* local = GetGroupVersion(groupName);
     if (!local) return;
     const VersionItemInfo* remote = remoteVersionFile_->GetVersionItemInfo(groupName);
-    if (local->UpdateWholeGroup)
-        localVersionFile_.ResGroups[groupName].Refresh(remote ? remote->AssetBundles
-                                                              : OrderedMap<AssetBundleInfo>());
+    if (remote && local->UpdateWholeGroup)
+        localVersionFile_.ResGroups[groupName].Refresh(remote->AssetBundles);
     else if (remote && remote->Find(bundleKey))
         localVersionFile_.ResGroups[groupName].Refresh(bundleKey, *remote->Find(bundleKey));
     else
-        return DebugUtil::LogError("远端没有资源:{0}, the server has no such bundle", bundleKey);
+        return DebugUtil::LogError("远端没有资源:{0}, the server has no such bundle in {1}", bundleKey,
+                                   groupName);
     SaveVersionFile();
 }
 

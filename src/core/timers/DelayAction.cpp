@@ -6,6 +6,7 @@
 #include <map>
 #include <mutex>
 #include <thread>
+#include <utility>
 
 #include "engine/objects/Callback.h"
 
@@ -16,47 +17,41 @@ using Time = std::chrono::steady_clock;
 // The actions that wait, and the thread that runs each when its time has come.
 class Timers {
 public:
-    ~Timers() { Stop(); }
-
-    void Debounce(const std::string& key, std::chrono::milliseconds quiet, std::function<void()> action) {
+    void Debounce(const std::string& key, std::chrono::milliseconds quiet,
+                  std::shared_ptr<ThreadInvoker> invoker, std::function<void()> action) {
         const std::lock_guard lock(lock_);
-        if (hasEnded_) return;
-        auto& waiting = waiting_.try_emplace(key, Waiting{quiet, {}, std::move(action)}).first->second;
+        Waiting first{quiet, {}, std::move(invoker), std::move(action)};
+        auto& waiting = waiting_.try_emplace(key, std::move(first)).first->second;
         waiting.due = Time::now() + waiting.quiet;
-        if (!thread_.joinable()) thread_ = std::thread([this] { Run(); });
-        changed_.notify_one();
+        if (!std::exchange(hasThread_, true)) std::thread([this] { Run(); }).detach();
+        changed_.notify_all();
     }
 
-    // Whether the key is free; from now on it is taken for this time.
-    bool Take(const std::string& key, std::chrono::milliseconds time) {
-        const std::lock_guard lock(lock_);
-        const auto now = Time::now();
-        std::erase_if(taken_, [&](const auto& known) { return known.second <= now; });
-        return taken_.emplace(key, now + time).second;
-    }
-
+    // An action that waits for the caller's own thread can't be waited for in return. It does nothing once
+    // its turn comes there.
     void Stop() {
-        {
-            const std::lock_guard lock(lock_);
-            hasEnded_ = true;
-            changed_.notify_one();
-        }
-        if (thread_.joinable()) thread_.join();
-        const std::lock_guard lock(lock_);
+        std::unique_lock lock(lock_);
+        ++stops_;
+        changed_.wait(lock, [this] { return !running_ || NeedsThisThread(*running_); });
         waiting_.clear();
-        hasEnded_ = false;
     }
 
 private:
     struct Waiting {
         std::chrono::milliseconds quiet;
         Time::time_point due;
+        std::shared_ptr<ThreadInvoker> invoker;
         std::function<void()> action;
     };
 
+    bool NeedsThisThread(const Waiting& running) const {
+        return std::this_thread::get_id() == own_ || (running.invoker && !running.invoker->InvokeRequired());
+    }
+
     void Run() {
         std::unique_lock lock(lock_);
-        while (!hasEnded_) {
+        own_ = std::this_thread::get_id();
+        while (true) {
             const auto next =
                 std::ranges::min_element(waiting_, {}, [](const auto& w) { return w.second.due; });
             if (next == waiting_.end()) {
@@ -64,56 +59,63 @@ private:
             } else if (const auto due = next->second.due; Time::now() < due) {
                 changed_.wait_until(lock, due);
             } else {
-                const auto action = std::move(next->second.action);
+                const Waiting now = std::move(next->second);
                 waiting_.erase(next);
+                running_ = &now;
+                const int stops = stops_;
                 lock.unlock();
-                RunGuarded(action);
+                RunGuarded(now, stops);
                 lock.lock();
+                running_ = nullptr;
+                changed_.notify_all();
             }
         }
     }
 
-    static void RunGuarded(const std::function<void()>& action) {
+    void RunGuarded(const Waiting& now, int stops) {
         try {
-            action();
+            const auto unlessStopped = [&] {
+                if (!HasStoppedSince(stops)) now.action();
+            };
+            DelayAction::InvokeAction(unlessStopped, now.invoker.get());
         } catch (...) {
             LogCaught("a delayed action");
         }
     }
 
+    bool HasStoppedSince(int stops) {
+        const std::lock_guard lock(lock_);
+        return stops_ != stops;
+    }
+
     std::mutex lock_;  // Never held while an action runs.
     std::condition_variable changed_;
     std::map<std::string, Waiting> waiting_;
-    std::map<std::string, Time::time_point> taken_;
-    std::thread thread_;
-    bool hasEnded_ = false;  // Only while Stop waits for the thread.
+    const Waiting* running_ = nullptr;
+    int stops_ = 0;
+    bool hasThread_ = false;
+    std::thread::id own_;
 };
 
+// Never destroyed, since their thread lives as long as the program. But when that ends, no action may come
+// and find half of it gone.
 Timers& All() {
-    static Timers timers;
+    static Timers& timers = *new Timers;
+    static struct Ending {
+        ~Ending() { timers.Stop(); }
+    } ending;
     return timers;
 }
 
 }  // namespace
 
 void DelayAction::Debounce(const std::string& key, int milliseconds, std::function<void()> action) {
-    All().Debounce(key, std::chrono::milliseconds(milliseconds), std::move(action));
-}
-
-void DelayAction::Throttle(const std::string& key, int milliseconds, const std::function<void()>& action) {
-    if (All().Take(key, std::chrono::milliseconds(milliseconds))) action();
+    Debounce(key, milliseconds, nullptr, std::move(action));
 }
 
 void DelayAction::Debounce(const std::string& key, int milliseconds, std::shared_ptr<ThreadInvoker> invoker,
                            std::function<void()> action) {
-    Debounce(key, milliseconds, [invoker = std::move(invoker), action = std::move(action)] {
-        InvokeAction(action, invoker.get());
-    });
-}
-
-void DelayAction::Throttle(const std::string& key, int milliseconds, ThreadInvoker* invoker,
-                           const std::function<void()>& action) {
-    Throttle(key, milliseconds, [&] { InvokeAction(action, invoker); });
+    All().Debounce(key, std::chrono::milliseconds(milliseconds), std::move(invoker), std::move(action));
 }
 
 void DelayAction::InvokeAction(const std::function<void()>& action, ThreadInvoker* invoker) {

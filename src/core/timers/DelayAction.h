@@ -20,15 +20,20 @@ public:
     // Runs the action once nobody has asked for the key for so long. Of a burst it is the first call's
     // action.
     static void Debounce(const std::string& key, int milliseconds, std::function<void()> action);
-    // Runs the action at once, unless the key had one within this time.
-    static void Throttle(const std::string& key, int milliseconds, const std::function<void()>& action);
     // The same, with the action on the thread of an invoker.
     static void Debounce(const std::string& key, int milliseconds, std::shared_ptr<ThreadInvoker> invoker,
                          std::function<void()> action);
-    static void Throttle(const std::string& key, int milliseconds, ThreadInvoker* invoker,
-                         const std::function<void()>& action);
     // Runs the action there; without an invoker, or on its thread already, here.
     static void InvokeAction(const std::function<void()>& action, ThreadInvoker* invoker);
-    // What still waits never runs, and what runs now has ended on return.
+    // What still waits never runs, and what runs now has ended on return; unless it runs on the caller's own
+    // thread, which would wait for itself.
     static void StopAll();
+
+    // ---- Spare: the game does without these ----
+
+    // Runs the action at once, unless the key had one within this time.
+    static void Throttle(const std::string& key, int milliseconds, const std::function<void()>& action);
+    // The same, with the action on the thread of an invoker.
+    static void Throttle(const std::string& key, int milliseconds, ThreadInvoker* invoker,
+                         const std::function<void()>& action);
 };

@@ -7,8 +7,8 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
+#include "home/view/spare/SceneRenderer.h"
 #include "util/CameraManager.h"
-#include "util/spare/SceneRenderer.h"
 #include "util/spare/Unit.h"
 
 namespace {

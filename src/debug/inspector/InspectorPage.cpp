@@ -8,6 +8,7 @@
 
 #include "debug/inspector/Inspector.h"
 #include "debug/panel/DebugPanel.h"
+#include "debug/panel/ImGuiView.h"
 
 using namespace Inspector;
 
@@ -19,7 +20,7 @@ public:
     void Draw() {
         for (const InspectorRoot* root : InspectorRoot::All()) {
             path_ = {root->name};
-            Draw(Look(*root));
+            ImGuiView::Guard(root->name, [&] { Draw(Look(*root)); });
         }
     }
 
@@ -106,7 +107,7 @@ private:
     void DrawAll(std::span<const InspectorRow> rows) {
         for (const InspectorRow& row : rows) {
             path_.push_back(row.name);
-            Draw(row);
+            ImGuiView::Guard(row.name, [&] { Draw(row); });
             path_.pop_back();
         }
     }

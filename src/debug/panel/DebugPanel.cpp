@@ -87,9 +87,11 @@ void DrawOptions() {
         if (filter.IsActive()) ImGui::SetNextItemOpen(true);
         if (!ImGui::CollapsingHeader(std::string(group->group).c_str())) continue;
         for (const DebugOption* option : shown) {
-            ImGui::BeginDisabled(!option->IsUsable());
-            std::visit([&](const auto& kind) { Draw(*option, kind); }, option->what);
-            ImGui::EndDisabled();
+            ImGuiView::Guard(std::string(option->name), [option] {
+                ImGui::BeginDisabled(!option->IsUsable());
+                std::visit([&](const auto& kind) { Draw(*option, kind); }, option->what);
+                ImGui::EndDisabled();
+            });
         }
     }
 }
@@ -104,7 +106,7 @@ float LogHeight() { return ImGui::GetFontSize() * 9; }
 void DrawPage(const std::string& name, const std::function<void()>& draw) {
     if (!ImGui::BeginTabItem(name.c_str())) return;
     ImGui::BeginChild(name.c_str(), {0, -LogHeight()});
-    draw();
+    ImGuiView::Guard(name, draw);
     ImGui::EndChild();
     ImGui::EndTabItem();
 }

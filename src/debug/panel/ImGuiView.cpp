@@ -94,6 +94,57 @@ std::pair<std::string, int> FindFont() {
     return font;
 }
 
+// What has been begun in ImGui and isn't ended yet. Over anything that stays so it ends the program.
+class Begun {
+public:
+    Begun() { sizes_.SetToCurrentState(); }
+
+    // Ends whatever has been begun since.
+    void EndTheRest() const {
+        imgui_.CurrentTabBar = nullptr;  // ImGui would end it in each of the windows.
+        while (imgui_.CurrentWindow != window_ || imgui_.CurrentTable != table_) {
+            const ImGuiTable* table = imgui_.CurrentTable;
+            if (table != table_ && table->InnerWindow == imgui_.CurrentWindow)
+                End(*table);
+            else
+                EndWindow();
+        }
+        imgui_.CurrentTabBar = tabs_;
+        imgui_.CurrentTabBarStack.shrink(tabBars_);
+        while (window_->DC.TreeDepth > trees_) ImGui::TreePop();
+        while (imgui_.GroupStack.Size > sizes_.SizeOfGroupStack) ImGui::EndGroup();
+        while (window_->IDStack.Size > sizes_.SizeOfIDStack) ImGui::PopID();
+        while (imgui_.DisabledStackSize > sizes_.SizeOfDisabledStack) ImGui::EndDisabled();
+        while (imgui_.ItemFlagsStack.Size > sizes_.SizeOfItemFlagsStack) ImGui::PopItemFlag();
+        while (imgui_.FontStack.Size > sizes_.SizeOfFontStack) ImGui::PopFont();
+        ImGui::PopStyleColor(imgui_.ColorStack.Size - sizes_.SizeOfColorStack);
+        ImGui::PopStyleVar(imgui_.StyleVarStack.Size - sizes_.SizeOfStyleVarStack);
+        if (const float further = window_->DC.Indent.x - indent_; further != 0) ImGui::Unindent(further);
+    }
+
+private:
+    static void End(const ImGuiTable& table) {
+        while (table.InnerWindow->IDStack.back() != table.ID + table.InstanceCurrent) ImGui::PopID();
+        ImGui::EndTable();
+    }
+    void EndWindow() const {
+        ImGui::ErrorCheckEndWindowRecover(nullptr);
+        if (imgui_.CurrentWindow->Flags & ImGuiWindowFlags_ChildWindow)
+            ImGui::EndChild();
+        else
+            ImGui::End();
+    }
+
+    ImGuiContext& imgui_ = *ImGui::GetCurrentContext();
+    ImGuiWindow* const window_ = imgui_.CurrentWindow;
+    ImGuiTabBar* const tabs_ = imgui_.CurrentTabBar;
+    const int tabBars_ = imgui_.CurrentTabBarStack.Size;
+    ImGuiTable* const table_ = imgui_.CurrentTable;
+    const int trees_ = window_->DC.TreeDepth;
+    const float indent_ = window_->DC.Indent.x;
+    ImGuiStackSizes sizes_;
+};
+
 }  // namespace
 
 ImGuiView& ImGuiView::Make(SceneObject& canvas, const std::string& letters, std::function<void()> draw) {
@@ -110,6 +161,16 @@ ImGuiView& ImGuiView::Make(SceneObject& canvas, const std::string& letters, std:
     view.LoadLetters(letters);
     object.Add<ImGuiInput>();
     return view;
+}
+
+void ImGuiView::Guard(const std::string& name, const std::function<void()>& draw) {
+    const Begun before;
+    try {
+        draw();
+    } catch (...) {
+        LogCaught(name.c_str());
+        before.EndTheRest();
+    }
 }
 
 void ImGuiView::LoadLetters(const std::string& letters) {
@@ -144,7 +205,7 @@ void ImGuiView::Frame() {
     auto& input = *Owner().Get<ImGuiInput>();
     input.Tell(io);
     ImGui::NewFrame();
-    draw_();
+    Guard("the panel", draw_);
     ImGui::Render();
     input.Follow(io);
 }

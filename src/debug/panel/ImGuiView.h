@@ -14,6 +14,9 @@ public:
     // Makes one below this canvas. `draw` is called once a frame, between ImGui's own begin and end;
     // `letters` are those that it writes with, besides those of Europe.
     static ImGuiView& Make(SceneObject& canvas, const std::string& letters, std::function<void()> draw);
+    // Draws a part that may fail, such as a value that the game hasn't got now. The log says so, and whatever
+    // the part has begun is ended: the rest can be seen all the same.
+    static void Guard(const std::string& name, const std::function<void()>& draw);
 
     void Frame() override;
     void Paint(Painter& painter) override;

@@ -5,6 +5,8 @@
 #include <memory>
 #include <vector>
 
+#include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -258,10 +260,22 @@ class UIInventoryController : public HomeWindow {
 };
 REGISTER_WINDOW(UIInventoryController);
 
-// What brings the tiles that a set still lacks.
+// Whether the wheel shows this set when the player next opens it.
+bool IsOnTheWheel(int set) {
+    auto& ads = AdSubSystem::Instance();
+    ads.RefreshSpinJumpDepth();
+    const SpinDataJson* wheel = ads.IsSpinOpen() ? ads.GetCurSpin() : nullptr;
+    return wheel && std::ranges::any_of(wheel->Rewards(), [set](int field) {
+               const SpinRewardDataJson* row = AdDataConfigManager::Instance().GetSpinReward(field);
+               return row && row->Own().type != SpinRewardType::Resource && row->reward_id == set;
+           });
+}
+
+// What brings the tiles that a set still lacks, the quickest way first.
 const char* WhereToFind(const TileDataJson& set) {
     constexpr int fromSeasons = 2, fromTheBeach = 3;
     if (InventorySubSystem::Instance().IsTileDone(&set)) return "&key.UI_new_tiles_title";
+    if (IsOnTheWheel(set.id)) return "&key.UI_tiles_missing_wheel";
     if (set.type == fromSeasons) return "&key.UI_tiles_missing_season";
     if (set.type == fromTheBeach) return "&key.UI_tiles_missing_beach";
     return "&key.UI_tiles_missing_chests";

@@ -23,7 +23,7 @@ private:
     void OnOpenWindow(const Args& objs) override;
     bool OnBack() override;
 
-    void startStory(const StoryDataConfig& line);
+    void startStory(const StoryDataConfig& line);  // Each line of it begins so; StartStory opens the window.
     Routine Play(StoryNpcDataJson speaker, StoryDataConfig line, std::optional<StoryDataConfig> before);
     void tryNext();
     void skip();

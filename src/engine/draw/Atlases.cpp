@@ -100,6 +100,11 @@ void Unload(std::string_view name) {
     if (loaded.erase(std::string(name)) > 0) ++version;
 }
 
+void UnloadAll() {
+    loaded.clear();
+    ++version;
+}
+
 bool IsLoaded(std::string_view name) { return loaded.contains(std::string(name)); }
 
 void SetMissingHandler(std::function<bool(const std::string& atlas)> handler) {

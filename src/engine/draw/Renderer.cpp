@@ -8,6 +8,7 @@
 #include <string_view>
 #include <utility>
 
+#include "engine/draw/AtlasQuestions.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/DrawList.h"
 #include "engine/draw/Drawing.h"
@@ -16,6 +17,7 @@
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "engine/system/WindowPlace.h"
+#include "engine/time/Clock.h"
 
 RendererState& RendererState::Instance() {
     static RendererState state;
@@ -38,6 +40,10 @@ bool keepsWindow = false;     // but not where the processor draws them.
 Vec2 keptSize;                // A window may change while nobody looks at what has happened to it.
 bool isLost = true;           // Whoever held the last picture no longer has it.
 bool isDrawn = false;         // The last picture waits to be shown.
+
+// A window that changes its size gets new pixels, which are black. They may come some frames later.
+constexpr double restlessTime = 0.5;
+double restlessUntil = 0;  // By the real time since start.
 
 template <class Error = std::runtime_error>
 [[noreturn]] void Refuse(const char* what) {
@@ -83,6 +89,13 @@ void OpenMemory() {
     if (!state.sdl) Refuse("no way to draw");
 }
 
+// Whether something has happened to the window since this frame began, up to the last stroke of its picture.
+bool HasWindowNews() {
+    SDL_RenderFlush(state.sdl);
+    SDL_PumpEvents();
+    return SDL_HasEvent(SDL_WINDOWEVENT);
+}
+
 void Paint(const Areas& areas) {
     SDL_SetRenderTarget(state.sdl, kept);
     for (const SDL_Rect& area : areas) {
@@ -101,6 +114,7 @@ void Paint(const Areas& areas) {
 
 void PaintAll() {
     const Vec2 size = Screen::Size();
+    if (keptSize != size) restlessUntil = Clock::RealTime() + restlessTime;
     keptSize = size;
     const SDL_Rect all{0, 0, int(size.x), int(size.y)};
     if (kept) SDL_DestroyTexture(kept);
@@ -149,6 +163,8 @@ bool IsOpen() { return state.sdl; }
 
 void Close() {
     Lettering::EndWarmUp();
+    Lettering::ClearCache();
+    Atlases::UnloadAll();
     shown.Clear();
     if (state.sdl) SDL_DestroyRenderer(state.sdl);
     state.sdl = nullptr;
@@ -167,11 +183,16 @@ void Draw() {
     for (const Camera* camera : Camera::All()) list.Draw(*camera, Screen::Size(), next);
     const Areas changes = next.Changes(shown);
     std::swap(next, shown);
-    const bool isWhole = !std::exchange(isLost, false) && keptSize == Screen::Size();
-    if (!isWhole || (!kept && !keepsWindow && !changes.IsEmpty()))
+    const bool isRestless = keepsWindow && Clock::RealTime() < restlessUntil;
+    const bool isWhole = !std::exchange(isLost, false) && !isRestless && keptSize == Screen::Size();
+    if (!isWhole || (!kept && !keepsWindow && !changes.IsEmpty())) {
         PaintAll();
-    else if (!changes.IsEmpty())
+    } else if (!changes.IsEmpty()) {
         Paint(changes);
+        // Nobody should see new pixels with nothing but these changes on them.
+        isLost = keepsWindow && HasWindowNews();
+        isDrawn = !isLost;
+    }
     next.Clear();
 }
 

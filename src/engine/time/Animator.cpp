@@ -102,7 +102,7 @@ void Animator::Advance(double seconds) {
         const bool isOver = time_ >= state.length - Clock::Hair;
         seconds = isOver ? std::max(time_ - state.length, 0.0) : 0;
         if (isOver) time_ = state.length;
-        if (isOver || IsDue(state.movesPerSecond)) Pose();
+        if (isOver || IsDue(state.movesPerSecond, realTime)) Pose();
         if (!TellEvents(from, time_) || !isOver) return;
 
         if (state.loop && state.length > 0) {

@@ -1,6 +1,8 @@
 #include "game/start/GameApp.h"
 
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/objects/SceneObject.h"
+#include "game/start/GameMain.h"
 #include "storage/StorageDictionary.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/UserDataModel.h"
@@ -11,6 +13,9 @@ namespace {
 constexpr float updateInterval = 1.0f / 30;
 
 }  // namespace
+
+// The pools stay when the scene changes, as GameMain's object does.
+GameApp::GameApp() : m_SceneObjectPoolManager_(GameMain::Instance().Owner().Find("ObjectPoolRoot")) {}
 
 void GameApp::Init() { LevelDataModel::Instance().Init(); }
 

@@ -7,6 +7,7 @@
 // second.
 class GameApp {
 public:
+    GameApp();
     void Init();
     // Gathers frames until a tick is due.
     void Update(float elapsed);

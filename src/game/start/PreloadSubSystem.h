@@ -27,7 +27,7 @@ public:
     }
 
     std::map<TemplateName, Ref<SceneObject>> PreloadTemplates;
-    // Begins anew, with none: every window of today loads its own in a moment.
+    // Forgets them all, and loads none, whatever its name says: windows load their own in a moment.
     void PreloadAsset() { PreloadTemplates.clear(); }
 
     void SetExceptTag(int tag) { Preferences::SetInt(key_, tag); }

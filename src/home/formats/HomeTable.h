@@ -15,7 +15,7 @@ struct LevelChestJson {
     int type = 0;            // LevelChestType.
     std::string resourceID;  // "201,101": resources, or pieces of furniture by their names.
     std::string amount;      // "100#5,10": one amount for each, or a range.
-    int fallback = 0;        // The chest in its place, once its furniture has been won; 0: none.
+    int fallback = 0;        // The chest in its place, when its furniture is of no use; 0: none.
     std::string pic;
     int chestRoom = 0;  // Where its furniture stands.
     FIELDS(LevelChestJson, id, type, resourceID, amount, fallback, pic, chestRoom)

@@ -145,7 +145,8 @@ bool RoomData::NodeFullTest(std::int64_t nodeId) {
 // ---- Progress ----
 
 bool RoomData::HasUnlockedNodes() const {
-    return std::ranges::any_of(nodes_, [this](auto* node) { return IsNodeUnlocked(node->id); });
+    return std::ranges::any_of(
+        nodes_, [this](auto* node) { return !node->IsMultiPriceNode() && IsNodeUnlocked(node->id); });
 }
 
 int RoomData::GetFinishedNodeCount() const {

@@ -1,6 +1,7 @@
 #include "home/rooms/RoomManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
@@ -13,9 +14,11 @@
 #include "deco/story/StorySubSystem.h"
 #include "framework/RoutineManager.h"
 #include "game/loading/ResourceUpdateSubSystem.h"
+#include "home/formats/RoomRows.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "storage/resources/UserData.h"
 #include "util/DebugUtil.h"
 
 static const HomeDataConfigManager& Tables() { return HomeDataConfigManager::Instance(); }
@@ -60,6 +63,22 @@ void RoomManager::OnProfileReplaced(const ProfileReplacedEvent&) {
     InitStorage();
 }
 
+// Whether a new version has brought a place that he could furnish now.
+static bool HasNewPlace(const RoomData& room) {
+    const std::vector<int> first = Tables().GetFirstNodes(room.GetRoomResID());
+    return std::ranges::any_of(room.GetAllNode(), [&](const TableRoom_Node* node) {
+        return room.GetNodeStatus(node->id) == RoomNode::Status::Lock &&
+               (std::ranges::count(first, node->id) || room.CanUnlockNode(*node));
+    });
+}
+
+// Nobody looks for something new in a room that he has furnished long ago.
+static void MarkRoomsWithNewPlaces() {
+    for (const RoomDataJson* row : Tables().GetAllRoomData())
+        if (RoomManager::Instance().IsRoomUnlocked(row->roomID) && HasNewPlace(RoomData(row->roomID)))
+            UserData::Instance().AddNewRoomTag(row->roomID);
+}
+
 void RoomManager::CheckExistRoomRes() {
     std::vector<int> open;
     for (const auto& [id, room] : Home().Rooms)
@@ -74,6 +93,7 @@ void RoomManager::CheckExistRoomRes() {
         GuideSubSystem::Instance().Init();
     }
 
+    MarkRoomsWithNewPlaces();
     for (const int id : open) {
         const auto room = Home().Rooms.Get(id);
         const auto isMissing = [&](int node) { return !room->Nodes.Contains(node); };
@@ -121,6 +141,22 @@ Room* RoomManager::GetRoom(int roomId) {
 bool RoomManager::IsRoomUnlocked(int roomId) const {
     const auto room = Home().Rooms.Get(roomId);
     return room && room->Unlocked;
+}
+
+bool RoomManager::CanFurnish(int roomId, int nodeId) {
+    const Room* room = IsRoomUnlocked(roomId) ? GetRoom(roomId) : nullptr;
+    if (!room) return false;
+    // The look that the room has for him may lack the place.
+    const auto& places = room->Data().GetAllNode();
+    const auto place = std::ranges::find(places, nodeId, &TableRoom_Node::id);
+    return place != places.end() && (*place)->node_Constraint &&
+           std::ranges::all_of(*(*place)->node_Constraint, [room](int needed) {
+               return needed <= 0 || room->Data().IsNodeOwned(needed);
+           });
+}
+
+bool RoomManager::CanFurnish(int roomId, const std::string& itemId) {
+    return CanFurnish(roomId, std::atoi(itemId.c_str()));
 }
 
 void RoomManager::UnLockRoom(int roomId) {

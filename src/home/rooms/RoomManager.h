@@ -32,6 +32,10 @@ public:
     // save, so ask GetRoomResID and IsRoomUnlocked only to look something up.
     Room* GetRoom(int roomId);
     bool IsRoomUnlocked(int roomId) const;
+    // Whether the player would find something that he wins when he comes home: its room is open, and all that
+    // its place comes after stands there. It is a place of the room, or a piece for one: "400113_red".
+    bool CanFurnish(int roomId, int nodeId);
+    bool CanFurnish(int roomId, const std::string& itemId);
     // Opens a room to the player; one that is open keeps all it has.
     void UnLockRoom(int roomId);
     // Opens the next room when all main nodes of this one are owned.

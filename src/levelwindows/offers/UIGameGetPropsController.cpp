@@ -89,8 +89,8 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void ShowButtons() override {
-        const bool hasVideo =
-            ShowVideo(placement_, "Root/UI/ButtonGroup/ButtonWatch", "Root/UI/ButtonGroup/ButtonLoadADS");
+        const bool hasVideo = ShowVideoButton(placement_, "Root/UI/ButtonGroup/ButtonWatch",
+                                              "Root/UI/ButtonGroup/ButtonLoadADS");
         CommonUtils::SetVisible(GetItem(buttons), hasVideo);
         CommonUtils::SetVisible(GetItem(buyButton), !hasVideo);
     }

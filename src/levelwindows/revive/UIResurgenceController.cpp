@@ -75,7 +75,7 @@ void UIResurgenceController::ShowBanner() {
 
 void UIResurgenceController::ShowButtons() {
     const bool hasVideo =
-        ShowVideo(video_, "Root/UI/ButtonGroup/ButtonWatch", "Root/UI/ButtonGroup/ButtonLoadADS");
+        ShowVideoButton(video_, "Root/UI/ButtonGroup/ButtonWatch", "Root/UI/ButtonGroup/ButtonLoadADS");
     const bool hasHeart = UserData::Instance().CanAford(item, 1);
     const bool canPay = hasHeart || SecondChance::CanPayRevive();
     for (const char* icon : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"}) {

@@ -91,7 +91,7 @@ class UIRetryController : public SecondChanceWindow {
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry/Icon"),
                                 LevelDataModel::Instance().CostsEnergy());
         CommonUtils::SetVisible(GetItem(noEnergy), !canPlay);
-        ShowVideo(ConstDefine::BuyEnergyRV, watch, loading);
+        ShowVideoButton(ConstDefine::BuyEnergyRV, watch, loading);
     }
     void ShowVideoReward() {
         const auto& ads = AdDataConfigManager::Instance();

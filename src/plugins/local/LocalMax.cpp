@@ -126,7 +126,7 @@ void LocalMax::Hang(Poster& poster) {
             this, [this, kind = poster.ad.kind, unit = poster.ad.adUnitId] { SetShown(kind, unit, false); }));
     }
     auto& rect = *poster.object->Get<UIRect>();
-    if (poster.width) rect.SetSize({*poster.width, rect.Size().y});
+    if (poster.width) poster.object->SetScale(*poster.width / rect.Size().x);  // With its words.
     if (poster.place) {
         rect.SetPivot({0, 1});
         rect.SetAnchors({0, 1}, {0, 1});

@@ -17,15 +17,15 @@ const std::string& AdsUnitDefine::GetKey() {
     return m_Key;
 }
 
-static std::vector<int> ReadPermissions(const std::string& text) {
-    std::vector<int> permissions;
-    for (const std::string& each : StringUtils::Split(text, ',')) try {
-            permissions.push_back(StringUtils::Parse<int>(each));
-        } catch (const std::exception& error) {
-            DebugUtil::LogError("UserInfo.Create ----> {0} is not a valid permission number:{1}", each,
-                                error.what());
-        }
-    return permissions;
+// None, and an error line, for what is no number: the rest of what the service says still counts.
+static std::optional<int> ReadNumber(const std::string& text, const char* what) {
+    try {
+        return StringUtils::Parse<int>(text);
+    } catch (const std::exception& error) {
+        DebugUtil::LogError("UserInfo.Create ----> {0} is not a valid {1} number:{2}", text, what,
+                            error.what());
+        return {};
+    }
 }
 
 std::optional<UserInfo> UserInfo::Decode(const std::vector<std::string>& texts, std::size_t startIndex) {
@@ -34,7 +34,10 @@ std::optional<UserInfo> UserInfo::Decode(const std::vector<std::string>& texts, 
         return startIndex + place < texts.size() ? texts[startIndex + place] : std::string();
     };
     UserInfo user{.userId = at(0), .userName = at(1), .userToken = at(2), .email = at(3)};
-    if (!at(4).empty()) user.status = StringUtils::Parse<int>(at(4));
-    if (!at(5).empty()) user.userPermissions = ReadPermissions(at(5));
+    if (!at(4).empty()) user.status = ReadNumber(at(4), "status").value_or(Constants::kLoginStatusUnknown);
+    if (at(5).empty()) return user;
+    for (const std::string& each : StringUtils::Split(at(5), ','))
+        if (const auto permission = ReadNumber(each, "permission"))
+            user.userPermissions.push_back(*permission);
     return user;
 }

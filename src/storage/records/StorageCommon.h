@@ -88,4 +88,6 @@ public:
     // What StorageManager::NotePlay has counted; less than nothing where an older game was, which doesn't.
     Saved<int, Plain> Deeds{this, "deeds", -1};
     Saved<std::uint64_t, Plain> PlayedAt{this, "playedAt"};  // When it did so last; 0 by an older game.
+    // Deeds at that time. An older game that counts them on leaves both of these as they were.
+    Saved<int, Plain> PlayedDeeds{this, "playedDeeds", -1};
 };

@@ -11,7 +11,7 @@ public:
         : BaseEvent("COIN_CHANGED"), CurrentNumber(current), ChangedNumber(changed), DisEvent(disEvent) {}
 
     int CurrentNumber, ChangedNumber;
-    bool DisEvent;  // Whether the bar at the top shows it now.
+    bool DisEvent;  // Whether the bar at the top shows it now. None of the game's changes says no.
 };
 
 class DiamondChangedEventd : public BaseEvent {

@@ -17,7 +17,7 @@ struct Prop {
     const char* button;          // Beside the board; null where it has none.
     const char* video;           // Some of it for a video, in place of diamonds.
     PackGroupPopupType lack;     // The pack that is offered first to whoever has none.
-    int LevelRuntimeVO::*count;  // How many were used in this level, for analytics.
+    int LevelRuntimeVO::*count;  // How many were used in this level, free ones too.
 };
 
 std::span<const Prop> Props();

@@ -23,7 +23,7 @@ struct LevelChestReward {
 struct LevelChestData {
     int id = 0;
     LevelChestType type{};
-    int fallback_chest = 0;  // The chest in its place, once its furniture has been won; 0: none.
+    int fallback_chest = 0;  // The chest in its place, when its furniture is of no use; 0: none.
     std::string pic;
     int chestRoom = 0;  // Where its furniture stands.
     std::vector<ResData> resources;

@@ -11,6 +11,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Clock.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "levelwindows/revive/SecondChance.h"
@@ -68,8 +69,17 @@ static bool HasAllOf(const LevelChestData& chest) {
                                [&](const ResData& piece) { return pieces.Contains(piece.sid); });
 }
 
-// Chests belong to the main way. Whoever has lost the level has lost its chest, too. Furniture comes once;
-// then another chest may take its place.
+static bool CanBePutUp(const LevelChestData& chest) {
+    return chest.type == LevelChestType::RandomChest ||
+           std::ranges::all_of(chest.resources, [&](const ResData& won) {
+               auto& rooms = RoomManager::Instance();
+               return won.sid.empty() ? rooms.CanFurnish(chest.chestRoom, won.id)
+                                      : rooms.CanFurnish(chest.chestRoom, won.sid);
+           });
+}
+
+// Chests belong to the main way. Whoever has lost the level has lost its chest, too. Furniture comes once,
+// and only when it can be put up; otherwise another chest may take its place.
 const LevelChestData* LevelDataModel::FindChest() const {
     if (LevelActivityType != ActivityType::ActivityNone || LevelChallengeType != ChallengeType::Normal ||
         !Progression().IsCurrentLevelFirst())
@@ -80,7 +90,8 @@ const LevelChestData* LevelDataModel::FindChest() const {
     if (!count || !level || level->bannerTreasure > 0) return nullptr;
 
     const LevelChestData* chest = tables.GetLevelChest(count->levelChestID);
-    return chest && HasAllOf(*chest) ? tables.GetLevelChest(chest->fallback_chest) : chest;
+    if (!chest || (CanBePutUp(*chest) && !HasAllOf(*chest))) return chest;
+    return tables.GetLevelChest(chest->fallback_chest);
 }
 
 void LevelDataModel::GameStart(bool retry) {

@@ -26,8 +26,8 @@ struct Amount {
 };
 struct Common {
     std::int64_t updatedAt = 0, playedAt = 0;
-    int deeds = 0;
-    FIELDS(Common, updatedAt, playedAt, deeds)
+    int deeds = 0, playedDeeds = 0;
+    FIELDS(Common, updatedAt, playedAt, deeds, playedDeeds)
 };
 struct Levels {
     int played_level_count = 0;
@@ -57,9 +57,12 @@ ChooseProgressData::ChooseProgressData(const std::string& json) {
         save = {};
     }
     Level = save.StorageM3Game.played_level_count;
-    // A game that is open saves all the time. Older ones say no more than that.
-    Time = save.StorageCommon.playedAt != 0 ? save.StorageCommon.playedAt : save.StorageCommon.updatedAt;
-    Deeds = save.StorageCommon.deeds;
+    // A game that is open saves all the time. Older ones say no more than that, and pass on what a newer one
+    // has said before them.
+    const Common& common = save.StorageCommon;
+    const bool isPlayedAtNew = common.playedAt != 0 && common.playedDeeds == common.deeds;
+    Time = isPlayedAtNew ? common.playedAt : common.updatedAt;
+    Deeds = common.deeds;
     const Wallet& wallet = save.StorageTovel;
     DiamoNum = wallet.mergedDiamond
                    ? StorageAmount::Sum(wallet.tovelingDiamond._vc0, wallet.tovelingDiamond._vc1)

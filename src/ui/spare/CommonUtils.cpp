@@ -16,21 +16,16 @@ namespace {
 
 constexpr Vec3 full{1, 1, 1};
 
-// How large an object was before a press made it pulse, and the pulse; known by where the object stands.
+// An object that pulses since it was pressed, and how large it was before.
 struct Pulse {
+    Ref<SceneObject> object;
+    std::string key;
     Vec3 scale;
     Tween tween;
 };
-std::map<std::string, Pulse>& Pulses() {
-    static std::map<std::string, Pulse> pulses;
+std::vector<Pulse>& Pulses() {
+    static std::vector<Pulse> pulses;
     return pulses;
-}
-
-std::string PulseKey(const SceneObject& object, const std::string& key) {
-    const SceneObject* parent = object.Parent();
-    const SceneObject* grandparent = parent ? parent->Parent() : nullptr;
-    return key + "#" + (grandparent ? grandparent->name : "") + "#" + (parent ? parent->name : "") + "#" +
-           object.name;
 }
 
 constexpr float padRatio = 0.62f;
@@ -58,18 +53,22 @@ std::vector<SceneObject*> CommonUtils::FindDoScaleChildren(SceneObject& object) 
 
 void CommonUtils::DoScale(SceneObject& object, const std::string& doScaleKey, bool checkTag) {
     const auto targets = checkTag ? FindDoScaleChildren(object) : std::vector{&object};
-    for (SceneObject* target : targets) {
-        const std::string key = PulseKey(*target, doScaleKey);
+    std::erase_if(Pulses(), [](const Pulse& pulse) { return !pulse.object; });
+    for (const Ref<SceneObject> target : targets) {
+        const auto isIts = [=](const Pulse& pulse) {
+            return pulse.object == target && pulse.key == doScaleKey;
+        };
         // A second press begins anew from the size before the first one.
-        if (const auto running = Pulses().find(key); running != Pulses().end()) {
-            running->second.tween.Kill();
-            target->SetScale(running->second.scale);
+        if (const auto running = std::ranges::find_if(Pulses(), isIts); running != Pulses().end()) {
+            running->tween.Kill();
+            target->SetScale(running->scale);
+            Pulses().erase(running);
         }
         const Vec3 scale = target->Scale();
         TweenSequence pulse;
         pulse.Append(Tween::Scale(*target, scale * 1.1f, 0.08f)).Append(Tween::Scale(*target, scale, 0.08f));
-        pulse.OnComplete([key] { Pulses().erase(key); });
-        Pulses()[key] = {scale, pulse};
+        pulse.OnComplete([=] { std::erase_if(Pulses(), isIts); });
+        Pulses().push_back({target, doScaleKey, scale, pulse});
     }
 }
 

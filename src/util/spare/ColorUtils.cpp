@@ -7,7 +7,6 @@
 #include "engine/draw/Texture.h"
 #include "engine/ui/Image.h"
 #include "util/spare/RenderTextureFactory.h"
-#include "util/spare/myHelp.h"
 
 bool ColorUtils::SaveTexture2DToPNG(const Texture& texture, const std::filesystem::path& file) {
     std::error_code error;
@@ -31,13 +30,16 @@ bool ColorUtils::SetImageTexture2D(const std::filesystem::path& imagePath, Image
 
 bool ColorUtils::DeleteAllFile(const std::filesystem::path& folder) {
     if (!is_directory(folder)) return false;
-    for (const auto& file : myHelp::GetAllFile(folder)) std::filesystem::remove(file);
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+        if (!entry.is_directory()) files.push_back(entry.path());
+    for (const auto& file : files) std::filesystem::remove(file);
     return true;
 }
 
 std::optional<std::string> ColorUtils::ReadByte(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file) return {};
+    if (!file || !is_regular_file(path)) return {};
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 

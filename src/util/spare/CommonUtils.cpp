@@ -62,8 +62,8 @@ bool CommonUtils::IsEmail(std::string_view text) {
 bool CommonUtils::IsLocalConfigValid(const std::string& fetchedSecond) {
     try {
         const auto fetched = StringUtils::Parse<std::int64_t>(fetchedSecond);
-        return Utils::TotalSeconds() <
-               fetched + MainDataConfigManager::Instance().GlobalConfig().SeverActivityDataFetchCD;
+        return fetched > Utils::TotalSeconds() -
+                             MainDataConfigManager::Instance().GlobalConfig().SeverActivityDataFetchCD;
     } catch (const std::invalid_argument&) {
         return false;
     }

@@ -7,6 +7,7 @@
 void SceneComponentBridge::Created() {
     if (inited_) return;
     SceneObject& object = Owner();
+    const bool wasActive = object.IsActiveSelf();
     object.SetActive(false);
     for (std::size_t i = 0, count = object.Components().size(); i < count; ++i) {
         auto* bridge = dynamic_cast<SceneComponentBridge*>(object.Components()[i].get());
@@ -15,5 +16,5 @@ void SceneComponentBridge::Created() {
         bridge->inited_ = true;
         object.Remove(*bridge);
     }
-    object.SetActive(true);
+    object.SetActive(wasActive);
 }

@@ -1,5 +1,6 @@
 #include "util/StringExtension.h"
 
+#include <algorithm>
 #include <charconv>
 #include <stdexcept>
 #include <string>
@@ -8,25 +9,27 @@
 
 namespace {
 
-// The number without blanks around it and separators within, and with its minus in front.
-std::string Plain(std::string_view text) {
-    while (text.starts_with(' ')) text.remove_prefix(1);
-    while (text.ends_with(' ')) text.remove_suffix(1);
-    const bool isNegative = text.starts_with('-') || text.ends_with('-');
-    if (text.starts_with('-') || text.starts_with('+')) text.remove_prefix(1);
-    if (text.ends_with('-') || text.ends_with('+')) text.remove_suffix(1);
-    std::string plain = isNegative ? "-" : "";
-    for (const char c : text)
-        if (c != ',') plain += c;
-    return plain;
-}
-
+// Blanks and a sign before it are allowed. Left to itself the reading would take two signs, and words such as
+// "inf".
 template <class Number>
 Number Read(std::string_view text) {
+    text = StringUtils::Trimmed(text);
+    const bool isNegative = text.starts_with('-');
+    if (isNegative || text.starts_with('+')) text = StringUtils::Trimmed(text.substr(1));
+    if (text.find_first_of("0123456789.") != 0) return {};
+    const std::string plain = (isNegative ? "-" : "") + std::string(text);
     Number number{};
-    const char* end = text.data() + text.size();
-    const auto [rest, error] = std::from_chars(text.data(), end, number);
+    const char* end = plain.data() + plain.size();
+    const auto [rest, error] = std::from_chars(plain.data(), end, number);
     return error == std::errc() && rest == end ? number : Number{};
+}
+
+// The number without separators, and with its sign in front.
+std::string Plain(std::string_view text) {
+    std::string plain(StringUtils::Trimmed(text));
+    std::erase(plain, ',');
+    if (plain.ends_with('-') || plain.ends_with('+')) std::ranges::rotate(plain, std::prev(plain.end()));
+    return plain;
 }
 
 }  // namespace
@@ -38,7 +41,6 @@ Number StringExtension::Whole(std::string_view text) {
     if (point != plain.npos && plain.find_first_not_of('0', point + 1) != plain.npos) return 0;
     return Read<Number>(std::string_view(plain).substr(0, point));
 }
-template std::uint8_t StringExtension::Whole(std::string_view text);
 template std::int8_t StringExtension::Whole(std::string_view text);
 template std::int16_t StringExtension::Whole(std::string_view text);
 template std::uint16_t StringExtension::Whole(std::string_view text);
@@ -53,7 +55,17 @@ bool StringExtension::ToBool(std::string_view text) {
     return word == "true";
 }
 
-double StringExtension::ToDouble(std::string_view text) { return Read<double>(Plain(text)); }
+std::uint8_t StringExtension::ToByte(std::string_view text) { return Read<std::uint8_t>(text); }
+float StringExtension::ToFloat(std::string_view text) { return Read<float>(text); }
+
+double StringExtension::ToDouble(std::string_view text) {
+    std::string amount(StringUtils::Trimmed(text));
+    if (amount.starts_with('(') && amount.ends_with(')')) amount = "-" + amount.substr(1, amount.size() - 2);
+    for (const std::string_view currency : {"¤", "$", "€", "£", "¥"})
+        if (const std::size_t at = amount.find(currency); at != amount.npos)
+            amount.replace(at, currency.size(), " ");
+    return Read<double>(Plain(amount));
+}
 
 Colour StringExtension::HexToColor(std::string_view text) {
     Colour colour;

@@ -49,7 +49,9 @@ bool TavikUtils::IsSameDay(std::int64_t day1, std::int64_t day2) {
 
 int TavikUtils::RandomCountByStep(int start, int end, int randomSteps, RandomSource& random) {
     std::vector<int> counts = {start};
-    for (int count = start + randomSteps; count < end; count += randomSteps) counts.push_back(count);
+    if (randomSteps > 0)
+        for (std::int64_t count = std::int64_t(start) + randomSteps; count < end; count += randomSteps)
+            counts.push_back(int(count));
     counts.push_back(end);
     return IListExtensions::Random(counts, random);
 }

@@ -7,6 +7,7 @@
 #include <monetary.h>
 #include <openssl/evp.h>
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
@@ -18,6 +19,24 @@
 #include "engine/time/Clock.h"
 #include "util/TimeUtils.h"
 #include "util/formats/RandomSource.h"
+#include "util/formats/Utf8.h"
+
+namespace {
+
+bool CanBeSeen(gunichar character) {
+    switch (g_unichar_type(character)) {
+        case G_UNICODE_CONTROL:
+        case G_UNICODE_FORMAT:
+        case G_UNICODE_UNASSIGNED:
+        case G_UNICODE_PRIVATE_USE:
+        case G_UNICODE_SURROGATE:
+            return false;
+        default:
+            return true;
+    }
+}
+
+}  // namespace
 
 // ---- Dates and times ----
 
@@ -36,7 +55,7 @@ std::string Utils::GetDateString() { return TimeUtils::DateAndTime(TotalMillisec
 std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern) {
     const DateTime now = DateTime::UtcNow();
     const std::int64_t offset = now.ToLocal().Milliseconds() - now.Milliseconds();
-    return DateTime::FromMilliseconds(milliseconds + offset).Text(pattern);
+    return DateTime::FromMilliseconds(milliseconds).AddMilliseconds(offset).Text(pattern);
 }
 
 std::uint64_t Utils::StringToPlayerId(std::string_view text) {
@@ -97,20 +116,10 @@ std::string Utils::FormatSize(std::int64_t bytes) {
 
 std::string Utils::Validate(std::string_view text) {
     std::string valid;
-    const std::string whole(text);
-    for (const char* at = whole.c_str(); *at; at = g_utf8_next_char(at)) {
-        const gunichar sign = g_utf8_get_char_validated(at, -1);
-        if (sign >= 0x110000) break;  // The rest is no text.
-        switch (g_unichar_type(sign)) {
-            case G_UNICODE_CONTROL:
-            case G_UNICODE_FORMAT:
-            case G_UNICODE_UNASSIGNED:
-            case G_UNICODE_PRIVATE_USE:
-            case G_UNICODE_SURROGATE:
-                break;
-            default:
-                valid.append(at, std::size_t(g_utf8_next_char(at) - at));
-        }
+    while (!text.empty()) {
+        const std::size_t length = Utf8::CharacterLength(text);
+        if (length > 0 && CanBeSeen(g_utf8_get_char(text.data()))) valid += text.substr(0, length);
+        text.remove_prefix(std::max<std::size_t>(length, 1));
     }
     return valid;
 }
@@ -130,9 +139,13 @@ std::string Utils::ValidateEx(const std::string& text) {
     return RemoveEmoji(text, R"((\p{Emoji}\x{FE0F}\x{20E3}?|\p{Emoji_Presentation})\x{200D}?)");
 }
 
+// Whoever compares it knows the text in ASCII, with "?" for every other character.
 std::string Utils::GetMD5Hash(std::string_view text) {
+    std::string ascii;
+    for (const unsigned char byte : text)
+        if ((byte & 0xC0) != 0x80) ascii += byte < 0x80 ? char(byte) : '?';
     std::array<unsigned char, 16> digest{};
-    EVP_Digest(text.data(), text.size(), digest.data(), nullptr, EVP_md5(), nullptr);
+    EVP_Digest(ascii.data(), ascii.size(), digest.data(), nullptr, EVP_md5(), nullptr);
     return fmt::format("{:02X}", fmt::join(digest, ""));
 }
 

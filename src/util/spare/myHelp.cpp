@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cctype>
 #include <fstream>
 #include <numbers>
@@ -16,6 +17,27 @@
 namespace {
 
 constexpr float degrees = 180 / std::numbers::pi_v<float>;
+
+// In the order of their names; none, with an error line, when there is no such folder.
+std::vector<std::filesystem::directory_entry> EntriesOf(const std::filesystem::path& folder) {
+    std::error_code missing;
+    std::vector<std::filesystem::directory_entry> entries;
+    for (const auto& entry : std::filesystem::directory_iterator(folder, missing)) entries.push_back(entry);
+    if (missing) DebugUtil::LogError("{0}: no such folder", folder.string());
+    std::ranges::sort(entries);
+    return entries;
+}
+
+// A link may lead back to where it lies.
+bool IsFolder(const std::filesystem::directory_entry& entry) {
+    return entry.is_directory() && !entry.is_symlink();
+}
+
+// What desktops and editors leave beside the files.
+bool IsOfTheSystem(const std::filesystem::path& file) {
+    const std::string name = file.filename().string();
+    return name.find(".DS_Store") != name.npos || name.find(".meta") != name.npos;
+}
 
 }  // namespace
 
@@ -92,25 +114,31 @@ void myHelp::CreateFile(const std::filesystem::path& folder, const std::string& 
 std::string myHelp::ReadTxt(const std::filesystem::path& file) {
     std::ifstream stream(file);
     std::string text;
-    for (std::string line; std::getline(stream, line);) text += line;
+    for (std::string line; std::getline(stream, line);) {
+        if (line.ends_with('\r')) line.pop_back();
+        text += line;
+    }
     return text;
 }
 
+// What lies directly in the folder comes first, so that it is found before others of its name.
 std::vector<std::filesystem::path> myHelp::GetAllFile(const std::filesystem::path& folder) {
     std::vector<std::filesystem::path> files;
-    std::error_code missing;
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, missing))
-        if (entry.is_regular_file()) files.push_back(entry.path());
-    if (missing) DebugUtil::LogError("{0}: no such folder", folder.string());
+    const auto entries = EntriesOf(folder);
+    for (const auto& entry : entries)
+        if (entry.is_regular_file() && !IsOfTheSystem(entry.path())) files.push_back(entry.path());
+    for (const auto& entry : entries) {
+        if (!IsFolder(entry)) continue;
+        const auto below = GetAllFile(entry.path());
+        files.insert(files.end(), below.begin(), below.end());
+    }
     return files;
 }
 
 std::vector<std::filesystem::path> myHelp::GetAllDirectory(const std::filesystem::path& folder) {
     std::vector<std::filesystem::path> folders;
-    std::error_code missing;
-    for (const auto& entry : std::filesystem::directory_iterator(folder, missing))
-        if (entry.is_directory()) folders.push_back(entry.path());
-    if (missing) DebugUtil::LogError("{0}: no such folder", folder.string());
+    for (const auto& entry : EntriesOf(folder))
+        if (IsFolder(entry)) folders.push_back(entry.path());
     return folders;
 }
 

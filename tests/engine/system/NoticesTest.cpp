@@ -121,6 +121,7 @@ TEST_F(NoticesTest, OneCanBeTakenBackComeAgainAndTellThatItLedBack) {
     Listen();
     EXPECT_EQ(told, "often once often 2! ");
     EXPECT_EQ(MobileNotificationManager::GetLastRespondedNotificationId(), 2);
+    EXPECT_EQ(MobileNotificationManager::GetLastRespondedNotificationData(), "!");
     MobileNotificationManager::CancelScheduledNotification(1);
     EXPECT_TRUE(Comes(5)) << "both that can be seen";
 }

@@ -155,4 +155,13 @@ TEST_F(AnimatorTest, MovesFollowTheirKeysAndFadeWholeBranches) {
     EXPECT_EQ(door.LocalPosition().x, 0);
 }
 
+TEST_F(AnimatorTest, ACalmOneInRealTimeGoesOnWhileTheGameStandsStill) {
+    Show({{"Breathe", {.length = 2, .loop = true, .movesPerSecond = 5, .moves = {Scale({{0, 1}, {2, 3}})}}}})
+        .realTime = true;
+    Clock::SetSpeed(0);
+    Frames(std::vector(10, 0.1));
+    Clock::SetSpeed(1);
+    EXPECT_NEAR(door.Scale().x, 2, 0.2);
+}
+
 }  // namespace

@@ -10,12 +10,11 @@
 #include "game/scenes/SceneFsm.h"
 #include "gameserver/ResourceServer.h"
 #include "support/Gallery.h"
+#include "support/PackedWorld.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
 namespace {
-
-constexpr const char* versionFile = "/android/Version.1.txt";
 
 // Loading begins anew, and meets what happens a moment later.
 Routine Meet(std::string name, std::function<void()> happens = {}) {
@@ -33,19 +32,19 @@ Routine LookAround(ResourceServer* server) {
     co_await Meet("full disk", [] {
         EventManager::Instance().Trigger<DownloadFileEvent>().Data("", "DiskFullException", "", 0).Trigger();
     });
-    VersionManager::Instance().TakeAppVersion(R"({"google": 2, "force": {"google": true}})");
+    VersionManager::Instance().TakeAppVersion(R"({"google": 1000, "force": {"google": true}})");
     co_await Meet("old program");
     VersionManager::Instance().TakeAppVersion("");
-    server->SetFault(versionFile, {.cutAfter = 0, .stalls = true});
+    server->SetFault(PacksVersionFile(), {.cutAfter = 0, .stalls = true});
     co_await Meet("waiting");
-    server->SetFault(versionFile, {.drops = true});
+    server->SetFault(PacksVersionFile(), {.drops = true});
 }
 
 TEST(LoadingPictures, AreTaken) {
     const std::filesystem::path folder = testing::TempDir() + "loading" + std::to_string(getpid());
     std::filesystem::create_directories(folder);
     ResourceServer server(folder);
-    server.SetFault(versionFile, {.drops = true});
+    server.SetFault(PacksVersionFile(), {.drops = true});
     std::ofstream(folder / "settings") << R"({"Res_Server_URL_Release": ")" << server.Address() << "\"}";
     Gallery::Visit("tap AgreeButton\nwait 30\n", [&] { return LookAround(&server); },
                    {"--settings", folder / "settings"});

@@ -32,11 +32,9 @@ namespace fs = std::filesystem;
 // A server that offers what the game has already, named in the settings before the game begins.
 class ServerInSettings {
 protected:
-    static constexpr const char* versionFile = "/android/Version.1.txt";
-
     ServerInSettings() {
         fs::create_directories(folder_ / "android");
-        fs::copy_file("build/pack/versionfile/Version.json", folder_ / (versionFile + 1));
+        fs::copy_file("build/pack/versionfile/Version.json", folder_ / versionFile.substr(1));
         std::ofstream(folder_ / "settings.json")
             << R"({"Res_Server_URL_Release": ")" + server.Address() + "\"}";
         Settings::SetFiles({folder_ / "settings.json"});
@@ -46,7 +44,7 @@ protected:
     // Publishes other versions of these bundles, and of nothing else.
     void Publish(const std::vector<std::string>& bundles) {
         ++published_;
-        auto version = VersionInfo::Parse(ReadWhole(folder_ / (versionFile + 1))).value();
+        auto version = VersionInfo::Parse(ReadWhole(folder_ / versionFile.substr(1))).value();
         version.Version = "v" + std::to_string(published_);
         for (const std::string& bundle : bundles) {
             std::string bytes = ReadWhole("build/pack/android/" + bundle);
@@ -60,7 +58,7 @@ protected:
                 group.value().Refresh(bundle, changed);
             }
         }
-        WriteWhole(folder_ / (versionFile + 1), version.Text());
+        WriteWhole(folder_ / versionFile.substr(1), version.Text());
     }
     // Whether the player has the bundle as it was published last.
     bool HasArrived(const std::string& bundle) const {
@@ -76,6 +74,7 @@ private:
     const fs::path folder_ = fs::temp_directory_path() / ("server" + std::to_string(getpid()));
 
 protected:
+    const std::string versionFile = PacksVersionFile();
     ResourceServer server{folder_};
 };
 
@@ -160,7 +159,7 @@ TEST_F(OnlineLoadingTest, ASilentServerIsTheEndOfNoWay) {
 
 TEST_F(OnlineLoadingTest, AForcedUpdateStaysUntilItIsThere) {
     ASSERT_TRUE(Arrives(SceneType::Login));
-    Version().TakeAppVersion(R"({"google": 2, "force": {"google": true}})");
+    Version().TakeAppVersion(R"({"google": 1000, "force": {"google": true}})");
     SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
     ASSERT_TRUE(Comes([] { return !Said().empty(); }));
     for (int i = 0; i < 2; ++i) {

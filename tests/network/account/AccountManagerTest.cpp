@@ -170,11 +170,44 @@ TEST_F(AccountManagerTest, OnlyARealWelcomeLetsThePlayerIn) {
     }
 }
 
+// What the server is about to say decides which home he sees.
+TEST_F(AccountManagerTest, WhoTapsPlayWaitsForTheLoginThatIsUnderWay) {
+    std::vector<std::string> results;
+    const auto hear = [&](const char* who) {
+        return
+            [&results, who](bool isDone) { results.push_back(who + std::string(isDone ? " in" : " out")); };
+    };
+    Expect(Welcome(7));
+    Account().Login(hear("first"));
+    Account().LoginForPlay(hear("player"));
+    EXPECT_THAT(results, IsEmpty());
+    EXPECT_TRUE(Comes([&] { return results.size() == 2; }));
+    EXPECT_THAT(results, ElementsAre("first in", "player in"));
+    EXPECT_EQ(Logins(), 1u);
+}
+
+TEST_F(AccountManagerTest, AnAddressAndItsPasswordLetThePlayerInAndStandInNoLog) {
+    std::string lines;
+    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines += line; });
+    std::vector<bool> results;
+    const auto hear = [&](bool isDone) { results.push_back(isDone); };
+    Account().LoginWithEmailAndPassword("mia@example.org", "hush", hear);
+    EXPECT_TRUE(Comes([&] { return results.size() == 1; }));
+    EXPECT_EQ(Status(), "LOGOUT") << "this server knows no addresses";
+    Expect(Welcome(7));
+    Account().LoginWithEmailAndPassword("mia@example.org", "hush", hear);
+    EXPECT_TRUE(Comes([&] { return results.size() == 2; }));
+    EXPECT_THAT(results, ElementsAre(false, true));
+    EXPECT_EQ(Common().PlayerId, 7u);
+    Log::SetHandler(handler);
+    EXPECT_THAT(lines, Not(HasSubstr("hush")));
+}
+
 TEST_F(AccountManagerTest, ALoginThatWasGivenUpLeadsNowhere) {
     std::vector<bool> results;
     Expect(Welcome(7));
     Account().Login([&](bool isDone) { results.push_back(isDone); });
-    Account().Clear();
+    APIManager::Instance().Clear();
     EXPECT_TRUE(Comes([&] { return !results.empty(); }));
     EXPECT_THAT(results, ElementsAre(false));
     EXPECT_EQ(Status(), "LOGOUT");

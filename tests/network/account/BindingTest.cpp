@@ -5,12 +5,15 @@
 #include "network/account/AppleLoginManager.h"
 #include "network/account/FacebookManager.h"
 #include "plugins/SDK.h"
+#include "protocol/account.pb.h"
+#include "protocol/error_code.pb.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Server.h"
 #include "support/SignIn.h"
 
 namespace {
 
+using namespace QuorraKit::Network::API::Protocol;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
@@ -111,6 +114,50 @@ TEST_F(BindingTest, ADeviceMakerCanSayWhoHeIs) {
     Common().AppleAccountId = "his";
     EXPECT_FALSE(manager.CanShowAppleLogin()) << "he has done so";
     SDK::Instance().AppleLoginService = nullptr;
+}
+
+TEST_F(BindingTest, AnAccountOfTheDeviceMakersLeadsBackToTheGuests) {
+    // Knows the player, and asks him nothing.
+    struct Maker : SignInService {
+        Maker() { SDK::Instance().AppleLoginService = this; }
+        ~Maker() override { SDK::Instance().AppleLoginService = nullptr; }
+        void Login(const std::vector<int>&) override {
+            user = {.appleIdentityToken = "local:Mia", .appleAuthorizationCode = "local:code"};
+            SDK::Instance().AppleLoginDispatcher.onLoginOver("Apple", user, {});
+        }
+        void Logout() override {
+            user.reset();
+            SDK::Instance().AppleLoginDispatcher.onLogoutOver("Apple", {}, {});
+        }
+    } maker;
+    std::string proofs;
+    server.On<CBindApple, SBindApple>([&](const CBindApple& request, SBindApple& answer, const Visitor&) {
+        proofs = request.apple_identity_token() + " " + request.apple_authorization_code();
+        answer.set_apple_account_id("Mia");
+        return SUCCESS;
+    });
+    server.On<CUnbindApple, SUnbindApple>(
+        [](const CUnbindApple&, SUnbindApple&, const Visitor&) { return SUCCESS; });
+    Enter();
+    const std::uint64_t guest = Common().PlayerId;
+    Account().BindApple(Hear());
+    EXPECT_TRUE(Await(1));
+    EXPECT_EQ(proofs, "local:Mia local:code");
+    EXPECT_TRUE(Account().HasBindApple());
+
+    SLogin welcome;
+    welcome.set_player_id(guest);
+    welcome.set_token(server.LogIn(guest));
+    server.Misbehave({.code = 0, .message = welcome.SerializeAsString()}, 1, "CLogin");
+    Account().Clear();
+    Account().Login(Hear());
+    EXPECT_TRUE(Await(2));
+    EXPECT_EQ(Common().PlayerId, guest);
+
+    Account().LogoutWithApple(Hear());
+    EXPECT_TRUE(Await(3));
+    EXPECT_THAT(results, ElementsAre(true, true, true));
+    EXPECT_FALSE(Account().HasBindApple() || maker.user);
 }
 
 TEST_F(BindingTest, WhoHasAnAccountAlreadyChangesToThat) {

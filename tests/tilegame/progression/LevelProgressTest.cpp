@@ -12,6 +12,7 @@
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "game/scenes/SceneFsm.h"
+#include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
@@ -43,6 +44,7 @@ protected:
         ReadTables();
         Start();
         levels_.Init();
+        rooms_.UnLockRoom(1);
         EnergyModel::Instance().SetEnergyFull();
     }
 
@@ -69,7 +71,13 @@ protected:
                 return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
                        R"(}], "resource": [], "boosts": []})";
             if (path.ends_with("homedata"))
-                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}], "tile": [{"id": 1}], )" +
+                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
+                           "room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [-1]},
+                                         {"id": 400102, "roomResID": 4001, "node_Constraint": [-1]},
+                                         {"id": 400103, "roomResID": 4001, "node_Constraint": [0]},
+                                         {"id": 400104, "roomResID": 4001, "node_Constraint": [-1, 400103]}],
+                           "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 9, "content": "201,1"}],
+                           "tile": [{"id": 1}], )" +
                        home + "}";
             if (path.ends_with("iapdata"))
                 return R"({"all": [{"id": 1, "product_id": "chest", "price": 9.99},
@@ -81,6 +89,7 @@ protected:
         M3ConfigManager::Instance().InitConfigs();
         IapDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
+        rooms_.Release();
         ProvideKey();
     }
     // Sections beside those without which there is no home.
@@ -132,6 +141,7 @@ private:
     Global<UserData> purse_;
     Global<PurchaseSubSystem> shop_;
     Global<PackGroupSubSystem> offers_;
+    Global<RoomManager> rooms_;
 };
 
 TEST_F(LevelProgressTest, WinsLeadThroughTheGroupAndRoundAgain) {
@@ -381,9 +391,10 @@ TEST_F(LevelProgressTest, AFaultyCountLosesNobody) {
 // ---- Chests ----
 
 TEST_F(LevelProgressTest, AChestWaitsForThoseWhoHaventLostItsLevel) {
-    home = R"("levelchest": [{"id": 7, "type": 1, "resourceID": "sofa", "amount": "1", "fallback": 8},
+    home =
+        R"("levelchest": [{"id": 7, "type": 1, "resourceID": "400101", "amount": "1", "fallback": 8, "chestRoom": 1},
                               {"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
-                              {"id": 9, "type": 1, "resourceID": "lamp", "amount": "1"}],
+                              {"id": 9, "type": 1, "resourceID": "400102", "amount": "1", "chestRoom": 1}],
                "levelcount2chest": [{"levelCount": 1, "levelChestID": 8}, {"levelCount": 2, "levelChestID": 7},
                                     {"levelCount": 3, "levelChestID": 7}, {"levelCount": 4, "levelChestID": 9},
                                     {"levelCount": 5, "levelChestID": 8}, {"levelCount": 6}])";
@@ -415,7 +426,8 @@ TEST_F(LevelProgressTest, AChestWaitsForThoseWhoHaventLostItsLevel) {
 
 TEST_F(LevelProgressTest, PiecesOfFurnitureComeOnce) {
     home =
-        R"("levelchest": [{"id": 7, "type": 3, "resourceID": "400101_red,400101_blue", "amount": "1#1", "fallback": 8},
+        R"("levelchest": [{"id": 7, "type": 3, "resourceID": "400101_red,400101_blue", "amount": "1#1", "fallback": 8,
+                               "chestRoom": 1},
                               {"id": 8, "type": 2, "resourceID": "101", "amount": "5"}],
                "levelcount2chest": [{"levelCount": 1}, {"levelCount": 2, "levelChestID": 7}])";
     ReadTables();
@@ -430,6 +442,31 @@ TEST_F(LevelProgressTest, PiecesOfFurnitureComeOnce) {
     }
     Open();
     EXPECT_EQ(Level().CurLevelChest->id, 8);
+}
+
+// Who hasn't cleared the corner yet would come home with a basket for the dog, and find nothing.
+TEST_F(LevelProgressTest, FurnitureComesWhenItHasItsPlace) {
+    const struct {
+        const char* chest;
+        int before, after;  // The chest that waits before the place in front of it is furnished, and after.
+    } cases[] = {{R"("type": 1, "resourceID": "400104", "chestRoom": 1)", 8, 7},
+                 {R"("type": 3, "resourceID": "400104_red", "chestRoom": 1)", 8, 7},
+                 {R"("type": 1, "resourceID": "400104", "chestRoom": 2)", 8, 8}};
+    Open();
+    Level().GameVictory();
+    for (const auto& [chest, before, after] : cases) {
+        home = fmt::format(R"("levelchest": [{{"id": 7, {}, "amount": "1", "fallback": 8}},
+                                             {{"id": 8, "type": 2, "resourceID": "101", "amount": "5"}}],
+                              "levelcount2chest": [{{"levelCount": 1}}, {{"levelCount": 2, "levelChestID": 7}}])",
+                           chest);
+        ReadTables();
+        Open();
+        EXPECT_EQ(Level().CurLevelChest->id, before) << chest;
+        RoomManager::Instance().GetRoom(1)->Data().BuyNode(400103);
+        Open();
+        EXPECT_EQ(Level().CurLevelChest->id, after) << chest;
+        RoomManager::Instance().GetRoom(1)->Data().Reset();
+    }
 }
 
 TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
@@ -456,7 +493,7 @@ TEST_F(LevelProgressTest, AWinPaysInItsOwnCallAndOnce) {
     SceneObject::Make("Scenes").Add<SceneFsm>();
     constants = R"("Max_Level_Limit": 100, "Level_Coin": 50)";
     home = R"("levelchest": [{"id": 8, "type": 2, "resourceID": "101,201", "amount": "5#20,30"},
-                              {"id": 9, "type": 1, "resourceID": "7,8", "amount": "1#1"}],
+                              {"id": 9, "type": 1, "resourceID": "400101,400102", "amount": "1#1", "chestRoom": 1}],
                "levelcount2chest": [{"levelCount": 1}, {"levelCount": 2, "levelChestID": 8},
                                     {"levelCount": 3, "levelChestID": 9}, {"levelCount": 4}])";
     ReadTables();

@@ -11,6 +11,7 @@ void Audio::Play(float volume) {
         source_ = Sound::Play(clip(), volume_, loop);
         source_.SetPitch(pitch_);
     }
+    source_.Resume();
     stopping_ = false;
     BeginFade(volume);
 }
@@ -77,7 +78,8 @@ Audio* AudioManager::GetAudio(const std::string& clip) {
 }
 
 bool AudioManager::AnyMusicPlaying() const {
-    return std::ranges::any_of(musicAudio_, [](const auto& track) { return track.second.playing(); });
+    return std::ranges::any_of(
+        musicAudio_, [](const auto& track) { return track.second.playing() && !track.second.paused(); });
 }
 
 }  // namespace QuorraKit

@@ -1,4 +1,4 @@
-#include "util/spare/SceneRenderer.h"
+#include "home/view/spare/SceneRenderer.h"
 
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
