@@ -82,6 +82,10 @@ TEST_F(GiftWindowsTest, TheWheelsJackpotComesOnceAndThenSomethingElse) {
     const int first = AdSubSystem::Instance().GetCurSpin()->Rewards().front();
     const SpinRewardDataJson& jackpot = *AdDataConfigManager::Instance().GetSpinReward(first);
     UIWindow* wheel = Open(UINameConst::UISpin);
+    wheel->SimulateButtonClick("Root/ButtonGroup/ButtonWatch");
+    videos.asked.back()(false);
+    Play(15);
+    EXPECT_FALSE(Opened(UINameConst::UIJackPot)) << "he hasn't watched it to the end";
     for (const bool hasIt : {false, true}) {
         EXPECT_EQ(bag.IsTileDone(jackpot.reward_id), hasIt);
         DiamondModel::Instance().SetDiamondNumber(

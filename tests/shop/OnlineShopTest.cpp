@@ -93,11 +93,13 @@ TEST_F(OnlineShopTest, HeHearsWhatHasBecomeOfHisPurchase) {
 
 TEST_F(OnlineShopTest, WhatComesAfterHeHasGivenUpIsShownToHimAtHome) {
     const int before = Diamonds();
-    server->Misbehave({.delay = std::chrono::milliseconds(500)}, 1, "CVerifyPayment");
+    LocalStore::behaviour.LocalStoreMood = StoreMood::DeliversLater;
+    IAPManager& store = *SDK::Instance().iapManager;
     TapPack();
     Answer();
-    SDK::Instance().iapManager->StopWaiting();
+    store.StopWaiting();
     EXPECT_EQ(Answer(), Words("purchase_under_way"));
+    store.ProcessPurchase(*store.GetProduct("com.tarnwick.rovanti.diamond1"));
     EXPECT_TRUE(IsAnswered([&] { return Diamonds() == before + 60; }));
     EXPECT_FALSE(Opened(UINameConst::UIGetReward));
     Opened(UINameConst::GameShopPanel)->SimulateButtonClick("Root/ButtonClose");

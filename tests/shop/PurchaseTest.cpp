@@ -458,10 +458,14 @@ TEST_F(PurchaseTest, APaymentThatWaitsIsToldOnceAMinuteUntilTheStoreThinksOtherw
         &Manager(), [&](const UnfulfilledPaymentPending& event) { told += event.data->ProductId + " "; }));
     Wait(121);
     EXPECT_EQ(told, "gems gems ");
+    server.Misbehave({.status = 500}, 1, "CListUnfulfilledPayments");
+    ComeHome();
+    Wait(60);
+    EXPECT_EQ(told, "gems gems gems ") << "the server can't say yet which one it is";
     server.Misbehave({.code = PAYMENT_VERIFY_PURCHASE_PENDING}, 4, "CVerifyPayment");
     ComeHome();
-    Wait(121);
-    EXPECT_EQ(told, "gems gems ");
+    Wait(60);
+    EXPECT_EQ(told, "gems gems gems ");
     ComeHome();
     EXPECT_EQ(Diamonds(), 60);
 }

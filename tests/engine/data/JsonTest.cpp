@@ -4,7 +4,7 @@
 
 #include <limits>
 
-#include "engine/objects/Geometry.h"
+#include "engine/objects/SceneObject.h"
 
 enum class JsonTestSize { Small, Large };
 NAMES(JsonTestSize, Small, Large)
@@ -80,6 +80,7 @@ TEST(Json, ReadsWhatItHasWritten) {
     const std::vector<std::optional<int>> gaps = {{}, 5, {}};
     EXPECT_EQ(Json::Write(gaps), "[null,5,null]");
     EXPECT_EQ(Json::Read<std::vector<std::optional<int>>>("[null,5,null]"), gaps);
+    EXPECT_EQ(Json::Write(std::vector<Ref<SceneObject>>(2)), "[null,null]") << "no text can say which one";
 }
 
 TEST(Json, NamesWhatIsWrongWithItsPlace) {
