@@ -11,6 +11,7 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "home/tables/HomeDataConfigManager.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIManager.h"
 
@@ -36,26 +37,30 @@ Routine SetWins(int wins) {
 }
 
 Routine GiveTiles(int set, int count) {
+    if (!HomeDataConfigManager::Instance().GetTileGroupData(set))
+        co_return Steps::Fail(fmt::format("there are no tiles {}", set));
     InventorySubSystem::Instance().AddTileByTileGroup(count, set, -1,
                                                       BiEventRovanti::ITEM_CHANGE_REASON_DEBUG);
-    co_return;
 }
 
 Routine GiveEffect(int effect) {
+    if (!HomeDataConfigManager::Instance().GetTileEffectData(effect))
+        co_return Steps::Fail(fmt::format("there is no effect {}", effect));
     InventorySubSystem::Instance().GiveTileEffect(effect);
-    co_return;
 }
 
 // Only what they bring the piggy bank.
 Routine FeedPig(int chests) {
-    while (chests-- > 0) AdSubSystem::Instance().PiggyBankUpdate();
-    co_return;
+    AdSubSystem& ads = AdSubSystem::Instance();
+    if (!ads.GetCurPiggyBank()) co_return Steps::Fail("he has no piggy bank");
+    while (chests-- > 0) ads.PiggyBankUpdate();
 }
 
 // Only what they bring on the season's track.
 Routine GetOnInSeason(int wins) {
-    BattlePassSubSystem::Instance().ExpSourceActivate(BattlePassExpType::LevelWin, wins);
-    co_return;
+    auto& season = BattlePassSubSystem::Instance();
+    if (!season.HasRunningBattlePass()) co_return Steps::Fail("no season runs for him");
+    season.ExpSourceActivate(BattlePassExpType::LevelWin, wins);
 }
 
 Routine Do(std::function<void()> action) {

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "core/events/EventManager.h"
@@ -43,7 +44,7 @@ void BeginAnew() {
 
 void SetWins(int wins) {
     const auto saved = StorageManager::Instance().GetStorage<StorageM3Game>();
-    saved->PlayedLevelCount = saved->MainLevelCount = wins;
+    saved->PlayedLevelCount = saved->MainLevelCount = std::max(wins, 0);
     saved->LastLevelRet = 1;
     auto& learned = StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep;
     for (const GuideStepJson& step : GuideDataConfigManager::Instance().AllGuideSteps())
@@ -77,7 +78,7 @@ void OpenOffer(int id) {
     const PackGroup& offer = FindOffer(id);
     if (!offers.IsPackGroupIsOpening(id)) offers.OpenPackGroup(offer);
     if (!offers.OpenPackUI(offer, PackGroupSubSystem::Reason::Click))
-        throw UsageError(fmt::format("the offer {} can't be opened", id));
+        throw UsageError(fmt::format("offer {}: there is no store, or he has no use for it", id));
 }
 
 }  // namespace Shortcuts

@@ -10,14 +10,17 @@
 #include <vector>
 
 #include "debug/options/DebugOptions.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
 #include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/UIWindow.h"
 #include "util/StringUtils.h"
 
 namespace {
@@ -42,12 +45,24 @@ struct AnyValue {
     }
 };
 
+// Answers what the player is asked above everything else: the back key says no, for "yes" might end the game.
+// Some questions leave him but one button, and no key. False when nobody asks.
+bool Answer() {
+    for (const char* path : {UINameConst::UINotice, UINameConst::UIMsgBox}) {
+        const UIWindow* question = UIManager::Instance().GetOpenedWindowByPath(path);
+        if (!question) continue;
+        auto buttons = question->Owner().GetAll<Button>();
+        std::erase_if(buttons, [](const Button* button) { return !button->Owner().IsActive(); });
+        buttons.size() == 1 ? buttons.front()->Tap() : Program::PressBack();
+        return true;
+    }
+    return false;
+}
+
 // Some options later the player taps something, or goes back.
 void Play(std::minstd_rand& chance) {
-    const auto& windows = UIManager::Instance();
-    const bool mayLeave = windows.GetOpenedWindowByPath(UINameConst::UINotice) ||
-                          windows.GetOpenedWindowByPath(UINameConst::UIMsgBox);
-    if (mayLeave || chance() % 3 == 0) return Program::PressBack();
+    if (Answer()) return;
+    if (chance() % 3 == 0) return Program::PressBack();
     const auto targets = Touch::Targets();
     if (targets.empty()) return;
     Touch::Press(0, targets[chance() % targets.size()].at);
@@ -84,7 +99,7 @@ std::string WithoutMisses(const std::string& lines) {
     for (const std::string& line : StringUtils::Split(lines, '\n')) {
         const auto begins = [&](const char* words) { return line.starts_with(words); };
         constexpr const char* known[] = {"Can't find ", "Can't get story config",
-                                         "Already received room letter", "There is no window ",
+                                         "Already received room letter", "There is no window ", "room ",
                                          "facebookURL or facebookPageId is null"};
         if (!line.empty() && std::ranges::none_of(known, begins)) others += line + "\n";
     }

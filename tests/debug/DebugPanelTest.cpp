@@ -1,24 +1,23 @@
 #include <gmock/gmock.h>
 #include <imgui/imgui_internal.h>
-#include <unistd.h>
 
 #include <deque>
-#include <filesystem>
-#include <fstream>
+#include <optional>
 #include <stdexcept>
 #include <tuple>
 #include <vector>
 
+#include "debug/DebugGame.h"
 #include "debug/inspector/Inspector.h"
 #include "debug/options/DebugOptions.h"
 #include "debug/panel/network/Questions.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/objects/Scenes.h"
-#include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "engine/ui/InputField.h"
 #include "plugins/local/LocalStore.h"
 #include "storage/resources/UserData.h"
+#include "ui/UIManager.h"
 #include "util/CameraManager.h"
 
 using testing::AllOf;
@@ -65,6 +64,15 @@ const InspectorRoot root("Breakable", [] {
     return InspectorRow{.name = "Breakable", .parts = [] { return std::vector{InspectorRow{Break()}}; }};
 });
 
+struct Shelf {
+    int books = 7;
+    bool isFull = false;
+    std::vector<int> numbers{4};
+    std::optional<int> lamp;
+    FIELDS(Shelf, books, isFull, numbers, lamp)
+} shelf;
+const InspectorRoot shelves("Shelf", [] { return InspectorRow::Of("Shelf", shelf); });
+
 Routine Nothing() { co_return; }
 
 // All that the pages of the open panel show, with everything open that can be opened there. ImGui gives it as
@@ -92,35 +100,86 @@ Routine ReadPages(std::string* shown) {
     ImGui::RemoveContextHook(&imgui, hook);
 }
 
-// The whole game on its title, with the panel, played by a steps file.
-class DebugPanelTest : public testing::Test {
+// Reaches what stands on the open panel by its name, wherever it has been scrolled to.
+class Hand {
+public:
+    using Path = std::vector<const char*>;
+
+    Routine Turn(std::string_view page) {
+        ImGuiTabBar& pages = *imgui_.TabBars.GetByIndex(0);
+        for (ImGuiTabItem& tab : pages.Tabs)
+            if (page == pages.GetTabName(&tab)) pages.NextSelectedTabId = tab.ID;
+        co_await NextFrame();
+        co_await NextFrame();
+        for (ImGuiWindow* window : imgui_.Windows)
+            if (std::string_view(window->Name).find("/" + std::string(page) + "_") != std::string::npos)
+                page_ = window;
+    }
+    void Open(const Path& path) { page_->StateStorage.SetInt(Find(path), true); }
+    Routine Click(Path path, ImGuiActivateFlags flags = 0) {
+        imgui_.NavId = Find(path);
+        ImGui::ActivateItem(imgui_.NavId);
+        imgui_.NavNextActivateFlags = flags;
+        for (int i = 0; i < 3; ++i) co_await NextFrame();
+    }
+    // Enter isn't pressed: a maker goes on with the next button.
+    Routine Type(Path path, const char* letters) {
+        co_await Click(std::move(path), ImGuiActivateFlags_PreferInput);
+        EXPECT_TRUE(InputField::Current()) << letters;
+        if (InputField::Current()) InputField::Current()->Write(letters);
+        for (int i = 0; i < 3; ++i) co_await NextFrame();
+    }
+
+private:
+    ImGuiID Find(const Path& path) const {
+        ImGuiID id = page_->ID;
+        for (const char* name : path) id = ImHashStr(name, 0, id);
+        return id;
+    }
+
+    ImGuiContext& imgui_ = *ImGui::GetCurrentContext();
+    ImGuiWindow* page_ = nullptr;
+};
+
+Routine UseThePages() {
+    Hand hand;
+    co_await hand.Turn("Options");
+    hand.Open({"试验 Trial"});
+    co_await hand.Type({"数字 TrialNumber"}, "14");
+    co_await hand.Click({"点击 TrialPress"});
+    EXPECT_EQ(std::pair(number, presses), std::pair(14, 1));
+    co_await hand.Click({"开关 TrialSwitch"});
+    EXPECT_TRUE(isOn);
+
+    co_await hand.Turn("Inspector");
+    hand.Open({"Shelf", "row"});
+    hand.Open({"Shelf", "numbers", "row"});
+    co_await NextFrame();
+    co_await hand.Type({"Shelf", "books", "##value"}, "12");
+    co_await hand.Click({"Shelf", "isFull", "##value"});
+    co_await hand.Click({"Shelf", "numbers", "Size", "+"});
+    co_await hand.Click({"Shelf", "lamp", "+"});
+    EXPECT_EQ(shelf.books, 12);
+    EXPECT_TRUE(shelf.isFull);
+    EXPECT_THAT(shelf.numbers, ElementsAre(4, 0));
+    EXPECT_EQ(shelf.lamp, 0);
+
+    co_await hand.Turn("Windows");
+    co_await hand.Click({"Home/UISet"});
+    EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath("Home/UISet"));
+}
+
+class DebugPanelTest : public DebugGameTest {
 protected:
-    DebugPanelTest() : folder_(testing::TempDir() + "panel" + std::to_string(getpid())) {
-        std::filesystem::create_directories(folder_);
+    DebugPanelTest() {
         presses = number = 0;
         text.clear();
         Steps::Register("read", [this](const std::string&) {
             return [this] { return ReadPages(&pages.emplace_back()); };
         });
     }
-    ~DebugPanelTest() override { std::filesystem::remove_all(folder_); }
 
-    // The exit code; what was written to standard error stays in `said`.
-    int Run(const std::string& steps) {
-        std::ofstream(folder_ / "steps") << "tap UI/AgreeButton\n" << steps;
-        testing::internal::CaptureStderr();
-        const int code = Program::Run({"--debug", "--headless", "--content", "build/pack", "--data", folder_,
-                                       "--steps", folder_ / "steps"},
-                                      "panel", [] { Scenes::Load("Start"); });
-        said = testing::internal::GetCapturedStderr();
-        return code;
-    }
-
-    std::string said;
     std::deque<std::string> pages;  // Of each reading.
-
-private:
-    std::filesystem::path folder_;
 };
 
 TEST_F(DebugPanelTest, StepsUseOptionsByTheirName) {
@@ -201,6 +260,12 @@ TEST_F(DebugPanelTest, TheHandleOpensItAndFingersAndLettersReachIt) {
             "tap DebugPanel/Handle\nwait 3\ntap 200 100\nwait 5\n"),
         0);
     EXPECT_EQ(presses, 1) << "only while it is open";
+    EXPECT_EQ(said, "");
+}
+
+TEST_F(DebugPanelTest, WhatIsTypedAndClickedThereReachesTheGame) {
+    Steps::Register("use", [](const std::string&) { return UseThePages; });
+    EXPECT_EQ(Run("wait 100\ntap DebugPanel/Handle\nwait 3\nuse\n"), 0);
     EXPECT_EQ(said, "");
 }
 

@@ -99,7 +99,7 @@ void AskServer() {
 // ---- Levels ----
 
 void JumpLevel() {
-    Shortcuts::SetWins(std::max(level, 0));
+    Shortcuts::SetWins(level);
     UIMainGroupController::RefreshUI();
 }
 

@@ -13,7 +13,8 @@
 
 namespace {
 
-// Whoever has changed an effect in the inspector reads here what its line in the room's source has to say.
+// Whoever has changed an effect in the inspector reads here what the packed room would say of it, and takes
+// the numbers into the room's source.
 void LogEffect(const RoomItem& item, AnimItemEffect effect) {
     const SceneObject* place = item.Node().transform();
     const SceneObject* edited = place ? place->FindDeep(effect.objectName) : nullptr;

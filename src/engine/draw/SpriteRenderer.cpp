@@ -19,12 +19,6 @@ bool IsInside(const std::vector<Vec2>& polygon, Vec2 p) {
 
 }  // namespace
 
-const Sprite* SpriteRenderer::Picture() const { return own_ ? own_.get() : finder_.Find(sprite); }
-
-void SpriteRenderer::SetTexture(std::shared_ptr<Texture> texture) {
-    own_ = texture ? std::make_shared<Sprite>(Sprite::Whole(std::move(texture))) : nullptr;
-}
-
 Rect SpriteRenderer::Bounds() const {
     const Sprite* picture = Picture();
     const Vec2 shown = size != Vec2{} ? size : picture ? picture->size / 100 : Vec2{};

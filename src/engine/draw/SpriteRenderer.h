@@ -15,17 +15,13 @@ public:
     std::vector<Vec2> outline;  // A polygon in units, for touches; empty: the sprite's rectangle.
     FIELDS(SpriteRenderer, sprite, colour, order, size, flipX, flipY, outline, catchesTouch)
 
-    // A picture that stands in no atlas, such as a snapshot; it comes before `sprite`.
-    void SetTexture(std::shared_ptr<Texture> texture);
-
     void Shown() override { finder_.Expect(sprite); }
     void Paint(Painter& painter) override;
     Rect Bounds() const override;
     bool Covers(Vec2 point) const override;
 
 private:
-    const Sprite* Picture() const;
+    const Sprite* Picture() const { return finder_.Find(sprite); }
 
-    std::shared_ptr<Sprite> own_;
     mutable SpriteFinder finder_;
 };

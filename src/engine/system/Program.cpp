@@ -245,7 +245,8 @@ int Play(const std::string& game, const std::function<void()>& begin) {
     const Ending ending;
     EndOnSignals();
     isLive = !started.headless;
-    // Benchmarks play one game after another, and each has said farewell.
+    // Tests and benchmarks play one game after another, and each has ended and said farewell.
+    exitCode.reset();
     Clock::SetSpeed(1);
     Sounds::HoldAll(false);
     lastFrame = Clock::FrameCount() + started.frames.value_or(0);

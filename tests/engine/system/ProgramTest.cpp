@@ -2,22 +2,32 @@
 
 #include <SDL.h>
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
+#include <functional>
+#include <regex>
 
 #include "engine/data/Preferences.h"
 #include "engine/data/Settings.h"
+#include "engine/system/Machine.h"
+#include "engine/system/WindowEvents.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/InputField.h"
 #include "support/Interface.h"
 #include "support/World.h"
+
+using testing::HasSubstr;
 
 namespace {
 
@@ -89,13 +99,14 @@ protected:
             (void)!freopen((folder + "/out").c_str(), "w", stdout);
             (void)!freopen((folder + "/errors").c_str(), "w", stderr);
             firstFrame = Clock::FrameCount();
-            const int code = Program::Run(arguments, "program-test", begin);
-            std::fflush(nullptr);
-            _exit(code);
+            std::exit(Program::Run(arguments, "program-test", begin));
         }
         int status = 0;
         waitpid(child, &status, 0);
-        return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, Contents("out"), Contents("errors")};
+        // The leak check comes last, and may have a note of its own.
+        const std::string errors =
+            std::regex_replace(Contents("errors"), std::regex("==\\d+==WARNING: .*\n"), "");
+        return {WIFEXITED(status) ? WEXITSTATUS(status) : -1, Contents("out"), errors};
     }
 };
 
@@ -157,6 +168,13 @@ TEST_F(ProgramTest, NamesAMissingDisplay) {
     EXPECT_EQ(std::count(outcome.errors.begin(), outcome.errors.end(), '\n'), 1) << outcome.errors;
 }
 
+TEST_F(ProgramTest, HelpNamesOptionsAndSteps) {
+    const Outcome outcome = Play({"--headless", "--help"});
+    EXPECT_EQ(outcome.code, 0);
+    EXPECT_THAT(outcome.out, HasSubstr("  --frames N          ends after N frames"));
+    EXPECT_THAT(outcome.out, HasSubstr("  wait 30             waits for so many frames"));
+}
+
 TEST_F(ProgramTest, AllClocksGoByFramesWithoutAWindow) {
     begin = [] {
         const auto server = Settings::Read<Server>("Settings/Server");
@@ -213,17 +231,26 @@ TEST_F(ProgramTest, ASignalEndsItInOrder) {
     Preferences::Close();
 }
 
-// Two buttons; the right one appears after a second.
-void MakeButtons() {
+SceneObject& MakeRoot() {
     SceneObject::Make("Camera").Add<Camera>();
     SceneObject& root = SceneObject::Make("Root");
     root.Add<Canvas>().Fit();
+    return root;
+}
+
+SceneObject& MakeBox(const char* name, float x, SceneObject& root) {
+    SceneObject& box = SceneObject::Make(name, &root);
+    box.Add<UIRect>().SetAnchored({x, 0});
+    box.Add<Image>();
+    return box;
+}
+
+// Two buttons; the right one appears after a second.
+void MakeButtons() {
+    SceneObject& root = MakeRoot();
     float x = -200;
     for (const char* name : {"Left", "Right"}) {
-        SceneObject& button = SceneObject::Make(name, &root);
-        button.Add<UIRect>().SetAnchored({x, 0});
-        button.Add<Image>();
-        button.Add<Button>().tapped.Add([=] { fmt::print("{} {}\n", name, Frames()); });
+        MakeBox(name, x, root).Add<Button>().tapped.Add([=] { fmt::print("{} {}\n", name, Frames()); });
         x += 400;
     }
     root.Find("Right")->SetActive(false);
@@ -240,7 +267,9 @@ TEST_F(ProgramTest, StepsTouchPointsAndWaitForObjects) {
                                  "move 1200 700\n"
                                  "release\n"
                                  "back\n"
-                                 "tap Root/Right\n")});
+                                 "tap Root/Right\n"
+                                 "quit\n"
+                                 "wait 100\n")});
     EXPECT_EQ(outcome.code, 0) << outcome.errors;
     EXPECT_EQ(outcome.out.find("Left 3\nback 7\nRight 63\n63 frames of "), 0u) << outcome.out;
 
@@ -250,27 +279,154 @@ TEST_F(ProgramTest, StepsTouchPointsAndWaitForObjects) {
     EXPECT_EQ(outcome.out.find("606 frames of "), 0u) << outcome.out;
 }
 
-void PushMouse(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+void Push(
+    Uint32 type, const std::function<void(SDL_Event&)>& fill = [](SDL_Event&) {}) {
     SDL_Event event{};
     event.type = type;
-    event.button.windowID = 1;
-    event.button.button = button;
-    event.button.x = x;
-    event.button.y = y;
+    fill(event);
     SDL_PushEvent(&event);
 }
 
+void PushMouse(Uint32 type, int x, int y, Uint8 button = SDL_BUTTON_LEFT) {
+    Push(type, [=](SDL_Event& event) {
+        event.button.windowID = 1;
+        event.button.button = button;
+        event.button.x = x;
+        event.button.y = y;
+    });
+}
+
 void PushWindow(Uint8 what) {
-    SDL_Event event{};
-    event.type = SDL_WINDOWEVENT;
-    event.window.event = what;
-    SDL_PushEvent(&event);
+    Push(SDL_WINDOWEVENT, [=](SDL_Event& event) { event.window.event = what; });
+}
+
+void PushFinger(Uint32 type, SDL_FingerID finger, float x) {
+    Push(type, [=](SDL_Event& event) {
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = x;
+        event.tfinger.y = 0.5f;
+    });
+}
+
+void PushKey(SDL_Keycode key, Uint16 with = 0, bool isHeld = false) {
+    Push(SDL_KEYDOWN, [=](SDL_Event& event) {
+        event.key.keysym.sym = key;
+        event.key.keysym.mod = with;
+        event.key.repeat = isHeld;
+    });
+}
+
+void PushText(const char* letters) {
+    Push(SDL_TEXTINPUT, [=](SDL_Event& event) { std::strcpy(event.text.text, letters); });
+}
+
+// Says what it hears of the window.
+class Witness : public PointerListener {
+    bool WantsDrag() const override { return true; }
+    void Wheeled(const PointerEvent& event) override { fmt::print("{} notches, ", event.movedBy.y); }
+    void FocusChanged(bool focused) override { fmt::print("focus {}, ", focused); }
+    void LowMemory() override { fmt::print("little memory, "); }
+};
+
+Routine UseTheWindow(Ref<InputField> field) {
+    constexpr float left = 482 / 1365.0f, right = 882 / 1365.0f;
+    constexpr SDL_FingerID thumb = 7'000'000'000, finger = 3;
+    co_await NextFrame();
+    PushFinger(SDL_FINGERDOWN, thumb, left);
+    PushFinger(SDL_FINGERDOWN, finger, right);
+    co_await NextFrame();
+    PushFinger(SDL_FINGERUP, thumb, left);
+    PushFinger(SDL_FINGERUP, finger, right);
+    co_await NextFrame();
+    Push(SDL_MOUSEWHEEL, [](SDL_Event& event) {
+        event.wheel.windowID = 1;
+        event.wheel.mouseX = 482;
+        event.wheel.mouseY = 384;
+        event.wheel.preciseY = 2;
+    });
+    co_await NextFrame();
+    for (const SDL_Keycode key : {SDLK_F1, SDLK_ESCAPE, SDLK_RETURN}) {
+        PushKey(key);
+        PushKey(key, 0, true);  // He holds it, and means it once.
+        co_await NextFrame();
+    }
+
+    Machine::Copy("!");
+    field->Open();
+    PushText("Zoë");
+    PushKey(SDLK_BACKSPACE);
+    PushKey(SDLK_v, KMOD_LCTRL);
+    PushKey(SDLK_HOME);
+    PushText("🙂");
+    PushKey(SDLK_KP_ENTER);
+    co_await NextFrame();
+    fmt::print("{}, ", field->Text());
+    field->Open();
+    PushKey(SDLK_AC_BACK);  // Ends the typing, and only the next one means the game.
+    co_await NextFrame();
+    PushKey(SDLK_AC_BACK);
+    co_await NextFrame();
+
+    for (const Uint8 what :
+         {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_FOCUS_GAINED})
+        PushWindow(what);
+    Push(SDL_APP_LOWMEMORY);
+    Push(SDL_QUIT);
+}
+
+void ShowNoWindow() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+}
+
+TEST_F(ProgramTest, FingersKeysAndLettersReachWhomTheyAreMeantFor) {
+    begin = [] {
+        ShowNoWindow();
+        SceneObject& root = MakeRoot();
+        root.Add<Witness>();
+        SceneObject& ground = MakeBox("Ground", 0, root);
+        ground.Rectangle()->SetSize({3000, 3000});
+        ground.Add<Button>().tapped.Add([] { fmt::print("ground, "); });
+        for (const auto& [name, x] : {std::pair{"left", -200.0f}, {"right", 200.0f}})
+            MakeBox(name, x, root).Add<Button>().tapped.Add([=] { fmt::print("{}, ", name); });
+        Program::BackPressed().Add([] { fmt::print("back, "); });
+        WindowEvents::HelpPressed().Add([] { fmt::print("help, "); });
+        static RoutineList routines;
+        routines.Start(UseTheWindow(&MakeBox("Field", 0, root).Add<InputField>()));
+    };
+    const Outcome outcome = Play({"--frames", "1000", "--size", "1365x768"});
+    EXPECT_EQ(outcome.code, 0) << outcome.errors;
+    EXPECT_THAT(outcome.out, testing::StartsWith("left, right, 2 notches, help, back, ground, 🙂Zo!, back, "
+                                                 "focus false, focus true, little memory, "));
+    EXPECT_EQ(outcome.errors, "");
+}
+
+// What opens them is the player's own program, and an address may come from a letter or a server.
+TEST_F(ProgramTest, OpensAddressesAndNothingElse) {
+    std::filesystem::permissions(File("xdg-open", "#!/bin/sh\necho \"$#: $1\" >>" + folder + "/opened\n"),
+                                 std::filesystem::perms::owner_all);
+    begin = [this] {
+        ShowNoWindow();
+        setenv("PATH", (folder + ":" + std::getenv("PATH")).c_str(), 1);
+        for (const char* address : {"https://example.org/?a=1&b=$(id) c", "file:///etc/passwd", "--help", "",
+                                    "javascript:alert(1)", "mailto:help@example.org"})
+            fmt::print("{} ", Machine::OpenAddress(address));
+        fmt::print("\n");
+    };
+    const Outcome outcome = Play({"--frames", "1"});
+    EXPECT_TRUE(outcome.out.starts_with("true false false false false true \n")) << outcome.out;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+    std::string opened;
+    while (std::ranges::count(opened, '\n') < 2 && std::chrono::steady_clock::now() < end)
+        opened = Contents("opened");
+    EXPECT_EQ(std::ranges::count(opened, '\n'), 2);
+    EXPECT_THAT(opened, HasSubstr("1: https://example.org/?a=1&b=$(id) c\n"));
+    EXPECT_THAT(opened, HasSubstr("1: mailto:help@example.org\n"));
 }
 
 TEST_F(ProgramTest, AWindowPassesOnTheMouseAndStandsStillWhileHidden) {
     begin = [] {
-        setenv("SDL_VIDEODRIVER", "dummy", 1);
-        setenv("SDL_AUDIODRIVER", "dummy", 1);
+        ShowNoWindow();
         MakeButtons();
         Tween::DelayedCall(0.1f, [] {
             PushMouse(SDL_MOUSEBUTTONDOWN, 882, 384, SDL_BUTTON_RIGHT);
@@ -298,28 +454,47 @@ TEST_F(ProgramTest, AWindowPassesOnTheMouseAndStandsStillWhileHidden) {
     EXPECT_EQ(outcome.errors, "");
 }
 
-TEST_F(ProgramTest, TheWindowOpensAsThePlayerLeftIt) {
+// Whoever plays on a battery has longer of it.
+TEST_F(ProgramTest, AWindowGetsNoMoreFramesThanAreWanted) {
     begin = [] {
-        setenv("SDL_VIDEODRIVER", "dummy", 1);
-        setenv("SDL_AUDIODRIVER", "dummy", 1);
-        Tween::DelayedCall(0, [] {
-            SDL_Window* window = SDL_GetWindowFromID(1);
-            int width, height;
-            SDL_GetWindowSize(window, &width, &height);
-            fmt::print("{}x{}\n", width, height);
-            SDL_SetWindowSize(window, 800, 500);
+        ShowNoWindow();
+        Program::SetTargetFrameRate(20);
+        Tween::DelayedCall(0.5f, [] { Program::Quit(int(Frames())); });
+    };
+    EXPECT_THAT(Play({}).code, testing::AllOf(testing::Ge(1), testing::Le(12)));
+}
+
+void TellSize() {
+    SDL_Window* window = SDL_GetWindowFromID(1);
+    int width, height;
+    SDL_GetWindowSize(window, &width, &height);
+    const bool isFull = SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN;
+    fmt::print("{}x{}{} ", width, height, isFull ? " full" : "");
+}
+
+TEST_F(ProgramTest, TheWindowOpensAsThePlayerLeftIt) {
+    std::pair<SDL_Keycode, Uint16> key;
+    begin = [&] {
+        ShowNoWindow();
+        Tween::DelayedCall(0, [&] {
+            TellSize();
+            SDL_SetWindowSize(SDL_GetWindowFromID(1), 800, 500);
+            PushKey(key.first, key.second);
+            Tween::DelayedCall(0, TellSize);
         });
         // A question comes first, and whoever closes it once more means it.
         Program::AskBeforeClose([isAsked = false]() mutable { return !std::exchange(isAsked, true); });
         for (const float seconds : {1.2f, 1.3f})
             Tween::DelayedCall(seconds, [] { PushWindow(SDL_WINDOWEVENT_CLOSE); });
     };
-    EXPECT_EQ(Play({"--size", "700x400"}).out.find("700x400\n"), 0u);
+    EXPECT_TRUE(Play({"--size", "700x400"}).out.starts_with("700x400 800x500 "));
     const Outcome first = Play({});
     EXPECT_EQ(first.code, 0) << first.errors;
-    EXPECT_EQ(first.out.find("800x500\n"), first.out.npos) << "a size that was asked for isn't his";
-    const Outcome next = Play({});
-    EXPECT_EQ(next.out.find("800x500\n"), 0u) << next.out;
+    EXPECT_FALSE(first.out.starts_with("800x500 ")) << "a size that was asked for isn't his";
+    key = {SDLK_F11, 0};
+    EXPECT_THAT(Play({}).out, testing::ContainsRegex("^800x500 [0-9x]+ full "));
+    key = {SDLK_RETURN, KMOD_RALT};
+    EXPECT_THAT(Play({}).out, testing::ContainsRegex("^[0-9x]+ full [0-9x]+ [^f]"));
 }
 
 TEST_F(FrameTest, WithoutAServerThereIsNoNetwork) {

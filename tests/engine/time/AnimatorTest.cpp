@@ -6,6 +6,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/UIRect.h"
 
 namespace {
 
@@ -129,9 +130,11 @@ TEST_F(AnimatorTest, AnEventMayPlayHideAndDestroy) {
 TEST_F(AnimatorTest, MovesFollowTheirKeysAndFadeWholeBranches) {
     SceneObject& wing = SceneObject::Make("Wing", &door);
     SceneObject& knob = SceneObject::Make("Knob", &wing);
+    wing.Add<UIRect>().SetSize({5, 9});
     Show({{"Open",
            {.length = 0.1f,
             .moves = {{.node = "Wing", .what = Property::alpha, .keys = {{0, 0}, {0.1f, 1}}},
+                      {.node = "Wing", .what = Property::width, .keys = {{0, 5}, {0.1f, 8}}},
                       {.node = "Wing/Knob", .what = Property::active, .keys = {{0, 1}, {0.05f, 0}}},
                       {.node = "Gone", .what = Property::x, .keys = {{0, 1}}},
                       {.what = Property::x, .keys = {{0.02f, 1}, {0.04f, 3}}, .ease = Ease::Linear}}}},
@@ -143,6 +146,7 @@ TEST_F(AnimatorTest, MovesFollowTheirKeysAndFadeWholeBranches) {
     EXPECT_NEAR(door.LocalPosition().x, 2, 1e-3f);
     Frames({0.1});
     EXPECT_EQ(wing.Get<CanvasGroup>()->alpha, 1);
+    EXPECT_EQ(wing.Rectangle()->Size(), (Vec2{8, 9}));
     EXPECT_FALSE(knob.IsActive());
     EXPECT_EQ(door.LocalPosition().x, 3);
     door.SetLocalPosition({7, 0});

@@ -1,5 +1,7 @@
+#include "engine/draw/Label.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
@@ -56,6 +58,39 @@ TEST_F(WidgetTest, OfAGroupOneToggleIsOn) {
     Tap({150, 50});
     tabs[0]->SetSilently(true);
     EXPECT_EQ(said, "1-");
+}
+
+// The pointer becomes a hand there.
+TEST_F(WidgetTest, OnlyWhatWouldDoSomethingAnswers) {
+    const auto at = [&](int place) -> SceneObject& {
+        return Box("Box", root, {float(place) * 100, 0, 100, 100});
+    };
+    at(0).Add<Button>();
+    at(1).Add<Button>().interactable = false;
+    at(2).Add("SecretButton");
+    at(3).Add<Toggle>();
+    at(4).Add<Toggle>().interactable = false;
+    std::string answers;
+    for (int place = 0; place < 6; ++place)
+        answers += Touch::Answers({float(place) * 100 + 50, 50}) ? "yes " : "no ";
+    EXPECT_EQ(answers, "yes no no yes no no ");
+}
+
+TEST_F(WidgetTest, ALinkInATextCanBeTapped) {
+    SceneObject& page = Box("Page", root, {0, 0, 400, 100});
+    page.Remove(*page.Get<Image>());
+    auto& label = page.Add<Label>();
+    label.text = "Read <a href=https://example.org>this</a>";
+    std::string opened;
+    page.Add<RichText>().linkTapped.Add([&](const std::string& address) { opened += address; });
+    const auto characters = label.Characters();
+    const auto at = [&](std::size_t letter) { return LocalToScreen(page, characters.at(letter).Center()); };
+    EXPECT_FALSE(Touch::Answers(at(1)));
+    Tap(at(1));
+    EXPECT_EQ(opened, "");
+    EXPECT_TRUE(Touch::Answers(at(6)));
+    Tap(at(6));
+    EXPECT_EQ(opened, "https://example.org");
 }
 
 TEST_F(WidgetTest, ASliderShowsAndTakesValues) {

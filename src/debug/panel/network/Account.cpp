@@ -35,9 +35,12 @@ Callback<ErrorCode, const std::string&, const Answer*> Refused(const char* what)
     };
 }
 
+// Asked as the game does: the server only sends progress that this device doesn't know.
 void GetProfile() {
     const auto answered = [](const SGetProfile& answer) {
-        Questions::Say(fmt::format("GetProfile: {} letters", answer.profile().json().size()));
+        const std::size_t letters = answer.profile().json().size();
+        Questions::Say(letters ? fmt::format("GetProfile: {} letters", letters)
+                               : "GetProfile: the server has nothing new");
     };
     const auto failed = [](ErrorCode code, const std::string& reason, const SGetProfile* answer) {
         Refused<SGetProfile>("GetProfile")(code, reason, answer);
