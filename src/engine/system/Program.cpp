@@ -373,7 +373,6 @@ void SetPaused(bool paused) {
     Preferences::Flush();  // A player who is away may never come back.
 }
 
-bool IsPaused() { return isPaused; }
 
 void SetFocused(bool focused) {
     if (focused == std::exchange(isFocused, focused)) return;

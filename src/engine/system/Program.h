@@ -88,7 +88,6 @@ Signal<std::string>& LinkOpened();
 void PressBack();   // Both are told at the next frame's start, like a touch.
 void PressEnter();  // Taps the button that covers the screen.
 void SetPaused(bool paused);
-bool IsPaused();
 void SetFocused(bool focused);
 void TellLowMemory();
 

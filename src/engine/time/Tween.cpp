@@ -297,18 +297,6 @@ Tween Tween::Turn(SceneObject& target, float degrees, float seconds) {
     return Tween(Animate(target, Property::turn, degrees, seconds));
 }
 
-Tween Tween::Anchored(SceneObject& target, Vec2 to, float seconds) {
-    return Tween(Animate(
-        target, to, seconds,
-        [](SceneObject& o) {
-            return Vec2{Read(o, Property::x), Read(o, Property::y)};
-        },
-        [](SceneObject& o, Vec2 place) {
-            Write(o, Property::x, place.x);
-            Write(o, Property::y, place.y);
-        }));
-}
-
 Tween Tween::AnchoredX(SceneObject& target, float to, float seconds) {
     return Tween(Animate(target, Property::x, to, seconds));
 }

@@ -57,7 +57,6 @@ public:
     static Tween Scale(SceneObject& target, Vec3 to, float seconds);
     static Tween Turn(SceneObject& target, float degrees, float seconds);
     // The anchored place of a rectangle, in canvas units.
-    static Tween Anchored(SceneObject& target, Vec2 to, float seconds);
     static Tween AnchoredX(SceneObject& target, float to, float seconds);
     static Tween AnchoredY(SceneObject& target, float to, float seconds);
     // Colour and transparency of the object's picture, text, or group (CanvasGroup first, if it has one).
