@@ -373,7 +373,6 @@ void SetPaused(bool paused) {
     Preferences::Flush();  // A player who is away may never come back.
 }
 
-
 void SetFocused(bool focused) {
     if (focused == std::exchange(isFocused, focused)) return;
     ObjectWorld::Instance().Tell([&](Component& component) { component.FocusChanged(focused); });
