@@ -8,9 +8,12 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
+#include "storage/StorageManager.h"
 #include "storage/records/StorageBattlePass.h"
+#include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
+#include "support/Levels.h"
 #include "support/SavedGame.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
@@ -151,6 +154,29 @@ Routine WaitAtTheTill() {
 TEST(PassWindowTest, WhatHasBeenPaidForIsNotSoldAgain) {
     Gallery::Visit(std::string(Gallery::WayHome) + "wins 20\nwait 90\n", WaitAtTheTill,
                    {"--date", "2027-1-10"});
+}
+
+// A finger may be quicker than what takes the way there away.
+using ClosedTillTest = LevelTest;
+
+TEST_F(ClosedTillTest, SellsNothingThatIsNotToBeHad) {
+    ASSERT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
+    const Store store;
+    const auto opens = [] {
+        Windows().OpenWindow(UINameConst::UIBattleBuy);
+        Play(1);
+        return Windows().GetOpenedWindowByPath(UINameConst::UIBattleBuy) != nullptr;
+    };
+    GoTo({2027, 1, 10});
+    EXPECT_FALSE(opens());
+    EXPECT_EQ(Errors(), "Open UIBattlePassBuy without RunningBattlePass");
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 20;
+    Rules().TryActivateBattlePass();
+    EXPECT_TRUE(opens());
+    Windows().CloseWindow(UINameConst::UIBattleBuy, true);
+    Rules().GetBattlePassStorage(winter)->IsPaid = true;
+    EXPECT_FALSE(opens());
+    EXPECT_EQ(Errors(), "Open UIBattlePassBuy with Current Paid");
 }
 
 // ---- Pictures ----

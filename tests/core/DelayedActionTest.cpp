@@ -87,6 +87,19 @@ TEST_F(DelayedActionTest, AnInvokerGetsWhatIsntOnItsThread) {
     EXPECT_EQ(other, std::this_thread::get_id());
 }
 
+TEST_F(DelayedActionTest, AThrottledActionRunsAtOnceAndThenRests) {
+    std::string done;
+    const auto ask = [&](const std::string& key, int milliseconds) {
+        DelayAction::Throttle(key, milliseconds, [&done, key] { done += key; });
+    };
+    for (int i = 0; i < 3; ++i) {
+        ask("hour ", 3'600'000);
+        ask("moment ", 1);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    EXPECT_EQ(done, "hour moment moment moment ");
+}
+
 TEST_F(DelayedActionTest, WhoStopsThemWaitsForNoActionThatWaitsForHim) {
     const auto desk = std::make_shared<Desk>();
     std::string done;

@@ -1,5 +1,6 @@
 #include "engine/objects/Template.h"
 #include "engine/time/Animator.h"
+#include "game/scenes/TovelingDataUtils.h"
 #include "support/World.h"
 #include "util/CommonUtils.h"
 #include "util/TavikUtils.h"
@@ -35,6 +36,20 @@ TEST_F(AnimationsTest, OneListenerHearsAWordFromEverywhere) {
     MakeChest().Play("open");
     Play(6);
     EXPECT_EQ(Recorder::Said(), "");
+}
+
+TEST_F(AnimationsTest, WhatGrowsToItsSizeTellsWhenItIsThere) {
+    for (const auto wait : {&CommonUtils::TransformDelayWork, &TovelingDataUtils::TransformDelayWork}) {
+        SceneObject& lamp = SceneObject::Make("Lamp");
+        lamp.SetScale({});
+        wait(lamp, 0.5f, Saying("grown"));
+        wait(SceneObject::Make("Mat"), 0.1f, nullptr);
+        Play(4);
+        EXPECT_EQ(Recorder::Said(), "");
+        Play(2);
+        EXPECT_EQ(Recorder::Said(), "grown");
+        EXPECT_EQ(lamp.Scale(), Vec3(1, 1, 1));
+    }
 }
 
 TEST_F(AnimationsTest, OneStateFollowsAnother) {

@@ -74,6 +74,13 @@ TEST_F(PlainFilesTest, TextsAreWrittenAndRead) {
     EXPECT_EQ(myHelp::StrToInt("-12"), -12);
 }
 
+TEST_F(PlainFilesTest, TheGamesOwnAreNamedFromItsPackOn) {
+    Program::SetFolders(folder, folder / "a");
+    EXPECT_EQ(myHelp::GetAssetRelativePathFormFullPath((folder / "a").string() + "\\deep\\note.txt"),
+              "deep/note.txt");
+    EXPECT_EQ(myHelp::GetAssetRelativePathFormFullPath(folder / "ab/note.txt"), folder / "ab/note.txt");
+}
+
 TEST_F(PlainFilesTest, OnlyFilesOfThePlayersFolderAreLoaded) {
     Global<RoutineManager> routines;
     routines.Init();

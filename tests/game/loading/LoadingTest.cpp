@@ -194,6 +194,16 @@ TEST_F(FaultyTableTest, AStepThatFailsIsToldAndTriedAgain) {
     EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
 }
 
+// He reads it in the place of the tips, and plays with what came with the game.
+TEST_F(FaultyTableTest, AFullDiskIsToldOnTheWayToTheTitle) {
+    const auto file = Program::Started().data / "DownLoad/android/roomres/configs/room/room4001.ab.new";
+    std::filesystem::create_directories(file.parent_path());
+    std::filesystem::create_symlink("/dev/full", file);
+    EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
+    EXPECT_EQ(Tip(), LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text"));
+    EXPECT_NE(Errors().find("No space left"), std::string::npos);
+}
+
 TEST_F(FaultyTableTest, StopsLoadingUntilATapFindsItWhole) {
     const std::pair<const char*, const char*> cases[] = {
         {"Configs/Home/globaldata", R"({"global": [{"MoveSpeed": "fast"}], "resource": [], "boosts": []})"},

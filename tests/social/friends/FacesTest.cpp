@@ -2,13 +2,16 @@
 
 #include <chrono>
 #include <thread>
+#include <utility>
 
 #include "engine/draw/DrawnStage.h"
+#include "engine/draw/Texture.h"
 #include "engine/system/Http.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Image.h"
 #include "gameserver/LocalServer.h"
 #include "social/friends/FriendHeadController.h"
+#include "social/friends/spare/FacebookPicMgr.h"
 
 namespace {
 
@@ -58,6 +61,27 @@ TEST_F(FacesTest, AreRoundAndBelongToWhoeverIsShown) {
     EXPECT_TRUE(Comes("0000ff"));
     EXPECT_EQ(At(12, 12), "000000");
     EXPECT_FALSE(Comes("ff00ff"));
+}
+
+// Also those whom nobody has introduced to him.
+TEST_F(FacesTest, EveryMemberHasOneByHisNumber) {
+    files["Settings/ConfigurationController"] = R"({"fbAvatarUrl": ")" + faces.Address("/{0}.png") + "\"}";
+    std::string told;
+    const auto ask = [&](const std::string& id) {
+        FacebookPicMgr::Instance().GetFacebookPic(id, [&](const auto& who, const auto& face) {
+            told += who + (face && face->Read().rgba[0] == 255 ? " red; " : " none; ");
+        });
+    };
+    ask("");
+    ask("0");
+    EXPECT_EQ(std::exchange(told, {}), " none; 0 none; ");
+    ask("red");
+    for (int i = 0; i < 3000 && told.empty(); ++i) {
+        Program::Frame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    ask("red");  // He is known now.
+    EXPECT_EQ(told, "red red; red red; ");
 }
 
 }  // namespace

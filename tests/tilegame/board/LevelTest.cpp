@@ -14,6 +14,7 @@
 #include "engine/ui/UIRect.h"
 #include "game/scenes/ClientMgr.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "levelwindows/hud/UIGameMainController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
@@ -260,12 +261,12 @@ TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
     EXPECT_GT(losses, 0);
 }
 
-// A set of tiles may dress seats and background. What its skin doesn't name stays as it is.
+// A set of tiles may dress seats, background and panels. What its skin doesn't name stays as it is.
 TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
     std::string table = *Resources::Read(PathManager::HomeDataConfigPath, ResourceKind::Table);
-    table.replace(
-        table.find(R"("skin":[])"), 9,
-        R"("skin": [{"id": 7, "bar_img": "seat", "bg_img": "beach"}, {"id": 8, "bg_img": "lost"}])");
+    table.replace(table.find(R"("skin":[])"), 9,
+                  R"("skin": [{"id": 7, "bar_img": "seat", "bg_img": "beach", "ui_bg": "Match3,beach"},
+                     {"id": 8, "bg_img": "lost", "ui_bg": "beach"}])");
     const std::string sprite = R"({"page": 0, "rect": [0, 0, 1, 1], "size": [1, 1]})";
     const std::map<std::string, std::string> files = {
         {PathManager::HomeDataConfigPath, table},
@@ -283,12 +284,16 @@ TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
     const auto looks = [] {
         const SceneObject& row = *Board().m_CollectionBannerTr;
         const Image& beach = *Board().m_SkinBG;
-        return row.GetAt<Image>("Back")->sprite.Text() + " " + row.GetAt<Image>("Seat")->sprite.Text() + " " +
+        const SceneObject& panel =
+            *UIGameMainController::Instance()->Owner().Find("Root/LeftGroup/UITarget/UIBg");
+        return panel.GetAll<Image>().front()->sprite.Text() + " " + row.GetAt<Image>("Back")->sprite.Text() +
+               " " + row.GetAt<Image>("Seat")->sprite.Text() + " " +
                (beach.Owner().IsActive() ? beach.sprite.Text() : "-");
     };
-    const std::pair<int, const char*> cases[] = {{0, "UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"},
-                                                 {7, "UICommonAtlas/ui_tray Match3/seat Match3/beach"},
-                                                 {8, "UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"}};
+    const std::pair<int, const char*> cases[] = {
+        {0, "UICommonAtlas/ui_panel UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"},
+        {7, "Match3/beach UICommonAtlas/ui_tray Match3/seat Match3/beach"},
+        {8, "UICommonAtlas/ui_panel UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"}};
     for (const auto& [skin, expected] : cases) {
         StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID = skin;
         Enter(10001);

@@ -1,4 +1,5 @@
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <functional>
 #include <map>
@@ -8,6 +9,7 @@
 #include "levels/Deals.h"
 #include "levels/Plan.h"
 #include "levels/Solver.h"
+#include "support/PackedWorld.h"
 #include "tilegame/board/rules/M3QuickPlay.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "tilegame/progression/formats/LevelFaults.h"
@@ -72,6 +74,20 @@ TEST(LayoutPictureTest, WhatCouldNeverBeClearedIsRefusedWithTheReason) {
     EXPECT_EQ(torn.Fault(), "layer 1: tile 2 has no place");
     const M3LevelLayout wide{{{{{0, 0}, {2'000'000'000, 0}, {-2'000'000'000, 0}}}}};
     EXPECT_EQ(wide.Fault(), "layer 1: tile 2 lies far off");
+}
+
+// Whoever deals anew finds only those levels changed that he has changed.
+TEST(LevelsTest, TheTapsThatWinAreKeptAsTheyWere) {
+    LevelSources sources{.folder = "content/levels"};
+    LevelSources::TapsOfLevels taps = sources.AllTaps();
+    const std::string before = ReadWhole(sources.folder / "taps");
+    sources.folder = testing::TempDir() + "taps" + std::to_string(getpid());
+    std::filesystem::create_directories(sources.folder);
+    taps[1] = {};  // Nobody has won it yet.
+    sources.KeepTaps(taps);
+    EXPECT_EQ(ReadWhole(sources.folder / "taps"), before);
+    EXPECT_EQ(sources.Taps(1), std::vector<int>());
+    std::filesystem::remove_all(sources.folder);
 }
 
 TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {

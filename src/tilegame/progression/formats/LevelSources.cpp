@@ -54,7 +54,8 @@ LevelSources::TapsOfLevels LevelSources::AllTaps() const {
 
 void LevelSources::KeepTaps(const TapsOfLevels& all) const {
     std::string lines;
-    for (const auto& [level, taps] : all) lines += fmt::format("{} {}\n", level, fmt::join(taps, " "));
+    for (const auto& [level, taps] : all)
+        if (!taps.empty()) lines += fmt::format("{} {}\n", level, fmt::join(taps, " "));
     FileWriter::Replace(TapsFile(folder), lines);
 }
 
