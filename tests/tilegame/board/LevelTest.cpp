@@ -10,6 +10,7 @@
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/Scenes.h"
+#include "engine/system/Program.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
 #include "game/scenes/ClientMgr.h"
@@ -227,6 +228,17 @@ TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
     Enter(99);
     EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     EXPECT_THAT(Errors(), HasSubstr("Level 99 can't be played"));
+}
+
+// What the game gives back then, it finds again.
+TEST_F(LevelTest, ADeviceShortOfMemoryPlaysOnToTheEnd) {
+    Enter(10001);
+    ASSERT_TRUE(Comes(IsPlaying));
+    Program::TellLowMemory();
+    EXPECT_TRUE(Win(10001));
+    Program::TellLowMemory();
+    EXPECT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
+    EXPECT_TRUE(Comes(IsPlaying));
 }
 
 // However fast and thoughtless somebody taps, a level ends once, won or lost, and never stands still before.
