@@ -75,8 +75,13 @@ Routine UseAny(int count, std::string* way) {
     for (const DebugOptions* group : DebugOptions::All())
         for (const DebugOption& option : group->options)
             if (option.name != "DeleteAllStorage" && !option.name.starts_with("SnapShot")) all.push_back(&option);
-    for (int i = 0; i < count; ++i) {
-        const DebugOption& option = *all[chance() % all.size()];
+    std::ranges::shuffle(all, chance);
+    // What needs a room or a level comes first, while he may be there.
+    std::ranges::partition(all, [](const DebugOption* option) {
+        return option->traits & (DebugOption::InRoom | DebugOption::InLevel);
+    });
+    for (std::size_t i = 0; i < std::size_t(count); ++i) {  // Each once, then any.
+        const DebugOption& option = *all[i < all.size() ? i : chance() % all.size()];
         const std::string value = std::visit(AnyValue{chance}, option.what);
         *way = std::string(option.name) + " " + value;
         if (std::getenv("TELL")) Log::Error("-- " + *way);

@@ -12,11 +12,14 @@
 #include "debug/options/DebugOptions.h"
 #include "debug/panel/network/Questions.h"
 #include "engine/draw/Camera.h"
+#include "engine/draw/Label.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/InputField.h"
+#include "engine/ui/Touch.h"
 #include "plugins/local/LocalStore.h"
 #include "storage/resources/UserData.h"
+#include "support/Gallery.h"
 #include "ui/UIManager.h"
 #include "util/CameraManager.h"
 
@@ -74,6 +77,10 @@ struct Shelf {
 const InspectorRoot shelves("Shelf", [] { return InspectorRow::Of("Shelf", shelf); });
 
 Routine Nothing() { co_return; }
+// ImGui answers some frames later.
+Routine Rest() {
+    for (int i = 0; i < 3; ++i) co_await NextFrame();
+}
 
 // All that the pages of the open panel show, with everything open that can be opened there. ImGui gives it as
 // the text that it would copy.
@@ -120,14 +127,34 @@ public:
         imgui_.NavId = Find(path);
         ImGui::ActivateItem(imgui_.NavId);
         imgui_.NavNextActivateFlags = flags;
-        for (int i = 0; i < 3; ++i) co_await NextFrame();
+        co_await Rest();
+    }
+    // Turns the wheel until it can be seen, and puts a finger on it.
+    Routine Tap(Path path) {
+        imgui_.NavWindow = page_;  // ImGui only keeps the place of what the keys would move from.
+        imgui_.NavId = Find(path);
+        co_await NextFrame();
+        const auto place = [this] {
+            return ImGui::WindowRectRelToAbs(page_, page_->NavRectRel[0]).GetCenter();
+        };
+        const auto onScreen = [](ImVec2 at) { return Vec2{at.x, Screen::Size().y - at.y}; };
+        for (int turns = 0; turns < 200 && !page_->InnerClipRect.Contains(place()); ++turns) {
+            const float notch = place().y > page_->InnerClipRect.Max.y ? -1 : 1;
+            Touch::Wheel(onScreen(page_->InnerClipRect.GetCenter()), {0, notch});
+            co_await Rest();
+        }
+        EXPECT_TRUE(page_->InnerClipRect.Contains(place())) << path.back();
+        Touch::Press(0, onScreen(place()));
+        co_await Rest();
+        Touch::Release(0);
+        co_await Rest();
     }
     // Enter isn't pressed: a maker goes on with the next button.
     Routine Type(Path path, const char* letters) {
         co_await Click(std::move(path), ImGuiActivateFlags_PreferInput);
         EXPECT_TRUE(InputField::Current()) << letters;
         if (InputField::Current()) InputField::Current()->Write(letters);
-        for (int i = 0; i < 3; ++i) co_await NextFrame();
+        co_await Rest();
     }
 
 private:
@@ -145,7 +172,9 @@ Routine UseThePages() {
     Hand hand;
     co_await hand.Turn("Options");
     hand.Open({"试验 Trial"});
-    co_await hand.Type({"数字 TrialNumber"}, "14");
+    co_await hand.Type({"数字 TrialNumber"}, "142");
+    InputField::Current()->Press(InputField::Key::Backspace);
+    co_await Rest();
     co_await hand.Click({"点击 TrialPress"});
     EXPECT_EQ(std::pair(number, presses), std::pair(14, 1));
     co_await hand.Click({"开关 TrialSwitch"});
@@ -167,6 +196,20 @@ Routine UseThePages() {
     co_await hand.Turn("Windows");
     co_await hand.Click({"Home/UISet"});
     EXPECT_TRUE(UIManager::Instance().GetOpenedWindowByPath("Home/UISet"));
+}
+
+Routine LookThroughTheOptions() {
+    Hand hand;
+    co_await hand.Turn("Options");
+    for (const DebugOptions* group : DebugOptions::All()) hand.Open({group->group.data()});
+    co_await hand.Tap({"显示Debug信息 ShowDebugInfo"});
+    co_await RealSeconds(1);
+    Gallery::Take("panel options");
+    const SceneObject* corner = SceneObject::FindActive("StatusLines");
+    EXPECT_TRUE(corner);
+    if (corner) EXPECT_THAT(corner->Get<Label>()->text, HasSubstr("NETWORK: False\n"));
+    co_await hand.Tap({"显示Debug信息 ShowDebugInfo"});
+    EXPECT_FALSE(SceneObject::FindActive("StatusLines"));
 }
 
 class DebugPanelTest : public DebugGameTest {
@@ -269,6 +312,14 @@ TEST_F(DebugPanelTest, WhatIsTypedAndClickedThereReachesTheGame) {
     EXPECT_EQ(said, "");
 }
 
+TEST_F(DebugPanelTest, TheWheelBringsUpWhatAFingerTaps) {
+    Steps::Register("look", [](const std::string&) { return LookThroughTheOptions; });
+    EXPECT_EQ(Run("tap ButtonGroup/PlayButton\nwait 200\ntap DebugPanel/Handle\nwait 3\nlook\n",
+                  Gallery::Options(folder)),
+              0);
+    EXPECT_EQ(said, "");
+}
+
 TEST_F(DebugPanelTest, EachPageCanBeReadWhereverThePlayerIs) {
     EXPECT_EQ(Run("wait 100\ntap DebugPanel/Handle\nwait 3\nread\n"
                   "tap ButtonGroup/PlayButton\nwait 200\nread\n"
@@ -278,6 +329,23 @@ TEST_F(DebugPanelTest, EachPageCanBeReadWhereverThePlayerIs) {
     ASSERT_EQ(pages.size(), 3);
     for (const char* shown : {"TrialPress", "GetProfile", "Home/UISet", "Put back", "currentRoom"})
         EXPECT_THAT(pages, Each(HasSubstr(shown)));
+}
+
+TEST_F(DebugPanelTest, ItsLogSaysWhatAnOptionHasFound) {
+    Steps::Register("lift", [](const std::string&) {
+        return [] {
+            SceneObject::FindActive("dust")->SetLocalPosition({0, 2.5f, 0});
+            return Nothing();
+        };
+    });
+    EXPECT_EQ(Run("tap ButtonGroup/PlayButton\nwait 300\noption FinishCurRoom\nwait 60\nlift\n"
+                  "option DownloadFileInfo\noption PrintCanvas\noption LogRoomEffects\n"
+                  "tap DebugPanel/Handle\nwait 3\nread\n"),
+              0);
+    EXPECT_EQ(said, "");
+    EXPECT_THAT(pages, ElementsAre(AllOf(
+                           HasSubstr("file Version.txt: last modifytime:20"), HasSubstr("UIEffect is True"),
+                           HasSubstr(R"("path":"dust","active":true,"pos":{"x":0,"y":2.5,"z":0})"))));
 }
 
 TEST_F(DebugPanelTest, WhatFailsIsLoggedAndLeavesTheRestAsItIs) {

@@ -23,6 +23,7 @@ const Case cases[] = {
     {"FacebookTest", "", "BindFacebook: FACEBOOK_AUTH_EXPIRE_ERROR"},
     {"LoginWithEmail", "zoe@example.org secret", "Login as before: done"},
     {"UnbindFacebook", "", "UnbindFacebook: done"},
+    {"CanShowAppleLogin", "", "CanShowAppleLogin: false"},
     {"StorageTest", "", "coin islandId_1: "},
     {"PlayerIdTest", "", "^(\\d+) \\w+ \\1$"},
     {"Receipt", "", ": token diamonds_1$"},

@@ -7,11 +7,13 @@
 #include "engine/system/Steps.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/Server.h"
 #include "tilegame/board/M3GameManager.h"
+#include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 
 using testing::HasSubstr;
@@ -51,8 +53,21 @@ const Wish wishes[] = {
     {"option BuyShopId\nwait 60", [] { return !IsOpen("Home/UISet"); }},
     {"window Tile/UIExit", [] { return IsOpen("Tile/UIExit"); }},
     {"offer 3", [] { return IsOpen("Shop/UIGift2"); }},
+    {"option LevelIndex 70\noption JumpLevel",
+     [] { return InGameLevelSubSystem::Instance().GetPassedLevelCount() == 70; }},
+    {"option SummerBeachWarm\ntap UILevelChallengeWellDone/Root/ButtonClaim\nwait 60",
+     [] { return !IsOpen("Home/UILevelChallengeWellDone"); }},
+    {"coupon\noption SetShopCouponExpire",
+     [] {
+         auto& shop = PurchaseSubSystem::Instance();
+         return shop.IsShopCouponNearExpired() && shop.ShouldShowLobbyCouponNearExpired();
+     }},
     {"option LevelIndex 10005\noption PlayLevel\nprop 2\nwait 120",
      [] { return M3GameManager::Instance()->Board().TileCrashCount() == 1; }},
+    {"option Easter\ntap ButtonGroup/PlayButton\nwait 600\noption DebugEasterEgg",
+     [] {
+         return IsOpen("Easter/UIEasterSmashEgg") && UserData::Instance().GetRes(ResourceId::EasterEgg) >= 4;
+     }},
 };
 
 class PlayerStepsTest : public DebugGameTest {
@@ -61,11 +76,17 @@ protected:
         Steps::Register("look", [](const std::string& wish) {
             return [&wish = wishes[std::stoi(wish)]] { return Look(wish); };
         });
+        Steps::Register("coupon", [](const std::string&) { return BuyCoupon; });
     }
 
 private:
     static Routine Look(const Wish& wish) {
         EXPECT_TRUE(wish.isGranted()) << wish.steps;
+        co_return;
+    }
+    // For a week, as the card brings it.
+    static Routine BuyCoupon() {
+        PurchaseSubSystem::Instance().AddShopCoupon(1, 7 * 86'400);
         co_return;
     }
 };

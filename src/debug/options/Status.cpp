@@ -35,9 +35,11 @@ std::string Device() {
 
 // A text without a translation is shown as it is.
 void Tell(const std::string& key) {
+    const auto& texts = LocalizationManager::Instance();
     std::string text;
-    LocalizationManager::Instance().TryGetLocalizedString(key, text);
-    UIInterface::Instance().ShowMsgBox({.content = text});
+    texts.TryGetLocalizedString(key, text);
+    UIInterface::Instance().ShowMsgBox(
+        {.content = text, .txtOk = texts.GetLocalizedString("&key.UI_button_ok")});
 }
 
 std::string Describe(const std::string& file, std::size_t folderLength) {

@@ -121,7 +121,8 @@ void DrawPanel() {
         for (const DebugPage* page : Pages()) DrawPage(page->name, page->draw);
         ImGui::EndTabBar();
     }
-    ImGui::BeginChild("Log", {}, true);
+    // The bar takes its room from the beginning, or long lines would break anew below the newest.
+    ImGui::BeginChild("Log", {}, true, ImGuiWindowFlags_AlwaysVerticalScrollbar);
     LogLines::Draw();
     ImGui::EndChild();
     ImGui::End();

@@ -6,7 +6,9 @@
 
 #include <algorithm>
 #include <deque>
+#include <optional>
 #include <stdexcept>
+#include <utility>
 #include <variant>
 
 #include "engine/draw/Camera.h"
@@ -25,7 +27,10 @@ class ImGuiInput : public InputField {
 public:
     void PointerTapped(const PointerEvent&) override {}
     bool WantsDrag() const override { return true; }
-    void Wheeled(const PointerEvent& event) override { ImGui::GetIO().MouseWheel += event.movedBy.y; }
+    void Wheeled(const PointerEvent& event) override {
+        ImGui::GetIO().MouseWheel += event.movedBy.y;
+        wheeledAt_ = event.at;
+    }
 
     void Press(Key key) override { typed_.push_back(key); }
     void Write(const std::string& letters) override { typed_.push_back(letters); }
@@ -35,9 +40,11 @@ public:
         const auto& fingers = Touch::Fingers();
         io.MousePos = {-FLT_MAX, -FLT_MAX};
         io.MouseDown[0] = false;
+        // The wheel rolls what lies below the mouse, also while that isn't pressed.
+        if (const auto at = std::exchange(wheeledAt_, {})) io.MousePos = Place(*at);
         if (!fingers.empty()) {
             const Finger& finger = fingers.front();
-            io.MousePos = {finger.at.x, Screen::Size().y - finger.at.y};
+            io.MousePos = Place(finger.at);
             io.MouseDown[0] = finger.phase != Finger::Phase::Up && finger.phase != Finger::Phase::Cancelled;
         }
 
@@ -62,7 +69,10 @@ public:
     }
 
 private:
+    static ImVec2 Place(Vec2 screen) { return {screen.x, Screen::Size().y - screen.y}; }
+
     std::deque<std::variant<Key, std::string>> typed_;
+    std::optional<Vec2> wheeledAt_;
 };
 
 void NameKeys(ImGuiIO& io) {
