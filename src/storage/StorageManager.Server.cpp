@@ -274,7 +274,8 @@ void StorageManager::CreateProfile(Callback<bool> callback) {
         Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_PROFILE_CREATE_FAILURE, {ValueText(code), reason});
         DebugUtil::LogWarning("create profile failed errno = {0} errmsg = {1}", ValueText(code), reason);
         syncLock = false;
-        callback(false);
+        // Who signs in while his first login is under way asks twice, and the other question has made it.
+        callback(code == PROFILE_EXISTS_ERROR);
     };
     AfterSaved(Bound(this, [=, this] {
         if (IsLate(asking, callback)) return;

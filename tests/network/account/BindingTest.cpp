@@ -91,6 +91,14 @@ TEST_F(BindingTest, AGuestKeepsHisAccountWhenHeSignsIn) {
     EXPECT_FALSE(Account().HasBindFacebook());
 }
 
+// Two questions for his progress cross each other then, and only one of them can make it.
+TEST_F(BindingTest, WhoSignsInDuringHisFirstLoginHearsThatItWorked) {
+    server.Misbehave({.code = PROFILE_EXISTS_ERROR}, 1, "CCreateProfile");
+    Account().Login(Hear());
+    EXPECT_TRUE(Await(1));
+    EXPECT_THAT(results, ElementsAre(true));
+}
+
 // A device maker may let the player sign in as well. Here none does.
 TEST_F(BindingTest, ADeviceMakerCanSayWhoHeIs) {
     struct : SignInService {
