@@ -61,7 +61,12 @@ TEST_F(SignInTest, InTheSettingsBringsAPresent) {
     ASSERT_TRUE(Press(UINameConst::Settings, button));
     const int diamonds = UserData::Instance().GetRes(ResourceId::Diamond);
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
-    EXPECT_TRUE(IsAnswered([&] { return UserData::Instance().GetRes(ResourceId::Diamond) > diamonds; }));
+    const auto hasPresent = [=] {
+        // His letters may have come up before it, and have their turn first.
+        UIManager::Instance().CloseWindow(UINameConst::Mail);
+        return UserData::Instance().GetRes(ResourceId::Diamond) > diamonds;
+    };
+    EXPECT_TRUE(IsAnswered(hasPresent));
     EXPECT_TRUE(HasSignedIn());
     ASSERT_TRUE(Press(UINameConst::UIGetReward, ""));
     Play(1);
