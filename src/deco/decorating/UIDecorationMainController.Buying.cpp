@@ -173,7 +173,8 @@ void UIDecorationMainController::OnReview(const BaseEvent&) {
     lookBack_ = AttentionHold::Take();
     // The back key shows the rest at once. The mask would keep it from this window.
     const auto hurry = [window = Ref<UIDecorationMainController>(this)] {
-        if (window) window->Cancel();
+        if (!window) return false;
+        window->Cancel();
         return true;
     };
     BackEventManager::Subscribe(hurry, -1, lookBackKey);
