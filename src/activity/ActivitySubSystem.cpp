@@ -20,7 +20,7 @@
 #include "core/events/SDKEvents.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/SceneObject.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"

@@ -133,15 +133,11 @@ void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> ca
 
 void AdSubSystem::AddNoAdTime(int seconds, BiEventRovanti::ItemChangeReason r, const std::string& data1,
                               const std::string& data2, const std::string& data3, const std::string& data4) {
-    StorageAdData& saved = Kept().AdData;
-    const std::int64_t begin = std::max(saved.NoADEndTime.Get(), CommonUtils::GetUTCTime());
-    saved.NoADEndTime = begin + std::int64_t(seconds) * 1000;
-    MirelBI::ItemChangeBI(int(ResourceId::RemoveAdWithTime), GetNoAdsLeftTime(), seconds, r, data1, data2,
-                          data3, data4);
+    UserData::Instance().AddRes(ResourceId::RemoveAdWithTime, seconds, r, data1, data2, data3, data4);
 }
 
 void AdSubSystem::DebugSetNoAddTime(int seconds) {
-    Kept().AdData.NoADEndTime = CommonUtils::GetUTCTime() + std::int64_t(seconds) * 1000;
+    UserData::Instance().SetRes(ResourceId::RemoveAdWithTime, seconds);
 }
 
 bool AdSubSystem::IsInNoAdsTime() { return Kept().AdData.NoADEndTime >= CommonUtils::GetUTCTime(); }

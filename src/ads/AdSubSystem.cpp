@@ -9,8 +9,8 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
-#include "game/scenes/SceneFsm.h"
 #include "plugins/SDK.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -104,7 +104,5 @@ void AdSubSystem::RefreshUseOldHomeData() {
 // ---- For reports ----
 
 std::string AdSubSystem::ReportedLevel() {
-    const bool isInLevel =
-        SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
-    return std::to_string(isInLevel ? LevelDataModel::Instance().CurrLevelID() : 0);
+    return std::to_string(SceneFsm::IsInLevel() ? LevelDataModel::Instance().CurrLevelID() : 0);
 }

@@ -5,7 +5,7 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/SceneStates.h"
+#include "scenes/SceneStates.h"
 #include "tilegame/board/M3GameHelper.h"
 
 namespace {

@@ -13,10 +13,10 @@
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/system/Program.h"
-#include "game/scenes/SceneFsm.h"
-#include "game/scenes/TovelingDataUtils.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "scenes/SceneFsm.h"
+#include "scenes/TovelingDataUtils.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
@@ -38,8 +38,7 @@ std::int64_t ReadMoment(const std::string& text) {
 void BeginAnew() {
     EventManager::Instance().Trigger<ProfileReplacedEvent>().Data(true).Trigger();
     // A player at home is led there by the event.
-    if (SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame)
-        TovelingDataUtils::Instance().BackToLogin();
+    if (SceneFsm::IsInLevel()) TovelingDataUtils::Instance().BackToLogin();
 }
 
 void SetWins(int wins) {

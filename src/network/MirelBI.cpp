@@ -2,6 +2,7 @@
 
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
+#include "network/LevelResultVO.h"
 #include "plugins/SDK.h"
 #include "plugins/SocialNetwork.h"
 #include "protocol/ProtocolText.h"
@@ -11,7 +12,6 @@
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
-#include "tilegame/progression/LevelResultVO.h"
 #include "util/DebugUtil.h"
 
 namespace {

@@ -10,11 +10,11 @@
 #include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventDispatcher.h"
-#include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/Attention.h"
-#include "game/scenes/SceneFsm.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "home/visit/StateInHome.h"
 #include "plugins/SDK.h"
+#include "scenes/Attention.h"
+#include "scenes/SceneFsm.h"
 #include "shop/IAPGetPaidEvent.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/iap/IAPManager.h"
@@ -47,10 +47,6 @@ static void SayWhereDiamondsAre(Callback<bool> closed) {
     UIInterface::Instance().ShowMsgBox(info);
 }
 
-static bool IsPlaying() {
-    return SceneFsm::HasInstance() && SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
-}
-
 // A player who lacks diamonds may find an offer that has them before he comes to the shop. Over a level one
 // no is enough: he wants to go on playing.
 void PurchaseSubSystem::OpenShopPanel(Callback<bool> closed) {
@@ -61,7 +57,7 @@ void PurchaseSubSystem::OpenShopPanel(Callback<bool> closed) {
     offers.CheckPopupForLack(
         PackGroupPopupType::LackOfDiamond, [closed] { closed(true); },
         [closed, hasOffer] {
-            if (*hasOffer && IsPlaying()) return closed(false);
+            if (*hasOffer && SceneFsm::IsInLevel()) return closed(false);
             auto* shop = dynamic_cast<UIShopPanelController*>(
                 UIManager::Instance().OpenWindow(UINameConst::GameShopPanel));
             if (!shop) return closed(false);

@@ -6,7 +6,7 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "shop/PurchaseSubSystem.h"
 #include "social/friends/FBModel.h"
 #include "social/friends/InviteBackgroundController.h"

@@ -5,7 +5,7 @@
 #include "config/localization/LocaleConfigManager.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/victory/RewardCell.h"
-#include "plugins/DeepLinkModel.h"
+#include "social/DeepLinkModel.h"
 #include "storage/resources/UserData.h"
 #include "ui/HomeWindow.h"
 #include "util/StringExtension.h"

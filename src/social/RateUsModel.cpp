@@ -1,7 +1,7 @@
 #include "social/RateUsModel.h"
 
 #include "config/tables/MainDataConfigManager.h"
-#include "game/scenes/ClientMgr.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"

@@ -2,7 +2,7 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "game/mainscreen/UICurrencyGroupController.h"
+#include "home/mainscreen/UICurrencyGroupController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/Reward.h"

@@ -6,18 +6,6 @@
 #include "engine/ui/UIRect.h"
 #include "util/CommonUtils.h"
 
-namespace {
-
-// What counts as 16:10, with a little air for odd windows.
-constexpr float squarish = 1.605f;
-
-}  // namespace
-
-bool CommonUtils::IsLE_16_10() {
-    const float ratio = Screen::Size().x / Screen::Size().y;
-    return std::max(ratio, 1 / ratio) <= squarish;
-}
-
 Vec2 CommonUtils::ScreenToCanvasPos(const SceneObject& rectangle, Vec2 screen) {
     return ScreenToLocal(rectangle, screen);
 }

@@ -1,14 +1,17 @@
 #include "ui/HomeWindow.h"
 
+#include "deco/decorating/UIDecorationMainController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
 
-constinit static HomeWindow::Home home{[] {}, [](const UIWindow&) {}};
-
-void HomeWindow::SetHome(const Home& newHome) { home = newHome; }
-
-void HomeWindow::OnOpenWindow(const Args&) { home.makeRoom(); }
+void HomeWindow::OnOpenWindow(const Args&) {
+    UIMainGroupController::AnimHide();
+    UIDecorationMainController::showAllBubbles(false);
+}
 
 // Another window below may still need the room.
 void HomeWindow::OnCloseWindow(bool) {
-    if (!UIManager::Instance().IsAnyOpen<HomeWindow>()) home.comeBack(*this);
+    if (UIManager::Instance().IsAnyOpen<HomeWindow>()) return;
+    UIMainGroupController::TryAnimShow(this);
+    UIDecorationMainController::UpdateBubbles();
 }

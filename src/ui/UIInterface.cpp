@@ -2,7 +2,7 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "framework/RoutineManager.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "ui/popups/UIMsgBoxWithTextureController.h"
 #include "util/DebugUtil.h"
 

@@ -2,10 +2,13 @@
 
 #include <glib.h>
 
+#include <algorithm>
+
+#include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
-#include "plugins/FirebasePlugin.h"
-#include "plugins/SDK.h"
+#include "engine/system/Program.h"
 #include "util/DebugUtil.h"
+#include "util/formats/RandomSource.h"
 #include "util/formats/Utf8.h"
 
 void CommonUtils::Log(std::string_view text, ColorOfLog) { DebugUtil::Log(text); }
@@ -37,6 +40,14 @@ std::string CommonUtils::FirstCharToUpper(const std::string& text) {
     return std::string(upper, std::size_t(upperLength)) + text.substr(length);
 }
 
-void CommonUtils::SendFireBaseEvent(const std::string& name, const std::string& info) {
-    if (FirebasePlugin* firebase = SDK::Instance().firebasePlugin) firebase->TrackEvent(name, 0, info);
+// A run without a window draws the same each time, so that it can be repeated.
+RandomSource& CommonUtils::GetRandomer() {
+    static RandomSource source(Program::Started().headless ? 0 : std::uint64_t(GetCurTime() % 1000));
+    return source;
+}
+
+bool CommonUtils::IsLE_16_10() {
+    constexpr float squarish = 1.605f;  // With a little air for odd windows.
+    const float ratio = Screen::Size().x / Screen::Size().y;
+    return std::max(ratio, 1 / ratio) <= squarish;
 }

@@ -23,7 +23,8 @@ struct ResData;
 struct Sprite;
 class RandomSource;
 
-// The small functions that nearly every window and feature calls. Each theme has a .cpp of its own.
+// The small functions that nearly every window and feature calls. Each theme has a .cpp of its own, in the
+// folder of what it needs.
 class CommonUtils {
 public:
     // ---- CommonUtils.cpp: logging, objects, texts, small services ----
@@ -44,8 +45,10 @@ public:
     static void DestroyAllChildren(SceneObject& object);
 
     static std::string FirstCharToUpper(const std::string& text);
-    // Tells the outside analytics service, where there is one.
-    static void SendFireBaseEvent(const std::string& name, const std::string& info);
+    // The game's shared random source.
+    static RandomSource& GetRandomer();
+    // Whether the window is 16:10 or squarer.
+    static bool IsLE_16_10();
     // Asks the player something: see NoticeController.
     static void OpenCommonConfirmWindow(const NoticeUIData& notice);
 
@@ -57,7 +60,6 @@ public:
     static std::int64_t GetTimeStamp();  // Local time since the epoch as this zone began it.
     static DateTime ConvertFromUnixTimestamp(std::int64_t milliseconds);
     static DateTime GetTodayZero();
-    static int GetDayCountsFromInstallInLocal();  // Midnights since the player's first run.
     // Whether a stamp of GetCurTime is of today. A clock that was wrong then, or is now, makes it another
     // day.
     static bool IsToday(std::int64_t timestamp);
@@ -66,12 +68,21 @@ public:
     static std::int64_t TimeOnNextClock(const DateTime& time, int next_clock);
     // Milliseconds until then; negative once it has passed.
     static std::int64_t TimeDiffToNextClock(std::int64_t timestamp, int next_clock);
+
+    // ---- CommonUtils.LeftTime.cpp: lengths of time in the player's language ----
+
     // What is left of a time, in its largest units: "2D", "01h05m", "59:59".
     static std::string ConvertMSDiff2Time(std::int64_t diff);
     // "02d", "01h05m", "59:59"; "--:--" when nothing is left.
     static std::string GetLeftTimeString(std::int64_t milliseconds);
     // "1d 05:30", "05:30:00"; shorter "1d 5h".
     static std::string FormatLongToTimeStr(std::int64_t milliseconds, bool usingFullFormat = true);
+
+    // ---- CommonUtils.Install.cpp, CommonUtils.Analytics.cpp ----
+
+    static int GetDayCountsFromInstallInLocal();  // Midnights since the player's first run.
+    // Tells the outside analytics service, where there is one.
+    static void SendFireBaseEvent(const std::string& name, const std::string& info);
 
     // ---- CommonUtils.Work.cpp: work that takes time, as routines for the caller to start ----
 
@@ -87,7 +98,7 @@ public:
     static void TweenOpen(SceneObject& object, bool adjustPad = false);
     static void TweenClose(SceneObject& object, std::function<void()> callback);
 
-    // ---- CommonUtils.Rewards.cpp: reward texts, random numbers, lists ----
+    // ---- CommonUtils.Rewards.cpp: reward texts, lists ----
 
     struct ResImage {
         std::string atlas, image;
@@ -101,8 +112,6 @@ public:
     static Amounts RewardStringToData(const std::string& text, char splitChar1 = '#', char splitChar2 = ',');
     static int StringToInt(const std::string& text);
     static ResImage Parse2Res(const std::string& text, char split = ',');
-    // The game's shared random source.
-    static RandomSource& GetRandomer();
     // Adds what the first map lacks; what it has, it keeps.
     template <class Map>
     static void Merge(Map& first, const Map& second) {
@@ -125,7 +134,6 @@ public:
 
     // ---- CommonUtils.Screen.cpp: the window's shape, points, scrolling ----
 
-    static bool IsLE_16_10();  // 16:10 and squarer.
     static Vec2 ScreenToCanvasPos(const SceneObject& rectangle, Vec2 screen);
     static float CalculateHorizontalNormalizedPosition(ScrollView& view, const SceneObject& target,
                                                        float alignment);

@@ -13,7 +13,9 @@ public:
     // that lies in the future was written while the clock was wrong, and counts as long past: otherwise the
     // player would be locked out until then. For the next day there is CommonUtils::IsTimeOverNextClock.
     static bool HasPassed(std::int64_t since, std::int64_t milliseconds,
-                          std::int64_t now = DateTime::Now().Milliseconds());
+                          std::int64_t now = DateTime::Now().Milliseconds()) {
+        return since > now || now - since >= milliseconds;
+    }
 
     // The UTC date of a Unix time in milliseconds.
     static DateTime GetDateTime(std::int64_t timeStamp) { return DateTime::FromMilliseconds(timeStamp); }

@@ -11,10 +11,10 @@
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "game/home/StateInHome.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
+#include "home/visit/StateInHome.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/EventHome.h"
@@ -224,8 +224,7 @@ protected:
         EXPECT_FALSE(ActivitySubSystem::Instance().HasActivity());
         EXPECT_FALSE(SceneObject::FindActive(GetParam().name)) << "a button is left";
         if (room == 0) return;
-        ClientMgr::Instance().BeforeEnterWorld(
-            std::make_shared<EnterWorldParm>(EnterWorldParm{.DestRoomID = room}));
+        ClientMgr::Instance().BeforeEnterWorld({.DestRoomID = room});
         EXPECT_TRUE(Comes([room] {
             const Room* current = RoomManager::Instance().CurrentInRoom();
             return current && current->Id() == room;

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "plugins/local/LocalMax.h"
+#include "standins/LocalMax.h"
 #include "storage/resources/ResData.h"
 #include "support/Gallery.h"
 #include "ui/UIManager.h"

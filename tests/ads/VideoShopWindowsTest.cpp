@@ -7,7 +7,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/SceneFsm.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"

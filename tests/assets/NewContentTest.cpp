@@ -10,11 +10,11 @@
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
 #include "engine/system/Program.h"
-#include "game/home/HomeChecks.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
-#include "game/scenes/ClientMgr.h"
-#include "game/scenes/SceneFsm.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/rooms/RoomManager.h"
+#include "home/visit/HomeChecks.h"
+#include "scenes/ClientMgr.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/Gallery.h"
@@ -103,7 +103,7 @@ TEST_F(NewContentTest, ANewPictureIsSeenAfterTheNextCurtain) {
         const int before = width();
         publishSmaller("spriteatlas/local/uishopatlas");
         VersionManager::Instance().ForgetRemoteVersionTime();  // A day goes by.
-        ClientMgr::Instance().GoNextLevelDirectly(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().GoNextLevelDirectly();
         co_await Seconds(5);
         EXPECT_LT(width(), before);
     });

@@ -17,7 +17,7 @@
 #include "engine/system/Steps.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Touch.h"
-#include "plugins/local/LocalStore.h"
+#include "standins/LocalStore.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
 #include "ui/UIManager.h"

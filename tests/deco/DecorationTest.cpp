@@ -15,12 +15,12 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
-#include "game/scenes/SceneFsm.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "home/view/spare/ExperienceLabel.h"
 #include "protocol/profile.pb.h"
+#include "scenes/ClientMgr.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageHome.h"
 #include "storage/resources/CoinModel.h"
@@ -53,7 +53,7 @@ protected:
         Templates::ClearCache();  // The real scenes, too.
         Begin();
         EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return RoomManager::Instance().CurrentInRoom() != nullptr; }));
         EXPECT_TRUE(Comes(IsAtHome));
     }
@@ -416,8 +416,7 @@ TEST_F(DecorationTest, EachRoomBeginsAtRest) {
         return UIMainGroupController::Instance()->Owner().Find("Root/EnterGroup")->IsActive();
     };
     const auto goTo = [](int room) {
-        ClientMgr::Instance().BeforeEnterWorld(
-            std::make_shared<EnterWorldParm>(EnterWorldParm{.DestRoomID = room}));
+        ClientMgr::Instance().BeforeEnterWorld({.DestRoomID = room});
         return Comes([room] {
             const Room* current = RoomManager::Instance().CurrentInRoom();
             return current && current->Id() == room && IsAtHome();

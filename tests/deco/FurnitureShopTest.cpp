@@ -1,10 +1,10 @@
 #include "deco/furnitureshop/FurnitureShop.h"
 
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
+#include "scenes/ClientMgr.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
 #include "support/Rooms.h"
@@ -66,7 +66,7 @@ TEST_F(FurnitureSaleTest, TablesThatDontKnowTheRoomCostHimNothingElse) {
 class FurnitureShopTest : public LevelTest {
 protected:
     FurnitureShopTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

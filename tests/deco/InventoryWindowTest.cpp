@@ -7,11 +7,11 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UIRect.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
 #include "home/formats/HomeTable.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
@@ -31,7 +31,7 @@ namespace {
 class InventoryWindowTest : public LevelTest {
 protected:
     InventoryWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

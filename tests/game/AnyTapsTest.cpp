@@ -15,7 +15,7 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Touch.h"
-#include "game/scenes/SceneFsm.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/Server.h"

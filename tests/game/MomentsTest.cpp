@@ -27,18 +27,18 @@
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/Attention.h"
-#include "game/scenes/ClientMgr.h"
-#include "game/title/SaveProgressController.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
-#include "plugins/DeepLinkModel.h"
 #include "protocol/profile.pb.h"
+#include "scenes/Attention.h"
+#include "scenes/ClientMgr.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/PaymentBook.h"
+#include "social/DeepLinkModel.h"
+#include "social/account/SaveProgressController.h"
 #include "social/mail/MailModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
@@ -278,7 +278,7 @@ private:
         }
     }
     static bool IsAt(SceneType scene) { return SceneFsm::Instance().GetCurrSceneType() == scene; }
-    static void GoHome() { ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>()); }
+    static void GoHome() { ClientMgr::Instance().BeforeEnterWorld(); }
 
     // There is nothing more to say of it: on the title of some things, nor of the new room when he is there.
     // Whoever comes from a level is led into it.

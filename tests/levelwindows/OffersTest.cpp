@@ -3,8 +3,8 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "game/scenes/SceneStates.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "scenes/SceneStates.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"

@@ -13,9 +13,9 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
-#include "game/scenes/ClientMgr.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
@@ -109,8 +109,7 @@ protected:
     // As the windows of a level do it.
     static void GoHome() {
         Now().GameForceQuit();
-        ClientMgr::Instance().BeforeEnterWorld(
-            std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true}));
+        ClientMgr::Instance().BeforeEnterWorld({.UseMiddleTransition = true});
     }
 };
 

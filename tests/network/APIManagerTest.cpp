@@ -6,13 +6,13 @@
 #include <atomic>
 
 #include "engine/time/Clock.h"
+#include "network/TavikUtils.h"
 #include "network/account/AccountManager.h"
 #include "protocol/account.pb.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/others.pb.h"
 #include "protocol/profile.pb.h"
 #include "support/Server.h"
-#include "util/TavikUtils.h"
 
 namespace {
 

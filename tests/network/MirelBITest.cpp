@@ -4,10 +4,10 @@
 #include <stdexcept>
 
 #include "network/BIManager.h"
+#include "network/LevelResultVO.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
 #include "support/Saves.h"
-#include "tilegame/progression/LevelResultVO.h"
 
 namespace {
 

@@ -9,9 +9,9 @@
 
 #include "engine/objects/Callback.h"
 #include "engine/time/Clock.h"
-#include "game/loading/PrivacyModel.h"
 #include "network/BIManager.h"
 #include "network/MirelBI.h"
+#include "network/PrivacyModel.h"
 #include "network/account/AccountManager.h"
 #include "protocol/bi.pb.h"
 #include "storage/records/StorageCommon.h"

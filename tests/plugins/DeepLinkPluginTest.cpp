@@ -6,7 +6,7 @@
 #include "core/events/SDKEvents.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
-#include "plugins/DeepLinkModel.h"
+#include "social/DeepLinkModel.h"
 #include "support/Levels.h"
 #include "support/Saves.h"
 

@@ -11,13 +11,13 @@
 #include "plugins/AdjustPlugin.h"
 #include "plugins/EncryptDecrypt.h"
 #include "plugins/PluginsInfoManager.h"
-#include "plugins/spare/GooglePlayReviewManager.h"
-#include "plugins/spare/HapticsManager.h"
+#include "social/spare/GooglePlayReviewManager.h"
 #include "support/Game.h"
 #include "support/Saves.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
+#include "ui/spare/HapticsManager.h"
 
 namespace {
 

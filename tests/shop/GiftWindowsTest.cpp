@@ -3,9 +3,9 @@
 #include "ads/AdDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "levelwindows/LackOfDiamonds.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
@@ -23,7 +23,7 @@ namespace {
 class GiftWindowsTest : public LevelTest {
 protected:
     GiftWindowsTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

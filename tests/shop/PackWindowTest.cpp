@@ -5,9 +5,9 @@
 
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
-#include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "home/visit/StateInHome.h"
+#include "scenes/ClientMgr.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
@@ -182,7 +182,7 @@ protected:
         std::erase_if(StateInHome::Instance().Checks, [](const HomeCheck& check) {
             return check.tag != "BeginOffers" && check.tag != "CheckGift";
         });
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

@@ -3,8 +3,8 @@
 #include "ads/AdDataConfigManager.h"
 #include "engine/draw/Label.h"
 #include "engine/time/Clock.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
@@ -21,7 +21,7 @@ namespace {
 class ShopTest : public LevelTest {
 protected:
     ShopTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

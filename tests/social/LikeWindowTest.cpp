@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/MainDataConfigManager.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/UserData.h"
@@ -15,7 +15,7 @@ namespace {
 using LikeWindowTest = LevelTest;
 
 TEST_F(LikeWindowTest, WhoeverComesBackFromThePageIsThankedAtOnce) {
-    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+    ClientMgr::Instance().BeforeEnterWorld();
     ASSERT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
     Play(1);
     const auto diamonds = [] { return UserData::Instance().GetRes(ResourceId::Diamond); };

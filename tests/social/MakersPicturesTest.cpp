@@ -12,7 +12,7 @@
 #include "engine/system/Program.h"
 #include "gameserver/GameServer.h"
 #include "network/account/AccountManager.h"
-#include "plugins/DeepLinkModel.h"
+#include "social/DeepLinkModel.h"
 #include "social/news/AnnouncementData.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"

@@ -4,7 +4,7 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/ClientMgr.h"
+#include "scenes/ClientMgr.h"
 #include "social/RateUsModel.h"
 #include "social/SocialSubSystem.h"
 #include "social/friends/FBModel.h"

@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/time/Clock.h"
-#include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "home/visit/StateInHome.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageTovel.h"
@@ -32,7 +32,7 @@ protected:
         Enter(10001);
         ASSERT_TRUE(Comes(IsPlaying));
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount += wins;
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
         Play(2);
     }

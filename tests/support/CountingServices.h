@@ -8,8 +8,8 @@
 #include "plugins/AdjustPlugin.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
-#include "plugins/local/LocalAnalytics.h"
-#include "plugins/local/LocalAttribution.h"
+#include "standins/LocalAnalytics.h"
+#include "standins/LocalAttribution.h"
 #include "support/Global.h"
 
 // Both services that count, for a game whose progress has been read, and what they hear.

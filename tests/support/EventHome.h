@@ -4,9 +4,9 @@
 #include <memory>
 
 #include "engine/time/Clock.h"
-#include "game/home/StateInHome.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "home/visit/StateInHome.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/Levels.h"
@@ -23,7 +23,7 @@ protected:
     }
     static void GoTo(const DateTime& now) { Clock::SetWallTime(now.ToUtc().Milliseconds()); }
     static void ComeHome() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

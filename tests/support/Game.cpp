@@ -10,7 +10,7 @@
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
-#include "game/scenes/SceneFsm.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/UIRoot.h"

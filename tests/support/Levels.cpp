@@ -11,7 +11,7 @@
 #include "engine/draw/Renderer.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
-#include "game/scenes/SceneStates.h"
+#include "scenes/SceneStates.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"

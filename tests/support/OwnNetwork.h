@@ -6,7 +6,7 @@
 
 #include "plugins/FacebookSDKPlugin.h"
 #include "plugins/SDK.h"
-#include "plugins/local/LocalSocialNetwork.h"
+#include "standins/LocalSocialNetwork.h"
 
 // Players can sign in with the social network of our own, which asks them for their face, as long as it
 // lives.

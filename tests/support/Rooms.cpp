@@ -7,10 +7,10 @@
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/SceneObject.h"
-#include "game/scenes/SceneFsm.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/rooms/RoomItemView.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "scenes/SceneFsm.h"
 #include "support/Saves.h"
 #include "support/World.h"
 

@@ -7,7 +7,7 @@
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
 #include "framework/RoutineManager.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
 

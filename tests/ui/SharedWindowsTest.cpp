@@ -8,9 +8,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
-#include "game/mainscreen/UICurrencyGroupController.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UICurrencyGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/resources/UserData.h"
@@ -37,7 +37,7 @@ namespace {
 class SharedWindowsTest : public LevelTest {
 protected:
     SharedWindowsTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

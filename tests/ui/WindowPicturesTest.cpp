@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "config/localization/LocalizationManager.h"
-#include "game/loading/PrivacyModel.h"
+#include "network/PrivacyModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/resources/ResData.h"

@@ -10,7 +10,7 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Image.h"
-#include "game/home/StateInHome.h"
+#include "home/visit/StateInHome.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 

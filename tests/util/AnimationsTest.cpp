@@ -1,9 +1,9 @@
 #include "engine/objects/Template.h"
 #include "engine/time/Animator.h"
-#include "game/scenes/TovelingDataUtils.h"
+#include "network/TavikUtils.h"
+#include "scenes/TovelingDataUtils.h"
 #include "support/World.h"
 #include "util/CommonUtils.h"
-#include "util/TavikUtils.h"
 #include "util/spare/AnimationEventReceiver.h"
 
 namespace {

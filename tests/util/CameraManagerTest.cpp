@@ -9,15 +9,15 @@
 #include "engine/system/Machine.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Image.h"
+#include "game/start/QualitySubSystem.h"
+#include "game/start/spare/QualityMgr.h"
+#include "network/TavikUtils.h"
 #include "support/Global.h"
 #include "util/CommonUtils.h"
-#include "util/QualitySubSystem.h"
-#include "util/TavikUtils.h"
 #include "util/spare/CameraTextureVisitor.h"
 #include "util/spare/ColorUtils.h"
 #include "util/spare/GameplayInfoManager.h"
 #include "util/spare/PhotoGrapher.h"
-#include "util/spare/QualityMgr.h"
 #include "util/spare/RenderTextureFactory.h"
 
 namespace {

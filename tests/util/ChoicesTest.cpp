@@ -6,16 +6,16 @@
 #include <set>
 
 #include "activity/Activity.h"
+#include "assets/spare/myHelp.h"
+#include "game/start/QualitySubSystem.h"
+#include "network/TavikUtils.h"
 #include "storage/resources/ResData.h"
 #include "support/World.h"
 #include "tilegame/progression/NextLevel.h"
 #include "util/CommonUtils.h"
-#include "util/QualitySubSystem.h"
-#include "util/TavikUtils.h"
 #include "util/Utils.h"
 #include "util/formats/RandomSource.h"
 #include "util/spare/CollectionExtensions.h"
-#include "util/spare/myHelp.h"
 
 using testing::AnyOf;
 using testing::ElementsAre;

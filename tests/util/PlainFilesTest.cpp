@@ -4,13 +4,13 @@
 #include <filesystem>
 #include <fstream>
 
+#include "assets/spare/myHelp.h"
 #include "engine/system/Program.h"
 #include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/World.h"
 #include "util/Utils.h"
 #include "util/spare/ColorUtils.h"
-#include "util/spare/myHelp.h"
 
 namespace fs = std::filesystem;
 

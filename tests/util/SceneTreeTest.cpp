@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "assets/spare/myHelp.h"
 #include "engine/ui/UIRect.h"
 #include "support/World.h"
 #include "util/SceneObjectFactory.h"
@@ -8,7 +9,6 @@
 #include "util/spare/SceneObjectExtensions.h"
 #include "util/spare/SceneObjectVisitor.h"
 #include "util/spare/TransformExtension.h"
-#include "util/spare/myHelp.h"
 
 using testing::ElementsAre;
 

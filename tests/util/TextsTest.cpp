@@ -5,13 +5,13 @@
 
 #include "engine/system/Machine.h"
 #include "network/DeviceHelper.h"
+#include "network/TavikUtils.h"
 #include "support/World.h"
 #include "util/CommonMessageReceiver.h"
 #include "util/CommonUtils.h"
 #include "util/PathManager.h"
 #include "util/StringExtension.h"
 #include "util/StringUtils.h"
-#include "util/TavikUtils.h"
 #include "util/Utils.h"
 #include "util/formats/Sha1.h"
 

@@ -2,12 +2,12 @@
 #include <stdlib.h>
 #include <time.h>
 
+#include "assets/spare/myHelp.h"
 #include "engine/time/Clock.h"
+#include "network/TavikUtils.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
-#include "util/TavikUtils.h"
 #include "util/TimeUtils.h"
-#include "util/spare/myHelp.h"
 
 namespace {
 

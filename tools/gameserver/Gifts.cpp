@@ -5,9 +5,9 @@
 #include <vector>
 
 #include "GameServer.h"
-#include "plugins/local/formats/LocalMembers.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/gift.pb.h"
+#include "standins/formats/LocalMembers.h"
 
 using namespace QuorraKit::Network::API::Protocol;
 

@@ -11,7 +11,7 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "framework/RoutineManager.h"
-#include "game/home/StateInHome.h"
+#include "home/visit/StateInHome.h"
 #include "network/MirelBI.h"
 #include "storage/Exchange.h"
 #include "storage/StorageManager.h"

@@ -4,7 +4,7 @@
 #include "activity/beach/ActivitySummerBeach.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Slider.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
 #include "ui/popups/UIUtils.h"

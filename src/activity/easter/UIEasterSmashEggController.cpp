@@ -15,7 +15,7 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
 #include "util/CommonUtils.h"
 

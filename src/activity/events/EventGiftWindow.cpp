@@ -5,7 +5,7 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/UserData.h"

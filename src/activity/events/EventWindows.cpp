@@ -1,5 +1,5 @@
 #include "activity/events/RoomActivity.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "ui/HomeWindow.h"
 #include "util/CommonUtils.h"
 

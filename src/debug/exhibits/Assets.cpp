@@ -7,6 +7,7 @@
 #include "assets/spare/MapDownloadMgr.h"
 #include "assets/spare/NewDecoAssetManager.h"
 #include "assets/spare/OnlineImgManager.h"
+#include "assets/spare/Texture2DManager.h"
 #include "config/ConfigurationController.h"
 #include "debug/exhibits/Exhibit.h"
 #include "engine/objects/Template.h"
@@ -14,7 +15,6 @@
 #include "engine/ui/Image.h"
 #include "ui/popups/spare/UIPublicTextFlyController.h"
 #include "util/PathManager.h"
-#include "util/spare/Texture2DManager.h"
 
 namespace {
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 
+#include "assets/spare/Unit.h"
 #include "debug/exhibits/Exhibit.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
@@ -9,7 +10,6 @@
 #include "engine/ui/UIRect.h"
 #include "home/view/spare/SceneRenderer.h"
 #include "util/CameraManager.h"
-#include "util/spare/Unit.h"
 
 namespace {
 

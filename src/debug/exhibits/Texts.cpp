@@ -3,8 +3,7 @@
 #include "debug/exhibits/Exhibit.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/Template.h"
-#include "game/start/GameApp.h"
-#include "game/start/GameMain.h"
+#include "tilegame/GameApp.h"
 #include "ui/UIManager.h"
 #include "ui/popups/spare/UIPublicTextFlyController.h"
 #include "ui/widgets/spare/UITextTipsController.h"
@@ -21,7 +20,7 @@ const Exhibit bent{"Bent text", [](SceneObject& place) -> Exhibit::Tapped {
 
 const Exhibit fading{"Text that fades", [](SceneObject& place) -> Exhibit::Tapped {
                          return [place = Ref(&place)] {
-                             auto& pools = GameMain::App()->ObjectPoolMgr();
+                             auto& pools = GameApp::Current->ObjectPoolMgr();
                              SceneObject* text = pools.SpawnSceneObject("Debug/TipsText");
                              text->SetParent(place.Get(), false);
                              text->Get<UITextTipsController>()->TipMsg("Gone in a moment");

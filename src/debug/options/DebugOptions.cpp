@@ -8,8 +8,8 @@
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/SceneFsm.h"
 #include "home/rooms/RoomManager.h"
+#include "scenes/SceneFsm.h"
 #include "ui/popups/UITransitionController.h"
 #include "util/StringUtils.h"
 
@@ -74,7 +74,7 @@ static bool IsTravelling() {
 
 bool DebugOption::IsUsable() const {
     if (std::holds_alternative<Action>(what) && IsTravelling()) return false;
-    if (traits & InLevel) return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame;
+    if (traits & InLevel) return SceneFsm::IsInLevel();
     if (traits & InRoom) return RoomManager::Instance().CurrentInRoom();
     return true;
 }

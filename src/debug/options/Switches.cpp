@@ -8,7 +8,7 @@
 #include "config/localization/ReplaceLocalConfigManager.h"
 #include "config/localization/spare/AddedI18nConfig.h"
 #include "debug/options/DebugOptions.h"
-#include "game/scenes/TovelingDataUtils.h"
+#include "scenes/TovelingDataUtils.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "util/DebugSwitches.h"

@@ -17,15 +17,15 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Toggle.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/formats/HomeTable.h"
 #include "home/formats/RoomRows.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "home/tables/RoomRewardMail.h"
 #include "network/MirelBI.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/HomeWindow.h"
@@ -247,11 +247,8 @@ class UIInventoryController : public HomeWindow {
     }
 
     void GoToRoom(int room) {
-        CloseWindowWithinUIMgr(true, [room] {
-            const auto trip = std::make_shared<EnterWorldParm>();
-            trip->DestRoomID = room;
-            ClientMgr::Instance().BeforeEnterWorld(trip);
-        });
+        CloseWindowWithinUIMgr(true,
+                               [room] { ClientMgr::Instance().BeforeEnterWorld({.DestRoomID = room}); });
     }
 
     PageSlide slide_;

@@ -7,10 +7,10 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
-#include "game/scenes/ClientMgr.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "ui/HomeWindow.h"
@@ -143,11 +143,8 @@ private:
     }
 
     void GoToRoom(int room) {
-        CloseWindowWithinUIMgr(true, [room] {
-            const auto parm = std::make_shared<EnterWorldParm>();
-            parm->DestRoomID = room;
-            ClientMgr::Instance().BeforeEnterWorld(parm);
-        });
+        CloseWindowWithinUIMgr(true,
+                               [room] { ClientMgr::Instance().BeforeEnterWorld({.DestRoomID = room}); });
     }
 
     std::unique_ptr<UIRoomContentBig> m_RoomC1_, m_RoomC2_;  // The second one is seen at rest.

@@ -6,7 +6,7 @@
 #include "engine/draw/Figure.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Slider.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"

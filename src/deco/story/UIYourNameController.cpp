@@ -2,7 +2,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/ui/InputField.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"

@@ -12,7 +12,7 @@
 #include "core/events/SDKEvents.h"
 #include "engine/time/Clock.h"
 #include "game/loading/LoadingController.h"
-#include "game/scenes/TovelingDataUtils.h"
+#include "scenes/TovelingDataUtils.h"
 #include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"

@@ -29,18 +29,19 @@
 #include "engine/time/Clock.h"
 #include "engine/ui/Touch.h"
 #include "game/loading/GoneRows.h"
-#include "game/loading/PrivacyModel.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
-#include "game/scenes/ClientMgr.h"
 #include "game/start/GameMain.h"
-#include "game/start/Main.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "network/PrivacyModel.h"
 #include "network/account/AccountManager.h"
-#include "plugins/DeepLinkModel.h"
+#include "scenes/ClientMgr.h"
+#include "scenes/Main.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
+#include "social/DeepLinkModel.h"
 #include "social/news/NewEventModel.h"
+#include "tilegame/GameApp.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelOption.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -341,8 +342,8 @@ void LoadingController::ReadConflictJson() {
 }
 
 void LoadingController::InitTileGame() {
-    GameMain::SetApp(std::make_unique<GameApp>());
-    GameMain::App()->Init();
+    GameApp::Current = std::make_unique<GameApp>(GameMain::Instance().Owner().Find("ObjectPoolRoot"));
+    GameApp::Current->Init();
 }
 
 Routine LoadingController::LoadTargetScene() {

@@ -3,7 +3,7 @@
 #include <string>
 
 #include "core/events/BaseEvent.h"
-#include "game/scenes/SceneFsm.h"
+#include "scenes/SceneFsm.h"
 
 // The bar may hurry now.
 class SpeedUpLoadingAnimation : public BaseEvent {

@@ -2,8 +2,8 @@
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/system/Machine.h"
-#include "game/loading/PrivacyModel.h"
 #include "network/MirelBI.h"
+#include "network/PrivacyModel.h"
 #include "ui/UIWindow.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "config/localization/LocalizeRichText.h"
 #include "config/localization/formats/LocaleTable.h"
 #include "engine/ui/Image.h"
-#include "game/scenes/TovelingDataUtils.h"
+#include "scenes/TovelingDataUtils.h"
 #include "ui/HomeWindow.h"
 #include "ui/UIWindow.h"
 

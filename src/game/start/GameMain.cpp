@@ -7,11 +7,12 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
-#include "game/home/StateInHome.h"
-#include "game/scenes/SceneFsm.h"
+#include "home/visit/StateInHome.h"
 #include "network/MirelBI.h"
 #include "plugins/NotificationSubsystem.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
+#include "tilegame/GameApp.h"
 #include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
 
@@ -33,7 +34,7 @@ void GameMain::Created() {
 void GameMain::Frame() {
     if (!SceneFsm::HasInstance()) return;
     SceneFsm::Instance().UpdateCurrFSM(Clock::FrameTime());
-    if (SceneFsm::Instance().ClientInited && app_) app_->Update(Clock::FrameTime());
+    if (SceneFsm::Instance().ClientInited && GameApp::Current) GameApp::Current->Update(Clock::FrameTime());
 }
 
 void GameMain::FocusChanged(bool focused) {
@@ -73,4 +74,4 @@ void GameMain::Quitting() {
 
 void GameMain::LowMemory() { ResourcesManager::Instance().UnLoadAllCache(); }
 
-void GameMain::Destroyed() { app_ = nullptr; }
+void GameMain::Destroyed() { GameApp::Current = nullptr; }

@@ -1,18 +1,12 @@
 #pragma once
 
-#include <memory>
-
 #include "engine/objects/Component.h"
-#include "game/start/GameApp.h"
 
 // The root component that drives the frames of the scenes and of the tile game, and that takes care of what a
 // pause, a return and the end of the program mean for reminders, advertising and analytics.
 class GameMain : public Component {
 public:
     static GameMain& Instance() { return *instance_; }
-    // The tile game; none before the first pass of the loading sequence has made it.
-    static GameApp* App() { return app_.get(); }
-    static void SetApp(std::unique_ptr<GameApp> app) { app_ = std::move(app); }
 
     void Created() override;
     void Frame() override;
@@ -27,5 +21,4 @@ private:
     void ComeBack();
 
     inline static Ref<GameMain> instance_;
-    inline static std::unique_ptr<GameApp> app_;
 };

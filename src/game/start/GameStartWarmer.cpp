@@ -1,8 +1,8 @@
 #include "game/start/GameStartWarmer.h"
 
 #include "engine/time/Clock.h"
-#include "game/scenes/SceneFsm.h"
 #include "network/MirelBI.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 

@@ -1,5 +1,3 @@
-#include "game/start/MyGame.h"
-
 #include "activity/ActivitySubSystem.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/tasks/DailyTaskSubSystem.h"
@@ -9,18 +7,20 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/story/StorySubSystem.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
 #include "game/start/GameSettingSubSystem.h"
 #include "game/start/GameStartWarmer.h"
-#include "game/start/PreloadSubSystem.h"
 #include "game/start/ProfilerSystem.h"
+#include "game/start/QualitySubSystem.h"
 #include "game/start/SDKManagerPack.h"
 #include "game/start/UISubSystem.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/rooms/RoomManager.h"
+#include "home/visit/PreloadSubSystem.h"
 #include "network/NetworkSubSystem.h"
 #include "network/account/AccountSubSystem.h"
 #include "network/account/AppleAccountSubSystem.h"
 #include "plugins/NotificationSubsystem.h"
+#include "scenes/Main.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "social/SocialSubSystem.h"
@@ -28,9 +28,24 @@
 #include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/BackEventManager.h"
-#include "util/QualitySubSystem.h"
 #include "util/spare/GameplayInfoManager.h"
 #include "util/spare/RenderTextureFactory.h"
+
+namespace {
+
+// Stands in the order of the subsystems and does nothing of its own.
+class RecycleSystem : public GlobalSystem<RecycleSystem> {};
+
+// This game, with its subsystems. Their order is that of their start, their updates and their pauses.
+class MyGame : public Game {
+    void InitSubSystems() override;
+};
+
+// The root component of this game.
+class MyMain : public Main {
+    std::unique_ptr<class Game> CreateGame() override { return std::make_unique<MyGame>(); }
+};
+REGISTER_COMPONENT(MyMain);
 
 void MyGame::InitSubSystems() {
     auto& all = subSystemManager_;
@@ -71,3 +86,5 @@ void MyGame::InitSubSystems() {
     all.AddSubSystem<GameStartWarmer>();
     all.AddSubSystem<PreloadSubSystem>();
 }
+
+}  // namespace

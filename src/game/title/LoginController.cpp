@@ -6,19 +6,18 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/ClientMgr.h"
-#include "game/start/GameApp.h"
-#include "game/start/GameMain.h"
-#include "game/start/PreloadSubSystem.h"
-#include "game/title/SaveProgressController.h"
 #include "home/rooms/RoomManager.h"
+#include "home/visit/PreloadSubSystem.h"
 #include "network/MirelBI.h"
 #include "network/account/AccountManager.h"
 #include "network/account/AppleAccountSubSystem.h"
 #include "plugins/SDK.h"
+#include "scenes/ClientMgr.h"
+#include "social/account/SaveProgressController.h"
 #include "social/news/NewEventModel.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/UserData.h"
+#include "tilegame/GameApp.h"
 #include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -79,7 +78,7 @@ void LoginController::RunOnce() {
         purse.AddRes(ResourceId::Diamond, first.InitDiamond, reason);
         purse.AddRes(ResourceId::Coin, first.InitCoin, reason);
         purse.AddRes(ResourceId::Energy, first.MaxUserEnergy, reason);
-        GameMain::App()->InitStorage();
+        GameApp::Current->InitStorage();
         AdSubSystem::Instance().InitUserGroup();
     });
 }
@@ -102,7 +101,7 @@ void LoginController::OnLoginResult(bool result) {
     if (result) SaveProgressController::SendLoginEvent();
     DoSomeInit();
     Global::HideUIWaiting();
-    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+    ClientMgr::Instance().BeforeEnterWorld();
 }
 
 void LoginController::DoSomeInit() {

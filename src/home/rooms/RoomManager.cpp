@@ -13,7 +13,7 @@
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
 #include "framework/RoutineManager.h"
-#include "game/loading/ResourceUpdateSubSystem.h"
+#include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/formats/RoomRows.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"

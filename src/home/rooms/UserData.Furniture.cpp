@@ -1,10 +1,10 @@
 #include "storage/resources/UserData.h"
 
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/SceneFsm.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"

@@ -10,7 +10,7 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
-#include "game/scenes/SceneStates.h"
+#include "scenes/SceneStates.h"
 #include "storage/CappedSum.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"

@@ -1,7 +1,7 @@
 #include "levelwindows/pause/LeaveQuestion.h"
 
 #include "engine/system/Program.h"
-#include "game/scenes/ClientMgr.h"
+#include "scenes/ClientMgr.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -10,10 +10,7 @@ static void QuitLevel(const char* interstitial, bool endsGame) {
     if (LevelDataModel::Instance().IsOver()) return;
     LevelDataModel::Instance().GameForceQuit();
     if (endsGame) return Program::Quit();
-    auto trip = std::make_shared<EnterWorldParm>();
-    trip->UseMiddleTransition = true;
-    trip->IntPos = interstitial;
-    ClientMgr::Instance().BeforeEnterWorld(trip);
+    ClientMgr::Instance().BeforeEnterWorld({.UseMiddleTransition = true, .IntPos = interstitial});
 }
 
 const char* LeaveQuestion::Path() {

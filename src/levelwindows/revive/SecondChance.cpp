@@ -5,12 +5,12 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
-#include "game/scenes/ClientMgr.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
 #include "levelwindows/revive/UITileGameEffectController.h"
 #include "network/MirelBI.h"
+#include "scenes/ClientMgr.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
@@ -139,6 +139,6 @@ void SecondChance::Retry() {
 }
 
 void SecondChance::GoHome() {
-    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>(
-        EnterWorldParm{.UseMiddleTransition = true, .IntPos = ConstDefine::InGameFailUIQuit}));
+    ClientMgr::Instance().BeforeEnterWorld(
+        {.UseMiddleTransition = true, .IntPos = ConstDefine::InGameFailUIQuit});
 }

@@ -1,7 +1,7 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Slider.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelRushNews.h"
 #include "ui/HomeWindow.h"

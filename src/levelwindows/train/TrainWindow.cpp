@@ -9,7 +9,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "levelwindows/train/TrainReward.h"
 #include "network/MirelBI.h"
 #include "shop/PurchaseSubSystem.h"

@@ -4,10 +4,10 @@
 #include "ads/AdSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
-#include "game/scenes/ClientMgr.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "levelwindows/LevelWindow.h"
+#include "scenes/ClientMgr.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -55,18 +55,14 @@ bool AfterWin::LeadsHome() {
 
 void AfterWin::PlayNext() { EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_PLAY_NEXT_LEVEL); }
 
-void AfterWin::PlayNextOfEvent() {
-    ClientMgr::Instance().GoNextLevelDirectly(
-        std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true}));
-}
+void AfterWin::PlayNextOfEvent() { ClientMgr::Instance().GoNextLevelDirectly({.UseMiddleTransition = true}); }
 
 void AfterWin::GoHome(int coins) {
     const int wins = InGameLevelSubSystem::Instance().GetPassedLevelCount();
-    ClientMgr::Instance().BeforeEnterWorld(
-        std::make_shared<EnterWorldParm>(EnterWorldParm{.UseMiddleTransition = true,
-                                                        .UnPlayedRewardCoins = coins,
-                                                        .CompletedLevelId = Level().CurrLevelID(),
-                                                        .CompletedLevelCount = wins,
-                                                        .sucLevelCount = wins,
-                                                        .IntPos = ConstDefine::InGameSucReturnHome}));
+    ClientMgr::Instance().BeforeEnterWorld({.UseMiddleTransition = true,
+                                            .UnPlayedRewardCoins = coins,
+                                            .CompletedLevelId = Level().CurrLevelID(),
+                                            .CompletedLevelCount = wins,
+                                            .sucLevelCount = wins,
+                                            .IntPos = ConstDefine::InGameSucReturnHome});
 }

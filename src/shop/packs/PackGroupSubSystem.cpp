@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "ads/AdSubSystem.h"
-#include "game/home/StateInHome.h"
+#include "home/visit/StateInHome.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/UIPackGroupBase.h"

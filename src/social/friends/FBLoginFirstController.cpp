@@ -1,4 +1,4 @@
-#include "game/title/SaveProgressController.h"
+#include "social/account/SaveProgressController.h"
 #include "social/friends/InviteBackgroundController.h"
 #include "ui/HomeWindow.h"
 

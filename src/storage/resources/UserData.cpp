@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
@@ -19,6 +18,7 @@
 #include "storage/resources/ItemData.h"
 #include "storage/resources/ResourceEvents.h"
 #include "storage/resources/UserDataModel.h"
+#include "util/CommonUtils.h"
 #include "util/TimeUtils.h"
 
 namespace {
@@ -31,6 +31,12 @@ StorageDictionary<std::string, int>& Counters() {
 std::string KeyOf(ResourceId id) { return std::to_string(int(id)); }
 
 constexpr std::int64_t second = 1000;
+
+// Rounded up: what is added to them loses nothing.
+int SecondsUntil(std::int64_t time) {
+    const std::int64_t left = time - CommonUtils::GetUTCTime();
+    return int(std::clamp<std::int64_t>((left + second - 1) / second, 0, std::numeric_limits<int>::max()));
+}
 
 }  // namespace
 
@@ -47,6 +53,8 @@ int UserData::GetRes(ResourceId id) const {
                                               std::numeric_limits<int>::max()));
         case ResourceId::RemoveAd:
             return StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd ? 1 : 0;
+        case ResourceId::RemoveAdWithTime:
+            return SecondsUntil(StorageManager::Instance().GetStorage<StorageMain>()->AdData.NoADEndTime);
         default:
             return IsProp(id) ? UserDataModel::Instance().GetResourceAmount(int(id))
                               : Counters().Get(KeyOf(id));
@@ -74,7 +82,8 @@ void UserData::SetRes(ResourceId id, int count) {
             StorageManager::Instance().GetStorage<StorageMain>()->RemoveAd = count > 0;
             break;
         case ResourceId::RemoveAdWithTime:
-            AdSubSystem::Instance().DebugSetNoAddTime(count);
+            StorageManager::Instance().GetStorage<StorageMain>()->AdData.NoADEndTime =
+                CommonUtils::GetUTCTime() + count * second;
             break;
         default:
             IsProp(id) ? UserDataModel::Instance().SetResourceAmount(int(id), count, true)
@@ -86,8 +95,6 @@ void UserData::SetRes(ResourceId id, int count) {
 void UserData::AddRes(ResourceId id, int count, Reason r, const std::string& data1, const std::string& data2,
                       const std::string& data3, const std::string& data4) {
     if (r != Reason::ITEM_CHANGE_REASON_GAMEINIT) StorageManager::Instance().NotePlay();
-    if (id == ResourceId::RemoveAdWithTime)
-        return AdSubSystem::Instance().AddNoAdTime(count, r, data1, data2, data3, data4);
     if (id == ResourceId::infinity_energy)
         return EnergyModel::Instance().AddEnergyUnlimitedTime(count * second, r, data1, data2, data3, data4);
     const int amount = CappedSum(GetRes(id), count);

@@ -8,11 +8,11 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/system/Program.h"
-#include "game/scenes/ClientMgr.h"
-#include "game/scenes/SceneStates.h"
-#include "game/start/GameMain.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "scenes/ClientMgr.h"
+#include "scenes/SceneStates.h"
+#include "tilegame/GameApp.h"
 #include "tilegame/board/FirstLevelsFunnel.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -83,7 +83,7 @@ void M3GameManager::CreateLevel(bool retry) {
 void M3GameManager::GoHome() {
     DebugUtil::LogError("Level {0} can't be played", LevelDataModel::Instance().CurrLevelID());
     LevelDataModel::Instance().GamePause(true);
-    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+    ClientMgr::Instance().BeforeEnterWorld();
 }
 
 std::shared_ptr<const M3LevelLayout> M3GameManager::GetCurLayout() const {
@@ -131,7 +131,7 @@ void M3GameManager::ReadRandomState(const HomeTileLevelConfig& row) {
 }
 
 SceneObject& M3GameManager::Spawn(const char* path, SceneObject& parent) {
-    SceneObject* object = GameMain::App()->ObjectPoolMgr().SpawnSceneObject(path);
+    SceneObject* object = GameApp::Current->ObjectPoolMgr().SpawnSceneObject(path);
     if (!object) throw std::runtime_error(std::string("there is no template ") + path);
     object->SetParent(&parent, false);
     return *object;
@@ -197,7 +197,7 @@ void M3GameManager::HideBar() {
 void M3GameManager::CleanLevel() {
     PlayEnd::Instance().Clear();
     CleanTiles();
-    auto& pools = GameMain::App()->ObjectPoolMgr();
+    auto& pools = GameApp::Current->ObjectPoolMgr();
     for (const auto& object : std::exchange(m_LevelItemList_, {})) pools.RecycleSceneObject(&object->Owner());
     m_AccBannerTreasure_.clear();
     board_.Clear();
@@ -206,7 +206,7 @@ void M3GameManager::CleanLevel() {
 void M3GameManager::CleanTiles() {
     StopRoutines();
     isCreated_ = isStartAsked_ = isPlaying_ = false;
-    auto& pools = GameMain::App()->ObjectPoolMgr();
+    auto& pools = GameApp::Current->ObjectPoolMgr();
     for (const auto& tile : std::exchange(items_, {})) pools.RecycleSceneObject(&tile->Owner());
     for (const auto& layer : std::exchange(layers_, {})) pools.RecycleSceneObject(&layer->Owner());
 }

@@ -7,8 +7,8 @@
 
 #include "activity/ActivityType.h"
 #include "framework/Singleton.h"
+#include "network/LevelResultVO.h"
 #include "tilegame/progression/LevelChestData.h"
-#include "tilegame/progression/LevelResultVO.h"
 #include "tilegame/progression/LevelRuntimeVO.h"
 #include "tilegame/progression/LevelWinnings.h"
 #include "util/formats/RandomSource.h"

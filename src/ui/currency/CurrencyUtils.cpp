@@ -3,7 +3,7 @@
 #include "assets/ResourcesManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/timers/TimeScheduler.h"
-#include "game/mainscreen/UICurrencyGroupController.h"
+#include "home/mainscreen/UICurrencyGroupController.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"

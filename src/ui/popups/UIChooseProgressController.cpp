@@ -4,8 +4,8 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "engine/data/Json.h"
-#include "game/scenes/TovelingDataUtils.h"
 #include "protocol/profile.pb.h"
+#include "scenes/TovelingDataUtils.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageAmount.h"
 #include "ui/popups/NoticeController.h"

@@ -1,6 +1,6 @@
 #include "ui/popups/UINoInternetHintController.h"
 
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 

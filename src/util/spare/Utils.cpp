@@ -17,7 +17,6 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
-#include "util/TimeUtils.h"
 #include "util/formats/RandomSource.h"
 #include "util/formats/Utf8.h"
 
@@ -49,8 +48,6 @@ double Utils::Countdown(const DateTime& date) {
 std::int64_t Utils::GetTomorrowTimestamp() {
     return DateTime::UtcNow().AddDays(1).Date().Milliseconds() / 1000;
 }
-
-std::string Utils::GetDateString() { return TimeUtils::DateAndTime(TotalMilliseconds()); }
 
 std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string_view pattern) {
     const DateTime now = DateTime::UtcNow();

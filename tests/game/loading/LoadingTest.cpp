@@ -8,10 +8,10 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/Touch.h"
 #include "game/loading/LoadingController.h"
-#include "game/start/GameMain.h"
 #include "game/title/LoginController.h"
 #include "home/rooms/RoomManager.h"
 #include "support/Game.h"
+#include "tilegame/GameApp.h"
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
@@ -52,7 +52,7 @@ private:
 
 TEST_F(LoadingTest, EveryPassFillsTheBarAndSwitchesOnce) {
     EXPECT_EQ(Pass(), "LoadingScene LoginScene");
-    GameApp* const app = GameMain::App();
+    GameApp* const app = GameApp::Current.get();
     ASSERT_TRUE(app);
     const struct {
         SceneType target;
@@ -68,7 +68,7 @@ TEST_F(LoadingTest, EveryPassFillsTheBarAndSwitchesOnce) {
         SceneFsm::Instance().ChangeScene(SceneType::Loading, {target});
         EXPECT_EQ(Pass(), scenes);
         EXPECT_EQ(SceneFsm::Instance().GetCurrSceneType(), target);
-        EXPECT_EQ(GameMain::App(), app) << "what is loaded once was loaded again";
+        EXPECT_EQ(GameApp::Current.get(), app) << "what is loaded once was loaded again";
     }
     Errors();  // The starter pack has no tiles yet.
 }

@@ -11,15 +11,15 @@
 #include "engine/draw/Label.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Slider.h"
-#include "game/scenes/SceneFsm.h"
-#include "game/start/GameMain.h"
 #include "game/title/LoginController.h"
 #include "gameserver/ResourceServer.h"
 #include "home/rooms/RoomManager.h"
+#include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "support/Game.h"
 #include "support/PackedWorld.h"
+#include "tilegame/GameApp.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
@@ -196,7 +196,7 @@ TEST_F(OnlineLoadingTest, ChangedFilesComeFirst) {
         server.SetFault(PathOf(bundles.front()), {.drops = isFirstOneMissing});
         server.Requests();
         Version().ForgetRemoteVersionTime();
-        const GameApp* before = GameMain::App();
+        const GameApp* before = GameApp::Current.get();
         UIManager::Instance().SaveExistWindows();  // As all do who leave a place.
         SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Home});
         Play(0.1f);
@@ -209,7 +209,7 @@ TEST_F(OnlineLoadingTest, ChangedFilesComeFirst) {
         }
         ASSERT_TRUE(Arrives(SceneType::Home)) << Said();
         for (const std::string& bundle : bundles) EXPECT_TRUE(HasArrived(bundle)) << bundle;
-        EXPECT_EQ(GameMain::App() != before, areTablesNew);
+        EXPECT_EQ(GameApp::Current.get() != before, areTablesNew);
         if (!isFirstOneMissing) EXPECT_EQ(server.Requests().size(), 3u) << "it wants more than has changed";
         Play(1);
     }

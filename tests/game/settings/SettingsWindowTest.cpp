@@ -6,9 +6,9 @@
 #include "config/localization/LocalizationManager.h"
 #include "engine/system/Notices.h"
 #include "engine/ui/Touch.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "plugins/NotificationSubsystem.h"
+#include "scenes/ClientMgr.h"
 #include "support/Desktop.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
@@ -20,7 +20,7 @@ namespace {
 class SettingsWindowTest : public LevelTest {
 protected:
     SettingsWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

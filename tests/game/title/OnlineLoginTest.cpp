@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "engine/data/Preferences.h"
-#include "game/home/StateInHome.h"
+#include "home/visit/StateInHome.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
 #include "social/mail/MailModel.h"

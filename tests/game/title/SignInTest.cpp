@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/data/Preferences.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "network/account/AccountManager.h"
 #include "storage/resources/UserData.h"
 #include "support/OnlineGame.h"

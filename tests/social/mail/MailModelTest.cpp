@@ -5,12 +5,12 @@
 #include <set>
 
 #include "deco/inventory/InventorySubSystem.h"
-#include "game/scenes/SceneFsm.h"
 #include "home/formats/RoomRows.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
+#include "scenes/SceneFsm.h"
 #include "social/mail/MailData.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"

@@ -4,9 +4,9 @@
 #include "engine/draw/Figure.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "scenes/ClientMgr.h"
 #include "social/mail/MailModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
@@ -19,7 +19,7 @@ namespace {
 class MailWindowTest : public LevelTest {
 protected:
     MailWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
     }

@@ -2,8 +2,8 @@
 
 #include "engine/draw/Label.h"
 #include "engine/ui/InputField.h"
-#include "game/mainscreen/UIMainGroupController.h"
-#include "game/scenes/ClientMgr.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "scenes/ClientMgr.h"
 #include "support/Levels.h"
 #include "ui/Global.h"
 #include "ui/UIManager.h"
@@ -16,7 +16,7 @@ namespace {
 class ContactWindowTest : public LevelTest {
 protected:
     ContactWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
         Play(1);
         Open();

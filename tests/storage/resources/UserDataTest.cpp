@@ -9,14 +9,12 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
-#include "game/scenes/SceneFsm.h"
-#include "game/start/GameApp.h"
-#include "game/start/GameMain.h"
 #include "network/BIManager.h"
 #include "network/MirelBI.h"
 #include "protocol/ProtocolText.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
+#include "scenes/SceneFsm.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
@@ -26,6 +24,7 @@
 #include "storage/resources/ResourceEvents.h"
 #include "storage/resources/spare/BoostModel.h"
 #include "support/Saves.h"
+#include "tilegame/GameApp.h"
 #include "tilegame/progression/LevelChestData.h"
 #include "util/DateTime.h"
 
@@ -200,10 +199,7 @@ TEST_F(UserDataTest, OldDiamondsAreTakenOverOnce) {
 
 TEST_F(UserDataTest, ANewPlayerGetsThePropsThatHeLacks) {
     Purse().SetRes(ResourceId(3), 7);
-    SceneObject& main = SceneObject::Make("GameMain");
-    SceneObject::Make("ObjectPoolRoot", &main);
-    main.Add<GameMain>();
-    GameApp().InitStorage();
+    GameApp(&SceneObject::Make("Pools")).InitStorage();
     EXPECT_EQ(BoostModel::GetBoostCount(2), 3);
     EXPECT_EQ(BoostModel::GetBoostCount(3), 7);
     EXPECT_EQ(Stored()->M3Game.Bag.Get(2), 3);

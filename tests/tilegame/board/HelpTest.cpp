@@ -4,7 +4,7 @@
 
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
-#include "game/scenes/ClientMgr.h"
+#include "scenes/ClientMgr.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -149,7 +149,7 @@ TEST_F(HelpTest, WheneverItRestsTheBoardShowsItsRules) {
             Play(1);
             ExpectTheBoardToShowItsRules();
         }
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
 }
@@ -182,7 +182,7 @@ TEST_F(HelpTest, ABoardCanGoInTheMiddleOfHelp) {
     }
     ASSERT_TRUE(Comes(CanPlay));
     EXPECT_TRUE(Use(Shuffle));
-    ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+    ClientMgr::Instance().BeforeEnterWorld();
     ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     Play(3);
     EXPECT_FALSE(IsMasked());
@@ -223,7 +223,7 @@ TEST_F(HelpTest, AnyPlayHasOneOutcome) {
         EXPECT_LE(wins, winsBefore + 1);
         EXPECT_FALSE(CanPlay());
         EXPECT_FALSE(IsMasked());
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
     EXPECT_GT(wins, 0);

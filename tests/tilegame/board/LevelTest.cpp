@@ -13,9 +13,9 @@
 #include "engine/system/Program.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
-#include "game/scenes/ClientMgr.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
@@ -174,14 +174,14 @@ TEST_F(LevelTest, ABoardCanGoAtAnyMoment) {
         Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
         Play(0.05f);
         wait();
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
 
         Enter(10001);
         EXPECT_TRUE(Win(10001));
         Play(2);
         EXPECT_EQ(Board().Board().TileCrashCount(), int(taps.size()) / 3);
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
 }
@@ -311,7 +311,7 @@ TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
         Enter(10001);
         ASSERT_TRUE(Comes(IsPlaying));
         EXPECT_EQ(looks(), expected);
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
     EXPECT_THAT(Errors(), HasSubstr("lost"));
@@ -345,7 +345,7 @@ TEST_F(LevelTest, FitsEveryWindow) {
                 EXPECT_EQ(seats.Overlaps(area), tile->Item()->state == M3ItemState::InBanner);
             }
         }
-        ClientMgr::Instance().BeforeEnterWorld(std::make_shared<EnterWorldParm>());
+        ClientMgr::Instance().BeforeEnterWorld();
         ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
     }
 }

@@ -3,7 +3,7 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Emitter.h"
 #include "engine/ui/Button.h"
-#include "game/scenes/SceneStates.h"
+#include "scenes/SceneStates.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"

@@ -4,7 +4,7 @@
 
 #include "activity/tasks/DailyTaskSubSystem.h"
 #include "activity/tasks/spare/UITaskItem.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "network/APIManager.h"
 #include "ui/UIWindow.h"

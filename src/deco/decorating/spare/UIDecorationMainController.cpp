@@ -1,6 +1,6 @@
 #include "deco/decorating/UIDecorationMainController.h"
 
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"

@@ -5,7 +5,7 @@
 #include "config/localization/LocalizeRichText.h"
 #include "config/localization/formats/LocaleTable.h"
 #include "engine/ui/Toggle.h"
-#include "game/scenes/TovelingDataUtils.h"
+#include "scenes/TovelingDataUtils.h"
 #include "ui/UIWindow.h"
 
 namespace {

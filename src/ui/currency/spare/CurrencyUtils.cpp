@@ -2,7 +2,7 @@
 
 #include "core/events/EventDispatcher.h"
 #include "core/timers/TimeScheduler.h"
-#include "game/mainscreen/UICurrencyGroupController.h"
+#include "home/mainscreen/UICurrencyGroupController.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 

@@ -1,7 +1,7 @@
 #include "ui/popups/spare/Notice4Controller.h"
 
 #include "engine/ui/Image.h"
-#include "game/mainscreen/UIMainGroupController.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "util/CommonUtils.h"
 
 namespace {

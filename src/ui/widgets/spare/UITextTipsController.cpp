@@ -3,8 +3,7 @@
 #include "config/localization/LocalizeRichText.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Canvas.h"
-#include "game/start/GameApp.h"
-#include "game/start/GameMain.h"
+#include "tilegame/GameApp.h"
 
 namespace {
 
@@ -20,6 +19,6 @@ void UITextTipsController::TipMsg(const std::string& content) {
     TweenSequence fade;
     fade.Append(Tween::Fade(Owner(), 1, 0.8f)).Wait(2).Append(Tween::Fade(Owner(), 0, 1));
     fade.SetTarget(this);
-    fade.OnComplete([this] { GameMain::App()->ObjectPoolMgr().RecycleSceneObject(&Owner()); });
+    fade.OnComplete([this] { GameApp::Current->ObjectPoolMgr().RecycleSceneObject(&Owner()); });
     fading_ = fade;
 }

@@ -1,0 +1,12 @@
+#include "network/TavikUtils.h"
+
+#include "network/BIManager.h"
+
+void TavikUtils::Log(const std::string& msg, const std::string& tag, LogLevel logLevel, bool releaseLog) {
+    ::Log::Write(releaseLog ? LogLevel::Error : logLevel, "rovanti/" + tag + "::" + msg);
+}
+
+void TavikUtils::LogError(const std::exception& error, const std::string& msg) {
+    if (!msg.empty()) Log(msg + ": " + error.what(), "exception", LogLevel::Error);
+    BIManager::Instance().SendException(error);
+}

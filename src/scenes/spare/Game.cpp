@@ -1,0 +1,5 @@
+#include "scenes/Game.h"
+
+#include "scenes/SceneFsm.h"
+
+bool Game::IsInTileGame() const { return SceneFsm::IsInLevel(); }

@@ -1,0 +1,61 @@
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "network/TavikUtils.h"
+#include "storage/resources/ResData.h"
+#include "util/CommonUtils.h"
+#include "util/StringUtils.h"
+
+std::vector<ResData> CommonUtils::ConvertString2CommonResData(const std::string& text, char first_layer,
+                                                              char second_layer) {
+    if (text.empty()) return {};
+    try {
+        std::vector<ResData> rewards;
+        for (const std::string& item : StringUtils::Split(text, first_layer)) {
+            const auto parts = StringUtils::Split(item, second_layer);
+            ResData reward{StringUtils::Parse<int>(parts[0])};
+            reward.num.Init(parts.size() > 1 ? parts[1] : "");
+            rewards.push_back(reward);
+        }
+        return rewards;
+    } catch (const std::exception& error) {
+        LogError(fmt::format("reward \"{}\": {}", text, error.what()));
+        return {};
+    }
+}
+
+CommonUtils::Amounts CommonUtils::RewardStringToData(const std::string& text, char splitChar1,
+                                                     char splitChar2) {
+    Amounts rewards;
+    for (const std::string& item : StringUtils::Split(text, splitChar1)) {
+        const auto parts = StringUtils::Split(item, splitChar2);
+        const int id = StringUtils::Parse<int>(parts[0]);
+        if (id == -1 || parts.size() < 2 || parts.size() > 3) continue;
+        int amount = StringUtils::Parse<int>(parts[1]);
+        if (parts.size() == 3) amount = std::min(amount, StringUtils::Parse<int>(parts[2]));
+
+        const auto known = std::ranges::find(rewards, id, &Amounts::value_type::first);
+        if (known == rewards.end())
+            rewards.emplace_back(id, amount);
+        else
+            known->second = amount;
+    }
+    return rewards;
+}
+
+int CommonUtils::StringToInt(const std::string& text) {
+    if (text.empty()) return 0;
+    try {
+        return StringUtils::Parse<int>(text);
+    } catch (const std::exception& error) {
+        TavikUtils::LogError(error, "StringToInt");
+        return 0;
+    }
+}
+
+CommonUtils::ResImage CommonUtils::Parse2Res(const std::string& text, char split) {
+    const auto parts = StringUtils::Split(text, split);
+    return {parts.at(0), parts.at(1)};
+}
