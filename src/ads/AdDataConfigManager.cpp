@@ -71,6 +71,15 @@ static std::string FaultOf(const AdTable& incoming, const AdTable& current) {
                                         : "ad/data: there is no row for players " + std::to_string(player);
 }
 
+// A document that says nothing of a group's offers leaves them as they are.
+static void KeepOffers(AdTable& incoming, const AdTable& current) {
+    for (const ControlDataJson& before : current.control) {
+        auto row = std::ranges::find(incoming.control, before.platform, &ControlDataJson::platform);
+        if (row == incoming.control.end()) row = incoming.control.insert(row, {.platform = before.platform});
+        if (!row->packGroupOpen) row->packGroupOpen = before.packGroupOpen;
+    }
+}
+
 bool AdDataConfigManager::InitConfigsByText(const std::string& text) {
     std::string fault = "InitConfigsByText with null";
     try {
@@ -82,6 +91,7 @@ bool AdDataConfigManager::InitConfigsByText(const std::string& text) {
     if (read) fault = FaultOf(*read, table);
     if (!fault.empty()) DebugUtil::LogError(fault);
     if (!read || !fault.empty()) return false;
+    KeepOffers(*read, table);
     table = std::move(*read);
     return true;
 }

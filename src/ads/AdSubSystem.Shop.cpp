@@ -183,6 +183,12 @@ SpriteName AdSubSystem::RVShopItem::Picture() const {
     return row ? SpriteName("UICommonAtlas/" + row->iconID) : SpriteName();
 }
 
+// Furniture looks as it does in its room; there is too little place for that on a button.
+SpriteName AdSubSystem::RVShopItem::SmallPicture() const {
+    const bool isPiece = thing.RewardType() == RVShopRewardType::NodeItem;
+    return isPiece ? SpriteName("UICommonAtlas/" + thing.icon) : Picture();
+}
+
 ResData AdSubSystem::RVShopItem::Reward() const {
     ResData reward;
     const bool isPiece = thing.RewardType() == RVShopRewardType::NodeItem;

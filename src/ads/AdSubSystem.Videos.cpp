@@ -143,10 +143,9 @@ void AdSubSystem::PlayRV(const std::string& placement, Callback<bool> answer, st
     const auto bonus = std::make_shared<std::vector<ResData>>();
     const auto seen = [placement, bonus, reward = std::move(reward)] {
         CountVideo(placement);
-        if (reward)
-            reward();
-        else
-            *bonus = GiveBonus(placement);
+        // The box after a win comes on top of it.
+        if (!reward || placement == ConstDefine::LevelWinRV) *bonus = GiveBonus(placement);
+        if (reward) reward();
     };
     const auto show = [this, bonus, answer = std::move(answer)](bool isSeen) {
         EndAd();

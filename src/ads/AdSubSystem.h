@@ -191,6 +191,7 @@ public:
         bool isPurple = false;
 
         SpriteName Picture() const;
+        SpriteName SmallPicture() const;  // For the button at home.
         ResData Reward() const;  // As windows show it.
     };
 

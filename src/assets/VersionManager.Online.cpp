@@ -30,7 +30,7 @@ constexpr double checkAppVersionCD = 86400;
 constexpr const char* waitTimeKey = "CheckAppVersionWaitTime";
 
 // The oldest program that the server still serves, and whether older ones must be updated. It may write the
-// number as a text, and the switch as a word.
+// number as a text, the switch as a word, and what holds it as a text.
 struct Switch {
     bool google = false;
     FIELDS(Switch, google)
@@ -58,9 +58,11 @@ MinimumVersion<Force> ReadLeniently(const std::string& json) {
 }
 
 bool IsForced(const std::string& json) {
-    std::string word = ReadLeniently<Word>(json).force.google;
+    const std::string text = ReadLeniently<std::string>(json).force;
+    const std::string force = text.empty() ? json : "{\"force\":" + text + "}";
+    std::string word = ReadLeniently<Word>(force).force.google;
     std::ranges::transform(word, word.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return word == "true" || ReadLeniently<Switch>(json).force.google;
+    return word == "true" || ReadLeniently<Switch>(force).force.google;
 }
 
 void Report(BiEventCommon::CommonGameEventType type, const std::vector<std::string>& params = {}) {

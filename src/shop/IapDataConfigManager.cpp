@@ -54,12 +54,12 @@ std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByPopupType(Pack
 }
 
 std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByCond(PackGroupOpenCond cond) const {
-    const std::vector<int>& there = AdDataConfigManager::Instance().GetControlData().packGroupOpen;
+    const auto& there = AdDataConfigManager::Instance().GetControlData().packGroupOpen;
     std::vector<const PackGroup*> found;
     for (const PackGroup& group : groups_) {
         const bool isReady =
             group.prePack() < 1 || PackGroupSubSystem::Instance().IsPackGroupBought(group.prePack());
-        if (group.HasCond(cond) && isReady && std::ranges::count(there, group.id()) > 0)
+        if (there && group.HasCond(cond) && isReady && std::ranges::count(*there, group.id()) > 0)
             found.push_back(&group);
     }
     return found;

@@ -56,10 +56,13 @@ void Forget(const std::string& id) {
     if (std::erase(ids, id)) Keep(ids);
 }
 
-// Whether the game knows a resource by this number; an error line when it doesn't.
-bool IsResource(const std::string& number) {
+// Whether the game can give it; an error line when it can't. A negative amount arrives as a very large one.
+bool CanGive(const Coupon::Reward& reward) {
+    constexpr std::uint32_t most = std::numeric_limits<int>::max();
     try {
-        return !MainDataConfigManager::Instance().GetResourceImage(ReadNumber(number)).atlas.empty();
+        if (reward.reward_value() > most) throw std::invalid_argument("it is too large");
+        const int resource = ReadNumber(reward.reward_type());
+        return !MainDataConfigManager::Instance().GetResourceImage(resource).atlas.empty();
     } catch (const std::invalid_argument& error) {
         DebugUtil::LogError("a coupon's reward: {0}", error.what());
         return false;
@@ -68,11 +71,9 @@ bool IsResource(const std::string& number) {
 
 // Of two rewards of the same kind the last one counts.
 std::map<int, int> RewardsOf(const Coupon& coupon) {
-    constexpr std::uint32_t most = std::numeric_limits<int>::max();
     std::map<int, int> rewards;
     for (const Coupon::Reward& reward : coupon.rewards())
-        if (IsResource(reward.reward_type()))
-            rewards[ReadNumber(reward.reward_type())] = int(std::min(reward.reward_value(), most));
+        if (CanGive(reward)) rewards[ReadNumber(reward.reward_type())] = int(reward.reward_value());
     if (const auto energy = rewards.extract(int(ResourceId::Energy))) {
         int& time = rewards[int(ResourceId::infinity_energy)];
         time = CappedSum(time, EnergyAsTime(energy.mapped()));

@@ -76,6 +76,25 @@ TEST_F(AdCopiesTest, TakeTheTablesPlaceWholeOrNotAtAll) {
     EXPECT_EQ(Limit(), 2);
 }
 
+// They would end for all players at once.
+TEST_F(AdCopiesTest, LeaveTheOffersAsTheyAreUnlessTheySpeakOfThem) {
+    auto& ads = AdDataConfigManager::Instance();
+    const std::pair<std::string, std::vector<int>> cases[] = {
+        {R"([{"platform": 200, "has_mastercard": 1, "rvshop_or_rvmarket": 2, "rvmarket_free": [1]}])",
+         {1, 2}},
+        {R"([{"platform": 700, "packGroupOpen": [3]}])", {1, 2}},
+        {R"([{"platform": 200, "packGroupOpen": [3]}])", {3}},
+        {R"([{"platform": 200, "packGroupOpen": []}])", {}}};
+    for (const auto& [control, offers] : cases) {
+        SCOPED_TRACE(control);
+        ads.table.control = {{.platform = 200, .packGroupOpen = std::vector{1, 2}}};
+        std::string document = Document(3, 1);
+        document.replace(document.find(R"("control":[])") + 10, 2, control);
+        EXPECT_TRUE(ads.InitConfigsByText(document));
+        EXPECT_EQ(ads.GetControlData().packGroupOpen, offers);
+    }
+}
+
 TEST_F(AdCopiesTest, ComeFromTheServerAndHoldFromTheNextStartOnWithoutIt) {
     server.BeginDocument("ad/data", Document(3, 5));
     ads.LoadLocalRefreshedAdConfig();

@@ -1,6 +1,7 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <functional>
 #include <string>
 #include <vector>
@@ -314,6 +315,24 @@ TEST_F(AdsTest, TheFirstPurchaseEndsThem) {
     Wait(5 * day);
     EXPECT_FALSE(MayCome());
     EXPECT_TRUE(IsVideoThere()) << "they are his choice";
+}
+
+// What the table promises for the video, and then the box that it is about.
+TEST_F(AdsTest, TheBoxAfterAWinComesOnTopOfItsVideosBonus) {
+    AdTable& table = AdDataConfigManager::Instance().table;
+    std::ranges::find(table.rvad, ConstDefine::LevelWinRV, &RvAdDataJson::placeId)->bonus = 999;
+    table.bonus.push_back({.id = 999, .rewardid = int(ResourceId::Diamond), .num = 7});
+    const int before = DiamondModel::Instance().DiamondNumber();
+    std::string heard;
+    Ads().PlayRV(
+        ConstDefine::LevelWinRV, [&](bool) { heard += "it opens"; }, [&] { heard += "it is his, "; });
+    Play(6);
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), before + 7);
+    EXPECT_EQ(heard, "it is his, ");
+    ASSERT_TRUE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGetReward));
+    UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGetReward)->SimulateButtonClick("");
+    Play(2);
+    EXPECT_EQ(heard, "it is his, it opens");
 }
 
 // Two videos a day bring another try, with ten minutes between them.

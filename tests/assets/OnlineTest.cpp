@@ -144,11 +144,13 @@ TEST_F(OnlineTest, OnlyAClearAnswerForcesAnUpdate) {
     const std::pair<const char*, AppUpdateResult> answers[] = {
         {R"({"google": 2, "force": {"google": true}})", force},
         {R"({"google": "2", "force": {"google": "True"}})", force},
+        {R"({"google": 2, "force": "{\"google\": true}"})", force},
         {R"({"google": 1, "force": {"google": true}})", newest},
         {R"({"google": 2})", suggested},
         {R"({"google": 2, "force": {"google": false}})", suggested},
         {R"({"google": 2, "force": {"google": "yes"}})", suggested},
         {R"({"google": 2, "force": true})", suggested},
+        {R"({"google": 2, "force": 5})", suggested},
         {R"({"google": "two", "force": {"google": true}})", newest},
         {R"({"google": 99999999999, "force": {"google": true}})", newest},
         {R"({"force": {"google": true}})", newest},

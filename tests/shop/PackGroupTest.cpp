@@ -42,7 +42,7 @@ class PackGroupTest : public SaveTest {
 protected:
     PackGroupTest() {
         Start();
-        AdDataConfigManager::Instance().table.control = {{.platform = 200, .packGroupOpen = {1}}};
+        AdDataConfigManager::Instance().table.control = {{.platform = 200, .packGroupOpen = std::vector{1}}};
         SetTime({2027, 3, 4, 12});
     }
 

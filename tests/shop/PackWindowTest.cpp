@@ -1,8 +1,12 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <regex>
 #include <string>
 #include <utility>
 
+#include "engine/data/Resources.h"
+#include "engine/draw/Label.h"
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
 #include "home/mainscreen/UIMainGroupController.h"
@@ -22,12 +26,13 @@
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
 #include "util/DateTime.h"
+#include "util/PathManager.h"
 
 namespace {
 
 using Reason = PackGroupSubSystem::Reason;
 
-constexpr int start = 1, treats = 4, magnets = 5, energy = 6,
+constexpr int start = 1, evening = 3, treats = 4, magnets = 5, energy = 6,
               calmWeek = 8;  // Offers of "Configs/Home/iapdata".
 
 // A level, and offers that open in it.
@@ -87,6 +92,36 @@ TEST_F(PackWindowTest, TheLevelStandsStillWhileHeBuysAndGoesOnAfterwards) {
         EXPECT_FALSE(Opened(offer.uiPath()));
         EXPECT_EQ(std::exchange(heard, ""), "bought ");
         EXPECT_TRUE(CanPlay());
+    }
+}
+
+// Whatever the order in the table, and whether there are diamonds.
+TEST_F(PackWindowTest, ShowsUpToThreeThingsDiamondsFirst) {
+    const std::string table = *Resources::Read(PathManager::IapDataConfigPath, ResourceKind::Table);
+    const struct {
+        int offer, product;
+        const char *things, *amounts, *shown;
+    } cases[] = {{start, 31, "2,101", "3,200", "200 ×3 "},
+                 {start, 31, "2,3,4", "1,2,3", "×1 ×2 ×3 "},
+                 {evening, 33, "2,3,4,101", "1,2,3,200", "200 ×1 ×2 "},
+                 {treats, 34, "2,101", "3,200", "×200 ×3 "}};
+    for (const auto& [offer, product, things, amounts, shown] : cases) {
+        SCOPED_TRACE(things);
+        const auto lists =
+            fmt::format(R"("bundleItemList":[{}],"bundleItemCountList":[{}])", things, amounts);
+        const std::regex before(fmt::format(R"re(("id":{},[^}}]*)"bundleItemList.*?\](?=}}))re", product));
+        Resources::SetSource([&](const std::string&, ResourceKind) {
+            return std::optional(std::regex_replace(table, before, "$1" + lists));
+        });
+        IapDataConfigManager::Instance().InitConfigs();
+        Resources::SetSource({});
+        const SceneObject* middle = Open(offer)->Owner().Find("Root/Middle");
+        std::string found;
+        for (const Label* label : middle->GetAll<Label>())
+            if (label->Owner().IsActive() && label->Owner().name == "PropsCount") found += label->text + " ";
+        EXPECT_EQ(found, shown);
+        UIManager::Instance().Back();
+        Play(1);
     }
 }
 

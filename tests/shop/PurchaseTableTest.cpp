@@ -61,7 +61,7 @@ TEST_F(PurchaseTableTest, KnowsWhatIsSold) {
     EXPECT_THAT(Ids(shop.GetPackGroupByPopupType(PackGroupPopupType::LackOfDiamond)), ElementsAre(9));
     EXPECT_EQ(shop.GetPackGroup(7)->existTimeInMs(), 2'592'000'000);
     EXPECT_THAT(Ids(shop.GetPackGroupByCond(PackGroupOpenCond::LevelPassCount)), IsEmpty());
-    AdDataConfigManager::Instance().table.control = {{.platform = 200, .packGroupOpen = {7, 8}}};
+    AdDataConfigManager::Instance().table.control = {{.platform = 200, .packGroupOpen = std::vector{7, 8}}};
     EXPECT_THAT(Ids(shop.GetPackGroupByCond(PackGroupOpenCond::LevelPassCount)), ElementsAre(7))
         << "8 needs 7 first";
     AdDataConfigManager::Instance().table = {};

@@ -168,12 +168,14 @@ TEST_F(DeepLinkModelTest, TheServerKnowsWhoMayHaveWhich) {
 }
 
 TEST_F(DeepLinkModelTest, OnlyKnownGoodsAreTaken) {
-    Coupons(R"({"MIXED": {"rewards": {"101": 5, "77": 1, "gold": 2}}, "LATER": {"rewards": {"77": 1}}})");
+    Coupons(R"({"MIXED": {"rewards": {"101": 5, "77": 1, "gold": 2, "302": -3}},
+                "LATER": {"rewards": {"77": 1}}})");
     LogIn();
     Open("MIXED");
     EXPECT_TRUE(Comes([] { return Diamonds() == 5; }));
     EXPECT_TRUE(Comes([] { return !IsStored(); }));
     EXPECT_THAT(Errors(), HasSubstr("77"));
+    EXPECT_THAT(Links().CouponList.front().Items, ElementsAre(std::pair(101, 5)));
     Open("LATER");
     std::string errors;
     EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "ads/formats/AdTable.h"
 #include "home/formats/HomeTable.h"
@@ -36,8 +37,20 @@ static double DiamondsOfATurn(const AdTable& table, const SpinDataJson& wheel, i
     return won / all + jackpot / turnsToJackpot;
 }
 
+// The market has six places.
+static bool IsWhole(const std::vector<int>& market, const AdTable& table) {
+    std::set<int> places;
+    for (const RVMarketPositionDataJson& place : table.rvmarketposition)
+        if (std::ranges::find(market, place.id) != market.end()) places.insert(place.pos);
+    return places.size() == std::size_t(RVMarketPos::End);
+}
+
 std::vector<std::string> AdFaults(const AdTable& table, const LevelTable& levels) {
     std::vector<std::string> faults;
+    for (const ControlDataJson& group : table.control)
+        if (group.UseRVMarket() &&
+            !(IsWhole(group.rvmarket_free, table) && IsWhole(group.rvmarket_master, table)))
+            faults.push_back(fmt::format("control: the market of group {} lacks a place", group.platform));
     for (const ControlDataJson& group : table.control)
         for (const int player : {101, 201, 301, 302, 303, 304, 401})
             if (std::ranges::none_of(table.common, [&](const AdCommonDataJson& row) {
@@ -90,7 +103,7 @@ std::vector<std::string> SaleFaults(const AdTable& table, const IapTable& shop) 
         if (row.type == PiggyBankDataJson::Bought)
             needsProduct(fmt::format("piggybank {}: iapID", row.id), row.iapID);
     for (const ControlDataJson& row : table.control)
-        for (const int offer : row.packGroupOpen)
+        for (const int offer : row.packGroupOpen.value_or(std::vector<int>()))
             if (std::ranges::find(shop.packgroup, offer, &PackGroupDataJson::id) == shop.packgroup.end())
                 faults.push_back(fmt::format("control: packGroupOpen: there is no offer {}", offer));
     return faults;

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <set>
 
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/TableReader.h"
@@ -74,19 +73,6 @@ std::string FaultOfPlace(const RVMarketPositionDataJson& row, const AdTable& tab
     return {};
 }
 
-std::string FaultOfMarket(const ControlDataJson& row, const AdTable& table) {
-    if (!row.UseRVMarket()) return {};
-    for (const auto& [column, ids] : {std::pair("rvmarket_free", &row.rvmarket_free),
-                                      std::pair("rvmarket_master", &row.rvmarket_master)}) {
-        std::set<int> places;
-        for (const RVMarketPositionDataJson& place : table.rvmarketposition)
-            if (std::ranges::find(*ids, place.id) != ids->end()) places.insert(place.pos);
-        if (places.size() < std::size_t(RVMarketPos::End))
-            return std::string(column) + ": the market has six places";
-    }
-    return {};
-}
-
 }  // namespace
 
 void AdTable::CheckShops(TableCheck& check) {
@@ -105,7 +91,6 @@ void AdTable::CheckShops(TableCheck& check) {
     check.OneOfEach(rvmarketbonus, &RVMarketBonusDataJson::id);
     ask(rvmarketposition, FaultOfPlace, *this);
     check.OneOfEach(rvmarketposition, &RVMarketPositionDataJson::id);
-    ask(control, FaultOfMarket, *this);
     check.Rows(common, [this](const AdCommonDataJson& row) -> std::string {
         if (row.rvshopOpenType != 1) return "rvshopOpenType: there is no such way to open it";
         return HasAll(rvshoplist, row.rvshopList) ? "" : "rvshopList: it names a list that isn't there";

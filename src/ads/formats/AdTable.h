@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -217,7 +218,7 @@ struct ControlDataJson {
     // and the seconds between two of its visits.
     std::vector<int> rvmarket_master, rvmarket_free;
     int rvmarket_open_level = 0, rvmarket_popup_interval = 0;
-    std::vector<int> packGroupOpen;  // The offers that can begin.
+    std::optional<std::vector<int>> packGroupOpen;  // The offers that can begin. None: as before.
     FIELDS(ControlDataJson, platform, has_mastercard, rvshop_or_rvmarket, rvmarket_master, rvmarket_free,
            rvmarket_open_level, rvmarket_popup_interval, packGroupOpen)
 

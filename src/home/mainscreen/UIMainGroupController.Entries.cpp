@@ -187,7 +187,7 @@ void UIMainGroupController::ShowDetails(const SceneObject& button) {
         show("HintTag", next.has_value());
         show("FreeTag", next && next->thing.ConsumeType() == RVShopConsumeType::Ad);
         auto* icon = button.GetAt<Image>("HintTag/Icon");
-        if (icon && next) icon->sprite = next->Picture();
+        if (icon && next) icon->sprite = next->SmallPicture();
     }
     if (button.name == "ButtonSafeBox") {
         const bool isFull = ads.IsCurPiggyFull();

@@ -1,7 +1,5 @@
 // The look that comes with the tiles that the player has chosen.
 
-#include <charconv>
-
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
@@ -10,19 +8,6 @@
 #include "tilegame/board/Props.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
-
-namespace {
-
-// "8A5A2B"; none for anything else.
-std::optional<Colour> ReadColour(const std::string& text) {
-    std::uint32_t rgb = 0;
-    const char* end = text.data() + text.size();
-    const auto [read, error] = std::from_chars(text.data(), end, rgb, 16);
-    if (text.size() != 6 || error != std::errc() || read != end) return {};
-    return Colour::Hex(rgb);
-}
-
-}  // namespace
 
 // Whatever the skin leaves empty stays as it is.
 void UIGameMainController::ApplySkin() {
@@ -41,12 +26,12 @@ void UIGameMainController::ApplySkin() {
         dress(path, atlas, image);
     };
     const auto colour = [this](const char* path, const std::string& text) {
-        const auto colour = ReadColour(text);
-        Label* label = colour ? GetItem<Label>(path) : nullptr;
+        Colour colour;
+        Label* label = ReadColour("#" + text, colour) ? GetItem<Label>(path) : nullptr;
         if (!label) return;
         if (label->size == 0) label->size = TextStyle::Find(label->style).size;
         label->style = "White";  // A label's colour tints its letters.
-        label->colour = *colour;
+        label->colour = colour;
     };
 
     dressFrom("Root/LeftGroup/UITarget/UIBg", skin->ui_bg);
@@ -63,8 +48,8 @@ void UIGameMainController::ApplySkin() {
     dress("Root/LeftGroup/Icon", "UITileAtlas", skin->logo);
     for (const Prop& prop : Props())
         if (prop.button) dress((std::string(prop.button) + "/Face").c_str(), "UITileAtlas", skin->item_bg);
-    if (const auto closed = ReadColour(skin->closeColor))
+    if (Colour closed; ReadColour("#" + skin->closeColor, closed))
         for (const char* button : {"Root/RightGroup/SoundButton", "Root/RightGroup/MusicButton"})
             for (Image* image : GetItem("CloseIcon", GetItem(button))->GetAll<Image>())
-                image->colour = *closed;
+                image->colour = closed;
 }

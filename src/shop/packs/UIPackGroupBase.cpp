@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <ranges>
 #include <vector>
 
 #include "ads/AdRewardedVideoPlacementMonitor.h"
@@ -124,16 +125,20 @@ void UIPackGroupBase::ShowPrice() {
         }
 }
 
-// The main thing has a place of its own, the others stand in a row.
+// The main thing has a place of its own, the others stand in a row beside it, or alone in the middle. There
+// is room for three things, diamonds first.
 void UIPackGroupBase::ShowRewards() {
     if (TryGetItem("Root/Middle/TextCount"))
         return SetText("Root/Middle/TextCount", ResData(item_->rewards.front()).NumString(plan_.prefix));
     SceneObject* main = TryGetItem("Root/Middle/RewardMain");
-    const SceneObject* others = GetItem("Root/Middle/RewardGroup");
+    SceneObject* others = GetItem("Root/Middle/RewardGroup");
     CommonUtils::SetVisible(main, false);
     for (const auto& place : others->Children()) place->SetActive(false);
+    std::vector<ResData> rewards = item_->rewards;
+    const auto diamonds = std::ranges::find(rewards, int(ResourceId::Diamond), &ResData::id);
+    if (diamonds != rewards.end()) std::rotate(rewards.begin(), diamonds, diamonds + 1);
     int next = 0;
-    for (const ResData& reward : item_->rewards) {
+    for (const ResData& reward : rewards | std::views::take(3)) {
         const bool isMain = main && ResourceId(reward.id) == plan_.main;
         SceneObject* place = isMain ? main : TryGetItem("PropsReward" + std::to_string(++next), others);
         if (!place) continue;
@@ -143,6 +148,7 @@ void UIPackGroupBase::ShowRewards() {
         if (SceneObject* icon = TryGetItem("PropsIcon", place))
             UIUtils::SetImage(icon, UserData::GetResourceIcon(reward.id));
     }
+    if (main && !main->IsActiveSelf()) others->SetLocalPosition({});
 }
 
 // The time runs, and videos come and go.

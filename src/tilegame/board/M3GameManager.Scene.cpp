@@ -136,8 +136,10 @@ void M3GameManager::InitSkin() {
     const auto dress = [](Image& image, const std::string& picture) {
         if (!picture.empty()) UIUtils::SetAtlasImage(&image, "Match3", picture);
     };
-    for (Image* image : m_CollectionBannerTr->GetAll<Image>())
-        dress(*image, image->Owner().name == "Back" ? skin->back_img : skin->bar_img);
+    for (Image* image : m_CollectionBannerTr->GetAll<Image>()) {
+        if (image->Owner().name == "Back") dress(*image, skin->back_img);
+        if (image->Owner().name == "Seat") dress(*image, skin->bar_img);
+    }
     dress(*m_SkinBG, skin->bg_img);
     m_SkinBG->Owner().SetActive(!m_SkinBG->sprite.IsEmpty());
     if (!skin->spineBG.empty())

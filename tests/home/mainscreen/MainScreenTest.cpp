@@ -1,7 +1,9 @@
+#include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/AudioManager.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
@@ -13,6 +15,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/settings/SetModel.h"
@@ -96,6 +99,19 @@ TEST_F(MainScreenTest, StaysAwayUntilTheLastWindowHasGone) {
     windows.CloseWindow(UINameConst::UIInventory, true);
     Play(1);
     EXPECT_EQ(Height(), 0);
+}
+
+// The pieces of a room are drawn for the room.
+TEST_F(MainScreenTest, TheVideoShopsButtonShowsWhatTheTableHasForIt) {
+    Videos videos;
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 100;
+    for (RVShopResDataJson& row : AdDataConfigManager::Instance().table.rvshopresource)
+        row = {.id = row.id, .rewardType = 3, .rewardID = "400101_blue,1", .icon = "icon_energy"};
+    Play(2);
+    const SceneObject* button = UIMainGroupController::Instance()->Owner().Find(
+        "Root/RightGroup/UIBg/Scroll View/Viewport/Content/ButtonRvShop");
+    ASSERT_TRUE(button->IsActiveSelf());
+    EXPECT_EQ(button->GetAt<Image>("HintTag/Icon")->sprite.Text(), "UICommonAtlas/icon_energy");
 }
 
 TEST_F(MainScreenTest, MakersMaySeeTheFriendsAgainAndAgain) {

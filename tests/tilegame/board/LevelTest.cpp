@@ -7,6 +7,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Resources.h"
+#include "engine/draw/Label.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
 #include "engine/objects/Scenes.h"
@@ -277,7 +278,8 @@ TEST_F(LevelTest, FastTapsAlwaysLeadToOneEnd) {
 TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
     std::string table = *Resources::Read(PathManager::HomeDataConfigPath, ResourceKind::Table);
     table.replace(table.find(R"("skin":[])"), 9,
-                  R"("skin": [{"id": 7, "bar_img": "seat", "bg_img": "beach", "ui_bg": "Match3,beach"},
+                  R"("skin": [{"id": 7, "bar_img": "seat", "bg_img": "beach", "ui_bg": "Match3,beach",
+                      "uilevelinfo_text": "8A5A2BCC"},
                      {"id": 8, "bg_img": "lost", "ui_bg": "beach"}])");
     const std::string sprite = R"({"page": 0, "rect": [0, 0, 1, 1], "size": [1, 1]})";
     const std::map<std::string, std::string> files = {
@@ -296,16 +298,23 @@ TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
     const auto looks = [] {
         const SceneObject& row = *Board().m_CollectionBannerTr;
         const Image& beach = *Board().m_SkinBG;
+        const Label& title =
+            *UIGameMainController::Instance()->Owner().GetAt<Label>("Root/LeftGroup/UILevelInfo/Text");
         const SceneObject& panel =
             *UIGameMainController::Instance()->Owner().Find("Root/LeftGroup/UITarget/UIBg");
         return panel.GetAll<Image>().front()->sprite.Text() + " " + row.GetAt<Image>("Back")->sprite.Text() +
                " " + row.GetAt<Image>("Seat")->sprite.Text() + " " +
-               (beach.Owner().IsActive() ? beach.sprite.Text() : "-");
+               row.GetAt<Image>("Mask/Image")->sprite.Text() + " " +
+               (beach.Owner().IsActive() ? beach.sprite.Text() : "-") + " " + WriteColour(title.colour);
     };
     const std::pair<int, const char*> cases[] = {
-        {0, "UICommonAtlas/ui_panel UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"},
-        {7, "Match3/beach UICommonAtlas/ui_tray Match3/seat Match3/beach"},
-        {8, "UICommonAtlas/ui_panel UICommonAtlas/ui_tray UICommonAtlas/ui_seat -"}};
+        {0,
+         "UICommonAtlas/ui_panel UICommonAtlas/ui_tray UICommonAtlas/ui_seat UITileAtlas/row_shade - "
+         "#FFFFFF"},
+        {7, "Match3/beach UICommonAtlas/ui_tray Match3/seat UITileAtlas/row_shade Match3/beach #8A5A2BCC"},
+        {8,
+         "UICommonAtlas/ui_panel UICommonAtlas/ui_tray UICommonAtlas/ui_seat UITileAtlas/row_shade - "
+         "#FFFFFF"}};
     for (const auto& [skin, expected] : cases) {
         StorageManager::Instance().GetStorage<StorageM3Game>()->IngameSkinID = skin;
         Enter(10001);

@@ -34,7 +34,7 @@ struct GlobalDataJson {
     int FBFriendEnergyDailyClaimLimitation = 0, InviteRewardDiamond = 0, InviteRewardLevel = 0;
     int SeverActivityDataFetchCD = 0;                   // Seconds for which a table of the events stays good.
     std::string TaskRefreshTime;                        // When the daily tasks are new, as "05:00:00".
-    int LikeUsNotShowTime = 0, LikeUsBonusDiamond = 0;  // Minutes between two prompts; the thanks.
+    int LikeUsNotShowTime = 0, LikeUsBonusDiamond = 0;  // Minutes before a newcomer is asked again; thanks.
 
     int InitCoin = 0, InitDiamond = 0;  // What a new player has.
 
