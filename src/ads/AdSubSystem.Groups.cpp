@@ -163,7 +163,7 @@ void AdSubSystem::DoControl() {
 // ---- Campaigns ----
 
 void AdSubSystem::RequestServerCampaignUserGroup() {
-    if (hasAskedForCampaigns_ || !APIManager::Instance().HasServer()) return;
+    if (hasAskedForCampaigns_ || !APIManager::Instance().CanReachServer()) return;
     hasAskedForCampaigns_ = true;
     DebugUtil::Log("Request campaigns_map data from server");
     CGetConfig request;

@@ -20,7 +20,7 @@ using QuorraKit::Network::API::Protocol::SGetConfig;
 static std::filesystem::path Copy() { return Program::Started().data / "refreshed_ad.txt"; }
 
 void AdSubSystem::LoadLocalRefreshedAdConfig() {
-    if (ConfigurationController::Instance().APIServerURL().empty()) return;
+    if (!ConfigurationController::Instance().HasAPIServer()) return;
     if (std::ifstream file(Copy(), std::ios::binary); file)
         TakeConfig(std::string(std::istreambuf_iterator(file), {}));
     RequestConfigRefresh();

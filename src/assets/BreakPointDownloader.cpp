@@ -87,7 +87,7 @@ void BreakPointDownloader::End(const Http::Answer& answer) {
         info_->result = DownloadResult::ServerUnreachable;
         return Fail("rep=null");
     }
-    if (answer.status >= 200 && answer.status <= 299) return Check();
+    if (answer.IsGood()) return Check();
     DebugUtil::Log("Unexpected response from server: {0}, StatusCode = {1}", info_->url, answer.status);
     if (answer.status == 416) DeletePart(*info_);
     info_->result = DownloadResult::Failed;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 #include <filesystem>
 #include <fstream>
 #include <utility>
@@ -13,6 +12,7 @@
 #include "assets/FilePathTools.h"
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetUtils.h"
+#include "engine/data/NumberIn.h"
 #include "engine/system/Http.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
@@ -46,9 +46,8 @@ bool OpenPart(DownloadInfo& info) {
 bool ReadSize(const Http::Answer& answer, int& size) {
     const auto found = answer.headers.find("content-length");
     if (found == answer.headers.end()) return false;
-    const std::string& text = found->second.front();
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), size);
-    return error == std::errc() && end == text.data() + text.size() && size >= 0;
+    size = NumberIn<int>(found->second.front()).value_or(-1);
+    return size >= 0;
 }
 
 void TellAll(DownloadInfo& info) {

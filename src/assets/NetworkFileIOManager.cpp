@@ -43,7 +43,7 @@ void NetworkFileIOManager::DownloadFile(const std::string& url) {
 void NetworkFileIOManager::OnAnswer(const std::string& url, const Http::Answer& answer) {
     const bool isAnswered = answer.state == Http::State::Finished;
     const int status = isAnswered ? answer.status : 0;
-    const bool isSuccess = status >= 200 && status <= 299;
+    const bool isSuccess = answer.IsGood();
     if (isAnswered)
         DebugUtil::Log("download finished : {0} , isSuccess : {1} , StatusCode : {2}", url, isSuccess,
                        status);

@@ -83,7 +83,7 @@ Listener Once(Listener listener) {
 
 // ---- The server's version file ----
 
-bool VersionManager::HasServer() { return !ConfigurationController::Instance().ResServerURL().empty(); }
+bool VersionManager::HasResServer() { return !ConfigurationController::Instance().ResServerURL().empty(); }
 
 void VersionManager::RequestVersionFile(const std::string& address,
                                         std::function<void(const Response&)> callback) {
@@ -157,7 +157,7 @@ void VersionManager::StartOfflineMode(bool isChosen) {
     OfflineMode = true;
     isOfflineChosen_ |= isChosen;
     isOldContentChosen_ |= isChosen;
-    if (HasServer() && !endOfOfflineMode_.IsRunning()) endOfOfflineMode_ = Start(ShouldQuiteOffline());
+    if (HasResServer() && !endOfOfflineMode_.IsRunning()) endOfOfflineMode_ = Start(ShouldQuiteOffline());
 }
 
 // A network is no proof of the server. Who has been told once that it is silent isn't bothered again before
@@ -179,5 +179,5 @@ Routine VersionManager::ShouldQuiteOffline() {
 void VersionManager::EndOfflineMode() {
     endOfOfflineMode_.Stop();
     isOfflineChosen_ = isOldContentChosen_ = false;
-    OfflineMode = !HasServer();
+    OfflineMode = !HasResServer();
 }

@@ -1,7 +1,6 @@
 #include "assets/VersionManager.h"
 
 #include <algorithm>
-#include <charconv>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -12,6 +11,7 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/FileWriter.h"
+#include "engine/data/NumberIn.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "storage/StorageManager.h"
@@ -30,7 +30,7 @@ constexpr double downloadRemoteVersionCD = 86400;
 void VersionManager::InitImmediately() {
     if (const auto next = ReadDownloadedVersionFile(nextVersionFileName)) FinishUpdate(*next);
     localVersionFile_ = ReadBuiltInVersionFile();
-    OfflineMode = !HasServer();
+    OfflineMode = !HasResServer();
 }
 
 std::string VersionManager::ReadBuiltInText() {
@@ -119,9 +119,7 @@ std::string VersionManager::RemoteVersionFileName() {
 
 int VersionManager::GetVersionCode() {
     const std::string& text = AssetConfigController::Instance().VersionCode;
-    int code = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), code);
-    if (error == std::errc() && end == text.data() + text.size()) return code;
+    if (const auto code = NumberIn<int>(text)) return *code;
     DebugUtil::LogWarning("version is not in proper format. err = {0}", text);
     return 0;
 }

@@ -99,7 +99,7 @@ public:
     // Takes over what the server has answered: the oldest version that it still serves, as JSON.
     AppUpdateResult TakeAppVersion(const std::string& json, std::optional<float> waitTime = {});
 
-    static bool HasServer();  // Whether the settings name one.
+    static bool HasResServer();  // Whether the settings name one.
     // From now on no server is asked. That ends by itself when there is a network again. A player who has
     // chosen it, because the server didn't answer, stays offline until it does.
     void StartOfflineMode(bool isChosen = false);

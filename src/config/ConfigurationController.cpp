@@ -25,7 +25,7 @@ void ConfigurationController::CheckAPIServer() const {
     };
     check("API_Server_URL", APIServerURL());
     check("Res_Server_URL", ResServerURL());
-    if (!APIServerURL().empty() && APIServerSecret().empty())
+    if (HasAPIServer() && APIServerSecret().empty())
         throw UsageError("API_Server_Secret" + ending + ": the server needs one");
 }
 

@@ -55,6 +55,8 @@ public:
            PrivacyPolicyURL, TermsOfServiceURL, SupportMail, gpstore_url, facebook_url, fbAvatarUrl)
 
     const std::string& APIServerURL() const { return Chosen(API_Server_URL_Release, API_Server_URL_Beta); }
+    // Whether this game has a server at all; whether it can be reached now, APIManager::CanReachServer knows.
+    bool HasAPIServer() const { return !APIServerURL().empty(); }
     const std::string& APIServerSecret() const {
         return Chosen(API_Server_Secret_Release, API_Server_Secret_Beta);
     }

@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
-#include <charconv>
-
+#include "engine/data/NumberIn.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
@@ -25,9 +24,8 @@ Routine UseProp(int id) {
 }
 
 Steps::Step ReadProp(const std::string& rest) {
-    int id = 0;
-    const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), id);
-    if (error != std::errc() || end != rest.data() + rest.size() || id < 1 || id > 3)
+    const int id = NumberIn<int>(rest).value_or(0);
+    if (id < 1 || id > 3)
         throw UsageError(fmt::format("\"{}\" is no prop: 1 back, 2 match, 3 shuffle", rest));
     return [id] { return UseProp(id); };
 }

@@ -1,13 +1,13 @@
 #include <google/protobuf/message.h>
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 #include <utility>
 
 #include "config/ConfigurationController.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "engine/data/NumberIn.h"
 #include "engine/system/Http.h"
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
@@ -17,11 +17,8 @@
 #include "network/account/AccountManager.h"
 #include "network/formats/APIConfig.h"
 #include "network/formats/ServerMessage.h"
-#include "plugins/QuorraNativeBridge.h"
 #include "protocol/bi.pb.h"
 #include "protocol/error_code.pb.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
 
 using namespace QuorraKit::Network::API::Protocol;
@@ -45,11 +42,8 @@ void Read(const SocketPacket& packet, bool isPacked, const std::string& secret,
 }
 
 int ReadCode(const std::string& text) {
-    int code = 0;
-    const char* const last = text.data() + text.size();
-    const auto [end, error] = std::from_chars(text.data(), last, code);
-    if (error != std::errc() || end != last) throw std::runtime_error("the server's answer has no code");
-    return code;
+    if (const auto code = NumberIn<int>(text)) return *code;
+    throw std::runtime_error("the server's answer has no code");
 }
 
 // What the server should know of whoever calls it.
@@ -59,15 +53,8 @@ std::string AddressOf(const std::string& server) {
         address.append("&").append(name).append("=").append(Http::Escape(value));
     };
     add(ServerHeader::token, AccountManager::Instance().token);
-    add(ServerHeader::type, "protobuf");
+    for (const auto& [name, value] : DeviceHelper::Introduction()) add(name, value);
     add("x-encrypted", "true");
-    add(ServerHeader::acceptsGzip, "1");
-    add(ServerHeader::platform, DeviceHelper::GetPlatformString());
-    add(ServerHeader::versionName, DeviceHelper::GetAppVersion());
-    add(ServerHeader::versionCode, std::to_string(QuorraNativeBridge::AndroidVersionCode()));
-    add(ServerHeader::device, DeviceHelper::GetDeviceId());
-    if (const auto common = StorageManager::Instance().GetStorage<StorageCommon>())
-        add(ServerHeader::userGroup, std::to_string(common->AdsPredictUserGroup));
     add("User-Agent", DeviceHelper::GetUserAgent());
     return address;
 }
@@ -80,7 +67,7 @@ bool APIManager::WebsocketConnted() const { return line_ && line_->IsConnected()
 
 void APIManager::InitWebsocket() {
     const auto& settings = ConfigurationController::Instance();
-    if (!settings.Socket_IO_Enabled || !HasServer() || !HasLogin() || WebsocketConnted()) return;
+    if (!settings.Socket_IO_Enabled || !CanReachServer() || !HasLogin() || WebsocketConnted()) return;
     line_ = std::make_shared<SocketIoClient>(AddressOf(settings.APIServerURL()));
 }
 

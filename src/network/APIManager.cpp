@@ -4,23 +4,20 @@
 #include <google/protobuf/message.h>
 
 #include <algorithm>
-#include <charconv>
 #include <exception>
 #include <optional>
 #include <utility>
 
 #include "config/ConfigurationController.h"
 #include "core/timers/AsyncTaskManager.h"
+#include "engine/data/NumberIn.h"
 #include "engine/system/Http.h"
 #include "network/BIManager.h"
 #include "network/DeviceHelper.h"
 #include "network/account/AccountManager.h"
 #include "network/formats/APIConfig.h"
 #include "network/formats/ServerMessage.h"
-#include "plugins/QuorraNativeBridge.h"
 #include "protocol/error_code.pb.h"
-#include "storage/StorageManager.h"
-#include "storage/records/StorageCommon.h"
 #include "util/DebugUtil.h"
 
 using namespace QuorraKit::Network::API::Protocol;
@@ -53,16 +50,9 @@ std::vector<std::string> HeadersOf(const APIEntry& route, const std::string& tok
     const auto add = [&](std::string_view name, std::string_view value) {
         headers.push_back(std::string(name).append(": ").append(value));
     };
-    add(ServerHeader::type, "protobuf");
+    for (const auto& [name, value] : DeviceHelper::Introduction()) add(name, value);
     add("content-type", "application/octet-stream");
     add(ServerHeader::method, route.method);
-    add(ServerHeader::acceptsGzip, "1");
-    add(ServerHeader::platform, DeviceHelper::GetPlatformString());
-    add(ServerHeader::versionName, DeviceHelper::GetAppVersion());
-    add(ServerHeader::versionCode, std::to_string(QuorraNativeBridge::AndroidVersionCode()));
-    add(ServerHeader::device, DeviceHelper::GetDeviceId());
-    if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>())
-        add(ServerHeader::userGroup, std::to_string(saved->AdsPredictUserGroup));
     if (!token.empty()) add(ServerHeader::token, token);
     if (isPacked) add(ServerHeader::gzip, "1");
     return headers;
@@ -77,16 +67,6 @@ std::size_t MostOfAnswer(const APIEntry& route) {
 std::vector<std::string> Values(const Http::Answer& web, std::string_view header) {
     const auto found = web.headers.find(std::string(header));
     return found == web.headers.end() ? std::vector<std::string>() : found->second;
-}
-
-// None for anything but a whole number.
-template <class Number>
-std::optional<Number> Read(const std::string& text) {
-    Number number = 0;
-    const char* const last = text.data() + text.size();
-    const auto [end, error] = std::from_chars(text.data(), last, number);
-    if (error != std::errc() || end != last) return {};
-    return number;
 }
 
 }  // namespace
@@ -104,8 +84,8 @@ void APIManager::Frame() {
     for (auto* calls : {&pushes_, &answers_, &failures_}) RunNext(*calls);
 }
 
-bool APIManager::HasServer() const {
-    return HasNetwork() && !ConfigurationController::Instance().APIServerURL().empty();
+bool APIManager::CanReachServer() const {
+    return HasNetwork() && ConfigurationController::Instance().HasAPIServer();
 }
 
 LoginStatus APIManager::loginStatus() const { return AccountManager::Instance().loginStatus; }
@@ -133,7 +113,7 @@ Routine APIManager::SendOverHttp(std::shared_ptr<Question> question) {
     const auto& settings = ConfigurationController::Instance();
     const APIEntry& route = *question->route;
     const int timeout = std::max(settings.APIServerTimeout(), route.timeout);
-    if (!HasServer()) co_return Fail(*question, NETWORK_ERROR, "no network");
+    if (!CanReachServer()) co_return Fail(*question, NETWORK_ERROR, "no network");
     if (!route.ignoreAuth) co_await WaitForLogin(question, timeout);
     if (question->isOver) co_return;
 
@@ -204,8 +184,7 @@ Routine APIManager::Pack(std::shared_ptr<Question> question, std::function<void(
 void APIManager::CheckAnswer(Question& question, const Http::Answer& web) {
     switch (web.state) {
         case Http::State::Finished:
-            if ((web.status < 200 || web.status > 299) && web.status != 304)
-                Fail(question, HTTP_ERROR, std::to_string(web.status));
+            if (!web.IsGood() && web.status != 304) Fail(question, HTTP_ERROR, std::to_string(web.status));
             return;
         case Http::State::Error:
             return Fail(question, UNKNOWN_ERROR, web.error);
@@ -220,10 +199,10 @@ void APIManager::CheckAnswer(Question& question, const Http::Answer& web) {
 // The message has been read by now: with some codes it says what the server knows better.
 void APIManager::TakeAnswer(Question& question, const Http::Answer& web) {
     for (const std::string& time : Values(web, ServerHeader::time))
-        SaveServerTime(Read<std::int64_t>(time).value_or(0));
+        SaveServerTime(NumberIn<std::int64_t>(time).value_or(0));
 
     const auto codes = Values(web, ServerHeader::code), texts = Values(web, ServerHeader::text);
-    const int code = codes.empty() ? UNKNOWN_ERROR : Read<int>(codes.front()).value_or(UNKNOWN_ERROR);
+    const int code = codes.empty() ? UNKNOWN_ERROR : NumberIn<int>(codes.front()).value_or(UNKNOWN_ERROR);
     if (code <= SUCCESS) return Succeed(question);
     Refuse(question, ErrorCode(code), texts.empty() ? "Unknow" : texts.front());
 }

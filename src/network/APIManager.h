@@ -68,7 +68,7 @@ public:
     Program::Reachability NetworkStatus() const { return Program::Network(); }
     bool HasNetwork() const { return NetworkStatus() != Program::Reachability::None; }
     // Whether the settings name a server, and there is a network to reach it.
-    bool HasServer() const;
+    bool CanReachServer() const;
     LoginStatus loginStatus() const;
     bool HasLogin() const;
 

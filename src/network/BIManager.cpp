@@ -16,20 +16,18 @@ namespace {
 
 constexpr const char* savedAs = "local_bi";
 
-bool HasServer() { return !ConfigurationController::Instance().APIServerURL().empty(); }
-
 }  // namespace
 
 // ---- The queue ----
 
 void BIManager::SendEvent(const Message& message) {
-    if (!HasServer()) return;
+    if (!ConfigurationController::Instance().HasAPIServer()) return;
     SendEvent(message.GetDescriptor()->name(), message.SerializeAsString());
     onSendEvent(message);
 }
 
 void BIManager::SendEvent(const std::string& payloadType, const std::string& payload) {
-    if (!HasServer()) return;
+    if (!ConfigurationController::Instance().HasAPIServer()) return;
     const auto event = std::make_shared<BiEvent>();
     event->set_payload_type(payloadType);
     event->set_payload(payload);
@@ -92,7 +90,7 @@ void BIManager::Remove(const Reports& reports) {
 // ---- On the disk ----
 
 void BIManager::Start() {
-    if (!HasServer()) return;
+    if (!ConfigurationController::Instance().HasAPIServer()) return;
     if (!std::exchange(isStarted_, true)) LoadFromLocal();
     BackUpEachEvent(false);
     EventUpload::Instance();

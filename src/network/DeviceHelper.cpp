@@ -10,6 +10,7 @@
 #include "engine/system/Machine.h"
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
+#include "network/formats/ServerMessage.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
@@ -41,6 +42,19 @@ std::string DeviceHelper::GetDeviceId() {
 
 std::string DeviceHelper::GetUserAgent() {
     return fmt::format("{}/{}/{}", productName, GetPlatformString(), GetAppVersion());
+}
+
+std::vector<std::pair<std::string_view, std::string>> DeviceHelper::Introduction() {
+    std::vector<std::pair<std::string_view, std::string>> facts{
+        {ServerHeader::type, "protobuf"},
+        {ServerHeader::acceptsGzip, "1"},
+        {ServerHeader::platform, GetPlatformString()},
+        {ServerHeader::versionName, GetAppVersion()},
+        {ServerHeader::versionCode, std::to_string(QuorraNativeBridge::AndroidVersionCode())},
+        {ServerHeader::device, GetDeviceId()}};
+    if (const auto saved = StorageManager::Instance().GetStorage<StorageCommon>())
+        facts.emplace_back(ServerHeader::userGroup, std::to_string(saved->AdsPredictUserGroup));
+    return facts;
 }
 
 DeviceHelper::NetworkStatus DeviceHelper::GetNetworkStatus() {

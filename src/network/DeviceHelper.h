@@ -2,6 +2,9 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
 
 // What the game tells its server, and the makers' support, about the device. The servers know this game from
 // phones with one kind of store, so questions about the platform have that answer on every device.
@@ -12,6 +15,8 @@ public:
     // The name by which the server knows this device. It goes into the save and never changes after that.
     static std::string GetDeviceId();
     static std::string GetUserAgent();  // "rovanti/Google/1.0.0"
+    // What every call tells the server of the game that makes it, by the names of ServerHeader.
+    static std::vector<std::pair<std::string_view, std::string>> Introduction();
     static NetworkStatus GetNetworkStatus();
     static std::string GetNetworkName();       // "Wifi"
     static std::uint64_t CurrentTimeMillis();  // Unix time.

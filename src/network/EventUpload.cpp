@@ -75,7 +75,7 @@ void EventUpload::Quitting() {
 bool EventUpload::MaySend() const {
     const double now = Clock::RealTime();
     const bool isDue = !batch_.empty() || isLeaving_ || now - lastBatch_ > betweenBatches;
-    return isDue && !isUnderWay_ && now >= nextTry_ && APIManager::Instance().HasServer() &&
+    return isDue && !isUnderWay_ && now >= nextTry_ && APIManager::Instance().CanReachServer() &&
            StorageManager::Instance().Inited() && PrivacyModel::Instance().HasAgreed();
 }
 

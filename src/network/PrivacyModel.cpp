@@ -21,7 +21,7 @@ bool PrivacyModel::HasAgreed() const {
 
 bool PrivacyModel::HasListeners() const {
     const SDK& services = SDK::Instance();
-    return !ConfigurationController::Instance().APIServerURL().empty() || services.firebasePlugin ||
+    return ConfigurationController::Instance().HasAPIServer() || services.firebasePlugin ||
            services.adjustPlugin;
 }
 

@@ -2,7 +2,7 @@
 
 #include <stdexcept>
 
-#include "core/timers/DelayAction.h"
+#include "core/timers/spare/DelayAction.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "framework/Manager.h"

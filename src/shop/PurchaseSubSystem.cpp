@@ -35,7 +35,7 @@
 
 // Nothing is sold unless the game's own server can say that it was paid.
 bool PurchaseSubSystem::HasStore() {
-    return SDK::Instance().iapManager && !ConfigurationController::Instance().APIServerURL().empty();
+    return SDK::Instance().iapManager && ConfigurationController::Instance().HasAPIServer();
 }
 
 static void SayWhereDiamondsAre(Callback<bool> closed) {

@@ -109,7 +109,7 @@ void DeepLinkModel::OnWorking(const DeepLinkEvent& link) {
 }
 
 void DeepLinkModel::TryClaimCoupons() {
-    const bool hasServer = !ConfigurationController::Instance().APIServerURL().empty();
+    const bool hasServer = ConfigurationController::Instance().HasAPIServer();
     const bool mayAsk = AccountManager::Instance().HasLogin() && !StorageManager::Instance().InConflict() &&
                         !SceneFsm::IsInLevel();
     for (const std::string& id : Waiting()) {

@@ -2,10 +2,9 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
-
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "engine/data/NumberIn.h"
 #include "engine/data/Preferences.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
@@ -56,12 +55,9 @@ bool ReadProgress(std::string_view text, StorageTree& tree) {
 }
 
 std::uint64_t StoredVersion(const char* key) {
-    const std::string text = Utils::ReadFromLocal(key, "0");
-    std::uint64_t version = 0;
-    const char* end = text.data() + text.size();
-    const auto read = std::from_chars(text.data(), end, version);
-    if (read.ec != std::errc() || read.ptr != end) throw std::runtime_error("the text is no number");
-    return version;
+    const auto version = NumberIn<std::uint64_t>(Utils::ReadFromLocal(key, "0"));
+    if (!version) throw std::runtime_error("the text is no number");
+    return *version;
 }
 
 }  // namespace

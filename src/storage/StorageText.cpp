@@ -1,12 +1,12 @@
 #include "storage/StorageText.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <limits>
 #include <nlohmann/json.hpp>
 #include <vector>
 
+#include "engine/data/NumberIn.h"
 #include "storage/StorageBase.h"
 #include "util/DebugUtil.h"
 #include "util/formats/Utf8.h"
@@ -146,9 +146,9 @@ VALUE_TYPE(std::string)
 template <class K>
 bool TakeKey(std::string_view text, K& key) {
     if constexpr (std::is_integral_v<K>) {
-        const char* end = text.data() + text.size();
-        const auto read = std::from_chars(text.data(), end, key);
-        return read.ec == std::errc() && read.ptr == end;
+        const auto number = NumberIn<K>(text);
+        if (number) key = *number;
+        return number.has_value();
     } else {
         key = text;
         return true;

@@ -6,6 +6,7 @@
 #include "assets/ResourcesManager.h"
 #include "config/ConfigurationController.h"
 #include "engine/objects/Template.h"
+#include "engine/system/Http.h"
 #include "engine/system/Machine.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
@@ -179,7 +180,7 @@ void UIRoot::OnEmailBtnClicked() {
     const auto common = StorageManager::Instance().GetStorage<StorageCommon>();
     const std::string player = Utils::PlayerIdToString(common ? common->PlayerId.Get() : 0);
     const std::string about = fmt::format("player_id:{0}_device_id:{1}", player, DeviceHelper::GetDeviceId());
-    Machine::OpenAddress(fmt::format(
-        "mailto:{0}?subject=HelpMail_from_{1}&body={2}", ConfigurationController::Instance().SupportMail,
-        StringUtils::EscapeForAddress(player), StringUtils::EscapeForAddress("\n\n" + about)));
+    Machine::OpenAddress(fmt::format("mailto:{0}?subject=HelpMail_from_{1}&body={2}",
+                                     ConfigurationController::Instance().SupportMail, Http::Escape(player),
+                                     Http::Escape("\n\n" + about)));
 }

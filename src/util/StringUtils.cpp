@@ -1,11 +1,9 @@
 #include "util/StringUtils.h"
 
-#include <fmt/format.h>
-
-#include <cctype>
-#include <charconv>
 #include <stdexcept>
 
+#include "engine/data/NumberIn.h"
+#include "engine/system/Http.h"
 #include "util/DebugUtil.h"
 
 std::string_view StringUtils::Trimmed(std::string_view text) {
@@ -15,20 +13,10 @@ std::string_view StringUtils::Trimmed(std::string_view text) {
     return text.substr(begin, text.find_last_not_of(blanks) - begin + 1);
 }
 
-std::string StringUtils::EscapeForAddress(std::string_view text) {
-    std::string escaped;
-    for (const char c : text) {
-        const bool isPlain = std::isalnum(static_cast<unsigned char>(c)) ||
-                             std::string_view("-_.~").find(c) != std::string_view::npos;
-        escaped += isPlain ? std::string(1, c) : fmt::format("%{:02X}", static_cast<unsigned char>(c));
-    }
-    return escaped;
-}
-
 std::string StringUtils::EscapePathForAddress(std::string_view path) {
     std::string escaped;
     for (const std::string& part : Split(path, '/'))
-        escaped += (escaped.empty() ? "" : "/") + EscapeForAddress(part);
+        escaped += (escaped.empty() ? "" : "/") + Http::Escape(part);
     return escaped;
 }
 
@@ -39,12 +27,9 @@ Number StringUtils::Parse(std::string_view text) {
     if (hasPlus) digits.remove_prefix(1);
     // Left to itself the reading would take "+-5", and "nan" for a price.
     const bool isWrong = (hasPlus && digits.starts_with('-')) || digits.find_first_of("nN") != digits.npos;
-    Number number{};
-    const char* end = digits.data() + digits.size();
-    const auto [rest, error] = std::from_chars(digits.data(), end, number);
-    if (isWrong || error != std::errc() || rest != end)
-        throw std::invalid_argument("not a number: \"" + std::string(text) + "\"");
-    return number;
+    const auto number = isWrong ? std::nullopt : NumberIn<Number>(digits);
+    if (!number) throw std::invalid_argument("not a number: \"" + std::string(text) + "\"");
+    return *number;
 }
 template int StringUtils::Parse(std::string_view text);
 template unsigned StringUtils::Parse(std::string_view text);

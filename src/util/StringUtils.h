@@ -19,9 +19,7 @@ public:
     static Colour StringToColor(std::string_view text);  // "ff8000"; white, with an error line, for others.
     // Without the blanks around it.
     static std::string_view Trimmed(std::string_view text);
-    // As one part of a web address: "a b&c" as "a%20b%26c".
-    static std::string EscapeForAddress(std::string_view text);
-    // Escapes a whole path: its "/" stay.
+    // A path as a part of a web address: "a b/c" as "a%20b/c".
     static std::string EscapePathForAddress(std::string_view path);
 
     // ---- Spare: the game does without these ----

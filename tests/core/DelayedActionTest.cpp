@@ -4,8 +4,8 @@
 #include <stdexcept>
 #include <thread>
 
-#include "core/timers/DelayAction.h"
 #include "core/timers/DelayActionManager.h"
+#include "core/timers/spare/DelayAction.h"
 #include "engine/time/Clock.h"
 #include "support/World.h"
 

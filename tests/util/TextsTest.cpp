@@ -3,6 +3,7 @@
 
 #include <limits>
 
+#include "engine/system/Http.h"
 #include "engine/system/Machine.h"
 #include "network/DeviceHelper.h"
 #include "network/TavikUtils.h"
@@ -197,7 +198,7 @@ TEST_F(TextsTest, OnlyPagesMailsAndTheStoreAreOpened) {
         EXPECT_TRUE(Machine::OpenAddress(good)) << good;
     for (const char* bad : {"", "file:///etc/passwd", "-version", "/bin/sh", " https://example.org"})
         EXPECT_FALSE(Machine::OpenAddress(bad)) << bad;
-    EXPECT_EQ(StringUtils::EscapeForAddress("a-1 b&c\nß"), "a-1%20b%26c%0A%C3%9F");
+    EXPECT_EQ(Http::Escape("a-1 b&c\nß"), "a-1%20b%26c%0A%C3%9F");
 }
 
 TEST_F(TextsTest, AnAnimationsWordReachesAllWhoWaitForIt) {

@@ -1,11 +1,11 @@
 #include "Groups.h"
 
-#include <charconv>
 #include <iostream>
 #include <iterator>
 #include <nlohmann/json.hpp>
 
 #include "GameServer.h"
+#include "engine/data/NumberIn.h"
 #include "protocol/account.pb.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/remote_config.pb.h"
@@ -32,8 +32,7 @@ std::uint32_t GroupOf(GameServer& server, const std::string& name, const Json& m
     if (!given.empty() && groups.contains(std::to_string(given.front().Number(0))))
         return std::uint32_t(given.front().Number(0));
     const std::string& next = std::next(groups.begin(), std::ptrdiff_t((player - 1) % groups.size())).key();
-    std::uint32_t group = 0;
-    std::from_chars(next.data(), next.data() + next.size(), group);
+    const auto group = NumberIn<std::uint32_t>(next).value_or(0);
     server.Memory().Run("INSERT OR REPLACE INTO test_groups VALUES (?, ?, ?)",
                         {name, std::int64_t(player), std::int64_t(group)});
     return group;

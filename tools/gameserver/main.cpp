@@ -4,7 +4,6 @@
 #include <sys/mman.h>
 #include <unistd.h>
 
-#include <charconv>
 #include <cstdio>
 #include <cstring>
 #include <exception>
@@ -16,6 +15,7 @@
 #include "GameServer.h"
 #include "PlayersSettings.h"
 #include "ResourceServer.h"
+#include "engine/data/NumberIn.h"
 
 static constexpr const char* usage =
     "usage: gameserver FOLDER [--port N] [--files FOLDER [--delay MILLISECONDS] [--silence] [--cut BYTES]\n"
@@ -40,11 +40,8 @@ struct Options {
 };
 
 int Number(const char* text) {
-    int number = 0;
-    const char* end = text ? text + std::strlen(text) : nullptr;
-    const auto [rest, error] = std::from_chars(text, end, number);
-    if (error != std::errc() || rest != end || number < 0)
-        throw std::invalid_argument("a number is expected");
+    const int number = NumberIn<int>(text ? text : "").value_or(-1);
+    if (number < 0) throw std::invalid_argument("a number is expected");
     return number;
 }
 

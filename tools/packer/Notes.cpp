@@ -1,9 +1,9 @@
 #include "Notes.h"
+#include "engine/data/NumberIn.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <fstream>
 #include <iterator>
@@ -54,13 +54,6 @@ std::string Trimmed(std::string_view text) {
 std::vector<std::string> Words(const std::string& text) {
     std::istringstream in(text);
     return {std::istream_iterator<std::string>(in), {}};
-}
-
-std::optional<double> Number(const std::string& text) {
-    double number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
 }
 
 // Reads one file, line by line, and then lays its sections out in time.
@@ -324,7 +317,7 @@ int Reader::ReadKey(const std::string& name) {
 }
 
 double Reader::ReadNumber(const std::string& text, double least, double most) const {
-    const auto number = Number(text);
+    const auto number = NumberIn<double>(text);
     if (!number || *number < least || *number > most)
         Fail(fmt::format("\"{}\" should be a number from {} to {}", text, least, most));
     return *number;

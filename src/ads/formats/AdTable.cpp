@@ -1,10 +1,10 @@
 #include "ads/formats/AdTable.h"
 
 #include <algorithm>
-#include <charconv>
 #include <numeric>
 
 #include "config/tables/formats/TableReader.h"
+#include "engine/data/NumberIn.h"
 #include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
@@ -26,10 +26,8 @@ TableDate ReadDay(const char* column, const std::string& text) {
 }
 
 double ReadChance(const std::string& text) {
-    double chance = -1;
-    const auto read = std::from_chars(text.data(), text.data() + text.size(), chance);
-    if (read.ec != std::errc() || read.ptr != text.data() + text.size() || !(chance >= 0 && chance < 1e6))
-        throw Expected(text, "is no chance");
+    const double chance = NumberIn<double>(text).value_or(-1);
+    if (!(chance >= 0 && chance < 1e6)) throw Expected(text, "is no chance");
     return chance;
 }
 

@@ -31,9 +31,8 @@ void CustomDownloadSubsystem::Start(const DownloadInfo& download) {
     ++currentDownloadCount_;
     const auto answered = [=, this](const Http::Answer& answer) {
         --currentDownloadCount_;
-        const bool isAnswered = answer.state == Http::State::Finished;
-        const bool isGood = isAnswered && answer.status >= 200 && answer.status <= 299;
-        if (!isAnswered)
+        const bool isGood = answer.IsGood();
+        if (answer.state != Http::State::Finished)
             DebugUtil::LogError("Response null. Server unreachable? Try again later. {0}", url);
         else if (!isGood)
             DebugUtil::LogError("Unexpected response from server: {0}, StatusCode = {1}", url, answer.status);

@@ -23,7 +23,7 @@ REGISTER_COMPONENT(ConfigHubManager);
 
 std::string KeyOf(const std::string& guid) { return "ConfigHub_" + guid; }
 
-bool MayAsk() { return AccountManager::Instance().HasLogin() && APIManager::Instance().HasServer(); }
+bool MayAsk() { return AccountManager::Instance().HasLogin() && APIManager::Instance().CanReachServer(); }
 
 }  // namespace
 

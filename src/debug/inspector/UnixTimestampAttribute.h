@@ -1,11 +1,11 @@
 #pragma once
 
-#include <charconv>
 #include <cstdint>
 #include <string>
 #include <string_view>
 
 #include "engine/data/Fields.h"
+#include "engine/data/NumberIn.h"
 
 // Marks seconds since 1970, UTC, in a record: the inspector shows them as a date by this device's clock, and
 // the number below it. In files they are the number.
@@ -20,10 +20,9 @@ struct Describe<UnixTimestampAttribute> {
         return {.kind = ValueType::Kind::Named,
                 .fromText =
                     [](void* value, std::string_view text) {
-                        std::int64_t& seconds = static_cast<UnixTimestampAttribute*>(value)->seconds;
-                        const char* end = text.data() + text.size();
-                        const auto read = std::from_chars(text.data(), end, seconds);
-                        return read.ec == std::errc() && read.ptr == end;
+                        const auto seconds = NumberIn<std::int64_t>(text);
+                        if (seconds) static_cast<UnixTimestampAttribute*>(value)->seconds = *seconds;
+                        return seconds.has_value();
                     },
                 .toText =
                     [](const void* value) {

@@ -1,9 +1,9 @@
 #include "engine/data/Json.h"
+#include "engine/data/NumberIn.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstring>
 #include <limits>
@@ -40,16 +40,12 @@ struct Scalar {
 };
 
 // The number that a text stands for, if it is one from its first to its last letter.
-std::optional<Scalar> NumberIn(std::string_view text) {
-    const char* end = text.data() + text.size();
+std::optional<Scalar> ScalarIn(std::string_view text) {
     const bool isNegative = text.starts_with('-');
-    std::uint64_t size = 0;
-    auto read = std::from_chars(text.data() + isNegative, end, size);
-    if (read.ec == std::errc() && read.ptr == end) return Scalar::Whole(isNegative, size, text);
-    double number = 0;
-    read = std::from_chars(text.data(), end, number);
-    if (read.ec == std::errc() && read.ptr == end && std::isfinite(number))
-        return Scalar::Fraction(number, text);
+    if (const auto size = NumberIn<std::uint64_t>(text.substr(isNegative)))
+        return Scalar::Whole(isNegative, *size, text);
+    if (const auto number = NumberIn<double>(text); number && std::isfinite(*number))
+        return Scalar::Fraction(*number, text);
     return {};
 }
 
@@ -78,7 +74,7 @@ std::string Store(const Scalar& scalar, void* value, const ValueType& type, cons
     const bool isText = scalar.kind == Scalar::Kind::Text;
     const bool isNumber = scalar.kind == Scalar::Kind::Whole || scalar.kind == Scalar::Kind::Fraction;
     if (isText && rules.textIsNumber && (type.kind == Kind::Int || type.kind == Kind::Float)) {
-        const auto number = NumberIn(scalar.text);
+        const auto number = ScalarIn(scalar.text);
         return number ? Store(*number, value, type, rules) : Expected(type);
     }
     switch (type.kind) {

@@ -4,8 +4,8 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/draw/Picture.h"
 #include "engine/draw/RendererState.h"
+#include "engine/draw/Texture.h"
 
 namespace {
 
@@ -154,7 +154,7 @@ void Drawing::Draw(SDL_Renderer* renderer, const SDL_Rect& area) const {
             for (const int index : IndicesOf(i)) indices.push_back(int(strokes_[i].vertex - first) + index);
         }
         if (indices.empty()) continue;
-        SDL_Texture* onScreen = texture ? static_cast<Picture&>(*texture).OnScreen() : nullptr;
+        SDL_Texture* onScreen = texture ? texture->OnScreen() : nullptr;
         if (texture && !onScreen) continue;  // The picture couldn't be decoded, and leaves its place empty.
         const std::size_t end = i < strokes_.size() ? strokes_[i].vertex : vertices.size();
         const auto corners = std::span(vertices).subspan(first, end - first);

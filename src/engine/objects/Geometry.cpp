@@ -1,9 +1,9 @@
 #include "engine/objects/Geometry.h"
+#include "engine/data/NumberIn.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <numbers>
 
 Placement Placement::Of(Vec3 at, float degrees, Vec3 scale) {
@@ -33,12 +33,10 @@ Vec3 Placement::ApplyInverse(Vec3 p) const {
 
 bool ReadColour(std::string_view text, Colour& colour) {
     if (!text.starts_with('#') || (text.size() != 7 && text.size() != 9)) return false;
-    std::uint32_t bits = 0;
-    const char* end = text.data() + text.size();
-    const auto read = std::from_chars(text.data() + 1, end, bits, 16);
-    if (read.ec != std::errc() || read.ptr != end) return false;
-    colour = Colour::Hex(text.size() == 7 ? bits : bits >> 8);
-    if (text.size() == 9) colour.a = float(bits & 255) / 255;
+    const auto bits = NumberIn<std::uint32_t>(text.substr(1), 16);
+    if (!bits) return false;
+    colour = Colour::Hex(text.size() == 7 ? *bits : *bits >> 8);
+    if (text.size() == 9) colour.a = float(*bits & 255) / 255;
     return true;
 }
 

@@ -43,6 +43,8 @@ struct Answer {
     // Names in small letters: "content-length". A header that came twice has two values.
     std::map<std::string, std::vector<std::string>> headers;
     std::string body;
+
+    bool IsGood() const { return state == State::Finished && status >= 200 && status <= 299; }
 };
 
 // The name under which the program introduces itself to web servers.

@@ -1,9 +1,9 @@
 #include <fmt/format.h>
 
-#include <charconv>
 #include <map>
 #include <variant>
 
+#include "engine/data/NumberIn.h"
 #include "engine/system/Program.h"
 
 namespace {
@@ -30,10 +30,8 @@ Known& GameOptions() {
 
 // A whole number from 1 up to a limit.
 long Count(const std::string& option, std::string_view text, long highest) {
-    long number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error == std::errc() && end == text.data() + text.size() && number >= 1 && number <= highest)
-        return number;
+    if (const auto number = NumberIn<long>(text); number && *number >= 1 && *number <= highest)
+        return *number;
     throw UsageError(fmt::format("{}: \"{}\" is no number from 1 to {}", option, text, highest));
 }
 

@@ -154,7 +154,7 @@ void LoadingController::TipNetworkError() {
 
 const char* LoadingController::WhatIsWrong() const {
     if (isDiskFull_ || !FilePathTools::HasRoomFor(0)) return "&key.UI_storage_full_notice_text";
-    return VersionManager::HasServer() ? "&key.UI_download_resources_error" : "&key.UI_loading_error_text";
+    return VersionManager::HasResServer() ? "&key.UI_download_resources_error" : "&key.UI_loading_error_text";
 }
 
 void LoadingController::OnChooseRetry() {

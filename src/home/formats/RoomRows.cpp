@@ -1,7 +1,7 @@
 #include "home/formats/RoomRows.h"
+#include "engine/data/NumberIn.h"
 
 #include <algorithm>
-#include <charconv>
 #include <string_view>
 
 namespace {
@@ -25,8 +25,9 @@ template <class Number>
 bool Take(std::string_view text, Number& value) {
     while (text.starts_with(' ')) text.remove_prefix(1);
     while (text.ends_with(' ')) text.remove_suffix(1);
-    const char* end = text.data() + text.size();
-    return !text.empty() && std::from_chars(text.data(), end, value).ptr == end;
+    const auto number = NumberIn<Number>(text);
+    if (number) value = *number;
+    return number.has_value();
 }
 
 template <class T>

@@ -1,11 +1,11 @@
 #include "network/account/AccountManager.h"
 
-#include <charconv>
 #include <exception>
 #include <limits>
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "engine/data/NumberIn.h"
 #include "engine/data/Preferences.h"
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
@@ -51,10 +51,8 @@ void KeepToken(const char* key, const std::string& token) {
 
 // Without one, the token is good until the server says otherwise.
 std::uint64_t ReadExpiry() {
-    std::uint64_t expiry = std::numeric_limits<std::uint64_t>::max();
-    const std::string text = Preferences::GetText(expiryKey);
-    std::from_chars(text.data(), text.data() + text.size(), expiry);
-    return expiry;
+    return NumberIn<std::uint64_t>(Preferences::GetText(expiryKey))
+        .value_or(std::numeric_limits<std::uint64_t>::max());
 }
 
 }  // namespace
@@ -138,7 +136,7 @@ void AccountManager::Frame() {
 void AccountManager::LoginAgain() {
     if (!loginCalled_ || loginStatus != LoginStatus::LOGOUT) return;
     autoLoginTimer_ += Clock::FrameTime();
-    if (autoLoginTimer_ <= secondsBetweenLogins || !APIManager::Instance().HasServer()) return;
+    if (autoLoginTimer_ <= secondsBetweenLogins || !APIManager::Instance().CanReachServer()) return;
     autoLoginTimer_ = 0;
     const bool mustSignIn =
         refreshToken_.empty() && HasBindFacebook() && !FacebookManager::Instance().IsLoggedIn();

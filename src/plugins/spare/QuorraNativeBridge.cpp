@@ -1,5 +1,6 @@
 #include "plugins/QuorraNativeBridge.h"
 
+#include "engine/system/Http.h"
 #include "engine/system/Machine.h"
 #include "util/StringUtils.h"
 
@@ -8,11 +9,11 @@ void QuorraNativeBridge::OpenFacebookAndroid(const std::string& facebookUrl, con
 }
 
 void QuorraNativeBridge::OpenTwitterAndroid(const std::string& name, const std::string&) {
-    Machine::OpenAddress("https://twitter.com/" + StringUtils::EscapeForAddress(name));
+    Machine::OpenAddress("https://twitter.com/" + Http::Escape(name));
 }
 
 void QuorraNativeBridge::OpenInstagramAndroid(const std::string& name, const std::string&) {
-    Machine::OpenAddress("https://instagram.com/" + StringUtils::EscapeForAddress(name));
+    Machine::OpenAddress("https://instagram.com/" + Http::Escape(name));
 }
 
 std::string QuorraNativeBridge::Paste() { return Machine::Paste(); }

@@ -4,7 +4,7 @@
 #include "core/events/EventDispatcher.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
-#include "core/timers/DelayAction.h"
+#include "core/timers/DelayActionManager.h"
 #include "engine/data/Preferences.h"
 #include "engine/system/Machine.h"
 #include "engine/time/Clock.h"
@@ -147,8 +147,8 @@ void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
     if (event.stage == "DiskFullException" && Place() != SceneType::Loading) Note(fullDisk);
     if (event.stage != "finish") return;
     DebugUtil::Log("GameEventDownloadFinish: {0}", event.name);
-    DelayAction::Debounce("DownloadFinish", 1000,
-                          [] { EventDispatcher::Instance().DispatchEvent("DOWNLOAD_FINISH"); });
+    DelayActionManager::Instance().DebounceInMainThread(
+        "DownloadFinish", 1000, [] { EventDispatcher::Instance().DispatchEvent("DOWNLOAD_FINISH"); });
 }
 
 // Words or their key: the player may choose another language before he reads them.

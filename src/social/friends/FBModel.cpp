@@ -83,7 +83,7 @@ Request Of(const FBModel::Ids& gifts) {
 }  // namespace
 
 bool FBModel::IsOpen() {
-    return !ConfigurationController::Instance().APIServerURL().empty() && SDK::Instance().loginService &&
+    return ConfigurationController::Instance().HasAPIServer() && SDK::Instance().loginService &&
            InGameLevelSubSystem::Instance().GetPassedLevelCount() >=
                MainDataConfigManager::Instance().GlobalConfig().InviteRewardLevel;
 }

@@ -65,7 +65,7 @@ void MailModel::ForgetNews() {
 
 void MailModel::RequestMailList() {
     tried_.clear();
-    if (!APIManager::Instance().HasServer()) return;
+    if (!APIManager::Instance().CanReachServer()) return;
     AskForLetters();
     AskForNoted();
     if (!std::exchange(hasAskedForThanks_, true)) AskForThanks();

@@ -98,7 +98,7 @@ std::string_view LastWord(std::string_view address, std::string_view beginning) 
 }
 
 bool MaySeeNews() {
-    return !ConfigurationController::Instance().APIServerURL().empty() &&
+    return ConfigurationController::Instance().HasAPIServer() &&
            InGameLevelSubSystem::Instance().GetPassedLevelCount() >=
                MainDataConfigManager::Instance().GlobalConfig().AnouncementUnlockLevel;
 }
@@ -108,7 +108,7 @@ bool MaySeeNews() {
 // ---- What the server has ----
 
 void NewEventModel::GetUpdateInfo() {
-    if (!APIManager::Instance().HasServer()) return;
+    if (!APIManager::Instance().CanReachServer()) return;
     const auto failed = [](ErrorCode code, const std::string& reason, const SListAnnouncements*) {
         DebugUtil::LogWarning("New Event: {0} {1}", ErrorCode_Name(code), reason);
     };

@@ -17,7 +17,7 @@ using namespace QuorraKit::Network::API::Protocol;
 
 REGISTER_COMPONENT(ContactUsModel);
 
-bool ContactUsModel::HasSupport() { return !ConfigurationController::Instance().APIServerURL().empty(); }
+bool ContactUsModel::HasSupport() { return ConfigurationController::Instance().HasAPIServer(); }
 
 // What one player writes is not for the next one's talk.
 void ContactUsModel::InitImmediately() {
@@ -28,7 +28,7 @@ void ContactUsModel::InitImmediately() {
 }
 
 void ContactUsModel::CheckAnswer() {
-    if (!APIManager::Instance().HasServer()) return;
+    if (!APIManager::Instance().CanReachServer()) return;
     const auto answered = [](const SCheckUserComplainMessage& answer) {
         if (answer.result()) RedPointCenter::Instance().Set("menu.set.contact_us", 1);
     };

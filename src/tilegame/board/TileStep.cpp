@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
-#include <charconv>
-
+#include "engine/data/NumberIn.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
@@ -29,11 +28,9 @@ Routine TapTile(int id) {
 }
 
 Steps::Step ReadTile(const std::string& rest) {
-    int id = 0;
-    const auto [end, error] = std::from_chars(rest.data(), rest.data() + rest.size(), id);
-    if (error != std::errc() || end != rest.data() + rest.size())
-        throw UsageError(fmt::format("\"{}\" is no number of a tile", rest));
-    return [id] { return TapTile(id); };
+    const auto id = NumberIn<int>(rest);
+    if (!id) throw UsageError(fmt::format("\"{}\" is no number of a tile", rest));
+    return [id = *id] { return TapTile(id); };
 }
 
 const bool isRegistered =

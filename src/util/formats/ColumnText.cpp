@@ -1,7 +1,7 @@
 #include "util/formats/ColumnText.h"
+#include "engine/data/NumberIn.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 
 std::vector<std::string> ReadParts(std::string_view text, char separator) {
@@ -18,12 +18,9 @@ std::vector<std::string> ReadParts(std::string_view text, char separator) {
 
 int ReadNumber(std::string_view text) {
     const std::size_t first = text.find_first_not_of(" \t\n"), last = text.find_last_not_of(" \t\n");
-    const std::string_view digits = first == text.npos ? "" : text.substr(first, last - first + 1);
-    int number = 0;
-    const auto read = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    if (read.ec != std::errc() || read.ptr != digits.data() + digits.size())
-        throw std::invalid_argument("\"" + std::string(text) + "\" is no whole number");
-    return number;
+    const auto number = NumberIn<int>(first == text.npos ? "" : text.substr(first, last - first + 1));
+    if (!number) throw std::invalid_argument("\"" + std::string(text) + "\" is no whole number");
+    return *number;
 }
 
 std::vector<int> ReadNumbers(std::string_view text, char separator) {

@@ -1,10 +1,10 @@
 #include "util/StringExtension.h"
 
 #include <algorithm>
-#include <charconv>
 #include <stdexcept>
 #include <string>
 
+#include "engine/data/NumberIn.h"
 #include "util/StringUtils.h"
 
 namespace {
@@ -18,10 +18,7 @@ Number Read(std::string_view text) {
     if (isNegative || text.starts_with('+')) text = StringUtils::Trimmed(text.substr(1));
     if (text.find_first_of("0123456789.") != 0) return {};
     const std::string plain = (isNegative ? "-" : "") + std::string(text);
-    Number number{};
-    const char* end = plain.data() + plain.size();
-    const auto [rest, error] = std::from_chars(plain.data(), end, number);
-    return error == std::errc() && rest == end ? number : Number{};
+    return NumberIn<Number>(plain).value_or(Number{});
 }
 
 // The number without separators, and with its sign in front.

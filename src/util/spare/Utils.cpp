@@ -9,12 +9,12 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <cmath>
 #include <nlohmann/json.hpp>
 #include <numeric>
 #include <stdexcept>
 
+#include "engine/data/NumberIn.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "util/formats/RandomSource.h"
@@ -57,11 +57,9 @@ std::string Utils::GetTimeStampDateString(std::int64_t milliseconds, std::string
 
 std::uint64_t Utils::StringToPlayerId(std::string_view text) {
     if (text.starts_with("0x") || text.starts_with("0X")) text.remove_prefix(2);
-    std::uint64_t number = 0;
-    const char* end = text.data() + text.size();
-    const auto [rest, error] = std::from_chars(text.data(), end, number, 16);
-    if (error != std::errc() || rest != end) throw std::invalid_argument("not a player's number");
-    return number - playerIdOffset;
+    const auto number = NumberIn<std::uint64_t>(text, 16);
+    if (!number) throw std::invalid_argument("not a player's number");
+    return *number - playerIdOffset;
 }
 
 void Utils::AmendBuildingRotation(SceneObject& object) {

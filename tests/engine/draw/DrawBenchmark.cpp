@@ -7,10 +7,10 @@
 
 #include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
-#include "engine/draw/Picture.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/RendererState.h"
 #include "engine/draw/SpriteRenderer.h"
+#include "engine/draw/Texture.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Program.h"
@@ -99,11 +99,11 @@ void DrawBare(int frame) {
         vertices.push_back({{at.x - x - y, at.y - y + x}, white, {low, high}});
         for (int corner : {0, 1, 2, 2, 3, 0}) indices.push_back(first + corner);
     }
-    const auto& texture = static_cast<Picture&>(*Atlases::Find("Toys/toy")->texture);
+    Texture& texture = *Atlases::Find("Toys/toy")->texture;
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
     SDL_RenderClear(renderer);
-    SDL_RenderGeometry(renderer, const_cast<Picture&>(texture).OnScreen(), vertices.data(),
-                       int(vertices.size()), indices.data(), int(indices.size()));
+    SDL_RenderGeometry(renderer, texture.OnScreen(), vertices.data(), int(vertices.size()), indices.data(),
+                       int(indices.size()));
 }
 
 template <class F>

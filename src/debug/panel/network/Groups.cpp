@@ -3,25 +3,19 @@
 
 #include <fmt/format.h>
 
-#include <charconv>
-
 #include "config/segmentation/ChangeableConfig.h"
 #include "config/segmentation/ConfigHubManager.h"
 #include "config/segmentation/spare/ABTestManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "debug/panel/network/Questions.h"
+#include "engine/data/NumberIn.h"
 
 namespace {
 
 ConfigHubManager& Hub() { return ConfigHubManager::Instance(); }
 
-int Module() {
-    const std::string& text = Questions::text;
-    int module = -1;
-    std::from_chars(text.data(), text.data() + text.size(), module);
-    return module;
-}
+int Module() { return NumberIn<int>(Questions::text).value_or(-1); }
 
 void TellTest(const ABTestRequestFinishEvent& event) {
     const std::string& test = Questions::text;

@@ -4,6 +4,7 @@
 #include "assets/NetworkFileIOManager.h"
 #include "config/ConfigurationController.h"
 #include "engine/draw/Texture.h"
+#include "engine/system/Http.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"
 
@@ -12,7 +13,7 @@ REGISTER_COMPONENT(FacebookPicMgr);
 static std::string AddressOf(const std::string& id) {
     std::string address = ConfigurationController::Instance().fbAvatarUrl;
     const std::size_t place = address.find("{0}");
-    return place == address.npos ? "" : address.replace(place, 3, StringUtils::EscapeForAddress(id));
+    return place == address.npos ? "" : address.replace(place, 3, Http::Escape(id));
 }
 
 void FacebookPicMgr::GetFacebookPic(const std::string& id, Answer callback) {

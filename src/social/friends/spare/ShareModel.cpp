@@ -4,6 +4,7 @@
 
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/system/Http.h"
 #include "network/APIManager.h"
 #include "network/account/FacebookManager.h"
 #include "plugins/QuorraNativeBridge.h"
@@ -40,7 +41,7 @@ void ShareModel::MessagerInvite() const { Share(Invitation(), "&key.UI_social_in
 void ShareModel::ShareAchievement(const std::string& achievementName) const {
     Share({LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_share_achievement_msg",
                                                                         achievementName),
-           CombineUrl("achivements", "name=" + StringUtils::EscapeForAddress(achievementName)),
+           CombineUrl("achivements", "name=" + Http::Escape(achievementName)),
            CombineImageUrl("achievement", "share_achievement_1")});
 }
 
@@ -62,8 +63,8 @@ void ShareModel::UploadImageAndShare(const std::string& jpeg, const std::string&
     const auto uploaded = [=, this](const SUploadFile& answer) {
         WaitingManager::Instance().CloseWindow();
         DebugUtil::Log("Upload image success : {0}, imageUrl : {1}", titleName, answer.file_rul());
-        const std::string query = "name=" + StringUtils::EscapeForAddress(titleName) +
-                                  "&imgUrl=" + StringUtils::EscapeForAddress(answer.file_rul());
+        const std::string query =
+            "name=" + Http::Escape(titleName) + "&imgUrl=" + Http::Escape(answer.file_rul());
         Share({words, CombineUrl(linkUrlName, query), answer.file_rul()});
     };
     const auto failed = [titleName](ErrorCode code, const std::string& reason, const SUploadFile*) {

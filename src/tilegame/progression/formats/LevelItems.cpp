@@ -1,9 +1,9 @@
 #include "tilegame/progression/formats/LevelItems.h"
 
-#include <charconv>
 #include <cmath>
 #include <stdexcept>
 
+#include "engine/data/NumberIn.h"
 #include "util/formats/ColumnText.h"
 
 LevelBannerBlockData::LevelBannerBlockData(const LevelItemsJson& row)
@@ -14,12 +14,9 @@ LevelBannerBlockData::LevelBannerBlockData(const LevelItemsJson& row)
 }
 
 static float ReadAmount(const std::string& text) {
-    float amount = 0;
-    const char* end = text.data() + text.size();
-    const auto read = std::from_chars(text.data(), end, amount);
-    if (read.ec != std::errc() || read.ptr != end || !std::isfinite(amount))
-        throw std::invalid_argument("\"" + text + "\" is no amount");
-    return amount;
+    const auto amount = NumberIn<float>(text);
+    if (!amount || !std::isfinite(*amount)) throw std::invalid_argument("\"" + text + "\" is no amount");
+    return *amount;
 }
 
 static std::vector<TreasureGiveOnce> ReadRewards(const std::string& text) {

@@ -51,10 +51,12 @@ install_packages() {
     touch "$checked"
 }
 
-# build PRESET TARGET... With STRICT=ON no warning passes, not even one that an earlier build has let through.
+# build PRESET TARGET... With STRICT=ON no warning passes, not even one that an earlier build has let through. New
+# presets count for old folders, too.
 build() {
     local folder="$root/build/$1" strict="CMAKE_COMPILE_WARNING_AS_ERROR:BOOL=${STRICT:-OFF}"
-    if [ ! -f "$folder/build.ninja" ] || ! grep -qx "$strict" "$folder/CMakeCache.txt"; then
+    if [ ! -f "$folder/build.ninja" ] || [ "$root/CMakePresets.json" -nt "$folder/CMakeCache.txt" ] ||
+        ! grep -qx "$strict" "$folder/CMakeCache.txt"; then
         local log="$root/build/cmake.log"
         (cd "$root" && cmake --preset "$1" "-D$strict" >"$log" 2>&1) || { cat "$log" >&2; return 1; }
     fi

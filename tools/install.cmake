@@ -16,7 +16,7 @@ endif()
 if(program MATCHES "%")
     string(REPLACE "%" "%%" program "env ${program}")
 endif()
-configure_file("${SOURCE}/.ci/rovanti.desktop" "${BUILD}/rovanti.desktop" @ONLY)
+configure_file("${SOURCE}/tools/rovanti.desktop" "${BUILD}/rovanti.desktop" @ONLY)
 file(INSTALL "${BUILD}/rovanti.desktop" DESTINATION "${share}/applications")
 
 # Desktops look up the kinds of links in a list of their own.

@@ -1,4 +1,4 @@
-#include "engine/draw/Picture.h"
+#include "engine/draw/Texture.h"
 
 #include <SDL.h>
 #include <SDL_image.h>
@@ -14,12 +14,6 @@
 namespace {
 
 using Surface = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-
-std::future<Pixels> Ready(Pixels pixels) {
-    std::promise<Pixels> promise;
-    promise.set_value(std::move(pixels));
-    return promise.get_future();
-}
 
 // SDL writes into this text as if into a file.
 SDL_RWops* WriteTo(std::string& text) {
@@ -77,34 +71,36 @@ std::string Pixels::ToPng(bool withAlpha) const {
     return {};
 }
 
-std::shared_ptr<Texture> Texture::Make(Pixels pixels) { return std::make_shared<Picture>(std::move(pixels)); }
+std::shared_ptr<Texture> Texture::Make(Pixels pixels) {
+    const int width = pixels.width, height = pixels.height;
+    std::promise<Pixels> ready;
+    ready.set_value(std::move(pixels));
+    return std::make_shared<Texture>(width, height, ready.get_future());
+}
 
 std::shared_ptr<Texture> Texture::Decode(std::string file, std::size_t mostPixels) {
     const auto size = PictureFile::Measure(file);
     if (!size || size->Pixels() > mostPixels) return nullptr;
     const auto when = RendererState::Instance().willDraw ? std::launch::async : std::launch::deferred;
-    return std::make_shared<Picture>(size->width, size->height, std::async(when, [file = std::move(file)] {
+    return std::make_shared<Texture>(size->width, size->height, std::async(when, [file = std::move(file)] {
                                          return PictureFile::Decode(file);
                                      }));
 }
 
-Picture::Picture(Pixels pixels)
-    : width_(pixels.width), height_(pixels.height), pixels_(Ready(std::move(pixels))) {}
-
-Picture::Picture(int width, int height, std::future<Pixels> pixels)
+Texture::Texture(int width, int height, std::future<Pixels> pixels)
     : width_(width), height_(height), pixels_(std::move(pixels)) {}
 
-Picture::~Picture() {
+Texture::~Texture() {
     if (onScreen_ && renderer_ == RendererState::Instance().number && RendererState::Instance().sdl)
         SDL_DestroyTexture(onScreen_);
 }
 
-SDL_Texture* Picture::OnScreen() {
+SDL_Texture* Texture::OnScreen() {
     if (pixels_.valid()) Upload();
     return renderer_ == RendererState::Instance().number ? onScreen_ : nullptr;
 }
 
-void Picture::Upload() {
+void Texture::Upload() {
     const auto& state = RendererState::Instance();
     const Pixels& pixels = pixels_.get();
     if (pixels.IsEmpty()) {
@@ -120,11 +116,11 @@ void Picture::Upload() {
     pixels_ = {};
 }
 
-bool Picture::IsReady() const {
+bool Texture::IsReady() const {
     return !pixels_.valid() || pixels_.wait_for(std::chrono::seconds(0)) != std::future_status::timeout;
 }
 
-Pixels Picture::Read() const {
+Pixels Texture::Read() const {
     if (pixels_.valid()) return pixels_.get();
     auto& state = RendererState::Instance();
     if (!onScreen_ || !state.sdl || renderer_ != state.number) return {};

@@ -29,8 +29,6 @@ public:
     // thread, which would wait for itself.
     static void StopAll();
 
-    // ---- Spare: the game does without these ----
-
     // Runs the action at once, unless the key had one within this time.
     static void Throttle(const std::string& key, int milliseconds, const std::function<void()>& action);
     // The same, with the action on the thread of an invoker.
