@@ -75,6 +75,7 @@ protected:
 
     const std::string folder = testing::TempDir() + "program-" + std::to_string(getpid());
     std::function<void()> begin = [] {};
+    bool hasDisplay = true;
 
     void SetUp() override {
         std::filesystem::create_directories(folder + "/pack/Settings");
@@ -91,6 +92,15 @@ protected:
         return {std::istreambuf_iterator<char>(stream), {}};
     }
 
+    // A window that nobody sees, and the player's own programs. Once the game runs, its threads read these.
+    void Surround() const {
+        setenv("PATH", (folder + ":" + std::getenv("PATH")).c_str(), 1);
+        for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"})
+            unsetenv(name);
+        if (hasDisplay) setenv("SDL_VIDEODRIVER", "dummy", 1);
+        setenv("SDL_AUDIODRIVER", "dummy", 1);
+    }
+
     Outcome Play(std::vector<std::string> arguments) const {
         const std::vector<std::string> folders = {"--content", folder + "/pack", "--data", folder + "/data"};
         arguments.insert(arguments.begin(), folders.begin(), folders.end());
@@ -99,6 +109,7 @@ protected:
             (void)!freopen((folder + "/out").c_str(), "w", stdout);
             (void)!freopen((folder + "/errors").c_str(), "w", stderr);
             firstFrame = Clock::FrameCount();
+            Surround();
             std::exit(Program::Run(arguments, "program-test", begin));
         }
         int status = 0;
@@ -157,11 +168,7 @@ TEST_F(ProgramTest, NamesInOneLineWhatKeepsItFromStarting) {
 TEST_F(ProgramTest, NamesAMissingDisplay) {
     std::filesystem::permissions(File("zenity", "#!/bin/sh\necho no display here either >&2\n"),
                                  std::filesystem::perms::owner_all);
-    begin = [this] {
-        setenv("PATH", (folder + ":" + std::getenv("PATH")).c_str(), 1);
-        for (const char* name : {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR", "SDL_VIDEODRIVER"})
-            unsetenv(name);
-    };
+    hasDisplay = false;
     const Outcome outcome = Play({"--frames", "1"});
     EXPECT_EQ(outcome.code, 2);
     EXPECT_EQ(outcome.errors.find("no display"), 0u) << outcome.errors;
@@ -374,14 +381,8 @@ Routine UseTheWindow(Ref<InputField> field) {
     Push(SDL_QUIT);
 }
 
-void ShowNoWindow() {
-    setenv("SDL_VIDEODRIVER", "dummy", 1);
-    setenv("SDL_AUDIODRIVER", "dummy", 1);
-}
-
 TEST_F(ProgramTest, FingersKeysAndLettersReachWhomTheyAreMeantFor) {
     begin = [] {
-        ShowNoWindow();
         SceneObject& root = MakeRoot();
         root.Add<Witness>();
         SceneObject& ground = MakeBox("Ground", 0, root);
@@ -405,9 +406,7 @@ TEST_F(ProgramTest, FingersKeysAndLettersReachWhomTheyAreMeantFor) {
 TEST_F(ProgramTest, OpensAddressesAndNothingElse) {
     std::filesystem::permissions(File("xdg-open", "#!/bin/sh\necho \"$#: $1\" >>" + folder + "/opened\n"),
                                  std::filesystem::perms::owner_all);
-    begin = [this] {
-        ShowNoWindow();
-        setenv("PATH", (folder + ":" + std::getenv("PATH")).c_str(), 1);
+    begin = [] {
         for (const char* address : {"https://example.org/?a=1&b=$(id) c", "file:///etc/passwd", "--help", "",
                                     "javascript:alert(1)", "mailto:help@example.org"})
             fmt::print("{} ", Machine::OpenAddress(address));
@@ -426,7 +425,6 @@ TEST_F(ProgramTest, OpensAddressesAndNothingElse) {
 
 TEST_F(ProgramTest, AWindowPassesOnTheMouseAndStandsStillWhileHidden) {
     begin = [] {
-        ShowNoWindow();
         MakeButtons();
         Tween::DelayedCall(0.1f, [] {
             PushMouse(SDL_MOUSEBUTTONDOWN, 882, 384, SDL_BUTTON_RIGHT);
@@ -457,7 +455,6 @@ TEST_F(ProgramTest, AWindowPassesOnTheMouseAndStandsStillWhileHidden) {
 // Whoever plays on a battery has longer of it.
 TEST_F(ProgramTest, AWindowGetsNoMoreFramesThanAreWanted) {
     begin = [] {
-        ShowNoWindow();
         Program::SetTargetFrameRate(20);
         Tween::DelayedCall(0.5f, [] { Program::Quit(int(Frames())); });
     };
@@ -475,7 +472,6 @@ void TellSize() {
 TEST_F(ProgramTest, TheWindowOpensAsThePlayerLeftIt) {
     std::pair<SDL_Keycode, Uint16> key;
     begin = [&] {
-        ShowNoWindow();
         Tween::DelayedCall(0, [&] {
             TellSize();
             SDL_SetWindowSize(SDL_GetWindowFromID(1), 800, 500);
