@@ -146,6 +146,12 @@ void PurchaseSubSystem::PurchaseItem(const std::string& product, Callback<bool, 
         return callback(false, product);
     }
     if (Iap()->isPurchaseInProgress()) return callback(false, product);
+    const ::PurchaseItem* item = Find(product);
+    if (!item || !delivery.BringsSomething(*item)) {
+        DebugUtil::LogError("{0} would bring nothing: rule \"{1}\"", product, delivery.rule);
+        Tell("&key.UI_purchase_failed");
+        return callback(false, product);
+    }
     WaitingManager::Instance().OpenWindow(IAPManager::patience);
     Iap()->PurchaseProduct(
         product,

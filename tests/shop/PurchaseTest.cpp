@@ -490,6 +490,19 @@ TEST_F(PurchaseTest, ANamelessPaymentIsNeitherGivenNorInTheWay) {
     EXPECT_EQ(store->Purchases().size(), 2u);
 }
 
+TEST_F(PurchaseTest, WhatWouldBringNothingIsntSold) {
+    for (const auto& [product, delivery] : {std::pair("club", Delivery()), {"gems", Delivery{"Gold", "7"}}}) {
+        std::string answer;
+        shop.PurchaseItem(
+            product, [&](bool isPaid, const std::string&) { answer = isPaid ? "paid" : "refused"; },
+            delivery);
+        EXPECT_EQ(answer, "refused") << product;
+        EXPECT_THAT(Errors(), HasSubstr(std::string(product) + " would bring nothing"));
+    }
+    EXPECT_TRUE(store->Purchases().empty());
+    EXPECT_THROW(DeliveryRule("LostRoom", {}), std::logic_error) << "which one would he get?";
+}
+
 TEST_F(PurchaseTest, APaymentThatWaitsIsToldOnceAMinuteUntilTheStoreThinksOtherwise) {
     store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
     Buy();
