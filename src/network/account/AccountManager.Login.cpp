@@ -5,11 +5,11 @@
 #include "config/segmentation/ConfigHubManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
-#include "engine/data/Preferences.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
 #include "network/DeviceHelper.h"
 #include "network/account/AccountManager.h"
+#include "network/account/FacebookManager.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "protocol/ProtocolText.h"
 #include "protocol/account.pb.h"
@@ -35,7 +35,7 @@ void AccountManager::Login(Callback<bool> callback, Callback<> cancelled) {
     loginCalled_ = true;
     DebugUtil::Log("login status = {0}", LoginStatusNames[int(loginStatus)]);
     if (HasLogin()) {
-        if (Preferences::GetInt("FBAccessTokenReauth") == 1)
+        if (FacebookManager::Instance().IsSignInRefused())
             ReauthFacebook(std::move(callback));
         else if (StorageManager::Instance().IsChoiceOpen())
             StorageManager::Instance().GetOrCreateProfile(std::move(callback));
@@ -96,6 +96,7 @@ void AccountManager::Login(CLogin request, Callback<bool> callback) {
     const auto failed = [=, this](ErrorCode code, const std::string& reason, const SLogin*) {
         Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_LOGIN_FAILURE, {ValueText(code), reason});
         DebugUtil::LogWarning("login failed errno = {0} errmsg = {1}", ValueText(code), reason);
+        if (code == FACEBOOK_AUTH_EXPIRE_ERROR) FacebookManager::Instance().RefuseSignIn();
         if (attempt == attempt_) loginStatus = LoginStatus::LOGOUT;
         callback(false);
     };
