@@ -9,6 +9,7 @@
 #include "network/BIManager.h"
 #include "network/DeviceHelper.h"
 #include "network/account/AccountManager.h"
+#include "network/account/AppleLoginManager.h"
 #include "network/account/FacebookManager.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "protocol/ProtocolText.h"
@@ -55,6 +56,10 @@ void AccountManager::LoginForPlay(Callback<bool> callback) {
         Start(LoginSoon(std::move(callback)));
     else
         Login(std::move(callback));
+}
+
+bool AccountManager::IsAskingPlayer() const {
+    return FacebookManager::Instance().IsAsking() || AppleLoginManager::Instance().IsAsking();
 }
 
 // Whether the server is still to say how the player stands: after the start, and while a login is renewed.

@@ -30,6 +30,8 @@ public:
     // newer one takes his place.
     void Login(UserLoginCallback callback);
     void ReauthFacebookToken(UserLoginCallback callback);
+    // Whether he is being asked, and hasn't answered yet.
+    bool IsAsking() const { return login_.IsOpen() || reauth_.IsOpen(); }
 
     // ---- The player's friends: FacebookManager.Friends.cpp ----
 

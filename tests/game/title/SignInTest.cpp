@@ -69,6 +69,25 @@ protected:
     static constexpr const char* play = "ButtonGroup/PlayButton";
 };
 
+TEST_F(SignInForPlayTest, GivesHimTheTimeThatHeNeeds) {
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    Play(25);
+    ASSERT_TRUE(IsAsked());
+    EXPECT_FALSE(Global::IsUIWaiting());
+    ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
+    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(IsLoggedIn());
+}
+
+TEST_F(SignInForPlayTest, HoldsNobodyWhenTheNetworkIsSilent) {
+    LocalSocialNetwork::mood = SignInMood::IsSilent;
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    Play(25);
+    EXPECT_FALSE(IsHome());
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    EXPECT_TRUE(IsAnswered(IsHome));
+}
+
 // The server doesn't take what his device still knows of him.
 TEST_F(SignInForPlayTest, AsksAgainAfterANewPasswordButNeverWhileHePlays) {
     ASSERT_TRUE(Press(UINameConst::UILogin, play));
