@@ -2,12 +2,11 @@
 // when the server answers.
 
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "config/ConfigurationController.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/FileWriter.h"
 #include "engine/system/Program.h"
 #include "network/APIManager.h"
@@ -21,8 +20,7 @@ static std::filesystem::path Copy() { return Program::Started().data / "refreshe
 
 void AdSubSystem::LoadLocalRefreshedAdConfig() {
     if (!ConfigurationController::Instance().HasAPIServer()) return;
-    if (std::ifstream file(Copy(), std::ios::binary); file)
-        TakeConfig(std::string(std::istreambuf_iterator(file), {}));
+    if (const auto copy = FileReader::Read(Copy())) TakeConfig(*copy);
     RequestConfigRefresh();
 }
 

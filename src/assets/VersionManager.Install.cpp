@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <set>
 
 #include "assets/DownloadManager.h"
@@ -16,6 +14,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Preferences.h"
 #include "util/DebugUtil.h"
@@ -320,19 +319,18 @@ bool VersionManager::RestoreBundle(const std::string& bundleKey) {
     if (!isLocalVersionFileLoaded_ || !restored_.insert(bundleKey).second) return false;
     const std::string file = FilePathTools::GetBundleLoadPath(bundleKey);
     if (file.empty()) return false;
-    const std::string packagedFile = FilePathTools::GetBundlePackagedPath(bundleKey);
-    std::ifstream packaged(packagedFile, std::ios::binary);
+    const auto packaged = FileReader::Read(FilePathTools::GetBundlePackagedPath(bundleKey));
     if (!packaged) {
         Delete(bundleKey);
         return false;
     }
-    if (!FilePathTools::HasRoomFor(std::filesystem::file_size(packagedFile))) return false;
+    if (!FilePathTools::HasRoomFor(packaged->size())) return false;
     DebugUtil::LogWarning("bundle {0} is missing or damaged and is installed again", bundleKey);
     // The record first: if the game ends in between, it must not claim the newer bundle that is lost.
     Record(ReadBuiltInVersionFile(), {bundleKey});
     if (!SaveVersionFile()) return false;
     try {
-        FileWriter::Replace(file, std::string(std::istreambuf_iterator(packaged), {}));
+        FileWriter::Replace(file, *packaged);
         return true;
     } catch (const std::filesystem::filesystem_error& error) {
         DebugUtil::LogError("{0}", error.what());

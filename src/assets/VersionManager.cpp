@@ -2,14 +2,13 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "assets/FilePathTools.h"
 #include "assets/formats/AssetConfigController.h"
 #include "assets/formats/AssetUtils.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/NumberIn.h"
 #include "engine/data/Resources.h"
@@ -44,9 +43,8 @@ VersionInfo VersionManager::ReadBuiltInVersionFile() {
 }
 
 std::optional<VersionInfo> VersionManager::ReadDownloadedVersionFile(const char* name) {
-    std::ifstream file(FilePathTools::GetBundleLoadPath(name), std::ios::binary);
-    if (!file) return {};
-    return VersionInfo::Parse(std::string(std::istreambuf_iterator(file), {}));
+    const auto text = FileReader::Read(FilePathTools::GetBundleLoadPath(name));
+    return text ? VersionInfo::Parse(*text) : std::nullopt;
 }
 
 // ---- Loading ----

@@ -1,6 +1,7 @@
 #include "shop/Delivery.h"
 
 #include <map>
+#include <stdexcept>
 
 #include "shop/PurchaseItem.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -11,7 +12,10 @@ static std::map<std::string, DeliveryRule::Parts>& Rules() {
     return rules;
 }
 
-DeliveryRule::DeliveryRule(const std::string& name, const Parts& parts) { Rules()[name] = parts; }
+DeliveryRule::DeliveryRule(const std::string& name, const Parts& parts) {
+    if (!Rules().emplace(name, parts).second)
+        throw std::logic_error("the delivery rule \"" + name + "\" is registered twice");
+}
 
 static const DeliveryRule::Parts* Find(const std::string& name) {
     const auto found = Rules().find(name);
@@ -30,6 +34,10 @@ Delivery Delivery::Of(const PurchaseItem& product) {
         if (const auto values = rule.recognise ? rule.recognise(product) : std::nullopt)
             return {name, *values};
     return {};
+}
+
+bool Delivery::BringsSomething(const PurchaseItem& product) const {
+    return rule.empty() ? !product.rewards.empty() : Find(rule) != nullptr;
 }
 
 void Delivery::Give(const PurchaseItem& product) const {

@@ -18,6 +18,8 @@ struct Delivery {
     // For a paid product of which nobody knows any more how it was sold.
     static Delivery Of(const PurchaseItem& product);
 
+    // Whether the player gets anything for his money. To be asked before he pays.
+    bool BringsSomething(const PurchaseItem& product) const;
     // Gives it, in one call with everything else that the purchase brings.
     void Give(const PurchaseItem& product) const;
     // Shows the player what he has got by the purchase, all of which is his already. Calls back when he has
@@ -38,5 +40,6 @@ public:
         // The values for a product that can't be sold in any other way; none for the others.
         std::optional<std::string> (*recognise)(const PurchaseItem& product) = nullptr;
     };
+    // A name given twice ends the program at its start.
     DeliveryRule(const std::string& name, const Parts& parts);
 };

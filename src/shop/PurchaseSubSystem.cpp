@@ -29,7 +29,6 @@
 #include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIGetRewardController.h"
-#include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 
@@ -146,7 +145,13 @@ void PurchaseSubSystem::PurchaseItem(const std::string& product, Callback<bool, 
         return callback(false, product);
     }
     if (Iap()->isPurchaseInProgress()) return callback(false, product);
-    WaitingManager::Instance().OpenWindow(IAPManager::patience);
+    const ::PurchaseItem* item = Find(product);
+    if (!item || !delivery.BringsSomething(*item)) {
+        DebugUtil::LogError("{0} would bring nothing: rule \"{1}\"", product, delivery.rule);
+        Tell("&key.UI_purchase_failed");
+        return callback(false, product);
+    }
+    waiting_ = WaitingHold::Take(IAPManager::patience);
     Iap()->PurchaseProduct(
         product,
         [this, callback](bool isPaid, const std::string& id, const Delivery& brought,
@@ -157,7 +162,7 @@ void PurchaseSubSystem::PurchaseItem(const std::string& product, Callback<bool, 
 void PurchaseSubSystem::OnPurchased(bool isPaid, const std::string& product, const Delivery& delivery,
                                     StoreFailureReason reason,
                                     const Callback<bool, const std::string&>& callback) {
-    WaitingManager::Instance().CloseWindow();
+    waiting_.Release();
     if (isPaid) return delivery.Show(*Find(product), [callback, product] { callback(true, product); });
     const ::PurchaseItem* item = Find(product);
     if (reason == StoreFailureReason::DuplicateTransaction && item && item->purchaseType == once)
@@ -226,7 +231,7 @@ bool PurchaseSubSystem::CanRestorePurchase() {
 void PurchaseSubSystem::RestorePurchaseItems(bool isAsked,
                                              Callback<const std::vector<std::string>&> restored) {
     if (!Iap() || !Iap()->IsInitialized()) return restored({});
-    if (isAsked) WaitingManager::Instance().OpenWindow();
+    if (isAsked) waiting_ = WaitingHold::Take();
     Iap()->RestorePurchases([=, this](const std::vector<std::string>& products, bool isComplete) {
         OnRestored(products, isComplete, isAsked);
         restored(products);
@@ -244,7 +249,7 @@ void PurchaseSubSystem::RestoreFreedomFromAds() {
 }
 
 void PurchaseSubSystem::OnRestored(const std::vector<std::string>& products, bool isComplete, bool isAsked) {
-    if (isAsked) WaitingManager::Instance().CloseWindow();
+    if (isAsked) waiting_.Release();
     DebugUtil::Log("RestorePurchases count {0}", products.size());
     for (const std::string& product : products) {
         DebugUtil::Log("Restored {0}", product);

@@ -8,6 +8,7 @@
 #include "engine/objects/Callback.h"
 #include "framework/SubSystem.h"
 #include "shop/Delivery.h"
+#include "ui/popups/WaitingHold.h"
 
 struct UnfulfilledPayment;
 enum class StoreFailureReason;
@@ -112,4 +113,5 @@ private:
         Delivery delivery;
     };
     std::deque<Gain> unseen_;
+    WaitingHold waiting_;  // The player has asked for something, and sees that it is under way.
 };

@@ -8,7 +8,7 @@
 #include "storage/records/StorageTovel.h"
 #include "ui/Global.h"
 #include "ui/HomeWindow.h"
-#include "ui/popups/WaitingManager.h"
+#include "ui/popups/WaitingHold.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
@@ -52,7 +52,7 @@ class UILikeUsController : public HomeWindow {
 
     // The game may stand still behind the page that the player looks at.
     Routine Thank() {
-        WaitingManager::Instance().OpenWindow(2);
+        const WaitingHold waiting = WaitingHold::Take();
         co_await RealSeconds(2);
         CloseWindowWithinUIMgr(true, [] { SocialSubSystem::Instance().LikedUs(); });
     }

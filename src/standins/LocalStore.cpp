@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <fstream>
 #include <utility>
 
 #include "config/localization/LocalizationManager.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Json.h"
 #include "engine/data/Settings.h"
@@ -42,11 +42,10 @@ LocalStore::Behaviour LocalStore::behaviour;
 LocalStore::LocalStore(std::filesystem::path file, Price price)
     : file_(std::move(file)), price_(std::move(price)) {
     behaviour = Settings::Read<Behaviour>("Settings/LocalStore");
-    std::ifstream stream(file_);
-    if (!stream) return;
+    const auto text = FileReader::Read(file_);
+    if (!text) return;
     try {
-        const std::string text{std::istreambuf_iterator<char>(stream), {}};
-        purchases_ = Json::Read<std::vector<Purchase>>(text);
+        purchases_ = Json::Read<std::vector<Purchase>>(*text);
     } catch (const std::exception& error) {
         DebugUtil::LogError("{0}: {1}", file_.string(), error.what());
     }

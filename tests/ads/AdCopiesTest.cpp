@@ -104,6 +104,13 @@ TEST_F(AdCopiesTest, ComeFromTheServerAndHoldFromTheNextStartOnWithoutIt) {
     server.Misbehave({.isLost = true}, 9);
     ads.LoadLocalRefreshedAdConfig();
     EXPECT_EQ(Limit(), 5);
+
+    Read();
+    std::filesystem::remove(Copy());
+    std::filesystem::create_symlink("/proc/self/mem", Copy());  // Each try to read it fails.
+    ads.LoadLocalRefreshedAdConfig();
+    EXPECT_EQ(Limit(), 1);
+    Errors();
 }
 
 }  // namespace

@@ -64,6 +64,11 @@ TEST_F(InstallTest, EachStartMendsWhatWasDamagedSinceTheLastOne) {
         {"older", [&] { overwrite(Mine("ui.ab"), Bundle::Pack(Text("older"))); }},
         {"fetched", [&] { Download("rooms.ab", "3", true), overwrite(Mine("rooms.ab"), "no bundle"); }},
         {"no record", [&] { fs::resize_file(Mine("Version.txt"), 9); }},
+        {"a damaged disk",
+         [&] {
+             fs::remove(Mine("Version.txt"));
+             fs::create_symlink("/proc/self/mem", Mine("Version.txt"));  // Each try to read it fails.
+         }},
         {"everything", [&] { fs::remove_all(data / "DownLoad"); }},
     };
     Build("first", both_);

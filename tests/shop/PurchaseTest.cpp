@@ -252,12 +252,12 @@ TEST_F(PurchaseTest, AStoreThatIsClosedAtFirstIsAskedAgain) {
 
 // He has paid and heard no, so he taps once more.
 TEST_F(PurchaseTest, ASecondTryFinishesWhatIsPaidAndBuysNothing) {
-    const auto waitInVain = [this] {
-        server.Misbehave({.status = 500}, 4, "CVerifyPayment");
+    const auto waitInVain = [this](const GameServer::Fault& fault = {.status = 500}) {
+        server.Misbehave(fault, 4, "CVerifyPayment");
         EXPECT_EQ(Bought(), "Unknown");
     };
     const std::pair<const char*, std::function<void()>> cases[] = {
-        {"the server was down", waitInVain},
+        {"the server was down", [&] { waitInVain(); }},
         {"somebody had to agree first",
          [this] {
              store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
@@ -266,6 +266,13 @@ TEST_F(PurchaseTest, ASecondTryFinishesWhatIsPaidAndBuysNothing) {
              EXPECT_TRUE(Comes([&] { return store->Purchases().size() > before; }));
              Iap().StopWaiting();
              store->behaviour.LocalStoreMood = StoreMood::Sells;
+         }},
+        {"the store repeats an old purchase first",
+         [&] {
+             StoreProduct old = *Iap().GetProduct("gems");
+             old.transactionID = store->Purchases().front().transaction;
+             waitInVain({.isLost = true});
+             Iap().ProcessPurchase(old);
          }},
         {"the store has forgotten it meanwhile", [&] {
              waitInVain();
@@ -327,6 +334,26 @@ TEST_F(PurchaseTest, TheEndOfATryThatHeHasGivenUpIsNoAnswerToTheNext) {
     Buy();
     Comes([] { return false; }, 1);
     EXPECT_EQ(heard, "");
+    Iap().StopWaiting();
+
+    store->behaviour.LocalStoreMood = StoreMood::Sells;
+    Buy();
+    Iap().OnPurchaseFailed(*Iap().GetProduct("gems"), StoreFailureReason::PaymentDeclined);
+    EXPECT_TRUE(Comes([this] { return heard == "yes"; })) << heard;
+}
+
+// The store has taken the money back by itself, and says nothing of it.
+TEST_F(PurchaseTest, WhatIsPaidBackUnprovedDoesntStandBeforeTheNext) {
+    server.Misbehave({.status = 500}, 4, "CVerifyPayment");
+    EXPECT_EQ(Bought(), "Unknown");
+    store->ConfirmPendingPurchase({.transactionID = store->Purchases().front().transaction});
+    Begin();
+    ComeHome();
+    server.Misbehave({.code = PAYMENT_VERIFY_PURCHASE_CANCELED}, 1, "CVerifyPayment");
+    store->InitiatePurchase("gems");
+    EXPECT_TRUE(Comes([] { return Diamonds() == 60; }));
+    EXPECT_TRUE(Comes([this] { return IsOver(); }));
+    EXPECT_EQ(Diamonds(), 60);
 }
 
 // It has the same store, and what it buys there is delivered here as well.
@@ -446,6 +473,34 @@ TEST_F(PurchaseTest, APurchaseWithoutANameStaysOpen) {
     EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));
     EXPECT_EQ(errors, "IAPManager: verify purchase productId gems failed ! check arguments");
     EXPECT_EQ(Diamonds(), 0);
+}
+
+// Only a damaged book has a payment without the store's name for it.
+TEST_F(PurchaseTest, ANamelessPaymentIsNeitherGivenNorInTheWay) {
+    for (const PaymentStatus status : {PaymentStatus::BEFORE_VERIFIED, PaymentStatus::VERIFIED}) {
+        const int before = Diamonds();
+        PaymentBook().Put({.PaymentId = "7", .ProductId = "gems", .Status = int(status), .Receipt = "paid"});
+        Begin();
+        ComeHome();
+        EXPECT_EQ(Diamonds(), before);
+        EXPECT_EQ(Bought(), "yes");
+        EXPECT_TRUE(Comes([this] { return IsOver(); }));
+        EXPECT_EQ(Diamonds(), before + 60);
+    }
+    EXPECT_EQ(store->Purchases().size(), 2u);
+}
+
+TEST_F(PurchaseTest, WhatWouldBringNothingIsntSold) {
+    for (const auto& [product, delivery] : {std::pair("club", Delivery()), {"gems", Delivery{"Gold", "7"}}}) {
+        std::string answer;
+        shop.PurchaseItem(
+            product, [&](bool isPaid, const std::string&) { answer = isPaid ? "paid" : "refused"; },
+            delivery);
+        EXPECT_EQ(answer, "refused") << product;
+        EXPECT_THAT(Errors(), HasSubstr(std::string(product) + " would bring nothing"));
+    }
+    EXPECT_TRUE(store->Purchases().empty());
+    EXPECT_THROW(DeliveryRule("LostRoom", {}), std::logic_error) << "which one would he get?";
 }
 
 TEST_F(PurchaseTest, APaymentThatWaitsIsToldOnceAMinuteUntilTheStoreThinksOtherwise) {

@@ -14,6 +14,7 @@
 #include "ui/popups/UIMsgBoxController.h"
 #include "ui/popups/UITransitionController.h"
 #include "ui/popups/UIWaitingController.h"
+#include "ui/popups/WaitingHold.h"
 #include "ui/popups/spare/UIPublicTextFlyController.h"
 #include "util/CommonUtils.h"
 
@@ -164,6 +165,20 @@ TEST_F(PopupsTest, WhatAnAnswerShowsAnewStays) {
     Play(1);
     EXPECT_EQ(Recorder::Said(), "done");
     EXPECT_EQ(Seen(), "");
+}
+
+// He has left what he waited for, and waits for something else, when the first answer comes.
+TEST_F(PopupsTest, ALateAnswerEndsNobodyElsesWait) {
+    const auto isWaiting = [] { return Windows().GetOpenedWindowByPath(waiting) != nullptr; };
+    WaitingHold first = WaitingHold::Take();
+    Windows().CloseAllWindows();
+    WaitingHold second = WaitingHold::Take();
+    first.Release();
+    EXPECT_TRUE(isWaiting());
+    second = WaitingHold::Take();
+    EXPECT_TRUE(isWaiting()) << "he has begun another one";
+    second.Release();
+    EXPECT_FALSE(isWaiting());
 }
 
 TEST_F(PopupsTest, TheOtherWaitShowsItselfLateAndCallsBackOnce) {

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <cctype>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <vector>
 
 #include "assets/DownloadInfo.h"
@@ -16,6 +14,7 @@
 #include "assets/formats/BundleKey.h"
 #include "assets/spare/CustomDownloadSubsystem.h"
 #include "engine/data/Bundle.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Texture.h"
@@ -50,8 +49,7 @@ std::string Md5Address(const std::string& filePath) {
 }
 
 std::string ReadFile(const std::string& filePath) {
-    std::ifstream file(FilePathTools::GetBundleLoadPath(filePath), std::ios::binary);
-    return {std::istreambuf_iterator(file), {}};
+    return FileReader::Read(FilePathTools::GetBundleLoadPath(filePath)).value_or("");
 }
 
 // A bundle's one asset is called as its file: "ui/sofa.ab" holds "ui/sofa/sofa".

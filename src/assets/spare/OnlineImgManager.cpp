@@ -2,11 +2,11 @@
 
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 
 #include "assets/ForeignPicture.h"
 #include "assets/formats/AssetUtils.h"
 #include "assets/spare/CustomDownloadSubsystem.h"
+#include "engine/data/FileReader.h"
 #include "engine/draw/Sprite.h"
 #include "engine/system/Program.h"
 #include "util/DebugUtil.h"
@@ -52,6 +52,5 @@ void OnlineImgManager::DownloadImage(const std::string& url, std::function<void(
 std::shared_ptr<Texture> OnlineImgManager::LocalLoad(const std::string& url) const {
     const auto known = _onlineImgs_.find(url);
     if (known == _onlineImgs_.end()) return nullptr;
-    std::ifstream file(known->second, std::ios::binary);
-    return ForeignPicture::Decode({std::istreambuf_iterator(file), {}});
+    return ForeignPicture::Decode(FileReader::Read(known->second).value_or(""));
 }

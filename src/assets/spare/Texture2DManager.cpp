@@ -1,17 +1,13 @@
 #include "assets/spare/Texture2DManager.h"
 
-#include <fstream>
-#include <sstream>
-
 #include "assets/ResourcesManager.h"
+#include "engine/data/FileReader.h"
 #include "engine/draw/Sprite.h"
 #include "engine/draw/Texture.h"
 #include "util/DebugUtil.h"
 
 std::shared_ptr<Texture> Texture2DManager::Decode(const std::string& path) {
-    std::ostringstream bytes;
-    bytes << std::ifstream(path, std::ios::binary).rdbuf();
-    auto texture = Texture::Decode(bytes.str());
+    auto texture = Texture::Decode(FileReader::Read(path).value_or(""));
     if (!texture) DebugUtil::LogError("{0} can't be read as a picture", path);
     return texture;
 }

@@ -2,13 +2,12 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <optional>
 #include <stdexcept>
 
 #include "debug/exhibits/Exhibit.h"
 #include "debug/options/DebugOptions.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
@@ -29,9 +28,7 @@ std::vector<const Exhibit*>& Exhibits() {
 std::optional<std::string> ReadTemplate(const std::string& asked, ResourceKind kind) {
     const auto folder = asked.find("Debug/");
     if (kind != ResourceKind::Template || (folder != 0 && asked.find("Prefabs/UI/Debug/") != 0)) return {};
-    std::ifstream file(fmt::format("{}/{}.json", EXHIBIT_TEMPLATES, asked.substr(asked.rfind('/') + 1)));
-    if (!file) return {};
-    return std::string(std::istreambuf_iterator(file), {});
+    return FileReader::Read(fmt::format("{}/{}.json", EXHIBIT_TEMPLATES, asked.substr(asked.rfind('/') + 1)));
 }
 const bool areTemplatesKnown = [] {
     Resources::SetSource(ReadTemplate);

@@ -21,19 +21,24 @@ std::string InSmallLetters(std::string text) {
     return text;
 }
 
-// To the end, where its checksum is compared; none when it is damaged.
-std::optional<std::string> ReadEntry(zip_t* archive, zip_uint64_t index) {
+// All entries together; the largest bundle has a thirtieth of it. A small file could unfold to any size.
+constexpr std::size_t mostBytes = 1 << 26;
+
+// To the end, where its checksum is compared; none when it is damaged, or has more than `most` bytes.
+std::optional<std::string> ReadEntry(zip_t* archive, zip_uint64_t index, std::size_t most) {
     const ArchivedFile file(zip_fopen_index(archive, index, 0), &zip_fclose);
     if (!file) return {};
     // While it grows, a room's picture would be copied several times. A damaged entry may claim any size.
     zip_stat_t stat;
     const bool isKnown = zip_stat_index(archive, index, 0, &stat) == 0 && (stat.valid & ZIP_STAT_SIZE);
     std::string bytes;
-    bytes.reserve(isKnown ? std::min<std::size_t>(stat.size, 1 << 25) : 0);
+    bytes.reserve(isKnown ? std::min<std::size_t>(stat.size, most) : 0);
     std::array<char, 1 << 16> part;
     zip_int64_t size;
-    while ((size = zip_fread(file.get(), part.data(), part.size())) > 0)
+    while ((size = zip_fread(file.get(), part.data(), part.size())) > 0) {
+        if (std::size_t(size) > most - bytes.size()) return {};
         bytes.append(part.data(), std::size_t(size));
+    }
     if (size < 0) return {};
     return bytes;
 }
@@ -70,10 +75,12 @@ std::shared_ptr<const Bundle> Bundle::Open(const std::filesystem::path& file) {
     if (!archive) return nullptr;
     if (!secret.empty()) zip_set_default_password(archive.get(), secret.c_str());
     auto bundle = std::make_shared<Bundle>();
+    std::size_t left = mostBytes;
     for (zip_int64_t i = 0; i < zip_get_num_entries(archive.get(), 0); ++i) {
         const char* name = zip_get_name(archive.get(), zip_uint64_t(i), 0);
-        auto bytes = ReadEntry(archive.get(), zip_uint64_t(i));
+        auto bytes = ReadEntry(archive.get(), zip_uint64_t(i), left);
         if (!name || !bytes) return nullptr;
+        left -= bytes->size();
         bundle->entries_[InSmallLetters(name)] = std::move(*bytes);
     }
     return bundle;

@@ -18,7 +18,8 @@
 // time. Whoever lets go of the last pointer unloads it; what was read from it stays.
 class Bundle {
 public:
-    // None when the file is missing, is no bundle, or has a damaged entry: an open bundle is whole.
+    // None when the file is missing, is no bundle, has a damaged entry, or would take more memory than any
+    // of the game's: an open bundle is whole.
     static std::shared_ptr<const Bundle> Open(const std::filesystem::path& file);
 
     // A resource by its name without folders, whatever its case; none when the bundle lacks it.

@@ -1,10 +1,10 @@
 #include "engine/data/Resources.h"
 
-#include <fstream>
 #include <map>
 #include <vector>
 
 #include "engine/data/Bundle.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/PlainFiles.h"
 #include "engine/system/Log.h"
 
@@ -20,18 +20,6 @@ std::map<ResourceKind, std::vector<std::string>> endings;
 Source& OwnSource() {
     static Source source;
     return source;
-}
-
-std::optional<std::string> ReadFile(const std::filesystem::path& file) {
-    std::error_code error;
-    if (!std::filesystem::is_regular_file(file, error)) return {};
-    const auto size = std::filesystem::file_size(file, error);
-    std::ifstream stream(file, std::ios::binary);
-    if (error || !stream) return {};
-    std::string bytes(size, '\0');
-    stream.read(bytes.data(), std::streamsize(size));
-    if (stream.gcount() != std::streamsize(size)) return {};
-    return bytes;
 }
 
 // Where the resource lies as a plain file; empty when there is none.
@@ -80,7 +68,7 @@ std::optional<std::string> Read(std::string_view path, ResourceKind kind) {
         if (auto bytes = source(name, kind)) return bytes;
     if (const auto bundle = FindBundle(name))
         if (auto bytes = bundle->Read(NameInBundle(path), kind)) return bytes;
-    return ReadFile(FindFile(name, kind));
+    return FileReader::Read(FindFile(name, kind));
 }
 
 bool Exists(std::string_view path, ResourceKind kind) {

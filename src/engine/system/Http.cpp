@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "engine/system/Curl.h"
+#include "engine/system/Program.h"
 
 namespace Http {
 
@@ -89,11 +90,6 @@ std::size_t ReadBody(char* bytes, std::size_t, std::size_t size, void* user) {
     }
 }
 
-// Servers for trial know no https.
-bool IsOnThisMachine(const std::string& url) {
-    return url.starts_with("http://127.0.0.1:") || url.starts_with("http://localhost:");
-}
-
 void Prepare(Transfer& transfer) {
     const Request& request = transfer.request;
     const auto set = [&](CURLoption option, auto value) { curl_easy_setopt(transfer.handle, option, value); };
@@ -110,7 +106,8 @@ void Prepare(Transfer& transfer) {
     // A file may have moved. What is sent is meant for this server alone, and may not be carried out twice.
     set(CURLOPT_FOLLOWLOCATION, long(!request.post));
     set(CURLOPT_MAXREDIRS, 5L);
-    set(CURLOPT_REDIR_PROTOCOLS_STR, IsOnThisMachine(request.url) ? "http,https" : "https");
+    // Servers for trial know no https.
+    set(CURLOPT_REDIR_PROTOCOLS_STR, Program::IsOnThisMachine(request.url) ? "http,https" : "https");
     set(CURLOPT_NOBODY, long(request.onlyHeaders));
     set(CURLOPT_HTTPHEADER, transfer.headers);
     if (!userAgent.empty()) set(CURLOPT_USERAGENT, userAgent.c_str());

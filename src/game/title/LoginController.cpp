@@ -29,7 +29,7 @@ namespace {
 
 REGISTER_WINDOW(LoginController);
 
-constexpr float longestLogin = 20;  // Seconds. Then the way leads home without it.
+constexpr float longestLogin = 20;  // Seconds for the server. Then the way leads home without it.
 constexpr double secondsBetweenTaps = 3;
 
 }  // namespace
@@ -83,16 +83,30 @@ void LoginController::RunOnce() {
     });
 }
 
+// Whoever taps again while he is asked who he is would rather play than tell.
 void LoginController::OnClickPlayButton() {
     const double now = Clock::RealTime();
     if (isEntering_ || now - loginDataTime_ < secondsBetweenTaps) return;
     loginDataTime_ = now;
-    Global::ShowUIWaiting(longestLogin, Bound(this, [this] { OnLoginResult(false); }));
-    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOGIN_TAP_PLAY);
     auto& account = AccountManager::Instance();
+    if (login_.IsRunning() && account.IsAskingPlayer()) return OnLoginResult(false);
+    login_.Stop();
+    login_ = Start(WaitForLogin());
+    MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_LOGIN_TAP_PLAY);
     if (AdSubSystem::NeedRefreshUseOldHomeData()) account.Clear();
     account.LoginForPlay(Bound(this, &LoginController::OnLoginResult));
     UIRoot::Instance().LoginClosed();
+}
+
+// Nothing covers the title while a service asks him who he is, and the server's time begins when he has told.
+Routine LoginController::WaitForLogin() {
+    const auto isAsked = [] { return AccountManager::Instance().IsAskingPlayer(); };
+    while (!isEntering_) {
+        Global::ShowUIWaiting(longestLogin, Bound(this, [this] { OnLoginResult(false); }));
+        co_await Until(isAsked);
+        Global::HideUIWaiting();
+        co_await While(isAsked);
+    }
 }
 
 // An answer that comes after the next tap finds the player on his way already.

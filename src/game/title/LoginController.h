@@ -23,10 +23,12 @@ private:
     static void RunOnce();
     static void initRoomFirstTime();
     void OnClickPlayButton();
+    Routine WaitForLogin();
     void OnLoginResult(bool result);
     void UpdateButtons();
 
     Ref<SceneObject> facebookLoginSceneObject_, otherLoginSceneObject_;
     double loginDataTime_ = -std::numeric_limits<double>::infinity();  // The last tap on play, in real time.
+    RoutineHandle login_;
     bool isEntering_ = false;
 };

@@ -1,7 +1,6 @@
 #include "network/account/AccountManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
-#include "engine/data/Preferences.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
 #include "network/account/AppleLoginManager.h"
@@ -155,6 +154,7 @@ void AccountManager::BindWithServer(const UserInfo& user, Callback<bool> callbac
                                   const typename Kind::BindAnswer*) {
         DebugUtil::LogWarning("bind {0} failure errno {1} errmsg {2}", Kind::name, ValueText(code), reason);
         if (code == Kind::isTaken) return ChangeToOwner<Kind>(user, callback);
+        if (code == FACEBOOK_AUTH_EXPIRE_ERROR) FacebookManager::Instance().RefuseSignIn();
         LastErrorMessage = reason;
         callback(false);
     };
@@ -194,7 +194,6 @@ void AccountManager::ReauthFacebook(Callback<bool> callback, Callback<> cancelle
         }
         report(BiEventCommon::COMMON_GAME_EVENT_TYPE_REAUTH_FACEBOOK_ACCESS_TOKEN_SUCCESS);
         events.Trigger<ReauthFacebookAccessTokenSuccessEvent>().Trigger();
-        Preferences::SetInt("FBAccessTokenReauth", 0);
         signedIn();
         LoginAs<Facebook>(*user, callback);
     };

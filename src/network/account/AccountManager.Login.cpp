@@ -5,11 +5,12 @@
 #include "config/segmentation/ConfigHubManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
-#include "engine/data/Preferences.h"
 #include "network/APIManager.h"
 #include "network/BIManager.h"
 #include "network/DeviceHelper.h"
 #include "network/account/AccountManager.h"
+#include "network/account/AppleLoginManager.h"
+#include "network/account/FacebookManager.h"
 #include "plugins/QuorraNativeBridge.h"
 #include "protocol/ProtocolText.h"
 #include "protocol/account.pb.h"
@@ -35,7 +36,7 @@ void AccountManager::Login(Callback<bool> callback, Callback<> cancelled) {
     loginCalled_ = true;
     DebugUtil::Log("login status = {0}", LoginStatusNames[int(loginStatus)]);
     if (HasLogin()) {
-        if (Preferences::GetInt("FBAccessTokenReauth") == 1)
+        if (FacebookManager::Instance().IsSignInRefused())
             ReauthFacebook(std::move(callback));
         else if (StorageManager::Instance().IsChoiceOpen())
             StorageManager::Instance().GetOrCreateProfile(std::move(callback));
@@ -55,6 +56,10 @@ void AccountManager::LoginForPlay(Callback<bool> callback) {
         Start(LoginSoon(std::move(callback)));
     else
         Login(std::move(callback));
+}
+
+bool AccountManager::IsAskingPlayer() const {
+    return FacebookManager::Instance().IsAsking() || AppleLoginManager::Instance().IsAsking();
 }
 
 // Whether the server is still to say how the player stands: after the start, and while a login is renewed.
@@ -96,6 +101,7 @@ void AccountManager::Login(CLogin request, Callback<bool> callback) {
     const auto failed = [=, this](ErrorCode code, const std::string& reason, const SLogin*) {
         Report(BiEventCommon::COMMON_GAME_EVENT_TYPE_LOGIN_FAILURE, {ValueText(code), reason});
         DebugUtil::LogWarning("login failed errno = {0} errmsg = {1}", ValueText(code), reason);
+        if (code == FACEBOOK_AUTH_EXPIRE_ERROR) FacebookManager::Instance().RefuseSignIn();
         if (attempt == attempt_) loginStatus = LoginStatus::LOGOUT;
         callback(false);
     };

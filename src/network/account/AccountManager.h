@@ -57,6 +57,8 @@ public:
     // Logs the player in when he taps on play. What the server has just been asked decides which home he
     // sees, as he may have played on another device: so that comes first.
     void LoginForPlay(Callback<bool> callback);
+    // Whether a service asks the player who he is. He takes as long as he needs for that.
+    bool IsAskingPlayer() const;
 
     // ---- Signing in with others: AccountManager.Binding.cpp ----
 

@@ -14,6 +14,8 @@ public:
     std::optional<UserInfo> GetUserInfo() const;
     // Lets the player sign in. Each caller gets one answer.
     void Login(UserLoginCallback callback);
+    // Whether he is being asked, and hasn't answered yet.
+    bool IsAsking() const { return login_.IsOpen(); }
 
     void InitImmediately() override;
 

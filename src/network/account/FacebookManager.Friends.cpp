@@ -4,7 +4,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Json.h"
-#include "engine/data/Preferences.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "network/account/AccountManager.h"
@@ -96,7 +95,7 @@ static bool IsSignedIn() {
 }
 
 bool FacebookManager::HasSignInExpired() const {
-    return Network() && AccountManager::Instance().HasBindFacebook() && (isRefused_ || !IsSignedIn());
+    return Network() && AccountManager::Instance().HasBindFacebook() && (IsSignInRefused() || !IsSignedIn());
 }
 
 void FacebookManager::RequestFBData(Callback<int> callback) {
@@ -136,8 +135,7 @@ void FacebookManager::CheckGraphAPIError(const SocialNetwork::Result& result) {
         const bool isPasswordChanged = error.code == 190 && error.error_subcode == 460;
         if (error.type != "oauthexception" || (!isPasswordChanged && ReauthFacebookAccessTokenCareCode))
             return;
-        isRefused_ = true;
-        Preferences::SetInt("FBAccessTokenReauth", 1);
+        RefuseSignIn();
         EventManager::Instance().Trigger<ReauthFacebookAccessTokenComfirmEvent>().Trigger();
     } catch (const std::exception& error) {
         DebugUtil::LogWarning("FB.API error json format = {0}", error.what());

@@ -3,11 +3,14 @@
 #include <utility>
 
 #include "config/ConfigurationController.h"
+#include "engine/data/Preferences.h"
 #include "plugins/SDK.h"
 
 namespace {
 
 REGISTER_COMPONENT(FacebookManager);
+
+constexpr const char* refusal = "FBAccessTokenReauth";
 
 std::vector<int> Permissions() {
     const auto& settings = ConfigurationController::Instance();
@@ -26,8 +29,8 @@ std::vector<int> Permissions() {
 
 void FacebookManager::InitImmediately() {
     auto& dispatcher = SDK::Instance().loginDispatcher;
-    const auto signedIn = [this](const std::string&, const std::optional<UserInfo>&, const SDKError& error) {
-        if (!error.err) isRefused_ = false;
+    const auto signedIn = [](const std::string&, const std::optional<UserInfo>&, const SDKError& error) {
+        if (!error.err) Preferences::SetInt(refusal, 0);
     };
     dispatcher.onLoginOver.Add(Bound(this, signedIn));
     dispatcher.onReauthAccessTokenOver.Add(Bound(this, signedIn));
@@ -38,15 +41,20 @@ void FacebookManager::InitImmediately() {
 
 bool FacebookManager::IsLoggedIn() const {
     IUserLogin* service = SDK::Instance().loginService;
-    return service && service->CheckLoggedIn();
+    return service && service->CheckLoggedIn() && !IsSignInRefused();
 }
+
+bool FacebookManager::IsSignInRefused() const { return Preferences::GetInt(refusal) == 1; }
+void FacebookManager::RefuseSignIn() { Preferences::SetInt(refusal, 1); }
 
 std::optional<UserInfo> FacebookManager::GetUserInfo() const {
     IUserLogin* service = SDK::Instance().loginService;
     return service ? service->GetUserInfo() : std::nullopt;
 }
 
+// Whoever counts as signed in is only asked to confirm it.
 void FacebookManager::Login(UserLoginCallback callback) {
+    if (IsSignInRefused()) return ReauthFacebookToken(std::move(callback));
     IUserLogin* service = SDK::Instance().loginService;
     if (login_.Ask(service, std::move(callback))) service->Login(Permissions());
 }

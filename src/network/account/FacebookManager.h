@@ -20,12 +20,18 @@ class FacebookManager : public Manager<FacebookManager> {
 public:
     bool IsLoggedIn() const;
     std::optional<UserInfo> GetUserInfo() const;
+    // Whether nobody takes the player's sign-in any more, whatever its date says, as after a new password.
+    // Who hears that notes it, and it holds until the player has signed in again.
+    bool IsSignInRefused() const;
+    void RefuseSignIn();
     // Whether the network doesn't know the player any more, though the game does: he has to sign in again.
     bool HasSignInExpired() const;
     // Let the player sign in, or confirm who he is. Each caller gets one answer: an error when a
     // newer one takes his place.
     void Login(UserLoginCallback callback);
     void ReauthFacebookToken(UserLoginCallback callback);
+    // Whether he is being asked, and hasn't answered yet.
+    bool IsAsking() const { return login_.IsOpen() || reauth_.IsOpen(); }
 
     // ---- The player's friends: FacebookManager.Friends.cpp ----
 
@@ -62,5 +68,4 @@ private:
     static void LogAnswer(const SocialNetwork::Result& result);
 
     LoginQuestion login_{"login"}, logout_{"logout"}, reauth_{"reauth"};
-    bool isRefused_ = false;  // The network doesn't take the player's token any more, whatever its date says.
 };

@@ -10,6 +10,7 @@ public:
 
     // Whether the service is to be asked: then this caller hears what it answers.
     bool Ask(const IUserLogin* service, UserLoginCallback callback);
+    bool IsOpen() const { return bool(waiting_); }
     // The answers to this question come with this event.
     void Hear(UserLoginDispatcher::Event& event);
 

@@ -26,7 +26,8 @@ bool IAPManager::IsProductAlreadyOwned(const std::string& productId) const {
 Routine IAPManager::Recover() {
     const auto next = [this]() -> std::optional<StoreProduct> {
         for (const auto& [transaction, purchase] : delivered_)
-            if (!settling_.contains(purchase.id) && tried_.insert(transaction).second) return purchase;
+            for (const StoreProduct& each : {*OpenPurchase(purchase.id), purchase})
+                if (!settling_.contains(each.id) && tried_.insert(each.transactionID).second) return each;
         return {};
     };
     co_await While([this] { return isPurchaseInProgress(); });
@@ -45,15 +46,17 @@ Routine IAPManager::Recover() {
 }
 
 std::optional<StoreProduct> IAPManager::OpenPurchase(const std::string& productId) const {
+    const UnfulfilledPayment* entry = book_.Find(productId);
+    const bool isPaid = entry && !entry->Receipt.empty() && !entry->TransactionId.empty();
+    if (isPaid && !PurchaseSubSystem::Instance().HasRecord(entry->TransactionId)) {
+        StoreProduct purchase = GetProduct(productId).value_or(StoreProduct{.id = productId});
+        purchase.transactionID = entry->TransactionId;
+        purchase.receipt = entry->Receipt;
+        return purchase;
+    }
     for (const auto& [transaction, purchase] : delivered_)
         if (purchase.id == productId) return purchase;
-    const UnfulfilledPayment* entry = book_.Find(productId);
-    if (!entry || entry->Receipt.empty() || PurchaseSubSystem::Instance().HasRecord(entry->TransactionId))
-        return {};
-    StoreProduct purchase = GetProduct(productId).value_or(StoreProduct{.id = productId});
-    purchase.transactionID = entry->TransactionId;
-    purchase.receipt = entry->Receipt;
-    return purchase;
+    return {};
 }
 
 // The server may have verified this purchase before, under a number that this device has lost, or that

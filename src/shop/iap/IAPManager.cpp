@@ -99,10 +99,10 @@ Routine IAPManager::Buy(std::shared_ptr<Sale> sale, std::string userData) {
     const std::string id = sale->product;
     co_await While([this, id] { return settling_.contains(id); });  // The end of that may be the answer.
     if (sale_ != sale) co_return;
-    if (const auto open = OpenPurchase(id)) {
+    while (const auto open = OpenPurchase(id)) {  // An old one may hide another that he has just paid for.
         const bool isGiven = Goods().HasRecord(open->transactionID);
         co_await Settle(*open, false);
-        if (!isGiven) co_return;
+        if (!isGiven || sale_ != sale) co_return;
     }
     if (book_.Find(id) && !book_.Find(id)->Receipt.empty()) {  // Only the server hasn't heard the end of it.
         co_await Fulfill(id);
@@ -145,6 +145,11 @@ void IAPManager::StopWaiting() {
 
 // ---- The store's answers ----
 
+// What comes before the store was asked belongs to an earlier try.
+bool IAPManager::IsAwaited(const std::string& productId) const {
+    return sale_ && sale_->isAsked && sale_->product == productId;
+}
+
 // What is bought once, and isn't in the book, comes back by restoring.
 IAPStoreListener::Result IAPManager::ProcessPurchase(const StoreProduct& purchase) {
     const std::string& id = purchase.id;
@@ -159,7 +164,7 @@ IAPStoreListener::Result IAPManager::ProcessPurchase(const StoreProduct& purchas
     }
     delivered_[purchase.transactionID] = purchase;
     const bool isNew = !Goods().HasRecord(purchase.transactionID);
-    const bool isExpected = isNew && sale_ && sale_->product == id;
+    const bool isExpected = isNew && IsAwaited(id);
     if (isNew && entry && (entry->Receipt.empty() || entry->TransactionId == purchase.transactionID)) {
         entry->TransactionId = purchase.transactionID;
         entry->Receipt = purchase.receipt;
@@ -185,7 +190,7 @@ void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
     PurchaseReport::Send(Steps::IAP_STEP_FAILURE,
                          {.product = product.id,
                           .data = std::string(NameOf(reason)) + (reason == Reason::Unknown ? text : "")});
-    if (!sale_ || sale_->product != product.id || settling_.contains(product.id)) return;
+    if (!IsAwaited(product.id) || settling_.contains(product.id)) return;
     const auto known = GetProduct(product.id);
     const bool isOpen = known && known->type == EProductType::CONSUMABLE && !known->receipt.empty();
     if (reason == Reason::DuplicateTransaction && isOpen) {

@@ -115,6 +115,8 @@ private:
 
     Routine Buy(std::shared_ptr<Sale> sale, std::string userData);
     Routine LosePatience(std::shared_ptr<Sale> sale);
+    // Whether somebody waits for the store's answer about this product.
+    bool IsAwaited(const std::string& productId) const;
     // The one who waits for this product hears that it doesn't come.
     void EndSale(const std::string& productId, StoreFailureReason reason);
     // Whether the table still knows what the product brings. Where it doesn't, nobody waits any longer.
@@ -129,7 +131,8 @@ private:
     Routine Fulfill(std::string productId);
 
     Routine Recover();
-    // A purchase of this product that is paid and not finished.
+    // A purchase of this product that is paid and not finished. The one in the book comes first: as long as
+    // it is open, no other one gets a number.
     std::optional<StoreProduct> OpenPurchase(const std::string& productId) const;
 
     Routine KeepTrying();

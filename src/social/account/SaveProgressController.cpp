@@ -12,7 +12,6 @@
 #include "ui/Global.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIChooseProgressController.h"
-#include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -26,14 +25,14 @@ bool IsStillThere() { return asksIn && asksIn->IsWindowOpened() && !SceneFsm::In
 // The time for an answer begins when the player is back from the service's own window: typing a password
 // takes longer.
 void Wait() {
-    if (IsStillThere()) WaitingManager::Instance().OpenWindow(30, [] { asksIn = nullptr; });
+    if (IsStillThere()) Global::ShowUIWaiting(30, [] { asksIn = nullptr; });
 }
 
 // Whether the player was still waiting.
 bool EndWait() {
     const bool isAwaited = IsStillThere();
     asksIn = nullptr;
-    if (isAwaited) WaitingManager::Instance().CloseWindow();
+    if (isAwaited) Global::HideUIWaiting();
     return isAwaited;
 }
 

@@ -14,7 +14,6 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/popups/NoticeController.h"
-#include "ui/popups/WaitingManager.h"
 #include "util/CommonUtils.h"
 
 namespace {
@@ -74,11 +73,6 @@ void InviteBackgroundController::PrivateAwake() {
 void InviteBackgroundController::OnOpenWindow(const Args& objs) {
     HomeWindow::OnOpenWindow(objs);
     SelectTab(HasSignedIn() ? TabType(objs.Get(0, int(Send))) : Invite);
-}
-
-void InviteBackgroundController::OnCloseWindow(bool destroy) {
-    if (isWaiting_) WaitingManager::Instance().CloseWindow();
-    HomeWindow::OnCloseWindow(destroy);
 }
 
 // ---- What there is ----
@@ -172,28 +166,29 @@ void InviteBackgroundController::DoForAll() {
 }
 
 void InviteBackgroundController::Do(FriendRow::Type type, const Ids& ids) {
-    if (isWaiting_) return;
+    if (waiting_.IsHeld()) return;
     const auto ended = Bound(this, [this](bool isDone) {
-        if (std::exchange(isWaiting_, false)) WaitingManager::Instance().CloseWindow();
+        waiting_.Release();
         if (isDone) FBModel::Instance().RequestGifts();  // The player has given, and may get something back.
         if (!isDone)
             CommonUtils::OpenCommonConfirmWindow({.DescString = Localized("&key.UI_friends_failed")});
         Refresh();
     });
     auto& model = FBModel::Instance();
+    bool isAsked = false;
     switch (type) {
         case FriendRow::Type::Give:
-            isWaiting_ = model.ReplyGifts(ids, ended);
+            isAsked = model.ReplyGifts(ids, ended);
             break;
         case FriendRow::Type::Take:
-            isWaiting_ = model.ClaimGifts(ids, ended);
+            isAsked = model.ClaimGifts(ids, ended);
             break;
         case FriendRow::Type::Send:
-            isWaiting_ = model.SendGifts(ids, ended);
+            isAsked = model.SendGifts(ids, ended);
             break;
         case FriendRow::Type::Ask:
-            isWaiting_ = model.AskGifts(ids, ended);
+            isAsked = model.AskGifts(ids, ended);
             break;
     }
-    if (isWaiting_) WaitingManager::Instance().OpenWindow();
+    if (isAsked) waiting_ = WaitingHold::Take();
 }

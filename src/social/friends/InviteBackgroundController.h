@@ -7,6 +7,7 @@
 
 #include "social/friends/UIFriendItem.h"
 #include "ui/HomeWindow.h"
+#include "ui/popups/WaitingHold.h"
 
 // The player's friends: a page where he gives them energy, one where he asks them for some, and one to invite
 // others. What waits for him stands first on the page where it belongs.
@@ -22,7 +23,6 @@ private:
 
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
 
     void SelectTab(TabType tab);
     void Refresh();
@@ -34,5 +34,5 @@ private:
     TabType selectTabType_ = None;
     std::unique_ptr<UIList<UIFriendItem, FriendRow>> list_;
     std::vector<FriendRow> rows_;
-    bool isWaiting_ = false;
+    WaitingHold waiting_;
 };

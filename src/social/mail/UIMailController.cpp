@@ -1,7 +1,6 @@
 #include <fmt/format.h>
 
 #include <string>
-#include <utility>
 #include <vector>
 
 #include "assets/ForeignPicture.h"
@@ -19,7 +18,7 @@
 #include "storage/resources/Reward.h"
 #include "ui/HomeWindow.h"
 #include "ui/popups/UIUtils.h"
-#include "ui/popups/WaitingManager.h"
+#include "ui/popups/WaitingHold.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
@@ -46,18 +45,13 @@ class UIMailController : public HomeWindow {
         ShowLetter();
     }
 
-    void OnCloseWindow(bool destroy) override {
-        if (isWaiting_) WaitingManager::Instance().CloseWindow();
-        HomeWindow::OnCloseWindow(destroy);
-    }
-
     void OnClaimClicked() {
         if (m_CurIndex_ >= m_Mails_.size()) return CloseWindowWithinUIMgr(true);
         const MailModel::Letter mail = m_Mails_[m_CurIndex_];
-        isWaiting_ = !dynamic_cast<const RoomRewardMail*>(mail.get());  // Rooms answer at once.
-        if (isWaiting_) WaitingManager::Instance().OpenWindow();
+        const bool comesAtOnce = dynamic_cast<const RoomRewardMail*>(mail.get());
+        if (!comesAtOnce) waiting_ = WaitingHold::Take();
         const auto goOn = [this] {
-            if (std::exchange(isWaiting_, false)) WaitingManager::Instance().CloseWindow();
+            waiting_.Release();
             NextMail();
         };
         const auto taken = [mail, goOn] {
@@ -165,7 +159,7 @@ class UIMailController : public HomeWindow {
 
     std::vector<MailModel::Letter> m_Mails_;
     std::size_t m_CurIndex_ = 0;
-    bool isWaiting_ = false;
+    WaitingHold waiting_;
 };
 REGISTER_WINDOW(UIMailController);
 

@@ -1,8 +1,6 @@
 #include "social/news/NewEventModel.h"
 
 #include <algorithm>
-#include <fstream>
-#include <iterator>
 #include <optional>
 #include <set>
 
@@ -11,6 +9,7 @@
 #include "assets/formats/AssetUtils.h"
 #include "config/ConfigurationController.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/data/FileReader.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
@@ -45,14 +44,9 @@ std::filesystem::path Picture(const AnnouncementData& data) {
     return Folder() / AssetUtils::CreateMD5(data.img_url);
 }
 
-std::string Read(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator(file), {}};
-}
-
 // None when the picture is damaged: then it goes, and is fetched anew.
 std::shared_ptr<Texture> Decode(const AnnouncementData& data) {
-    std::shared_ptr<Texture> picture = ForeignPicture::Decode(Read(Picture(data)));
+    std::shared_ptr<Texture> picture = ForeignPicture::Decode(FileReader::Read(Picture(data)).value_or(""));
     std::error_code ignored;
     if (!picture) std::filesystem::remove(Picture(data), ignored);
     return picture;
@@ -161,9 +155,8 @@ bool NewEventModel::GetOpenState(const Announcement& data) {
 
 std::vector<AnnouncementData> NewEventModel::Kept() {
     try {
-        const std::string text = Read(List());
-        return text.empty() ? std::vector<AnnouncementData>()
-                            : Json::Read<std::vector<AnnouncementData>>(text);
+        const auto text = FileReader::Read(List());
+        return text ? Json::Read<std::vector<AnnouncementData>>(*text) : std::vector<AnnouncementData>();
     } catch (const JsonError& error) {
         DebugUtil::LogWarning("{0}: {1}", List().string(), error.what());
         return {};

@@ -4,7 +4,7 @@
 #include "ui/Global.h"
 #include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
-#include "ui/popups/WaitingManager.h"
+#include "ui/popups/spare/WaitingManager.h"
 
 namespace {
 

@@ -15,7 +15,7 @@
 #include "ui/HomeWindow.h"
 #include "ui/RedPointCenter.h"
 #include "ui/popups/NoticeController.h"
-#include "ui/popups/WaitingManager.h"
+#include "ui/popups/WaitingHold.h"
 #include "util/CommonUtils.h"
 #include "util/TimeUtils.h"
 
@@ -42,28 +42,13 @@ class UIContactUsController : public HomeWindow {
         ReloadUi();
     }
 
-    void OnCloseWindow(bool destroy) override {
-        EndWait();
-        HomeWindow::OnCloseWindow(destroy);
-    }
-
     static ContactUsModel& Model() { return ContactUsModel::Instance(); }
-
-    // ---- Waiting for the server ----
-
-    void Wait(float seconds) {
-        isWaiting_ = true;
-        WaitingManager::Instance().OpenWindow(seconds);
-    }
-    void EndWait() {
-        if (std::exchange(isWaiting_, false)) WaitingManager::Instance().CloseWindow();
-    }
 
     // ---- What has been written ----
 
     void ReloadUi() {
         const auto answered = [this](const ContactUsModel::Messages& talk) {
-            EndWait();
+            waiting_.Release();
             CommonUtils::DestroyAllChildren(*GetItem(content));  // Something may have been written meanwhile.
             for (const Message& message : talk.messages()) AddCell(message);
             Say(talk.messages().empty() ? "&key.UI_contactus_empty_text" : "");
@@ -71,11 +56,11 @@ class UIContactUsController : public HomeWindow {
             GotoScrollviewEnd();
         };
         const auto failed = [this] {
-            EndWait();
+            waiting_.Release();
             if (GetItem(content)->Children().empty()) Say("&key.UI_contactus_silent_text");
         };
         Say("");
-        Wait(10);
+        waiting_ = WaitingHold::Take(10);
         Model().GetMessageList(Bound(this, answered), Bound(this, failed));
     }
 
@@ -112,7 +97,7 @@ class UIContactUsController : public HomeWindow {
         if (input_->Text().empty()) return Tell("&key.UI_contactus_panel_input_popup_text");
         if (std::exchange(isSending_, true)) return;
         const auto sent = [this](const Message& message) {
-            EndWait();
+            waiting_.Release();
             isSending_ = false;
             input_->Set("");
             Say("");
@@ -120,11 +105,11 @@ class UIContactUsController : public HomeWindow {
             GotoScrollviewEnd();
         };
         const auto failed = [this] {
-            EndWait();
+            waiting_.Release();
             isSending_ = false;
             Tell("&key.UI_contactus_panel_send_err_text");
         };
-        Wait(30);
+        waiting_ = WaitingHold::Take();
         Model().SenMyMessage(input_->Text(), Bound(this, sent), Bound(this, failed));
     }
 
@@ -136,7 +121,7 @@ class UIContactUsController : public HomeWindow {
     static constexpr const char* content = "Root/UI/Scroll View/Viewport/Content";
 
     Ref<InputField> input_;
-    bool isWaiting_ = false;  // The player sees that.
+    WaitingHold waiting_;
     bool isSending_ = false;
 };
 REGISTER_WINDOW(UIContactUsController);

@@ -3,8 +3,10 @@
 #include <utility>
 
 #include "engine/time/Clock.h"
+#include "ui/Global.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
+#include "ui/popups/WaitingHold.h"
 
 namespace {
 
@@ -13,6 +15,7 @@ REGISTER_WINDOW(UIWaitingController);
 }  // namespace
 
 void UIWaitingController::Popup(float timeout, Callback<> onTimeout) {
+    ++lastWait_;
     auto* waiting =
         dynamic_cast<UIWaitingController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIWaiting));
     if (!waiting) return;
@@ -32,4 +35,18 @@ void UIWaitingController::Frame() {
     const double waited = until_;
     Guarded([late = std::exchange(onTimeout_, {})] { late(); });
     if (until_ == waited && !onTimeout_) CloseWindowWithinUIMgr(true);
+}
+
+// ---- The hold ----
+
+WaitingHold WaitingHold::Take(float seconds, Callback<> timedOut) {
+    UIWaitingController::Popup(seconds, std::move(timedOut));
+    WaitingHold hold;
+    hold.wait_ = std::make_unique<const Wait>(UIWaitingController::lastWait_);
+    return hold;
+}
+
+// At the game's end there may be nobody left who could close it.
+WaitingHold::Wait::~Wait() {
+    if (number == UIWaitingController::lastWait_ && UIManager::HasInstance()) Global::HideUIWaiting();
 }

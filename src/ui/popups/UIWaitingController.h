@@ -10,6 +10,9 @@ public:
     static void Popup(float timeout, Callback<> onTimeout);
 
 private:
+    friend class WaitingHold;
+    inline static int lastWait_ = 0;  // Each one has a number, and takes the place of the one before.
+
     void PrivateAwake() override;
     void Frame() override;
 

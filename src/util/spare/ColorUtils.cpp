@@ -1,8 +1,8 @@
 #include "util/spare/ColorUtils.h"
 
 #include <fstream>
-#include <iterator>
 
+#include "engine/data/FileReader.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/Image.h"
@@ -38,9 +38,7 @@ bool ColorUtils::DeleteAllFile(const std::filesystem::path& folder) {
 }
 
 std::optional<std::string> ColorUtils::ReadByte(const std::filesystem::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file || !is_regular_file(path)) return {};
-    return std::string(std::istreambuf_iterator<char>(file), {});
+    return FileReader::Read(path);
 }
 
 std::optional<std::string> ColorUtils::ReadBytesFromExportFolder(const std::string& path) {

@@ -1,9 +1,8 @@
 #include "util/TableManager.h"
 
 #include <cctype>
-#include <fstream>
-#include <iterator>
 
+#include "engine/data/FileReader.h"
 #include "engine/data/Resources.h"
 #include "util/DebugSwitches.h"
 #include "util/DebugUtil.h"
@@ -27,8 +26,7 @@ std::optional<std::string> ReadTest(const std::filesystem::path& folder, const s
         DebugUtil::LogError("{0} is too large for a table", file.string());
         return {};
     }
-    std::ifstream stream(file, std::ios::binary);
-    return std::string(std::istreambuf_iterator<char>(stream), {});
+    return FileReader::Read(file);
 }
 
 std::optional<std::string> Read(const std::filesystem::path& testFolder, std::string_view tableLocation,

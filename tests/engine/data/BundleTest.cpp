@@ -47,6 +47,15 @@ TEST_F(BundleTest, ADamagedOneNeverOpens) {
     EXPECT_FALSE(Open(changed));
 }
 
+TEST_F(BundleTest, ASmallOneNeverUnfoldsToAllMemory) {
+    const std::string zeros(4 << 20, '\0');
+    Bundle::Entries many;
+    for (int i = 0; i < 16; ++i) many[std::to_string(i)] = zeros;
+    EXPECT_TRUE(Open(Bundle::Pack(many)));
+    many["one more"] = "0";
+    EXPECT_FALSE(Open(Bundle::Pack(many)));
+}
+
 TEST_F(BundleTest, EncipheredOnesNeedTheirKey) {
     Bundle::SetSecret("key");
     const std::string bytes = Bundle::Pack(entries_);

@@ -138,8 +138,8 @@ TEST_F(HttpTest, OnlyThisMachineLeadsToAnOpenServer) {
         "HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + server.Address("/file");
     const Listener listener;
     const std::string port = listener.Place().substr(listener.Place().rfind(':'));
-    for (const std::string host :
-         {"127.0.0.1", "127.1"}) {  // Nobody looks closely enough to know the second.
+    // The second one leads here as well, and nobody can tell.
+    for (const std::string host : {"127.0.0.1", "localhost:x@0.0.0.0"}) {
         std::thread other([&] { listener.Answer("\r\n\r\n", found + "\r\n\r\n"); });
         Send({.url = "http://" + host + port});
         Await(answers.size() + 1);

@@ -3,6 +3,11 @@
 #include "engine/data/Preferences.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "network/account/AccountManager.h"
+#include "network/account/FacebookManager.h"
+#include "protocol/error_code.pb.h"
+#include "scenes/TovelingDataUtils.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageCommon.h"
 #include "storage/resources/UserData.h"
 #include "support/OnlineGame.h"
 #include "support/OwnNetwork.h"
@@ -10,6 +15,8 @@
 #include "ui/popups/NoticeController.h"
 
 namespace {
+
+using QuorraKit::Network::API::Protocol::FACEBOOK_AUTH_EXPIRE_ERROR;
 
 // A guest on the title, where he can sign in.
 class SignInTest : public OnlineGameTest {
@@ -50,6 +57,56 @@ TEST_F(SignInTest, OnTheTitleFailsWithAWordAndHePlaysAllTheSame) {
     ASSERT_TRUE(Press(UINameConst::UILogin, "ButtonGroup/PlayButton"));
     EXPECT_TRUE(IsAnswered(IsHome));
     EXPECT_FALSE(HasSignedIn());
+}
+
+// He has signed in before, on a device that doesn't know him any more.
+class SignInForPlayTest : public SignInTest {
+protected:
+    SignInForPlayTest() { StorageManager::Instance().GetStorage<StorageCommon>()->FacebookId = "fox"; }
+
+    static bool IsAsked() { return UIManager::Instance().GetOpenedWindowByPath(OwnNetwork::question); }
+    static bool IsLoggedIn() { return AccountManager::Instance().HasLogin(); }
+    static constexpr const char* play = "ButtonGroup/PlayButton";
+};
+
+TEST_F(SignInForPlayTest, GivesHimTheTimeThatHeNeeds) {
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    Play(25);
+    ASSERT_TRUE(IsAsked());
+    EXPECT_FALSE(Global::IsUIWaiting());
+    ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
+    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(IsLoggedIn());
+}
+
+TEST_F(SignInForPlayTest, HoldsNobodyWhenTheNetworkIsSilent) {
+    LocalSocialNetwork::mood = SignInMood::IsSilent;
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    Play(25);
+    EXPECT_FALSE(IsHome());
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    EXPECT_TRUE(IsAnswered(IsHome));
+}
+
+// The server doesn't take what his device still knows of him.
+TEST_F(SignInForPlayTest, AsksAgainAfterANewPasswordButNeverWhileHePlays) {
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
+    ASSERT_TRUE(IsAnswered([] { return IsHome() && IsLoggedIn(); }));
+    AccountManager::Instance().Clear();
+    server->Misbehave({.code = FACEBOOK_AUTH_EXPIRE_ERROR}, 1, "CLogin");
+    const auto isRefused = [] { return FacebookManager::Instance().IsSignInRefused(); };
+    ASSERT_TRUE(IsAnswered(isRefused));
+    Play(60);
+    EXPECT_FALSE(IsAsked());
+
+    TovelingDataUtils::Instance().BackToLogin();
+    ASSERT_TRUE(IsAnswered([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin); }));
+    Play(1);
+    ASSERT_TRUE(Press(UINameConst::UILogin, play));
+    ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
+    EXPECT_TRUE(IsAnswered([] { return IsHome() && IsLoggedIn(); }));
+    EXPECT_FALSE(isRefused());
 }
 
 TEST_F(SignInTest, InTheSettingsBringsAPresent) {

@@ -92,6 +92,13 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
         if (file.path().extension() != ".txt") std::filesystem::resize_file(file, 9);
     EXPECT_FALSE(News().HasNews() || News().HasCurAnnouncements()) << "an empty window would open";
     EXPECT_TRUE(Becomes("a e ")) << "damaged pictures come again";
+    std::vector<std::filesystem::path> files;
+    for (const auto& file : std::filesystem::directory_iterator(kept)) files.push_back(file.path());
+    for (const auto& file : files) {
+        std::filesystem::remove(file);
+        std::filesystem::create_symlink("/proc/self/mem", file);  // Each try to read it fails.
+        EXPECT_TRUE(Becomes("a e ")) << "so do those that can't be read";
+    }
     Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 4;
     EXPECT_FALSE(News().HasNews() || News().HasCurAnnouncements()) << "he has just begun";
 

@@ -12,7 +12,7 @@
 #include "protocol/error_code.pb.h"
 #include "protocol/helpers.pb.h"
 #include "ui/popups/NoticeController.h"
-#include "ui/popups/WaitingManager.h"
+#include "ui/popups/spare/WaitingManager.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/StringUtils.h"

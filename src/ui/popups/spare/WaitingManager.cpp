@@ -1,4 +1,4 @@
-#include "ui/popups/WaitingManager.h"
+#include "ui/popups/spare/WaitingManager.h"
 
 #include <utility>
 
