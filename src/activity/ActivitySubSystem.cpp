@@ -141,6 +141,10 @@ void ActivitySubSystem::LevelPassed(bool isWon) {
     for (const auto& event : working_) event->NormalLevelPassed(isWon);
 }
 
+void ActivitySubSystem::LevelWon() {
+    for (const auto& event : working_) event->LevelWon();
+}
+
 bool ActivitySubSystem::UseMainLevel() const {
     return First([](const Activity& event) { return event.UseMainLevel(); });
 }

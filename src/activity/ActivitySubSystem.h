@@ -41,6 +41,7 @@ public:
     // ---- Levels ----
 
     void LevelPassed(bool isWon);  // An ordinary one has ended.
+    void LevelWon();               // Any level.
     bool UseMainLevel() const;
     // The level button of an event: whether it leads to a level, and what it says otherwise.
     bool ShouldPlayActivityLevel() const;
