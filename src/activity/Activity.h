@@ -105,6 +105,7 @@ public:
     virtual bool PopAfterGameSuc(Callback<> next) { return false; }  // After "Well done!".
     virtual bool PopBeforeRetry(Callback<> next) { return false; }
     virtual bool GameRewardExtra(Callback<> goOn) { return false; }  // Beside the reward of a won level.
+    virtual bool HasGameRewardExtra() const { return false; }        // Whether that will show something.
     virtual bool PopActivityGameSuc() { return false; }  // The end of its own level, way home included.
 
     // ---- A lost level of its own ----

@@ -263,6 +263,10 @@ bool ActivitySubSystem::GameRewardExtra(Callback<> enable) {
     return First([&](Activity& event) { return event.GameRewardExtra(enable); });
 }
 
+bool ActivitySubSystem::HasGameRewardExtra() const {
+    return First([](const Activity& event) { return event.HasGameRewardExtra(); });
+}
+
 bool ActivitySubSystem::PopActivityGameSuc() {
     return First([](Activity& event) { return event.PopActivityGameSuc(); });
 }

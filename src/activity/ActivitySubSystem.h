@@ -79,6 +79,7 @@ public:
     virtual bool PopBeforeRetry(Callback<> after);
     // The reward stands there; the callback lets the player leave it.
     virtual bool GameRewardExtra(Callback<> enable);
+    bool HasGameRewardExtra() const;  // Whether that will be so; shows nothing.
     // Whether an event shows the end of its own level itself.
     virtual bool PopActivityGameSuc();
 
