@@ -176,12 +176,14 @@ void UIDecorationMainController::LateFrame() {
     if (std::exchange(screen_, Screen::Size()) != Screen::Size()) Start(FollowSize());
 }
 
-// The buttons, which bubbles keep clear of, have their new places with the end of this frame.
+// The buttons, which bubbles keep clear of, have their new places with the end of this frame. Behind a window
+// and in a scene there are no bubbles: whoever shows them again finds their places then.
 Routine UIDecorationMainController::FollowSize() {
     co_await NextFrame();
+    const auto isShown = [](const auto& bubble) { return bubble.second->IsActive(); };
     if (_uiBubbleOperation_->IsActive())
         BackToRoom();
-    else
+    else if (std::ranges::any_of(_uiBubbles_, isShown))
         ShowBubbles();
 }
 
