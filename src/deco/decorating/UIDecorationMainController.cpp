@@ -197,11 +197,13 @@ void UIDecorationMainController::ShowBubbles() {
         room->UpdateCurrentSuggestNode();
         nodes = _status_ == DecoStatus::Preview ? room->Data().GetAllNode() : room->SuggestNodes();
         // What lies in another layer can't be seen now, nor a place whose files are still to come. Nobody
-        // misses a place that he may win one day, or chooses where something came along.
+        // misses a place that he may win one day, or chooses where something came along or was cleared away.
         std::erase_if(nodes, [&](const auto* node) {
-            return node->hostGroup != room->CurHostLayer() || !room->FindNode(node->id) ||
-                   node->IsBindGiveNode() ||
-                   (node->IsWon() && room->Data().GetNodeStatus(node->id) == RoomNode::Status::Lock);
+            const RoomNode* place = room->FindNode(node->id);
+            const RoomNode::Status status = room->Data().GetNodeStatus(node->id);
+            return node->hostGroup != room->CurHostLayer() || !place || node->IsBindGiveNode() ||
+                   (node->IsWon() && status == RoomNode::Status::Lock) ||
+                   (place->IsCleanNode() && status == RoomNode::Status::Own);
         });
         ActivitySubSystem::Instance().UpdateRoomBubble(nodes);
     }
@@ -336,7 +338,6 @@ void UIDecorationMainController::onBubbleClick(UIBubble& bubble) {
     switch (room->Data().GetNodeStatus(node->Id())) {
         case RoomNode::Status::Own:
             if (node->Config().hostID > 0) return EnterSubRoom(*node);
-            if (node->IsCleanNode()) return ShowTip("&key.UI_node_cleared_content");
             room->FocusOn(*node);
             return ChooseItem(*node, false);
         case RoomNode::Status::Unlock:
