@@ -230,11 +230,14 @@ void PackGroupSubSystem::RemoveAdItemRestored(const std::string& product) {
 
 // ---- What runs ----
 
-// Offers that the table doesn't know any more aren't there for the player.
+// The one that opened first comes first. Offers that the table doesn't know any more aren't there for the
+// player.
 std::vector<const PackGroup*> PackGroupSubSystem::GetAllOpeningPackGroup() const {
     std::vector<const PackGroup*> running;
-    for (const PackGroup& group : Table().GetAllPackGroup())
-        if (IsPackGroupIsOpening(group.id())) running.push_back(&group);
+    const std::vector<PackGroup>& all = Table().GetAllPackGroup();
+    for (const auto& [id, record] : Kept().OpeningPackGroup)
+        if (const auto group = std::ranges::find(all, id, &PackGroup::id); group != all.end())
+            running.push_back(&*group);
     return running;
 }
 
