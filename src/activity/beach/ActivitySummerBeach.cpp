@@ -267,13 +267,12 @@ int ActivitySummerBeach::GetPopUpIntervalInSecond() const { return Rules().popup
 bool ActivitySummerBeach::PopUp() { return UIManager::Instance().OpenActivityWindow(Window); }
 
 bool ActivitySummerBeach::PopAtReturnHome() {
-    StateInHome& home = StateInHome::Instance();
-    if (!NeedsComfort() || !home.MayOffer() ||
-        !AdSubSystem::Instance().CanPlayRV(ConstDefine::SummerBeachWarmYourHeart))
-        return false;
-    Progress().GroupRetRecord.Clear();
-    home.NoteOffer();
-    return UIManager::Instance().OpenActivityWindow("SummerBeach/UIFailureConcern");
+    const auto comfort = [] {
+        if (!AdSubSystem::Instance().CanPlayRV(ConstDefine::SummerBeachWarmYourHeart)) return false;
+        Progress().GroupRetRecord.Clear();
+        return UIManager::Instance().OpenActivityWindow("SummerBeach/UIFailureConcern") != nullptr;
+    };
+    return NeedsComfort() && StateInHome::Instance().Offer(comfort);
 }
 
 void ActivitySummerBeach::GiveWarmPass() {

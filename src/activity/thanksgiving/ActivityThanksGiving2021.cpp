@@ -166,8 +166,9 @@ bool ActivityThanksGiving2021::Teach() const {
 }
 
 void ActivityThanksGiving2021::OfferVideo() {
-    StateInHome& home = StateInHome::Instance();
-    if (!gifts.HasVideo() || !home.MayOffer()) return;
-    home.NoteOffer();
-    OpenGiftShop();
+    if (!gifts.HasVideo()) return;
+    StateInHome::Instance().Offer([this] {
+        OpenGiftShop();
+        return true;
+    });
 }
