@@ -95,6 +95,7 @@ public:
     virtual void ActivityLevelBegins() {}                // Its own level is there, and can take its price.
     virtual void ActivityLevelPassed(bool isWon) {}      // Its own level has ended,
     virtual void NormalLevelPassed(bool isWon) {}        // or an ordinary one.
+    virtual void LevelWon() {}                           // Any level, that of the train included.
     // How its own levels are called, the picture over their seats, and the music while it is open.
     virtual std::string GetInGameTitle() const { return {}; }
     virtual std::string ChangeInGameBoardAppearence() const { return {}; }
@@ -104,6 +105,7 @@ public:
     virtual bool PopAfterGameSuc(Callback<> next) { return false; }  // After "Well done!".
     virtual bool PopBeforeRetry(Callback<> next) { return false; }
     virtual bool GameRewardExtra(Callback<> goOn) { return false; }  // Beside the reward of a won level.
+    virtual bool HasGameRewardExtra() const { return false; }        // Whether that will show something.
     virtual bool PopActivityGameSuc() { return false; }  // The end of its own level, way home included.
 
     // ---- A lost level of its own ----

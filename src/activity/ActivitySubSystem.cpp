@@ -141,6 +141,10 @@ void ActivitySubSystem::LevelPassed(bool isWon) {
     for (const auto& event : working_) event->NormalLevelPassed(isWon);
 }
 
+void ActivitySubSystem::LevelWon() {
+    for (const auto& event : working_) event->LevelWon();
+}
+
 bool ActivitySubSystem::UseMainLevel() const {
     return First([](const Activity& event) { return event.UseMainLevel(); });
 }
@@ -257,6 +261,10 @@ bool ActivitySubSystem::PopBeforeRetry(Callback<> after) {
 
 bool ActivitySubSystem::GameRewardExtra(Callback<> enable) {
     return First([&](Activity& event) { return event.GameRewardExtra(enable); });
+}
+
+bool ActivitySubSystem::HasGameRewardExtra() const {
+    return First([](const Activity& event) { return event.HasGameRewardExtra(); });
 }
 
 bool ActivitySubSystem::PopActivityGameSuc() {

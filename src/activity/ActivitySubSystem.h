@@ -41,6 +41,7 @@ public:
     // ---- Levels ----
 
     void LevelPassed(bool isWon);  // An ordinary one has ended.
+    void LevelWon();               // Any level.
     bool UseMainLevel() const;
     // The level button of an event: whether it leads to a level, and what it says otherwise.
     bool ShouldPlayActivityLevel() const;
@@ -78,6 +79,7 @@ public:
     virtual bool PopBeforeRetry(Callback<> after);
     // The reward stands there; the callback lets the player leave it.
     virtual bool GameRewardExtra(Callback<> enable);
+    bool HasGameRewardExtra() const;  // Whether that will be so; shows nothing.
     // Whether an event shows the end of its own level itself.
     virtual bool PopActivityGameSuc();
 

@@ -13,7 +13,6 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageMain.h"
-#include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/formats/TableDate.h"
@@ -157,7 +156,6 @@ void AdSubSystem::DoControl() {
                               CurUserType());
         Kept().AdData.UserGroup = int(JustEntered);
     }
-    InGameLevelSubSystem::Instance().GroupBalloonData();
 }
 
 // ---- Campaigns ----

@@ -11,12 +11,14 @@
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetConfigController.h"
 #include "assets/formats/AssetUtils.h"
+#include "assets/formats/BundleKey.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/FileReader.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Preferences.h"
+#include "engine/system/Program.h"
 #include "util/DebugUtil.h"
 #include "util/Utils.h"
 
@@ -182,11 +184,20 @@ Routine VersionManager::PatchVersionAfterOverLayInstall() {
     DebugUtil::Log("PatchVersionAfterOverLayInstall end");
 }
 
-// Notes in the new record what is on the device already, and deletes what this build has differently, or no
-// longer as a bundle: that would be read before its plain files. What the old record doesn't know stays.
+// Bundles are read before plain files, so one that this build has as such would hide them.
+static void DeleteWhatHidesPlainFiles(const VersionInfo& builtIn) {
+    const std::filesystem::path& content = Program::Started().content;
+    std::error_code ignored;
+    for (const auto& file : std::filesystem::recursive_directory_iterator(content, ignored)) {
+        const std::string key = BundleKey::OfAsset(file.path().lexically_relative(content).string());
+        if (!builtIn.FindBundle(key) && FilePathTools::IsFileExists(key)) Delete(key);
+    }
+}
+
+// Notes in the new record what is on the device already, and deletes what this build has differently. What it
+// doesn't know stays: a room that the player has fetched is fetched only once.
 void VersionManager::KeepMatchingBundles(const VersionInfo& downloaded, VersionInfo& builtIn) {
-    for (const std::string& key : downloaded.GetAllBundles())
-        if (!builtIn.FindBundle(key)) Delete(key);
+    DeleteWhatHidesPlainFiles(builtIn);
     for (auto group = builtIn.ResGroups.begin(); group != builtIn.ResGroups.end(); ++group) {
         const VersionItemInfo* before = downloaded.GetVersionItemInfo(group->first);
         std::vector<AssetBundleInfo> kept;

@@ -1,5 +1,6 @@
 #include "network/TavikUtils.h"
 
+#include "engine/objects/CaughtErrors.h"
 #include "network/BIManager.h"
 
 void TavikUtils::Log(const std::string& msg, const std::string& tag, LogLevel logLevel, bool releaseLog) {
@@ -7,6 +8,6 @@ void TavikUtils::Log(const std::string& msg, const std::string& tag, LogLevel lo
 }
 
 void TavikUtils::LogError(const std::exception& error, const std::string& msg) {
-    if (!msg.empty()) Log(msg + ": " + error.what(), "exception", LogLevel::Error);
+    if (!msg.empty()) Log(msg + ": " + error.what(), ErrorKind(error), LogLevel::Error);
     BIManager::Instance().SendException(error);
 }

@@ -106,10 +106,6 @@ public:
     // Reads a reward text as records, whose amounts may be ranges; empty, with an error line, when faulty.
     static std::vector<ResData> ConvertString2CommonResData(const std::string& text, char first_layer = '#',
                                                             char second_layer = ',');
-    // Amounts by the number of their resource, in the order of the text: "201,100#101,5". A third number caps
-    // the amount. Throws std::invalid_argument for what isn't a number.
-    using Amounts = std::vector<std::pair<int, int>>;
-    static Amounts RewardStringToData(const std::string& text, char splitChar1 = '#', char splitChar2 = ',');
     static int StringToInt(const std::string& text);
     static ResImage Parse2Res(const std::string& text, char split = ',');
     // Adds what the first map lacks; what it has, it keeps.
@@ -166,6 +162,10 @@ public:
     // Lets diamonds fly from there to the player's own, if these can be seen.
     static void AotuFlyDiamonds(const SceneObject& start);
 
+    // Amounts by the number of their resource, in the order of the text: "201,100#101,5". A third number caps
+    // the amount. Throws std::invalid_argument for what isn't a number.
+    using Amounts = std::vector<std::pair<int, int>>;
+    static Amounts RewardStringToData(const std::string& text, char splitChar1 = '#', char splitChar2 = ',');
     static std::vector<int> StringToIntList(const std::string& text);
     static const Sprite* GetRewardImage(const std::string& image);
     // Different numbers, so many, from min up to, but not including, max; throws std::out_of_range for fewer.

@@ -29,6 +29,7 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
+#include "util/CommonUtils.h"
 namespace {
 
 constexpr int room = 904, places = 8, effects = 9, littleThings = 163;
@@ -62,7 +63,7 @@ TEST_F(EasterTest, LevelsBringEggsUntilTheDayHasEnough) {
     ASSERT_TRUE(event);
     std::string eggs;
     const auto win = [&] {
-        event->NormalLevelPassed(true);
+        event->LevelWon();
         eggs += std::to_string(event->Eggs()) + " ";
     };
     for (int i = 0; i < 5; ++i) win();
@@ -152,6 +153,39 @@ TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
 }
 
 // Only where there is a store. The first visit is too early.
+// It would cut off the lesson of the window for smashing.
+TEST_F(EasterTest, WhatHidesInTheEggsIsToldToWhoeverHasSmashedThemFirst) {
+    ASSERT_TRUE(event);
+    ASSERT_TRUE(ComesToRest());
+    StorageManager::Instance().GetStorage<StorageMain>()->Guide.FinishedGuideStep.Remove(49904403);
+    GuideSubSystem::Instance().Init();
+    GiveEggs(1);
+    event->OnClickEgg();
+    const auto isSmashing = [] {
+        return UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg") != nullptr;
+    };
+    ASSERT_TRUE(Comes(isSmashing));
+    EXPECT_FALSE(GuideSubSystem::Instance().IsRunning());
+    ASSERT_TRUE(TapsOnUntil([&] { return !isSmashing(); }));
+    EXPECT_TRUE(Comes([] { return GuideSubSystem::Instance().IsRunning(); }));
+}
+
+// A level of the train, too: won or lost.
+TEST_F(EasterTest, TheTrainBringsEggsAsWell) {
+    ASSERT_TRUE(event);
+    StorageManager::Instance().GetStorage<StorageM3Game>()->TrainDayData.Add(0)->Levels.Add(10001);
+    const auto play = [] {
+        CommonUtils::FillLevelTrainChallenge(0, 10001, 0);
+        LevelDataModel::Instance().BeginPlay();
+    };
+    play();
+    SecondChance::GiveUpRow();
+    EXPECT_EQ(event->Eggs(), 1);
+    play();
+    LevelDataModel::Instance().GameVictory();
+    EXPECT_EQ(event->Eggs(), 4);
+}
+
 TEST_F(EasterTest, TheShopOfARoomOpensForWhoeverComesInOnceADay) {
     ASSERT_TRUE(event);
     Store store;

@@ -95,6 +95,24 @@ TEST_F(SummerBeachTest, ThreeWinsInARowBringATile) {
     EXPECT_EQ(Coins(), 5 * 20);
 }
 
+// A server's table may say nothing of it.
+TEST_F(SummerBeachTest, AWinCountsWhateverItBrings) {
+    Begin();
+    for (const std::string rewards : {"", "201,many"}) {
+        Resources::SetSource([=](const std::string& path, ResourceKind) -> std::optional<std::string> {
+            if (!path.ends_with("activitydata")) return KeyFile(path);
+            return R"({"summerbeach": [{"levelGroup": 5, "enterWinNumber": 3, "tileReward": 100301,
+                                        "levelPassRewards": ")" +
+                   rewards + R"("}]})";
+        });
+        ActivityDataManager::Instance().InitConfigs();
+        Play("W");
+        Errors();
+    }
+    EXPECT_EQ(Saved().SummerBeachCurGroupIndex, 2);
+    EXPECT_EQ(Coins(), 0);
+}
+
 // The bar below the next tile, for whoever is about to give up the level that he plays.
 TEST_F(SummerBeachTest, OnlyLevelsThatAreWonCountAsShells) {
     Begin();

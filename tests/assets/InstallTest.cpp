@@ -176,10 +176,12 @@ TEST_F(InstallTest, AnUpdateOfTheGameReplacesOnlyWhatItHasDifferently) {
     Install();
     const auto untouched = fs::last_write_time(Mine("configs/home.ab"));
     Download("theirs.ab", "5", false);
+    Download("fetched.ab", "6", true);
     Build("second", {{"Configs/Home", Text("1")}, {"UI", Text("new")}, {"Rooms", Text("4")}});
+    WriteWhole(content / "Old/a.json", "no bundle any more");
     Restart();
     Install();
-    EXPECT_EQ(Bundles(), "configs/home=1 rooms=4 theirs=5 ui=new");
+    EXPECT_EQ(Bundles(), "configs/home=1 fetched=6 rooms=4 theirs=5 ui=new");
     EXPECT_EQ(fs::last_write_time(Mine("configs/home.ab")), untouched);
     EXPECT_TRUE(IsRecordTrue());
 }

@@ -241,7 +241,7 @@ private:
         box->smallest = 0;
         for (const std::string language : supportedLocales) {
             LocalizationManager::Instance().SetCurrentLocale(language);
-            LocaleConfigManager::Instance().AddOrChangeKeyString("NAME", "Wwwwwwwwww");
+            LocaleConfigManager::Instance().AddOrChangeKeyString("NAME", "Wwwwwwwwwwwwwwww");
             for (const std::string& key : known_) {
                 if (!std::regex_match(key, keys)) continue;
                 box->Owner().Get<LocalizeRichText>()->SetTerm(key);

@@ -152,6 +152,8 @@ TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
     EXPECT_TRUE(Comes(IsAtHome));
 
     UIDecorationMainController::SetPreview(true);
+    EXPECT_FALSE(Window().Find("ScreenOrigin/FurniturePointButton_400105")->IsActive())
+        << "where the boxes stood is nothing to furnish";
     Tap("ScreenOrigin/FurniturePointButton_400108/LockedPlaceBg");
     EXPECT_EQ(Place(), "tip");
 }

@@ -38,4 +38,21 @@ TEST_F(InvitationTest, APieceThatCanBePaidForComesBeforePlaying) {
     EXPECT_EQ(Sofa() + " " + PlayButton(), "rest Invite");
 }
 
+// The window may change its size while another one lies over the room.
+TEST_F(InvitationTest, NoBubbleComesUpBehindAWindow) {
+    const SceneObject& sofa = *UIManager::Instance()
+                                   .GetOpenedWindowByPath(UINameConst::UIDecorationMain)
+                                   ->Owner()
+                                   .Find("ScreenOrigin/FurniturePointButton_400101");
+    EXPECT_TRUE(sofa.IsActive());
+    UIManager::Instance().OpenWindow(UINameConst::Settings);
+    Play(1);
+    Resize(1000, 500);
+    Play(0.2f);
+    EXPECT_FALSE(sofa.IsActive());
+    UIManager::Instance().CloseWindow(UINameConst::Settings, true);
+    Play(1);
+    EXPECT_TRUE(sofa.IsActive());
+}
+
 }  // namespace

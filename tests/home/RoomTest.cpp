@@ -205,7 +205,7 @@ std::string Written(const StorageHome& home) {
 TEST_F(RoomTest, SavesAreInOrderAfterEachStart) {
     struct Case {
         std::function<void()> before;
-        std::string after;
+        std::string after, error = {};
     };
     const auto add = [](int id, int resource, std::vector<int> owned) {
         const auto room = Home().Rooms.Add(id);
@@ -220,7 +220,11 @@ TEST_F(RoomTest, SavesAreInOrderAfterEachStart) {
         {[&] { add(1, 0, {}); }, "1: 4001 400101=1"},        // Without its look it opens anew,
         {[&] { add(2, 0, {400201}); }, "2: 4002 400201=2"},  // or has that of its nodes.
         {[&] { add(1, 4001, {400102}); }, "1: 4001 400102=2 400101=1"},
-        {[&] { add(1, 4001, {400101}); }, "1: 4001 400101=2"}};
+        {[&] { add(1, 4001, {400101}); }, "1: 4001 400101=2"},
+        // Looks that the tables have lost: a home there must be, any other room waits for its own.
+        {[&] { add(1, 0, {400102}); }, "1: 4001 400102=2 400101=1"},
+        {[&] { add(1, 4001, {400101}), add(99, 4012, {}); }, "1: 4001 400101=2; 99: 4012",
+         "Can't find nodes for room 4012"}};
     SmallHome::ReadTables({{400101, R"("node_Constraint": [0])"}, {400102, ""}});
     for (const Case& test : cases) {
         Home().Rooms.Clear();
@@ -230,6 +234,7 @@ TEST_F(RoomTest, SavesAreInOrderAfterEachStart) {
             RoomManager::Instance().Release();
             RoomManager::Instance().InitStorage();
             EXPECT_EQ(Written(Home()), test.after);
+            EXPECT_EQ(Errors(), test.error);
         }
     }
 }

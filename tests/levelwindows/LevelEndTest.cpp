@@ -141,6 +141,25 @@ TEST_F(LevelEndTest, ADoubledRewardGoesHomeWithHim) {
     }
 }
 
+// A finger is on its way there while the video's button comes.
+TEST_F(LevelEndTest, TheWayToTheNextLevelStaysWhereItIs) {
+    const Videos videos;
+    for (const char* path : {UINameConst::UIGameNormalReward, UINameConst::UIGameOpenBox}) {
+        Win(path == UINameConst::UIGameOpenBox);
+        AfterWin::Begin();
+        ASSERT_TRUE(Comes([&] { return Shown(path); }));
+        if (path == UINameConst::UIGameOpenBox) ASSERT_TRUE(Press(path, ""));
+        const SceneObject& window = Shown(path)->Owner();
+        const SceneObject *next = window.Find("Root/ButtonPlay"), *video = window.Find("Root/ButtonDouble");
+        ASSERT_TRUE(Comes([&] { return next->IsActive(); }));
+        const float place = next->LocalPosition().x;
+        ASSERT_TRUE(Comes([&] { return video->IsActive(); }));
+        Play(0.5f);
+        EXPECT_EQ(next->LocalPosition().x, place) << path;
+        UIManager::Instance().CloseAllWindows();
+    }
+}
+
 // What is in it is his when he has watched, also when its window has gone by then.
 TEST_F(LevelEndTest, ABoxOpensForAVideo) {
     const struct {

@@ -5,6 +5,8 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "scenes/SceneStates.h"
+#include "storage/StorageManager.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
@@ -135,6 +137,20 @@ TEST_F(ParcelTest, IsPaidAndGivenInOneCall) {
     TakeReward();
     EXPECT_FALSE(Opened(UINameConst::UIParcel));
     EXPECT_FALSE(IsPaused());
+}
+
+// Whoever pays for the first time becomes another kind of player while he plays.
+TEST_F(ParcelTest, EachLevelAsksWhoseParcelsItHas) {
+    Hang(1, 10);
+    constexpr int hasPaid = int(CommercialUserType::FirstPayWithin24hours);
+    AdDataConfigManager::Instance().table.common.push_back(
+        {.userGroup = hasPaid, .platform = 200, .balloonMaxCount = 9});
+    StorageManager::Instance().GetStorage<StorageMain>()->AdData.UserGroup = hasPaid;
+    Board().PlayLevel();
+    ASSERT_TRUE(Comes(IsPlaying));
+    ASSERT_TRUE(TapThreeAlike());
+    Play(1);
+    EXPECT_FALSE(InGameLevelSubSystem::Instance().CurActiveBalloon());
 }
 
 // What is paid with money is his when the store says so.

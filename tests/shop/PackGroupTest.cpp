@@ -249,17 +249,17 @@ TEST_F(PackGroupTest, WhoeverIsFreeOfAdvertisingForGoodHasThatPackAlready) {
     EXPECT_EQ(Pack(), 1);
 }
 
-// There is one place for it on the main screen.
+// There is one place for it on the main screen, and whoever came first has it.
 TEST_F(PackGroupTest, TwoOffersWithOneButtonAreNamed) {
     Sell(R"("content": [1], "openType": [2]},
             {"id": 2, "buttonName": "ButtonGift", "existenceTime": 3600, "content": [4], "openType": [2])");
     EXPECT_FALSE(offers.GetCurrentPack(2));
     EXPECT_EQ(Errors(), "PackGroup 2 is not opening now");
-    for (const int id : {1, 2}) offers.OpenPackGroup(*IapDataConfigManager::Instance().GetPackGroup(id));
+    for (const int id : {2, 1}) offers.OpenPackGroup(*IapDataConfigManager::Instance().GetPackGroup(id));
     const auto buttons = offers.GetCanOpenPackGroup();
     ASSERT_EQ(buttons.size(), 1u);
-    EXPECT_EQ(buttons.at("ButtonGift")->id(), 1);
-    EXPECT_EQ(Errors(), "packgroup 2 and 1 are opening same time share same button");
+    EXPECT_EQ(buttons.at("ButtonGift")->id(), 2);
+    EXPECT_EQ(Errors(), "packgroup 1 and 2 are opening same time share same button");
 }
 
 }  // namespace

@@ -202,9 +202,10 @@ TEST_F(PackWindowTest, WhatComesWithTheHundredthLevelDoesntWaitForALookAtTheHome
 }
 
 TEST_F(PackWindowTest, AWindowThatCantOpenLeadsOn) {
-    templates["Prefabs/UI/" + Offer(start).uiPath()] = "torn";
+    templates["Prefabs/UI/" + Offer(energy).uiPath()] = "torn";
     Templates::ClearCache();
-    EXPECT_FALSE(Open(start));
+    Offers().OpenPackGroup(Offer(energy));
+    Offers().CheckPopupForLack(PackGroupPopupType::LackOfEnergy, {}, [this] { heard += "closed "; });
     EXPECT_EQ(heard, "closed ");
     EXPECT_TRUE(CanPlay());
     Errors();
@@ -259,7 +260,7 @@ TEST_F(OffersAtHomeTest, OnlyThePackAfterAnInterstitialComesAtOnce) {
     auto& offers = PackGroupSubSystem::Instance();
     for (const int id : {energy, calmWeek})
         offers.OpenPackGroup(*IapDataConfigManager::Instance().GetPackGroup(id));
-    StateInHome::Instance().NoteOffer();
+    StateInHome::Instance().Offer([] { return true; });
     std::string heard;
     const auto closed = [&] { heard += "closed "; };
     offers.CheckPopupForLack(PackGroupPopupType::LackOfEnergy, {}, closed);

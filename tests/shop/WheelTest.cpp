@@ -135,6 +135,16 @@ TEST_F(WheelTest, TheJackpotComesInTimeAndThenDiamondsTakeItsPlace) {
     EXPECT_EQ(ads.GetCurSpin()->id, 2);
 }
 
+// A server's table may have lost it.
+TEST_F(WheelTest, WithoutTheNextWheelThePlayerKeepsHis) {
+    Turn(4);
+    AdDataConfigManager::Instance().table.spin.pop_back();
+    ads.RefreshSpinJumpDepth();
+    ASSERT_TRUE(ads.GetCurSpin());
+    EXPECT_EQ(ads.GetCurSpin()->id, 1);
+    EXPECT_EQ(Errors(), "Can't Get Spin 2");
+}
+
 // Nobody can have all diamonds, so nothing would ever lead on from there.
 TEST_F(WheelTest, OnlyTilesCanBeAJackpotThatLeadsToTheNextWheel) {
     AdDataConfigManager::Instance().table.spinreward[0].reward_type = int(SpinRewardType::Resource);
@@ -200,6 +210,9 @@ TEST(AdTableTest, RefusesWheelsThatCantTurn) {
         {R"("rewardPool": "1,2", "rewardProb": "1,1")", "there is no prize 2"},
         {R"("rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 2)", "there is no wheel 2"},
         {R"("rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 1)", "in a circle"},
+        {R"("rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 2},
+            {"id": 2, "rewardPool": "1", "rewardProb": "1", "finishJumpSpin": 3)",
+         "spin, row 2 (id 2): finishJumpSpin: there is no wheel 3"},  // The first one turns.
     };
     for (const auto& [spin, fault] : cases) EXPECT_THAT(faults(spin), HasSubstr(fault)) << spin;
 }

@@ -122,10 +122,9 @@ void ActivitySummerBeach::ActivityLevelPassed(bool isWon) {
     saved.SummerBeachCurGroupIndex += 1;
     win_.inRow = saved.SummerBeachCurGroupIndex;
     DebugUtil::Log("SummerBeach Activity Level Passed {0} times", win_.inRow);
-    for (const auto& [resource, amount] : CommonUtils::RewardStringToData(Rules().levelPassRewards)) {
-        UserData::Instance().AddRes(ResourceId(resource), amount, ITEM_CHANGE_REASON_SUMMERBEACH);
-        win_.rewards.push_back(RewardOf(resource, amount));
-    }
+    win_.rewards = CommonUtils::ConvertString2CommonResData(Rules().levelPassRewards);
+    for (ResData& reward : win_.rewards)
+        UserData::Instance().AddRes(ResourceId(reward.id), reward.num.Num(), ITEM_CHANGE_REASON_SUMMERBEACH);
     if (win_.inRow < levelsPerGroup) return;
     win_.prize = GiveTile();
     EndGroup(true);
@@ -268,13 +267,12 @@ int ActivitySummerBeach::GetPopUpIntervalInSecond() const { return Rules().popup
 bool ActivitySummerBeach::PopUp() { return UIManager::Instance().OpenActivityWindow(Window); }
 
 bool ActivitySummerBeach::PopAtReturnHome() {
-    StateInHome& home = StateInHome::Instance();
-    if (!NeedsComfort() || !home.MayOffer() ||
-        !AdSubSystem::Instance().CanPlayRV(ConstDefine::SummerBeachWarmYourHeart))
-        return false;
-    Progress().GroupRetRecord.Clear();
-    home.NoteOffer();
-    return UIManager::Instance().OpenActivityWindow("SummerBeach/UIFailureConcern");
+    const auto comfort = [] {
+        if (!AdSubSystem::Instance().CanPlayRV(ConstDefine::SummerBeachWarmYourHeart)) return false;
+        Progress().GroupRetRecord.Clear();
+        return UIManager::Instance().OpenActivityWindow("SummerBeach/UIFailureConcern") != nullptr;
+    };
+    return NeedsComfort() && StateInHome::Instance().Offer(comfort);
 }
 
 void ActivitySummerBeach::GiveWarmPass() {

@@ -59,7 +59,7 @@ int ActivityEaster2022::GiveLevelEgg(bool is_win) {
     return eggs;
 }
 
-void ActivityEaster2022::NormalLevelPassed(bool isWon) { levelEggs_ = isWon ? GiveLevelEgg(true) : 0; }
+void ActivityEaster2022::LevelWon() { levelEggs_ = GiveLevelEgg(true); }
 
 bool ActivityEaster2022::PopAfterGameSuc(Callback<> next) { return ShowLevelEggs(std::move(next)); }
 

@@ -39,7 +39,7 @@ public:
     std::string GetEntranceOnMain() const override;
     void BindMainEntrance(SceneObject& button) override;
     bool PopAtReturnHome() override;
-    void NormalLevelPassed(bool isWon) override;
+    void LevelWon() override;
     bool PopAfterGameSuc(Callback<> next) override;
     bool PopBeforeRetry(Callback<> next) override;
     bool UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const override;

@@ -73,12 +73,21 @@ private:
         return LocalizationManager::Instance().GetLocalizedString("&key.UI_Obtained");
     }
 
+    // Smashing has a lesson of its own. What hides in the eggs comes after that.
     void OnAppearAnimFinished() override {
-        constexpr int lesson = 49904403;  // What hides in the eggs.
-        if (!Smash()) GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson});
+        if (!Smash()) TellWhatIsInside();
     }
     void OnTaken() override { Smash(); }
-    bool Smash() { return easter_ && easter_->CheckSmashEgg(Bound(this, &UIEasterController::ShowRewards)); }
+    bool Smash() {
+        return easter_ && easter_->CheckSmashEgg(Bound(this, [this] {
+            ShowRewards();
+            TellWhatIsInside();
+        }));
+    }
+    static void TellWhatIsInside() {
+        constexpr int lesson = 49904403;
+        GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson});
+    }
 
     Ref<ActivityEaster2022> easter_;
     std::vector<Ref<SceneObject>> patterns_;  // By RewardType.

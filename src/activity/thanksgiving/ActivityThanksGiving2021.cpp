@@ -45,22 +45,20 @@ SlotMachine ActivityThanksGiving2021::Machine() const {
 std::optional<SlotMachine::Turn> ActivityThanksGiving2021::Slot(const std::vector<SlotField>& reels) {
     if (!UserData::Instance().CanAford(event.currency, priceOfTurn)) return {};
     UserData::Instance().CosumeRes(event.currency, priceOfTurn, event.reason, "1");
+    const bool hadAll = Machine().IsAllFurnitureGot();
     const SlotMachine::Turn turn = Machine().Slot(reels);
     Give(turn.prize, false);
     if (turn.milestone) Give(*turn.milestone, true);
+    if (!hadAll && Machine().IsAllFurnitureGot()) MirelBI::SendGameEvent(GAME_EVENT_THANKSGIVING_NODE_ALLGET);
     MirelBI::SendGameEvent(GAME_EVENT_THANKSGIVING_SLOT);
     return turn;
 }
 
 void ActivityThanksGiving2021::Give(const SlotField& prize, bool isMilestone) {
-    if (!prize.IsFurniture()) {
-        if (const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus))
-            UserData::Instance().AddRes(ResourceId(bonus->rewardid), bonus->num, event.reason,
-                                        isMilestone ? "2" : "1");
-        return;
-    }
-    GivePlace(prize.node, isMilestone ? "gift" : "slot");
-    if (Machine().IsAllFurnitureGot()) MirelBI::SendGameEvent(GAME_EVENT_THANKSGIVING_NODE_ALLGET);
+    if (prize.IsFurniture()) return GivePlace(prize.node, isMilestone ? "gift" : "slot");
+    if (const ActivityBonusJson* bonus = ActivityDataManager::Instance().GetActivityBonus(prize.bonus))
+        UserData::Instance().AddRes(ResourceId(bonus->rewardid), bonus->num, event.reason,
+                                    isMilestone ? "2" : "1");
 }
 
 // ---- Pumpkins for won levels ----
@@ -166,8 +164,9 @@ bool ActivityThanksGiving2021::Teach() const {
 }
 
 void ActivityThanksGiving2021::OfferVideo() {
-    StateInHome& home = StateInHome::Instance();
-    if (!gifts.HasVideo() || !home.MayOffer()) return;
-    home.NoteOffer();
-    OpenGiftShop();
+    if (!gifts.HasVideo()) return;
+    StateInHome::Instance().Offer([this] {
+        OpenGiftShop();
+        return true;
+    });
 }

@@ -41,6 +41,7 @@ public:
     bool ActivityDoGuide() override;
     void NormalLevelPassed(bool isWon) override;
     bool GameRewardExtra(Callback<> goOn) override;
+    bool HasGameRewardExtra() const override { return true; }
     bool UpdateRoomBubble(std::vector<const TableRoom_Node*>& nodes) const override;
     bool TryActivityBubbleClick(const TableRoom_Node& node) override;
     bool DecoDailyBonus(SceneObject& root) override;

@@ -52,7 +52,7 @@ DailyLimit ActivityValentine2022::Doubles() const {
 }
 
 bool ActivityValentine2022::GameRewardExtra(Callback<> goOn) {
-    return lastFlowers_ > 0 && RewardOverlay::Show(event.Window("GetRewardButton"), std::move(goOn));
+    return HasGameRewardExtra() && RewardOverlay::Show(event.Window("GetRewardButton"), std::move(goOn));
 }
 
 // ---- At home ----

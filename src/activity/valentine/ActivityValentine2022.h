@@ -26,6 +26,7 @@ public:
 
     void NormalLevelPassed(bool isWon) override;
     bool GameRewardExtra(Callback<> goOn) override;
+    bool HasGameRewardExtra() const override { return lastFlowers_ > 0; }
     void UpdatePlayBtn(SceneObject& button) override;
     bool PopAtReturnHome() override;
     bool PopUp() override;

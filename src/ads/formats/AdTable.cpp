@@ -47,14 +47,13 @@ std::string FaultOfWheel(const SpinDataJson& row, const AdTable& table) {
     if (std::accumulate(chances.begin(), chances.begin() + std::ptrdiff_t(prizes.size()), 0.0) <= 0)
         return "rewardProb: it would never stop";
     row.GetFixReward(0);
+    if (row.finishJumpSpin > 0 && !Has(table.spin, row.finishJumpSpin))
+        return "finishJumpSpin: there is no wheel " + std::to_string(row.finishJumpSpin);
     // A player who has everything is led from wheel to wheel, and has to arrive.
-    const SpinDataJson* next = &row;
-    for (std::size_t steps = 0; next->finishJumpSpin > 0; ++steps) {
-        const auto found = std::ranges::find(table.spin, next->finishJumpSpin, &SpinDataJson::id);
-        if (found == table.spin.end())
-            return "finishJumpSpin: there is no wheel " + std::to_string(next->finishJumpSpin);
+    auto next = std::ranges::find(table.spin, row.finishJumpSpin, &SpinDataJson::id);
+    for (std::size_t steps = 0; next != table.spin.end(); ++steps) {
         if (steps == table.spin.size()) return "finishJumpSpin: it leads in a circle";
-        next = &*found;
+        next = std::ranges::find(table.spin, next->finishJumpSpin, &SpinDataJson::id);
     }
     return {};
 }

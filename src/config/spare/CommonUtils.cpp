@@ -126,6 +126,25 @@ Tween CommonUtils::DelayedCall(float delay, std::function<void()> callback, bool
 
 // ---- Rewards and random numbers ----
 
+CommonUtils::Amounts CommonUtils::RewardStringToData(const std::string& text, char splitChar1,
+                                                     char splitChar2) {
+    Amounts rewards;
+    for (const std::string& item : StringUtils::Split(text, splitChar1)) {
+        const auto parts = StringUtils::Split(item, splitChar2);
+        const int id = StringUtils::Parse<int>(parts[0]);
+        if (id == -1 || parts.size() < 2 || parts.size() > 3) continue;
+        int amount = StringUtils::Parse<int>(parts[1]);
+        if (parts.size() == 3) amount = std::min(amount, StringUtils::Parse<int>(parts[2]));
+
+        const auto known = std::ranges::find(rewards, id, &Amounts::value_type::first);
+        if (known == rewards.end())
+            rewards.emplace_back(id, amount);
+        else
+            known->second = amount;
+    }
+    return rewards;
+}
+
 std::vector<int> CommonUtils::StringToIntList(const std::string& text) {
     return StringUtils::StringToIntList(text);
 }

@@ -176,12 +176,14 @@ void UIDecorationMainController::LateFrame() {
     if (std::exchange(screen_, Screen::Size()) != Screen::Size()) Start(FollowSize());
 }
 
-// The buttons, which bubbles keep clear of, have their new places with the end of this frame.
+// The buttons, which bubbles keep clear of, have their new places with the end of this frame. Behind a window
+// and in a scene there are no bubbles: whoever shows them again finds their places then.
 Routine UIDecorationMainController::FollowSize() {
     co_await NextFrame();
+    const auto isShown = [](const auto& bubble) { return bubble.second->IsActive(); };
     if (_uiBubbleOperation_->IsActive())
         BackToRoom();
-    else
+    else if (std::ranges::any_of(_uiBubbles_, isShown))
         ShowBubbles();
 }
 
@@ -195,11 +197,13 @@ void UIDecorationMainController::ShowBubbles() {
         room->UpdateCurrentSuggestNode();
         nodes = _status_ == DecoStatus::Preview ? room->Data().GetAllNode() : room->SuggestNodes();
         // What lies in another layer can't be seen now, nor a place whose files are still to come. Nobody
-        // misses a place that he may win one day, or chooses where something came along.
+        // misses a place that he may win one day, or chooses where something came along or was cleared away.
         std::erase_if(nodes, [&](const auto* node) {
-            return node->hostGroup != room->CurHostLayer() || !room->FindNode(node->id) ||
-                   node->IsBindGiveNode() ||
-                   (node->IsWon() && room->Data().GetNodeStatus(node->id) == RoomNode::Status::Lock);
+            const RoomNode* place = room->FindNode(node->id);
+            const RoomNode::Status status = room->Data().GetNodeStatus(node->id);
+            return node->hostGroup != room->CurHostLayer() || !place || node->IsBindGiveNode() ||
+                   (node->IsWon() && status == RoomNode::Status::Lock) ||
+                   (place->IsCleanNode() && status == RoomNode::Status::Own);
         });
         ActivitySubSystem::Instance().UpdateRoomBubble(nodes);
     }
@@ -334,7 +338,6 @@ void UIDecorationMainController::onBubbleClick(UIBubble& bubble) {
     switch (room->Data().GetNodeStatus(node->Id())) {
         case RoomNode::Status::Own:
             if (node->Config().hostID > 0) return EnterSubRoom(*node);
-            if (node->IsCleanNode()) return ShowTip("&key.UI_node_cleared_content");
             room->FocusOn(*node);
             return ChooseItem(*node, false);
         case RoomNode::Status::Unlock:

@@ -1,12 +1,12 @@
 #include "deco/decorating/UINodePurcharsePanel.h"
 
-#include "ads/AdSubSystem.h"
 #include "config/localization/LocalizeRichText.h"
 #include "engine/draw/Label.h"
 #include "engine/ui/Image.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/PlaceName.h"
 #include "home/rooms/RoomNode.h"
+#include "home/visit/StateInHome.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
 #include "ui/UIInterface.h"
@@ -72,9 +72,8 @@ void UINodePurcharsePanel::OnBuyClicked() {
 void UINodePurcharsePanel::OnPaid(int offer) {
     if (offer != offer_) return;
     quiet_.Release();
-    auto& ads = AdSubSystem::Instance();
-    if (!ads.CanPlayInterstitial(ConstDefine::InstallNodeFinished)) return Buy(offer);
-    ads.PlayInterstital(ConstDefine::InstallNodeFinished, Bound(this, [this, offer](bool) { Buy(offer); }));
+    const Callback<> buy = Bound(this, [this, offer] { Buy(offer); });
+    if (!StateInHome::Instance().OfferInterstitial(ConstDefine::InstallNodeFinished, buy)) buy();
 }
 
 void UINodePurcharsePanel::Buy(int offer) {

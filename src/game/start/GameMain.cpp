@@ -60,11 +60,9 @@ void GameMain::LeaveToBackground() {
 void GameMain::ComeBack() {
     Velmora::AudioManager::Instance().ResumeAllMusic();
     NotificationSubsystem::Instance().ClearNotifications();
-    auto& ads = AdSubSystem::Instance();
-    const bool isSkipped = ads.CheckSkipPauseInt();
-    if (!isSkipped && StateInHome::Instance().MayPopUp() &&
-        ads.CanPlayInterstitial(ConstDefine::Back2GameFromBGInt))
-        ads.PlayInterstital(ConstDefine::Back2GameFromBGInt);
+    StateInHome& home = StateInHome::Instance();
+    const bool isSkipped = AdSubSystem::Instance().CheckSkipPauseInt();
+    if (!isSkipped && home.MayPopUp()) home.OfferInterstitial(ConstDefine::Back2GameFromBGInt);
 }
 
 void GameMain::Quitting() {

@@ -41,7 +41,7 @@ public:
     bool IsDownloadingRoomRes() const { return isDownloadingRoom_; }
     // Whether it may begin without being asked: never on mobile data, nor before the first levels.
     bool CanAutoDownload() const;
-    // How much of all waiting rooms is here: from 0 to 1, and as "(3/10)30%".
+    // How much of all waiting rooms is here: from 0 to 1, and as "(3/10) 30%".
     float GetDownloadProcess() const;
     std::string GetDownloadProcessString() const;
     // Whether one room waits or is on its way, and how much of it is here.

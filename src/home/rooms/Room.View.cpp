@@ -11,7 +11,7 @@
 
 static constexpr float focusTime = 0.5f;
 static constexpr float widest = 16 / 9.0f;  // Of the windows that come as close as they like.
-static constexpr float replayTime = 0.3f;   // For each place when the room is furnished anew.
+static constexpr float replayTime = 0.3f;   // For each piece when the room is furnished anew.
 
 namespace {
 
@@ -164,7 +164,7 @@ Routine Room::Review(Ref<Room> room, Callback<> cb) {
 void Room::ReviewStep(int nodeId, Callback<> done) {
     RoomNode* node = FindNode(nodeId);
     if (!node) return done();
-    if (node->IsCleanNode()) return node->CleanNode(std::move(done), replayTime);
+    if (node->IsCleanNode()) return node->CleanNode(std::move(done));
     for (const int hidden : node->Config().hideNode)
         if (RoomNode* other = FindNode(hidden)) other->ClearGraphic();
     const std::string item = data_.GetNodeSelectedItemId(nodeId);

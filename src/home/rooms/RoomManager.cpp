@@ -72,10 +72,13 @@ static bool HasNewPlace(const RoomData& room) {
     });
 }
 
-// Nobody looks for something new in a room that he has furnished long ago.
+// Nobody looks for something new in a room that he has furnished long ago. Of a look that the tables don't
+// know there is nothing to ask.
 static void MarkRoomsWithNewPlaces() {
+    const RoomManager& rooms = RoomManager::Instance();
     for (const RoomDataJson* row : Tables().GetAllRoomData())
-        if (RoomManager::Instance().IsRoomUnlocked(row->roomID) && HasNewPlace(RoomData(row->roomID)))
+        if (rooms.IsRoomUnlocked(row->roomID) && rooms.GetRoomResID(row->roomID) == row->prefabPath_ID &&
+            HasNewPlace(RoomData(row->roomID)))
             UserData::Instance().AddNewRoomTag(row->roomID);
 }
 
@@ -107,14 +110,14 @@ void RoomManager::CheckExistRoomRes() {
 // later table has lost the look, the room opens in today's: there is no home without one.
 void RoomManager::FindResource(int roomId) {
     const auto room = Home().Rooms.Get(roomId);
-    if (room->RoomResID != 0) {
-        if (Tables().HasLook(roomId, room->RoomResID) || Tables().IsToBeContinuedRoom(roomId)) return;
-        room->RoomResID = 0;
-        return UnLockRoom(roomId);
+    if (room->RoomResID == 0 && room->Nodes.Count() > 0) {
+        const int resId = std::stoi(std::to_string(room->Nodes.begin()->first).substr(0, 4));
+        room->RoomResID = resId == newFirstRoom ? oldFirstRoom : resId;
     }
-    if (room->Nodes.Count() == 0) return UnLockRoom(roomId);
-    const int resId = std::stoi(std::to_string(room->Nodes.begin()->first).substr(0, 4));
-    room->RoomResID = resId == newFirstRoom ? oldFirstRoom : resId;
+    const bool isKnown = Tables().HasLook(roomId, room->RoomResID) || Tables().IsToBeContinuedRoom(roomId);
+    if (room->RoomResID != 0 && isKnown) return;
+    room->RoomResID = 0;
+    UnLockRoom(roomId);
 }
 
 // ---- All rooms ----

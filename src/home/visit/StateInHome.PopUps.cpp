@@ -108,6 +108,21 @@ bool StateInHome::MayOffer() const { return !visit_ || (winsAtOffer_ && WonLevel
 
 void StateInHome::NoteOffer() { winsAtOffer_ = WonLevels(); }
 
+bool StateInHome::Offer(const std::function<bool()>& show) {
+    if (!MayOffer() || !show()) return false;
+    NoteOffer();
+    return true;
+}
+
+bool StateInHome::OfferInterstitial(const std::string& position, Callback<> next) {
+    return Offer([&] {
+        auto& ads = AdSubSystem::Instance();
+        if (!ads.CanPlayInterstitial(position)) return false;
+        ads.PlayInterstital(position, [next](bool) { next(); });
+        return true;
+    });
+}
+
 // ---- Once a day ----
 
 // On the player's way home from a level.
@@ -116,16 +131,16 @@ bool StateInHome::CheckDailyLoginPopup() {
     if (ClientMgr::Instance().EnterScene != SceneType::TileGame || !home.MayPopUp()) return false;
     auto& ads = AdSubSystem::Instance();
     auto& seen = StorageManager::Instance().GetStorage<StorageMain>()->DailyLoginTime;
-    const auto popUp = [&](DailyLoginPopupFunc gift, const char* window, bool sells) {
-        if (CommonUtils::IsToday(seen.Get(int(gift))) || (sells && !home.MayOffer())) return false;
-        if (!UIManager::Instance().OpenWindow(window)) return false;
+    const auto popUp = [&](DailyLoginPopupFunc gift, const char* window) {
+        if (CommonUtils::IsToday(seen.Get(int(gift))) || !UIManager::Instance().OpenWindow(window))
+            return false;
         seen.Set(int(gift), CommonUtils::GetCurTime());
-        if (sells) home.NoteOffer();
         return true;
     };
-    return (ads.CanShowDailyBonus() &&
-            popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus, ads.HasAds())) ||
-           (ads.CanPiggyGet() && popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox, true));
+    const auto bonus = [&] { return popUp(DailyLoginPopupFunc::DailyAd, UINameConst::UIDailyBonus); };
+    const auto pig = [&] { return popUp(DailyLoginPopupFunc::PiggyBank, UINameConst::UISafeBox); };
+    return (ads.CanShowDailyBonus() && (ads.HasAds() ? home.Offer(bonus) : bonus())) ||
+           (ads.CanPiggyGet() && home.Offer(pig));
 }
 
 bool StateInHome::IsCurRoomShouldPopupFurnitureShop() {
@@ -139,8 +154,9 @@ bool StateInHome::IsCurRoomShouldPopupFurnitureShop() {
 
 Routine StateInHome::PopUpFurnitureShop() {
     co_await NextFrame();  // By then the curtain has gone.
-    if (!MayPopUp() || !MayOffer() || !IsCurRoomShouldPopupFurnitureShop()) co_return;
-    if (!UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop)) co_return;
-    Touch::LetLook();
-    NoteOffer();
+    const auto open = [] {
+        return IsCurRoomShouldPopupFurnitureShop() &&
+               UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShop);
+    };
+    if (MayPopUp() && Offer(open)) Touch::LetLook();
 }

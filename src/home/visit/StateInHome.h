@@ -31,10 +31,11 @@ public:
     std::vector<HomeCheck> Checks = HomeChecks();
     // Whether something may come up by itself now, over the player's home.
     bool MayPopUp() const;
-    // Whether something may that wants money or a video: at home, three won levels after the last one, or
-    // after the start of the game.
-    bool MayOffer() const;
-    void NoteOffer();  // Something has come up elsewhere, too.
+    // Shows something that wants money or a video, unless it is too early: at home, that comes three won
+    // levels after the last one, or after the start of the game. Both answer whether it has come.
+    bool Offer(const std::function<bool()>& show);
+    // An interstitial is one, too. What follows it runs when it is over.
+    bool OfferInterstitial(const std::string& position, Callback<> next = {});
     // There is news: looks for what comes next, as soon as the player is free. Nothing outside the home.
     void ExternalCheck();
     // The day's gift pops up, or the piggy bank once something can be taken out, unless the player has seen
@@ -56,6 +57,8 @@ private:
     int WonCoins() const;
     void HoldBackWonCoins();
     void ShowWonCoins();
+    bool MayOffer() const;
+    void NoteOffer();
 
     std::string ShouldPlayInt() const;
     void PlayInt(const std::string& position);

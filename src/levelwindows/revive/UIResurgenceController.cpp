@@ -3,10 +3,10 @@
 #include <fmt/format.h>
 
 #include "ads/AdRewardedVideoPlacementMonitor.h"
-#include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Image.h"
+#include "home/visit/StateInHome.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "network/MirelBI.h"
 #include "shop/packs/PackGroupSubSystem.h"
@@ -123,10 +123,9 @@ void UIResurgenceController::SetGuideParam(const std::string& param) {
 
 void UIResurgenceController::OnCloseClick() {
     if (IsWaiting() || AskToStay()) return;
-    auto& ads = AdSubSystem::Instance();
-    if (!ads.CanPlayInterstitial(ConstDefine::InGameCloseRevive)) return GiveUp();
+    const Callback<> giveUp = Bound(this, &UIResurgenceController::GiveUp);
+    if (!StateInHome::Instance().OfferInterstitial(ConstDefine::InGameCloseRevive, giveUp)) return giveUp();
     SetWaiting(true);
-    ads.PlayInterstital(ConstDefine::InGameCloseRevive, Bound(this, [this](bool) { GiveUp(); }));
 }
 
 void UIResurgenceController::GiveUp() {
@@ -141,6 +140,9 @@ void UIResurgenceController::ShowPack(const PackGroup& pack) {
         InGameLevelSubSystem::Instance().ClearFirstFail();
         OpenThen(UINameConst::UIResurrect, SecondChance::GiveUpRow);
     };
-    PackGroupSubSystem::Instance().OpenPackUI(pack, PackGroupSubSystem::Reason::Time, bought,
-                                              SecondChance::GiveUpRow);
+    const auto open = [&] {
+        return PackGroupSubSystem::Instance().OpenPackUI(pack, PackGroupSubSystem::Reason::Time, bought,
+                                                         SecondChance::GiveUpRow) != nullptr;
+    };
+    if (!StateInHome::Instance().Offer(open)) SecondChance::GiveUpRow();
 }

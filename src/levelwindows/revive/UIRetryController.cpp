@@ -4,6 +4,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Touch.h"
+#include "home/visit/StateInHome.h"
 #include "levelwindows/revive/SecondChance.h"
 #include "levelwindows/revive/SecondChanceWindow.h"
 #include "shop/PurchaseSubSystem.h"
@@ -108,11 +109,9 @@ class UIRetryController : public SecondChanceWindow {
     // ---- Another try ----
 
     void OnRetry() {
-        auto& ads = AdSubSystem::Instance();
-        if (!ads.CanPlayInterstitial(ConstDefine::InGameRetryInt)) return Leave(SecondChance::Retry);
+        const Callback<> retry = Bound(this, [this] { Leave(SecondChance::Retry); });
+        if (!StateInHome::Instance().OfferInterstitial(ConstDefine::InGameRetryInt, retry)) return retry();
         SetWaiting(true);
-        ads.PlayInterstital(ConstDefine::InGameRetryInt,
-                            Bound(this, [this](bool) { Leave(SecondChance::Retry); }));
     }
     void OnCloseClick() override {
         if (!IsWaiting()) Leave();

@@ -26,14 +26,18 @@ void WinRewardWindow::OnOpenWindow(const Args& objs) {
     if (AfterWin::LeadsHome())
         SetText("Root/ButtonPlay/Text",
                 LocalizationManager::Instance().GetLocalizedString("&key.UI_game_home_text"));
+    offersVideo_ =
+        !ActivitySubSystem::Instance().HasGameRewardExtra() && AdSubSystem::Instance().CanPlayRV(placement);
+    if (offersVideo_) PlaceButtons("Two buttons");
 }
 
 // ---- The end of the show ----
 
 void WinRewardWindow::Finish() {
     if (ActivitySubSystem::Instance().GameRewardExtra(Bound(this, &WinRewardWindow::Enable))) return;
-    if (!AdSubSystem::Instance().CanPlayRV(placement)) return Enable();
-    ShowDouble(true);
+    if (!offersVideo_ || !AdSubSystem::Instance().CanPlayRV(placement)) return Enable();
+    SetText("Root/ButtonDouble/Text", "+" + std::to_string(coins_));
+    CommonUtils::SetVisible(GetItem("Root/ButtonDouble"), true);
     Start(EnableLater());
 }
 
@@ -50,11 +54,10 @@ void WinRewardWindow::Enable() {
 
 // ---- Twice the coins ----
 
-// The button for the next level stands in the middle as long as it is alone.
-void WinRewardWindow::ShowDouble(bool isShown) {
-    SetText("Root/ButtonDouble/Text", "+" + std::to_string(coins_));
-    CommonUtils::SetVisible(GetItem("Root/ButtonDouble"), isShown);
-    if (auto* buttons = TryGetItem<Animator>("Root")) buttons->Play(isShown ? "Two buttons" : "One button");
+// The button for the next level stands in the middle where it is alone. Where a video will come it makes room
+// from the start: later it would go from under a finger that is on its way.
+void WinRewardWindow::PlaceButtons(const char* state) {
+    if (auto* buttons = TryGetItem<Animator>("Root")) buttons->Play(state);
 }
 
 void WinRewardWindow::OnDouble() {
@@ -65,7 +68,8 @@ void WinRewardWindow::OnDouble() {
     };
     const auto answer = [this](bool isWatched) {
         if (!IsWindowOpened()) return;
-        ShowDouble(false);
+        CommonUtils::SetVisible(GetItem("Root/ButtonDouble"), false);
+        PlaceButtons("One button");
         if (isWatched) ShowDoubled(coins_);
     };
     AdSubSystem::Instance().PlayRV(placement, Bound(this, answer), reward);

@@ -28,10 +28,11 @@ private:
     void OnPlayNext();
     void GoHome();
     void OnDouble();
-    void ShowDouble(bool isShown);
+    void PlaceButtons(const char* state);
     Routine EnableLater();
     void Enable();
 
+    bool offersVideo_ = false;
     bool canLeave_ = false;
     bool isVideoAsked_ = false;
 };

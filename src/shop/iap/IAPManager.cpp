@@ -180,9 +180,10 @@ IAPStoreListener::Result IAPManager::ProcessPurchase(const StoreProduct& purchas
 
 // A duplicate is a purchase that is still open. It may be one that the player has nothing for yet.
 void IAPManager::OnPurchaseFailed(const StoreProduct& product, Reason reason) {
-    const std::string text =
-        fmt::format("OnPurchaseFailed product = {} reason = {} error_code = {} description = {}", product.id,
-                    NameOf(reason), store_->LastErrorCode(), store_->LastFailureDescription());
+    std::string text = fmt::format("OnPurchaseFailed product = {} reason = {} error_code = {}", product.id,
+                                   NameOf(reason), store_->LastErrorCode());
+    if (const std::string description = store_->LastFailureDescription(); !description.empty())
+        text += " description = " + description;
     if (reason == Reason::UserCancelled)
         DebugUtil::Log("{0}", text);
     else

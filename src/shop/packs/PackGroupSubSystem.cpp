@@ -230,11 +230,14 @@ void PackGroupSubSystem::RemoveAdItemRestored(const std::string& product) {
 
 // ---- What runs ----
 
-// Offers that the table doesn't know any more aren't there for the player.
+// The one that opened first comes first. Offers that the table doesn't know any more aren't there for the
+// player.
 std::vector<const PackGroup*> PackGroupSubSystem::GetAllOpeningPackGroup() const {
     std::vector<const PackGroup*> running;
-    for (const PackGroup& group : Table().GetAllPackGroup())
-        if (IsPackGroupIsOpening(group.id())) running.push_back(&group);
+    const std::vector<PackGroup>& all = Table().GetAllPackGroup();
+    for (const auto& [id, record] : Kept().OpeningPackGroup)
+        if (const auto group = std::ranges::find(all, id, &PackGroup::id); group != all.end())
+            running.push_back(&*group);
     return running;
 }
 
@@ -309,13 +312,9 @@ UIWindow* PackGroupSubSystem::OpenPackUI(const PackGroup& group, Reason reason, 
     auto* window = IsOffered(group)
                        ? dynamic_cast<UIPackGroupBase*>(UIManager::Instance().OpenWindow(group.uiPath()))
                        : nullptr;
-    if (!window) {
-        closed();
-        return nullptr;
-    }
+    if (!window) return nullptr;
     const auto running = GetOpeningPackGroup(group.id());
     (reason == Reason::Lack ? running->PopupTime : running->ShowedTime) = CommonUtils::GetCurTime();
-    if (reason != Reason::Click) StateInHome::Instance().NoteOffer();
     window->BuyCB = std::move(bought);
     window->CloseHandler = std::move(closed);
     window->SetPackGroup(group, reason);
@@ -323,13 +322,14 @@ UIWindow* PackGroupSubSystem::OpenPackUI(const PackGroup& group, Reason reason, 
 }
 
 void PackGroupSubSystem::CheckPopupForLack(PackGroupPopupType type, Callback<> bought, Callback<> closed) {
+    const auto open = [&] {
+        for (const PackGroup* group : Table().GetPackGroupByPopupType(type))
+            if (IsOffered(*group) &&
+                TimeUtils::HasPassed(GetOpeningPackGroup(group->id())->PopupTime, group->PopupCDInMs()))
+                return OpenPackUI(*group, Reason::Lack, bought, closed) != nullptr;
+        return false;
+    };
     // The interstitial before has had its own turn at home.
-    const bool mayCome = type == PackGroupPopupType::IntSuc || StateInHome::Instance().MayOffer();
-    for (const PackGroup* group : Table().GetPackGroupByPopupType(type))
-        if (mayCome && IsOffered(*group) &&
-            TimeUtils::HasPassed(GetOpeningPackGroup(group->id())->PopupTime, group->PopupCDInMs())) {
-            OpenPackUI(*group, Reason::Lack, std::move(bought), std::move(closed));
-            return;
-        }
-    closed();
+    const bool isOpen = type == PackGroupPopupType::IntSuc ? open() : StateInHome::Instance().Offer(open);
+    if (!isOpen) closed();
 }

@@ -62,7 +62,7 @@ public:
 
     // Opens its window: because it is time, because the player lacks something, or because he wants it.
     enum class Reason { Time, Lack, Click };
-    // One of the two follows: `closed` also when no window comes, which is then the answer.
+    // One of the two follows, unless no window comes.
     UIWindow* OpenPackUI(const PackGroup& group, Reason reason, Callback<> bought = {},
                          Callback<> closed = {});
     // The player lacks something: shows an offer that has it, unless he has seen that one lately.

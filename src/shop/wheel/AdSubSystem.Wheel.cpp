@@ -59,18 +59,21 @@ static bool IsFinished(const SpinDataJson& spin) {
     return false;
 }
 
+// A player whose next wheel is missing keeps his.
 void AdSubSystem::RefreshSpinJumpDepth() {
     spinJumpDepth_ = 0;
     const SpinDataJson* spin = FirstSpin(CurUserType());
-    for (; spin && spin->finishJumpSpin > 0 && IsFinished(*spin); ++spinJumpDepth_)
+    while (spin && spin->finishJumpSpin > 0 && IsFinished(*spin)) {
         spin = Table().GetSpin(spin->finishJumpSpin);
+        if (spin) ++spinJumpDepth_;
+    }
     DebugUtil::Log("Refresh Spin Jump Depth {0}", spinJumpDepth_);
 }
 
 const SpinDataJson* AdSubSystem::GetCurSpin() {
     const SpinDataJson* spin = FirstSpin(CurUserType());
     for (int i = 0; i < spinJumpDepth_ && spin && spin->finishJumpSpin > 0; ++i)
-        spin = Table().GetSpin(spin->finishJumpSpin);
+        if (const SpinDataJson* next = Table().GetSpin(spin->finishJumpSpin)) spin = next;
     return spin;
 }
 

@@ -39,6 +39,7 @@ class UIContactUsController : public HomeWindow {
     void OnOpenWindow(const Args& objs) override {
         HomeWindow::OnOpenWindow(objs);
         input_->Set(Model().Draft);
+        input_->Open();
         ReloadUi();
     }
 

@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <stdexcept>
 
 #include "network/TavikUtils.h"
@@ -24,25 +23,6 @@ std::vector<ResData> CommonUtils::ConvertString2CommonResData(const std::string&
         LogError(fmt::format("reward \"{}\": {}", text, error.what()));
         return {};
     }
-}
-
-CommonUtils::Amounts CommonUtils::RewardStringToData(const std::string& text, char splitChar1,
-                                                     char splitChar2) {
-    Amounts rewards;
-    for (const std::string& item : StringUtils::Split(text, splitChar1)) {
-        const auto parts = StringUtils::Split(item, splitChar2);
-        const int id = StringUtils::Parse<int>(parts[0]);
-        if (id == -1 || parts.size() < 2 || parts.size() > 3) continue;
-        int amount = StringUtils::Parse<int>(parts[1]);
-        if (parts.size() == 3) amount = std::min(amount, StringUtils::Parse<int>(parts[2]));
-
-        const auto known = std::ranges::find(rewards, id, &Amounts::value_type::first);
-        if (known == rewards.end())
-            rewards.emplace_back(id, amount);
-        else
-            known->second = amount;
-    }
-    return rewards;
 }
 
 int CommonUtils::StringToInt(const std::string& text) {

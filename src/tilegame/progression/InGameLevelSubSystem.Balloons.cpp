@@ -1,6 +1,7 @@
 // Which balloons a level can have, and how they come to be seen.
 
 #include <algorithm>
+#include <iterator>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
@@ -19,12 +20,7 @@ static constexpr int EveryGroup = -1;
 
 void InGameLevelSubSystem::GroupBalloonData() {
     m_Level2Balloon_.clear();
-    const std::vector<int> used = AdDataConfigManager::Instance().GetBalloonCurrentUse();
     for (const BalloonDataJson& balloon : M3ConfigManager::Instance().RawBalloonData()) {
-        if (std::ranges::find(used, balloon.id) == used.end()) continue;
-        const auto payment = BalloonBuyType(balloon.buyType);
-        if (payment == BalloonBuyType::IAP && !PurchaseSubSystem::Instance().HasStore()) continue;
-        if (payment == BalloonBuyType::Ad && !AdSubSystem::Instance().HasAds()) continue;
         if (balloon.levelGroups.empty()) DebugUtil::LogError("Balloon {0} has no levelgroup", balloon.id);
         const bool isEverywhere =
             std::ranges::find(balloon.levelGroups, EveryGroup) != balloon.levelGroups.end();
@@ -40,12 +36,23 @@ void InGameLevelSubSystem::GroupBalloonData() {
     DebugUtil::Log("GroupBalloonData ret total {0}", m_Level2Balloon_.size());
 }
 
+// Whoever pays for the first time has others from his next level on.
+static bool IsForPlayer(const BalloonDataJson* balloon) {
+    const std::vector<int> used = AdDataConfigManager::Instance().GetBalloonCurrentUse();
+    const auto payment = BalloonBuyType(balloon->buyType);
+    return std::ranges::count(used, balloon->id) &&
+           (payment != BalloonBuyType::IAP || PurchaseSubSystem::Instance().HasStore()) &&
+           (payment != BalloonBuyType::Ad || AdSubSystem::Instance().HasAds());
+}
+
 void InGameLevelSubSystem::GenBalloon(int levelId) {
     const auto& ads = AdDataConfigManager::Instance();
     const AdCommonDataJson* common = ads.GetCommonData(AdSubSystem::Instance().CurUserType());
     LevelBalloons::Limits limits;
     if (common) limits = {common->balloonInterval, common->balloonMaxCount};
-    balloons_.Begin(m_Level2Balloon_[levelId], limits);
+    std::vector<const BalloonDataJson*> balloons;
+    std::ranges::copy_if(m_Level2Balloon_[levelId], std::back_inserter(balloons), IsForPlayer);
+    balloons_.Begin(balloons, limits);
 }
 
 static LevelBalloons::Moment Now(StorageM3Game& saved) {

@@ -91,8 +91,7 @@ public:
 
     // ---- Balloons: InGameLevelSubSystem.Balloons.cpp ----
 
-    // Finds out which balloons belong to which level; whenever their tables or the player's kind have
-    // changed.
+    // Finds out which balloons belong to which level.
     void GroupBalloonData();
     // A level begins, with its balloons still to come.
     void GenBalloon(int levelId);

@@ -168,6 +168,7 @@ void LevelDataModel::GameVictory() {
     FirstLevelsFunnel::Won(LevelResult_.LevelCount);
     LevelResult_.GainCoin = MainDataConfigManager::Instance().GlobalConfig().Level_Coin;
     PassLevel();
+    ActivitySubSystem::Instance().LevelWon();
     if (const auto* level = CurrLevel(); level && HasPhase1())
         Progression().Phase1LevelGroupPassed(level->firstStageLevelGroup);
     if (hasPaidEnergy_) EnergyModel::Instance().AddEnergy(1, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_WIN);

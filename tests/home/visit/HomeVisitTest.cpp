@@ -7,6 +7,7 @@
 #include "deco/furnitureshop/FurnitureShop.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
+#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "home/downloads/UIDownLoadFinishController.h"
 #include "home/mainscreen/UIMainGroupController.h"
@@ -205,6 +206,21 @@ TEST_F(HomeVisitTest, ThreeWonLevelsLieBetweenTwoThingsThatSell) {
         Play(1);
         if (Opened("Present")) came += std::to_string(wins);
         UIManager::Instance().CloseWindow("Present", true);
+    }
+    EXPECT_EQ(came, "36");
+}
+
+// The interstitial for who has looked away from his game is one of these.
+TEST_F(HomeVisitTest, WhoComesBackToHisGameIsLeftInPeaceAsWell) {
+    Home().Checks = {};
+    Arrive(SceneType::Login);
+    ads.playsInterstitials = true;
+    std::string came;
+    for (int wins = 1; wins <= 7; ++wins) {
+        StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = wins;
+        Program::SetPaused(true);
+        Program::SetPaused(false);
+        if (std::exchange(ads.running, {})) came += std::to_string(wins);
     }
     EXPECT_EQ(came, "36");
 }

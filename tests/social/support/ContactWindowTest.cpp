@@ -39,7 +39,6 @@ TEST_F(ContactWindowTest, HisWordsStayUntilTheyHaveArrived) {
     EXPECT_TRUE(NoticeController::IsOpen()) << "an empty message isn't sent";
     UIManager::Instance().CloseWindow(UINameConst::UINotice, true);
 
-    Field().Open();
     Field().Write("Hello 🙂!");
     EXPECT_EQ(Field().Text(), "Hello !") << "the support can't read others";
     Window().SimulateButtonClick("Root/UI/SendButton");
