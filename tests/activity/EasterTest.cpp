@@ -9,6 +9,7 @@
 #include "activity/easter/ActivityEaster2022.h"
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/formats/ActivityControlRow.h"
+#include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
@@ -28,8 +29,8 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-
 #include "util/CommonUtils.h"
+
 namespace {
 
 constexpr int room = 904, places = 8, effects = 9, littleThings = 163;
@@ -77,6 +78,22 @@ TEST_F(EasterTest, LevelsBringEggsUntilTheDayHasEnough) {
     for (int i = 0; i < 4; ++i) win();
     GoTo({2027, 3, 22, 12});
     EXPECT_TRUE(event->HasMoreEggToday());
+}
+
+// A level of the train, too: won or lost.
+TEST_F(EasterTest, TheTrainBringsEggsAsWell) {
+    ASSERT_TRUE(event);
+    StorageManager::Instance().GetStorage<StorageM3Game>()->TrainDayData.Add(0)->Levels.Add(10001);
+    const auto play = [] {
+        CommonUtils::FillLevelTrainChallenge(0, 10001, 0);
+        LevelDataModel::Instance().BeginPlay();
+    };
+    play();
+    SecondChance::GiveUpRow();
+    EXPECT_EQ(event->Eggs(), 1);
+    play();
+    LevelDataModel::Instance().GameVictory();
+    EXPECT_EQ(event->Eggs(), 4);
 }
 
 TEST_F(EasterTest, EggsAreSmashedThreeAtATimeAndThenOneByOne) {
@@ -152,7 +169,6 @@ TEST_F(EasterTest, AWonLevelShowsItsEggsAndAtHomeTheyAreSmashed) {
     EXPECT_EQ(event->Eggs(), 1) << "one has come with the day's gift";
 }
 
-// Only where there is a store. The first visit is too early.
 // It would cut off the lesson of the window for smashing.
 TEST_F(EasterTest, WhatHidesInTheEggsIsToldToWhoeverHasSmashedThemFirst) {
     ASSERT_TRUE(event);
@@ -170,22 +186,7 @@ TEST_F(EasterTest, WhatHidesInTheEggsIsToldToWhoeverHasSmashedThemFirst) {
     EXPECT_TRUE(Comes([] { return GuideSubSystem::Instance().IsRunning(); }));
 }
 
-// A level of the train, too: won or lost.
-TEST_F(EasterTest, TheTrainBringsEggsAsWell) {
-    ASSERT_TRUE(event);
-    StorageManager::Instance().GetStorage<StorageM3Game>()->TrainDayData.Add(0)->Levels.Add(10001);
-    const auto play = [] {
-        CommonUtils::FillLevelTrainChallenge(0, 10001, 0);
-        LevelDataModel::Instance().BeginPlay();
-    };
-    play();
-    SecondChance::GiveUpRow();
-    EXPECT_EQ(event->Eggs(), 1);
-    play();
-    LevelDataModel::Instance().GameVictory();
-    EXPECT_EQ(event->Eggs(), 4);
-}
-
+// Only where there is a store. The first visit is too early.
 TEST_F(EasterTest, TheShopOfARoomOpensForWhoeverComesInOnceADay) {
     ASSERT_TRUE(event);
     Store store;

@@ -217,8 +217,8 @@ TEST_F(StoryTest, TheNameIsAskedForAndUsed) {
     } cases[] = {{"", "Designer"},
                  {" Zoë 🙂 ", "Zoë 🙂"},
                  {"  ", "Zoë 🙂"},
-                 {"1234567890123", "1234567890"},
-                 {"123456789🙂", "123456789"}};
+                 {"1234567890123456789", "1234567890123456"},
+                 {"123456789012345🙂", "123456789012345"}};
     for (const auto& [typed, called] : cases) {
         SCOPED_TRACE(typed);
         UIManager::Instance().OpenWindow(UINameConst::UINameEdit);

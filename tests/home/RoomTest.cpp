@@ -352,9 +352,9 @@ TEST_F(RoomTest, TheRoomGrowsOnceMoreInTheOrderOfHisPurchases) {
     room.ReviewInstall([] { Recorder::Say("end"); });
     Frame(0.1);
     EXPECT_EQ(Recorder::Said(),
-              "400101_0#old.Clear 400101_1#a.Show 400101_1#a.Choice 400101_1#a.first_confirm "
+              "400101_0#old.Clear 400101_1#a.Show 400101_1#a.Choice 400101_1#a.first_confirm(0.3) "
               "400101_0#old.Clear 400101_1#a.Clear 400103_0#old.Clear 400103_1#a.Show 400103_1#a.Choice "
-              "400103_1#a.first_confirm 400102_0#old.clean 400102_0#old.Clear "
+              "400103_1#a.first_confirm(0.3) 400102_0#old.clean 400102_0#old.Clear "
               // In the sub-room nobody sees it move.
               "400104_0#old.Clear 400104_1#a.Show 400104_1#a.Choice end");
 }

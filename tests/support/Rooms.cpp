@@ -19,7 +19,8 @@ namespace {
 std::function<std::unique_ptr<RoomItemView>(RoomItem&)> realViews;
 std::map<std::string, std::string> templates;
 
-// Is where its node is, and writes down what it is told; each of its movements ends at once.
+// Is where its node is, and writes down what it is told; each of its movements ends at once. "appear(0.3)"
+// may last so many seconds.
 class WrittenView : public RoomItemView {
 public:
     explicit WrittenView(RoomItem& item) : item_(item) {}
@@ -27,8 +28,8 @@ public:
     void Show() override { Say("Show"); }
     void Clear() override { Say("Clear"); }
     bool TouchTest(Vec2 screenPos) const override { return (screenPos - item_.ScreenPos()).Length() < 50; }
-    void Play(std::string_view state, float, Callback<> callback) override {
-        Say(std::string(state));
+    void Play(std::string_view state, float limit, Callback<> callback) override {
+        Say(limit > 0 ? fmt::format("{}({})", state, limit) : std::string(state));
         callback();
     }
     void ShowSubPart(const std::string& path, bool show) override { Say((show ? "+" : "-") + path); }

@@ -39,7 +39,8 @@ TEST_F(ContactWindowTest, HisWordsStayUntilTheyHaveArrived) {
     EXPECT_TRUE(NoticeController::IsOpen()) << "an empty message isn't sent";
     UIManager::Instance().CloseWindow(UINameConst::UINotice, true);
 
-    Field().Write("Hello 🙂!");
+    ASSERT_TRUE(InputField::Current()) << "he can write at once";
+    InputField::Current()->Write("Hello 🙂!");
     EXPECT_EQ(Field().Text(), "Hello !") << "the support can't read others";
     Window().SimulateButtonClick("Root/UI/SendButton");
     EXPECT_TRUE(Comes([] { return NoticeController::IsOpen() && !Global::IsUIWaiting(); }));
