@@ -123,7 +123,7 @@ void AdLogicManager::Ask(const std::shared_ptr<Request>& request) {
     running_ = request;
     const Callback<bool> ended = Bound(this, [this, request](bool isSeen) { End(*request, isSeen); });
     if (!Services().Play(request->type, ended, request->placement))
-        TimeScheduler::Schedule(0, [ended] { ended(false); });
+        TimeScheduler::NextFrame([ended] { ended(false); });
 }
 
 // Services may tell the end late, twice or never.

@@ -106,7 +106,7 @@ bool AdSubSystem::CanPlayInterstitial(const std::string& position) {
 
 void AdSubSystem::PlayInterstital(const std::string& position, Callback<bool> callback) {
     if (!HasAds() || playingAd_ != 0)
-        return void(TimeScheduler::Schedule(0, [callback = std::move(callback)] { callback(false); }));
+        return void(TimeScheduler::NextFrame([callback = std::move(callback)] { callback(false); }));
     const auto thanks = std::make_shared<std::optional<std::vector<ResData>>>();
     // One that the player has left at once counts, but earns no thanks.
     const auto seen = [this, position, thanks, begun = Clock::RealTime()] {

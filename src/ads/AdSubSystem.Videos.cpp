@@ -45,7 +45,7 @@ const RvAdDataJson* RowOf(const std::string& placement) {
 }
 
 void AnswerSoon(Callback<bool> answer, bool isSeen) {
-    TimeScheduler::Schedule(0, [answer = std::move(answer), isSeen] { answer(isSeen); });
+    TimeScheduler::NextFrame([answer = std::move(answer), isSeen] { answer(isSeen); });
 }
 
 // What costs a video where there is advertising, and nothing elsewhere.

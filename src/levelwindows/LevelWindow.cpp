@@ -1,14 +1,9 @@
 #include "levelwindows/LevelWindow.h"
 
 #include "ads/AdSubSystem.h"
-#include "framework/RoutineManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "ui/UIManager.h"
 #include "util/CommonUtils.h"
-
-static Routine RunNextFrame(Callback<> next) {
-    co_await NextFrame();
-    next();
-}
 
 UIWindow* LevelWindow::OpenThen(const std::string& path, Callback<> next) {
     auto* window = dynamic_cast<LevelWindow*>(UIManager::Instance().OpenWindow(path));
@@ -16,7 +11,7 @@ UIWindow* LevelWindow::OpenThen(const std::string& path, Callback<> next) {
         window->CloseHandler = std::move(next);
         return window;
     }
-    RoutineManager::Instance().StartRoutine(RunNextFrame(std::move(next)));
+    TimeScheduler::NextFrame(std::move(next));
     return nullptr;
 }
 

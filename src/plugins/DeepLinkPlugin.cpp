@@ -5,8 +5,8 @@
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/system/Program.h"
-#include "engine/time/Tween.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
@@ -27,7 +27,7 @@ void Open(const std::string& address) {
 // Those who want to know of the link are there in the next frame.
 void DeepLinkPlugin::Init() {
     const std::string& address = Program::Started().link;
-    if (!address.empty()) Tween::DelayedCall(0, [address] { Open(address); });
+    if (!address.empty()) TimeScheduler::NextFrame([address] { Open(address); });
     Program::LinkOpened().Add(Open);
 }
 

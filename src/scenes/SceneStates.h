@@ -56,7 +56,7 @@ public:
     void Cache4Game();
 
 private:
-    Routine StartWithoutCurtain();
+    void StartWithoutCurtain();
     void StartLevel();
     void OnPause(const BaseEvent& event);
 

@@ -3,8 +3,8 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
+#include "core/timers/TimeScheduler.h"
 #include "deco/decorating/UIDecorationMainController.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "shop/PurchaseSubSystem.h"
@@ -128,7 +128,7 @@ class UIBuyEnergyController : public UIWindowController {
             return CloseWindowWithinUIMgr(true);
         }
         CloseWindowWithinUIMgr(
-            true, [] { Tween::DelayedCall(0, [] { PurchaseSubSystem::Instance().OpenShopPanel(); }); });
+            true, [] { TimeScheduler::NextFrame([] { PurchaseSubSystem::Instance().OpenShopPanel(); }); });
     }
 
     void Watch() {

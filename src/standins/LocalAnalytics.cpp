@@ -5,31 +5,23 @@
 #include <random>
 #include <utility>
 
+#include "core/timers/TimeScheduler.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
-#include "framework/RoutineManager.h"
 
 namespace {
 
-Routine Greet(AnalyticsService::Listeners listeners) {
-    co_await NextFrame();
-    listeners.started("");
-    std::random_device chance;
-    listeners.token(fmt::format("local-{:08x}{:08x}", chance(), chance()));
-}
-
 constexpr const char* fetchedKey = "LocalAnalytics";
-
-Routine Tell(Callback<bool> fetched, bool success) {
-    co_await NextFrame();
-    fetched(success);
-}
 
 }  // namespace
 
 void LocalAnalytics::Start(Listeners listeners) {
     note_("FireBase Start");
-    RoutineManager::Instance().StartRoutine(Greet(std::move(listeners)));
+    TimeScheduler::NextFrame([listeners = std::move(listeners)] {
+        listeners.started("");
+        std::random_device chance;
+        listeners.token(fmt::format("local-{:08x}{:08x}", chance(), chance()));
+    });
 }
 
 void LocalAnalytics::SetUserId(const std::string& id) { note_("FireBase SetUserId " + id); }
@@ -51,7 +43,7 @@ void LocalAnalytics::FetchValues(int, Callback<bool> fetched) {
     if (fetch == Fetch::NeverEnds) return;
     const bool succeeds = fetch == Fetch::Succeeds;
     if (succeeds) Preferences::SetText(fetchedKey, Json::Write(values));
-    RoutineManager::Instance().StartRoutine(Tell(std::move(fetched), succeeds));
+    TimeScheduler::NextFrame([fetched = std::move(fetched), succeeds] { fetched(succeeds); });
 }
 
 std::string LocalAnalytics::ValueText(const std::string& key) const {

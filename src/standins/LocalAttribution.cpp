@@ -5,17 +5,12 @@
 #include <utility>
 
 #include "config/ConfigurationController.h"
-#include "framework/RoutineManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "network/DeviceHelper.h"
 
 namespace {
 
 using Attribution = AttributionService::Attribution;
-
-Routine Answer(Callback<const Attribution&> attributed, Attribution attribution) {
-    co_await NextFrame();
-    attributed(attribution);
-}
 
 std::string TextOf(const std::map<std::string, std::string>& facts) {
     std::string text;
@@ -30,9 +25,9 @@ void LocalAttribution::Start(const std::string& appToken, Callback<const Attribu
     adid_ = "local-" + DeviceHelper::GetDeviceId();
     const auto& [network, campaign] = ConfigurationController::Instance().LocalAttribution;
     if (network.empty()) return;
-    RoutineManager::Instance().StartRoutine(
-        Answer(std::move(attributed),
-               {.trackerName = network, .network = network, .campaign = campaign, .adid = adid_}));
+    const Attribution attribution{
+        .trackerName = network, .network = network, .campaign = campaign, .adid = adid_};
+    TimeScheduler::NextFrame([attributed = std::move(attributed), attribution] { attributed(attribution); });
 }
 
 void LocalAttribution::TrackEvent(const Event& event) {

@@ -6,10 +6,10 @@
 #include <iterator>
 
 #include "config/ConfigurationController.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/data/Json.h"
 #include "engine/data/Preferences.h"
 #include "engine/time/Clock.h"
-#include "framework/RoutineManager.h"
 #include "standins/UISignInController.h"
 #include "standins/formats/LocalMembers.h"
 
@@ -45,20 +45,10 @@ Person Introduce(const LocalMember& member) {
     return {member.id, member.name, {{files.empty() ? "" : files + "share/" + member.id + ".png"}}};
 }
 
-Routine AnswerSoon(SocialNetwork::Answered answered, SocialNetwork::Result result) {
-    co_await NextFrame();
-    answered(result);
-}
-
-Routine Soon(Callback<> then) {
-    co_await NextFrame();
-    then();
-}
-
 }  // namespace
 
 void LocalSocialNetwork::Answer(const Answered& answered, const Result& result) {
-    RoutineManager::Instance().StartRoutine(AnswerSoon(answered, result));
+    TimeScheduler::NextFrame([answered, result] { answered(result); });
 }
 
 const LocalMember* LocalSocialNetwork::Me() const {
@@ -68,7 +58,7 @@ const LocalMember* LocalSocialNetwork::Me() const {
 
 void LocalSocialNetwork::Initialize(Callback<> initialized, Callback<bool>) {
     isInitialized_ = true;
-    RoutineManager::Instance().StartRoutine(Soon(std::move(initialized)));
+    TimeScheduler::NextFrame(std::move(initialized));
 }
 
 void LocalSocialNetwork::LogIn(const std::vector<std::string>&, Answered answered) {
@@ -95,9 +85,7 @@ std::optional<SocialNetwork::Token> LocalSocialNetwork::CurrentToken() const {
                  .permissions = {"public_profile", "email", "user_friends"}};
 }
 
-void LocalSocialNetwork::ReauthorizeDataAccess(Callback<> over) {
-    RoutineManager::Instance().StartRoutine(Soon(std::move(over)));
-}
+void LocalSocialNetwork::ReauthorizeDataAccess(Callback<> over) { TimeScheduler::NextFrame(std::move(over)); }
 
 void LocalSocialNetwork::Graph(const std::string& path, Answered answered, const Parameters& form) {
     if (!form.empty()) Note("Graph " + path, form);

@@ -1,26 +1,17 @@
 #include "ui/UIInterface.h"
 
 #include "config/localization/LocalizationManager.h"
-#include "framework/RoutineManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "ui/popups/UIMsgBoxWithTextureController.h"
 #include "util/DebugUtil.h"
 
-namespace {
-
-Routine PopupLater(UIInterface::PopupInfo info, void (*popup)(const UIInterface::PopupInfo&)) {
-    co_await NextFrame();
-    popup(info);
-}
-
-}  // namespace
-
 void UIInterface::ShowMsgBox(const PopupInfo& popupInfo) {
-    RoutineManager::Instance().StartRoutine(PopupLater(popupInfo, &UIMsgBoxController::Popup));
+    TimeScheduler::NextFrame([popupInfo] { UIMsgBoxController::Popup(popupInfo); });
 }
 
 void UIInterface::ShowMsgBoxWithTexture(const PopupInfo& popupInfo) {
-    RoutineManager::Instance().StartRoutine(PopupLater(popupInfo, &UIMsgBoxWithTextureController::Popup));
+    TimeScheduler::NextFrame([popupInfo] { UIMsgBoxWithTextureController::Popup(popupInfo); });
 }
 
 void UIInterface::ShowLackResMsgBox(ResourceId resId, Callback<> cb) {

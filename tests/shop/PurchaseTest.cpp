@@ -651,6 +651,8 @@ TEST_F(PurchaseTest, WhatTheServerKnowsStaysWithoutReceipts) {
 
 // Another device of his, with the same store and other progress.
 TEST_F(PurchaseTest, WhatAnotherDeviceHasBoughtForGoodIsHisHereToo) {
+    Global<RoutineManager> routines;
+    routines.Init();
     const std::string other = Manager().ToJson();
     const PurchaseItem& noAds = *IapDataConfigManager::Instance().GetPurchaseItem("no_ads");
     const auto isFree = [] { return UserData::Instance().GetRes(ResourceId::RemoveAd) > 0; };

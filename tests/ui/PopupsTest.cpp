@@ -5,9 +5,12 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
+#include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
+#include "framework/RoutineManager.h"
 #include "storage/StorageManager.h"
+#include "support/Global.h"
 #include "support/Windows.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -232,9 +235,12 @@ TEST_F(PopupsTest, ANoticeCanBeAnsweredAboveTheCurtain) {
 }
 
 TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {
+    Global<RoutineManager> routines;
+    routines.Init();
     templates["Loading/Common/Notice"] = "{";
     Templates::ClearCache();
     Notice(Say("ok"), Say("cancel"));
+    Tween::KillAll();  // The player leaves his home just then.
     Play(0.1f);
     EXPECT_EQ(Recorder::Said(), "cancel");
     EXPECT_NE(Errors(), "");

@@ -7,10 +7,10 @@
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
+#include "core/timers/TimeScheduler.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
-#include "framework/RoutineManager.h"
 #include "home/visit/StateInHome.h"
 #include "network/MirelBI.h"
 #include "storage/Exchange.h"
@@ -257,8 +257,8 @@ bool ActivitySummerBeach::ShowEnterLevelTip(SceneObject& button) {
     bubble->SetActive(true);
     if (SceneObject* text = bubble->Find("Text"))
         text->GetOrAdd<LocalizeRichText>().SetText(WayToOpen(), true);
-    RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(
-        seconds, [bubble = Ref<SceneObject>(bubble)] { CommonUtils::SetVisible(bubble.Get(), false); }));
+    TimeScheduler::Schedule(
+        seconds, [bubble = Ref<SceneObject>(bubble)] { CommonUtils::SetVisible(bubble.Get(), false); });
     return true;
 }
 

@@ -9,10 +9,10 @@
 #include "activity/formats/ActivityTable.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventDispatcher.h"
+#include "core/timers/TimeScheduler.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
-#include "framework/RoutineManager.h"
 #include "home/formats/RoomRows.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
@@ -169,7 +169,7 @@ void ActivityChristmas2021::OnOutDoorClicked() {
         quiet->Release();
         go();
     };
-    RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(seconds, goThrough));
+    TimeScheduler::Schedule(seconds, goThrough);
 }
 
 // From one layer of the room to the next, and from the last one back to the first.

@@ -7,8 +7,8 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/time/Animator.h"
-#include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/Touch.h"
@@ -86,10 +86,10 @@ class UIRVShopPanelController : public HomeWindow {
             if (card.object) card.object->Destroy();
         if (SceneObject* pattern = GetItem("Root/UI/Scroll View/Viewport/Content/RVShopSmallItem"))
             pattern->SetActive(true);
-        Tween::DelayedCall(0, Bound(this, [this] {
-                               ShowThings();
-                               ShowPrice();
-                           }));
+        TimeScheduler::NextFrame(Bound(this, [this] {
+            ShowThings();
+            ShowPrice();
+        }));
     }
 
     void ShowThing(const SceneObject& card, const Item& item, int number) const {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <utility>
 
 #include "engine/time/Routine.h"
 
@@ -11,6 +12,7 @@ public:
 
     // Runs the task after so many seconds of game time, across scene changes, unless it is stopped before.
     static RoutineHandle Schedule(float seconds, Task task);
+    static RoutineHandle NextFrame(Task task) { return Schedule(0, std::move(task)); }
 
     // ---- Spare: the game does without these ----
 

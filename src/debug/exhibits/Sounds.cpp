@@ -1,6 +1,7 @@
 // What is heard from somewhere.
 
 #include "core/audio/KitAudioManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "debug/exhibits/Exhibit.h"
 #include "engine/objects/Template.h"
 #include "engine/time/Tween.h"
@@ -30,7 +31,7 @@ const Exhibit passing{
             Pass(*picture, middle, 110);
             const int id = audio.PlaySound("Audios/Sound/sfx_countdown1", 1, true, source.Get(), pitch);
             if (QuorraKit::Audio* track = audio.GetSoundAudio(id)) track->Set3DDistances(1, 9);
-            Tween::DelayedCall(seconds, [id] { QuorraKit::AudioManager::Instance().StopSoundById(id); });
+            TimeScheduler::Schedule(seconds, [id] { QuorraKit::AudioManager::Instance().StopSoundById(id); });
         };
     }};
 

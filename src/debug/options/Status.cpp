@@ -8,6 +8,7 @@
 
 #include "assets/FilePathTools.h"
 #include "config/localization/LocalizationManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "debug/options/DebugOptions.h"
 #include "engine/system/Machine.h"
 #include "plugins/QuorraNativeBridge.h"
@@ -65,10 +66,10 @@ void ListFiles() {
 // Ten taps take it away as well.
 void ShowTouchMask() {
     UITouchMaskController::ShowMask(10);
-    UIRoot::Instance().Start(CommonUtils::DelayWork(3, [] {
+    TimeScheduler::Schedule(3, [] {
         UITouchMaskController::HideMask();
         DebugUtil::Log("Hide UITouchMask By Nature");
-    }));
+    });
 }
 
 const DebugOption options[] = {

@@ -7,6 +7,7 @@
 #include "config/ConfigurationController.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/events/EventDispatcher.h"
+#include "core/timers/TimeScheduler.h"
 #include "debug/SnapShot.h"
 #include "debug/options/DebugOptions.h"
 #include "engine/data/Json.h"
@@ -49,7 +50,7 @@ void GiveAndFly() {
 
 void Wait() {
     Global::ShowUIWaiting(5, {});
-    RoutineManager::Instance().StartRoutine(CommonUtils::DelayWork(3, Global::HideUIWaiting));
+    TimeScheduler::Schedule(3, Global::HideUIWaiting);
 }
 
 void ForceServersProgress() {

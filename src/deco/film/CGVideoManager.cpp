@@ -4,6 +4,7 @@
 
 #include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/draw/VideoPlayer.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
@@ -44,7 +45,7 @@ void CGVideoManager::TryStartCG(Callback<> onStart, Callback<> onEnd) {
     BackEventManager::Subscribe([this] { return OnBack(); }, -1, backKey);
     if (VideoPlayer* player = PreloadVideo()) return player->Prepare();
     DebugUtil::LogError("the window of the film is missing");
-    Start(CommonUtils::DelayWorkFrame(1, [this] { StopVideo(); }));
+    TimeScheduler::NextFrame(Bound(this, &CGVideoManager::StopVideo));
 }
 
 VideoPlayer* CGVideoManager::PreloadVideo() {
@@ -64,8 +65,7 @@ VideoPlayer* CGVideoManager::PreloadVideo() {
     if (SceneObject* skip = m_VideoObject_->Find("SkipButton")) {
         skip->SetActive(false);
         skip->Get<Button>()->tapped.Add(Bound(this, &CGVideoManager::StopVideo));
-        player->Start(CommonUtils::DelayWork(
-            skipAfter, [skip = Ref(skip)] { CommonUtils::SetVisible(skip.Get(), true); }));
+        TimeScheduler::Schedule(skipAfter, [skip = Ref(skip)] { CommonUtils::SetVisible(skip.Get(), true); });
     }
     return player;
 }

@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "core/events/EventDispatcher.h"
+#include "core/timers/TimeScheduler.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/UIBlueprintController.h"
 #include "deco/story/UIStoryController.h"
-#include "framework/RoutineManager.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
@@ -165,16 +165,13 @@ void StorySubSystem::Begin(const StoryDataConfig& scene) {
     m_TriggerStory_ = scene.id;
     telling_.reset();
     if (!UIStoryController::StartStory(scene))
-        unshown_ = RoutineManager::Instance().StartRoutine(
-            EndSoon(StoryDataConfigManager::Instance().GetLastOf(scene)));
+        unshown_ =
+            TimeScheduler::NextFrame([this, last = StoryDataConfigManager::Instance().GetLastOf(scene)] {
+                unshown_ = {};
+                StoryEnd(last);
+            });
     MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_STORY, std::to_string(scene.id));
     TellFirstScene(scene.id, &FirstScene::begin);
-}
-
-Routine StorySubSystem::EndSoon(StoryDataConfig last) {
-    co_await NextFrame();
-    unshown_ = {};
-    StoryEnd(last);
 }
 
 bool StorySubSystem::IsShowing() const {

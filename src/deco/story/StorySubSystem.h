@@ -41,7 +41,6 @@ private:
     bool IsStoryTriggered(const StoryDataConfig& scene, int parameter) const;
     void Begin(const StoryDataConfig& scene);
     void NoteTold();
-    Routine EndSoon(StoryDataConfig last);
     void LeadOn(const StoryDataConfig& last);
 
     // Scenes that wait, by their first lines.

@@ -5,6 +5,7 @@
 #include "assets/ResourcesManager.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
+#include "core/timers/TimeScheduler.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/objects/Scenes.h"
@@ -143,14 +144,13 @@ void SceneFsmTileGame::Enter(const Args&) {
     if (UITransitionController* curtain = UITransitionController::CurInstance())
         curtain->TryClose(Bound(this, &SceneFsmTileGame::StartLevel));
     else
-        mTarget->Start(StartWithoutCurtain());
+        TimeScheduler::NextFrame(Bound(this, &SceneFsmTileGame::StartWithoutCurtain));
     Velmora::AudioManager::Instance().PlayMusic(
         ActivitySubSystem::Instance().ChangeTileGameMusic("BGM_Level_1"), true);
 }
 
 // The board comes with its scene, which opens at the end of this frame.
-Routine SceneFsmTileGame::StartWithoutCurtain() {
-    co_await NextFrame();
+void SceneFsmTileGame::StartWithoutCurtain() {
     StartLevel();
     UIManager::Instance().HideLoading();
 }

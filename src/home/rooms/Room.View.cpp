@@ -2,6 +2,7 @@
 #include <cmath>
 #include <utility>
 
+#include "core/timers/TimeScheduler.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
 #include "framework/RoutineManager.h"
@@ -78,11 +79,6 @@ void Room::MoveCamera(Vec2 to, Vec2 seen) {
         [camera](float size) { camera->size = size; }, camera);
 }
 
-static Routine CallAfter(float seconds, Callback<> call) {
-    co_await Seconds(seconds);
-    call();
-}
-
 void Room::FocusOn(RoomNode& node, Callback<> cb) {
     const float own = node.Config().focusScale;
     Vec2 to = node.Offset() * (own > 0.01f ? own : 1 / 3.0f);
@@ -94,7 +90,7 @@ void Room::FocusOn(RoomNode& node, Callback<> cb) {
     }
     // So much that nothing beyond the room's edge comes into sight.
     MoveCamera(to, design_ - Vec2{std::abs(to.x), std::abs(to.y)} * 2);
-    if (cb) RoutineManager::Instance().StartRoutine(CallAfter(focusTime, std::move(cb)));
+    TimeScheduler::Schedule(focusTime, std::move(cb));
 }
 
 void Room::FocusOff() { MoveCamera({}, design_); }

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "core/timers/TimeScheduler.h"
 #include "engine/objects/SceneObject.h"
-#include "framework/RoutineManager.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/Room.h"
@@ -80,11 +80,6 @@ void RoomNode::Show(bool visible) {
 
 bool RoomNode::IsShown() const { return transform_ && transform_->IsActiveSelf(); }
 
-static Routine FinishSoon(Callback<> finish) {
-    co_await NextFrame();
-    finish();
-}
-
 void RoomNode::CleanNode(Callback<> cb, float time) {
     if (!isClean_) return DebugUtil::LogError("Trying Clean a not clean node {0}", Id());
     const auto left = std::make_shared<std::size_t>(items_.size());
@@ -92,7 +87,7 @@ void RoomNode::CleanNode(Callback<> cb, float time) {
         cb();
         if (node) node->ClearGraphic();
     };
-    if (items_.empty()) RoutineManager::Instance().StartRoutine(FinishSoon(finish));
+    if (items_.empty()) TimeScheduler::NextFrame(finish);
     for (const auto& item : items_)
         item->Clean(
             [left, finish] {

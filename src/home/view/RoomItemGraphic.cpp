@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "assets/ResourcesManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Animator.h"
-#include "framework/RoutineManager.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/rooms/Room.h"
 #include "util/CameraManager.h"
@@ -74,18 +74,13 @@ bool RoomItemGraphic::TouchTest(Vec2 screenPos) const {
 
 // ---- How it moves ----
 
-static Routine CallAfter(float seconds, Callback<> call) {
-    co_await Seconds(seconds);
-    call();
-}
-
 void RoomItemGraphic::Play(std::string_view state, float limit, Callback<> callback) {
     const bool moves = animator_ && animator_->Has(state) && animator_->Play(state);
     const float length = moves ? animator_->Length() : limit;
     const float wait = limit > 0 ? std::min(limit, length) : length;
     if (!callback) return;
     if (wait <= 0) return callback();
-    RoutineManager::Instance().StartRoutine(CallAfter(wait, std::move(callback)));
+    TimeScheduler::Schedule(wait, std::move(callback));
 }
 
 // ---- Its parts ----

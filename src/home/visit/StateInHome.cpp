@@ -6,6 +6,7 @@
 #include "ads/AdSubSystem.h"
 #include "assets/ResourcesManager.h"
 #include "core/audio/AudioManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/film/CGVideoManager.h"
 #include "deco/story/StorySubSystem.h"
@@ -52,16 +53,19 @@ StateInHome& StateInHome::Instance() {
 
 void StateInHome::Enter(Game&, std::function<void()> onChangeSuccess) {
     AdSubSystem::Instance().CheckPlatformUserType();
+    const auto opened = [onChangeSuccess] {
+        if (onChangeSuccess) onChangeSuccess();
+    };
     // After a level the home first shows itself, and what it has to say comes a second later. Behind a
     // curtain there is nothing to see, so that second would only keep the player waiting.
     if (ClientMgr::Instance().EnterScene == SceneType::TileGame && !UITransitionController::CurInstance()) {
         UIManager::Instance().HideLoading();
-        arrival_ = RoutineManager::Instance().StartRoutine(ArriveSoon(std::move(onChangeSuccess)));
+        arrival_ = TimeScheduler::Schedule(1, [this, opened] {
+            Arrive();
+            opened();
+        });
         return;
     }
-    const auto opened = [onChangeSuccess] {
-        if (onChangeSuccess) onChangeSuccess();
-    };
     if (IsNewHere()) {
         visit_ = std::make_unique<Object>();
         return CGVideoManager::Instance().TryStartCG(opened, Bound(visit_.get(), [this] { Begin(); }));
@@ -85,12 +89,6 @@ bool StateInHome::IsNewHere() {
     const Room* furthest = RoomManager::Instance().MaxUnlockedRoom();
     return saved && !saved->CommonData.PlayCG && furthest && furthest->Id() == 1 &&
            furthest->Data().GetFinishedNodeCount() == 0;
-}
-
-Routine StateInHome::ArriveSoon(std::function<void()> onChangeSuccess) {
-    co_await Seconds(1);
-    Arrive();
-    if (onChangeSuccess) onChangeSuccess();
 }
 
 void StateInHome::Arrive() {

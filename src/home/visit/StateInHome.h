@@ -50,16 +50,15 @@ private:
     static bool IsNewHere();
     void Begin();
     void Arrive();
-    Routine ArriveSoon(std::function<void()> onChangeSuccess);
     void SendArrivalEvents();
     void NoteVisit();
     void EndVisit();
     int WonCoins() const;
     void HoldBackWonCoins();
     void ShowWonCoins();
+
     bool MayOffer() const;
     void NoteOffer();
-
     std::string ShouldPlayInt() const;
     void PlayInt(const std::string& position);
     Routine Greet();

@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+#include "core/timers/TimeScheduler.h"
 #include "engine/time/Animator.h"
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
@@ -77,5 +78,5 @@ float TavikUtils::GetAnimTime(const Animator* animator, const std::string& clipN
 void TavikUtils::PlayAnim(Animator& animator, const std::string& animname,
                           std::function<void()> finishEvent) {
     animator.Play(animname);
-    if (finishEvent) Tween::DelayedCall(GetAnimTime(&animator, animname), std::move(finishEvent));
+    TimeScheduler::Schedule(GetAnimTime(&animator, animname), std::move(finishEvent));
 }

@@ -2,7 +2,7 @@
 
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
-#include "engine/time/Tween.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/ui/Image.h"
 #include "network/MirelBI.h"
 #include "scenes/Main.h"
@@ -105,7 +105,7 @@ void UIShopPanelController::OnPurchaseEnd(const Ref<SceneObject>& card, bool suc
     if (card) FlyDiamonds(*card);
     // The next visit shows what the packs bring without a coupon.
     if (sellsWithCoupon_ && !PurchaseSubSystem::Instance().HasShopCoupon())
-        Tween::DelayedCall(0, Bound(this, [this] { CloseWindowWithinUIMgr(true); })).SetRealTime();
+        TimeScheduler::NextFrame(Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
 }
 
 void UIShopPanelController::CountDiamonds() {

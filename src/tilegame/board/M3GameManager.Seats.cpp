@@ -2,7 +2,7 @@
 
 #include "tilegame/board/M3GameManager.h"
 #include "core/audio/SoundSubSystem.h"
-#include "framework/RoutineManager.h"
+#include "core/timers/TimeScheduler.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3ItemView.h"
@@ -57,15 +57,10 @@ std::vector<ResData> M3GameManager::GetAllTreasures() const {
     return all;
 }
 
-static Routine RunNextFrame(std::function<void()> action) {
-    co_await NextFrame();
-    action();
-}
-
 void M3GameManager::TreasureGotFly(const SceneObject& from, int resource, float total,
                                    std::function<void()> arrived) {
     auto* display = UIGameMainController::Instance();
-    if (!display) return void(RoutineManager::Instance().StartRoutine(RunNextFrame(std::move(arrived))));
+    if (!display) return void(TimeScheduler::NextFrame(std::move(arrived)));
     display->TreasureGot(resource, total, m_GameCamera->ToScreen(from.Position()), std::move(arrived));
 }
 

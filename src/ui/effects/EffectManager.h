@@ -36,5 +36,4 @@ private:
     float FlySprites(const Sprite* sprite, Vec2 srcPos, Vec2 destPos, float time, int count, float scale,
                      float sideways, float spread);
     static Routine Fly(Ref<SceneObject> object, Flight flight);
-    static Routine CallLater(float seconds, Callback<> action);
 };

@@ -1,7 +1,7 @@
 #include "ui/popups/NoticeController.h"
 
 #include "config/localization/LocalizationManager.h"
-#include "engine/time/Tween.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/ui/Touch.h"
 #include "framework/RoutineManager.h"
 #include "ui/UIManager.h"
@@ -26,7 +26,7 @@ void NoticeController::Show(const NoticeUIData& data) {
     // News is read before it is closed. A question may be the player's own, such as whether to leave.
     if (!data.HasCancelButton || data.IsLockSystemBack) Touch::LetLook();
     if (auto* shown = dynamic_cast<NoticeController*>(window)) return shown->SetData(data);
-    Tween::DelayedCall(0, [answer = data.CancelCallback] { answer(); });
+    TimeScheduler::NextFrame(data.CancelCallback);
 }
 
 Routine NoticeController::ShowAfterwards(NoticeUIData data) {

@@ -1,5 +1,6 @@
 #include "home/rooms/RoomManager.h"
 
+#include "core/timers/TimeScheduler.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Tween.h"
 #include "storage/StorageManager.h"
@@ -28,5 +29,5 @@ void RoomManager::PlayRoomZoom(Callback<> cb) {
         return cb();
     }
     root->SetScale({2, 2, 1});
-    Tween::Scale(*root, {1, 1, 1}, 2).OnComplete([cb] { Tween::DelayedCall(0.5f, cb); });
+    Tween::Scale(*root, {1, 1, 1}, 2).OnComplete([cb] { TimeScheduler::Schedule(0.5f, cb); });
 }

@@ -1,11 +1,6 @@
 #include "tilegame/pools/SceneObjectPool.h"
 
-#include "framework/RoutineManager.h"
-
-static Routine InNextFrame(std::function<void()> action) {
-    co_await NextFrame();
-    action();
-}
+#include "core/timers/TimeScheduler.h"
 
 void SceneObjectPool::PreloadObjectAysnc(int count, std::function<void()> callback) {
     const auto make = [this, count, callback = std::move(callback)] {
@@ -13,7 +8,7 @@ void SceneObjectPool::PreloadObjectAysnc(int count, std::function<void()> callba
             if (!InstantiatePooledObject()) return;
         if (callback) callback();
     };
-    RoutineManager::Instance().StartRoutine(InNextFrame(Bound(this, make)));
+    TimeScheduler::NextFrame(Bound(this, make));
 }
 
 void SceneObjectPool::RecycleAllObjects() {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "core/timers/TimeScheduler.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
@@ -34,13 +35,13 @@ Vec2 EffectManager::ControlPoint(Vec2 from, Vec2 to, float sideways) {
 
 float EffectManager::FlySprite(const Sprite* sprite, Vec2 srcPos, Vec2 destPos, float time, int objNum,
                                Callback<> action, float scale) {
-    Start(CallLater(time, std::move(action)));
+    TimeScheduler::Schedule(time, std::move(action));
     return FlySprites(sprite, srcPos, destPos, time, Flyers(objNum, 2), scale, 0.4f, 0);
 }
 
 float EffectManager::FlyDiamonds(Vec2 srcPos, Vec2 destPos, float time, int diamondNum, Callback<> action) {
     const int count = Flyers(diamondNum, 2);
-    Start(CallLater(time + secondsBetween * float(count), std::move(action)));
+    TimeScheduler::Schedule(time + secondsBetween * float(count), std::move(action));
     const Sprite* diamond = UserData::GetResourceIcon(ResourceId::Diamond);
     return FlySprites(diamond, srcPos, destPos, time, count, 1, 0.6f, 0.5f);
 }
@@ -76,7 +77,7 @@ float EffectManager::FlyPrefab(const SceneObject& flyObj, Vec3 srcPos, SceneObje
         Start(Fly(&flyer, {from, ControlPoint(from, to, 0.4f), to, &targetTransform,
                            secondsBetween * float(i), time}));
     }
-    Start(CallLater(time, std::move(action)));
+    TimeScheduler::Schedule(time, std::move(action));
     return Duration(time, count);
 }
 
@@ -89,9 +90,4 @@ Routine EffectManager::Fly(Ref<SceneObject> object, Flight flight) {
         co_await NextFrame();
     }
     if (object) object->Destroy();
-}
-
-Routine EffectManager::CallLater(float seconds, Callback<> action) {
-    co_await Seconds(seconds);
-    action();
 }

@@ -2,6 +2,7 @@
 
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
+#include "core/timers/TimeScheduler.h"
 #include "engine/draw/Label.h"
 #include "engine/time/Tween.h"
 #include "storage/resources/UserData.h"
@@ -78,8 +79,7 @@ float FlyEffectManager::FlyTransform(Vec3 sourcePos, Vec3 targetPos, Vec2 contro
 // It can still be seen for a moment, below the flash.
 void FlyEffectManager::Arrive(Ref<SceneObject> flyer, Vec3 at, const SceneObject* hitObj, SceneObject* parent,
                               Callback<> done) {
-    Tween::DelayedCall(
-        afterArrival, [flyer] { flyer->Destroy(); }, flyer.Get());
+    TimeScheduler::Schedule(afterArrival, Bound(flyer.Get(), [flyer] { flyer->Destroy(); }));
     if (!hitObj) return done();
     SceneObject& flash = Copy(*hitObj, parent, at);
     CommonUtils::TransformDelayWork(flash, afterArrival, [flash = Ref(&flash), done] {
