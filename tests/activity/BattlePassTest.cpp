@@ -4,7 +4,6 @@
 #include <chrono>
 #include <fstream>
 #include <iterator>
-#include <thread>
 
 #include "activity/pass/BattlePassConfigManager.h"
 #include "activity/pass/BattlePassSubSystem.h"
@@ -14,8 +13,6 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
-#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/Delivery.h"
@@ -359,47 +356,41 @@ TEST(BattlePassTableTest, RefusesWhatNobodyCouldPlay) {
 
 class PassKillTest : public PassTest, public testing::WithParamInterface<int> {
 protected:
-    [[noreturn]] void Live() {
-        Preferences::Open(folder);
-        Start();
+    void Begin() {
+        Restart();
         Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 2;
         pass.LevelPassed();
         Record(winter)->IsPaid = true;
-        while (true) {
-            Win(1);
-            for (int level = 0; level < 3; ++level) {
-                pass.TakeReward(winter, level, Free);
-                pass.TakeReward(winter, level, Golden);
-            }
-            pass.TakeFinalReward(winter);
-            Program::Frame(1.0 / 60);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    void TakeAll() {
+        Win(1);
+        for (int level = 0; level < 3; ++level) {
+            pass.TakeReward(winter, level, Free);
+            pass.TakeReward(winter, level, Golden);
         }
+        pass.TakeFinalReward(winter);
     }
     // What is marked as taken is the player's, and nothing else.
     void Check() {
-        Preferences::Open(folder);
-        Start();
-        if (pass.HasRunningBattlePass()) {
-            const auto record = Record(winter);
-            int taken = 7 * record->ClaimedPaidLevels.Count();
-            for (const int level : record->ClaimedFreeLevels) taken += level == 1 ? 0 : 5;
-            const int others = Diamonds() - taken;
-            EXPECT_EQ(others % 3, 0);
-            EXPECT_GE(others, 0);
-            EXPECT_EQ(bag.GetTileProgressText(100201),
-                      record->ClaimedFreeLevels.Contains(1) ? "2/20" : "0/20");
-            for (auto* side : {&record->ClaimedFreeLevels, &record->ClaimedPaidLevels})
-                EXPECT_LE(side->Count(), 3);
-        }
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
+        Restart();
+        ASSERT_TRUE(pass.HasRunningBattlePass());
+        const auto record = Record(winter);
+        int taken = 7 * record->ClaimedPaidLevels.Count();
+        for (const int level : record->ClaimedFreeLevels) taken += level == 1 ? 0 : 5;
+        const int others = Diamonds() - taken;
+        EXPECT_EQ(others % 3, 0);
+        EXPECT_GE(others, 0);
+        EXPECT_EQ(bag.GetTileProgressText(100201), record->ClaimedFreeLevels.Contains(1) ? "2/20" : "0/20");
+        for (auto* side : {&record->ClaimedFreeLevels, &record->ClaimedPaidLevels})
+            EXPECT_LE(side->Count(), 3);
+        if (record->ClaimedFreeLevels.Count() == 3)
+            Preferences::DeleteAll();  // The next one has something to take again.
     }
 };
 
 TEST_P(PassKillTest, NoRewardIsTornApart) {
     KillGames(
-        GetParam(), [this] { Live(); }, [this] { Check(); });
+        GetParam(), [this] { Begin(); }, [this] { TakeAll(); }, [this] { Check(); });
 }
 INSTANTIATE_TEST_SUITE_P(Players, PassKillTest, testing::Range(0, 4));
 

@@ -2,7 +2,6 @@
 
 #include <chrono>
 #include <string>
-#include <thread>
 
 #include "activity/ActivityDataManager.h"
 #include "activity/ActivitySubSystem.h"
@@ -11,10 +10,7 @@
 #include "ads/formats/ActivityControlRow.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
-#include "engine/system/Program.h"
 #include "home/formats/RoomRows.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -273,37 +269,26 @@ protected:
     }
     static StorageMain& Saved() { return *Manager().GetStorage<StorageMain>(); }
 
-    [[noreturn]] void Live() {
-        Preferences::Open(folder);
-        Start();
-        while (true) {
-            if (easter.Eggs() == 0) {
-                Saved().ActivityData.Easter2022.Clear();
-                Saved().InventoryData.TileEffectInBag.Clear();
-                purse.SetRes(ResourceId::Coin, 0);
-                purse.SetRes(ResourceId::EasterEgg, eggs);
-            }
-            easter.SmashEggs();
-            Program::Frame(1.0 / 60);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    void Smash() {
+        if (easter.Eggs() == 0) {
+            Saved().ActivityData.Easter2022.Clear();
+            Saved().InventoryData.TileEffectInBag.Clear();
+            purse.SetRes(ResourceId::Coin, 0);
+            purse.SetRes(ResourceId::EasterEgg, eggs);
         }
+        easter.SmashEggs();
     }
     // Each egg that is gone has brought something, and coins are in the purse.
     void Check() {
-        Preferences::Open(folder);
-        Start();
+        Restart();
         int found = Saved().InventoryData.TileEffectInBag.Count(), coins = 0;
         for (const auto& [id, count] : Saved().ActivityData.Easter2022.GainedBonusFromEgg) {
             const ActivityBonusJson& bonus = *ActivityDataManager::Instance().GetActivityBonus(id);
             found += count;
             if (ResourceId(bonus.rewardid) == ResourceId::Coin) coins += count * bonus.num;
         }
-        if (found > 0) {
-            EXPECT_EQ(easter.Eggs(), eggs - found);
-            EXPECT_EQ(purse.GetRes(ResourceId::Coin), coins);
-        }
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
+        EXPECT_EQ(easter.Eggs(), eggs - found);
+        EXPECT_EQ(purse.GetRes(ResourceId::Coin), coins);
     }
 
     Global<UserData> purse;
@@ -314,7 +299,7 @@ protected:
 
 TEST_P(EggKillTest, NoEggIsTornApart) {
     KillGames(
-        GetParam(), [this] { Live(); }, [this] { Check(); });
+        GetParam(), [this] { Restart(); }, [this] { Smash(); }, [this] { Check(); });
 }
 INSTANTIATE_TEST_SUITE_P(Players, EggKillTest, testing::Range(0, 4));
 

@@ -50,8 +50,7 @@ const Season seasons[] = {
      "summer_beach",
      {2027, 8, 15},
      "SummerBeach/UIFailureConcern",
-     "Root/UI/MiddleGroup2/ButtonPlayOn",
-     nullptr},
+     "Root/UI/MiddleGroup2/ButtonPlayOn"},
     {"ThanksGiving", "2026-11-10", "thanksgiving", {2026, 11, 29}, "ThanksGiving/UIThanksGivingGift"},
     {"Christmas", "2026-12-10", "christmas", {2027, 1, 7}, "Christmas/UIChristmasGift"},
 };
@@ -258,16 +257,19 @@ TEST_P(SeasonEndTest, AVideoThatEndsAfterItPays) {
     ExpectOnlyItsRoom(0);
 }
 
+INSTANTIATE_TEST_SUITE_P(All, SeasonEndTest, testing::ValuesIn(seasons));
+
+// The beach has none, and sells nothing.
+class SeasonWithRoomTest : public SeasonEndTest {};
+
 // What was paid for in money opens it once more, for two days.
-TEST_P(SeasonEndTest, WhatIsPaidForAfterItIsHis) {
-    if (!GetParam().purchase) return;
+TEST_P(SeasonWithRoomTest, WhatIsPaidForAfterItIsHis) {
     TakeLate(GetParam().purchase);
     ExpectOnlyItsRoom(3);
 }
 
 // And next year all of it still stands there.
-TEST_P(SeasonEndTest, TheLastPlaceOfItsRoomEndsInAFeast) {
-    if (!event) return;
+TEST_P(SeasonWithRoomTest, TheLastPlaceOfItsRoomEndsInAFeast) {
     Room& room = *event->CurrentRoom();
     int last = 0;
     for (const TableRoom_Node* node : room.Data().GetAllNode()) {
@@ -291,6 +293,7 @@ TEST_P(SeasonEndTest, TheLastPlaceOfItsRoomEndsInAFeast) {
     EXPECT_TRUE(event && event->IsRoomFinished());
 }
 
-INSTANTIATE_TEST_SUITE_P(All, SeasonEndTest, testing::ValuesIn(seasons));
+INSTANTIATE_TEST_SUITE_P(All, SeasonWithRoomTest,
+                         testing::Values(seasons[0], seasons[1], seasons[3], seasons[4]));
 
 }  // namespace

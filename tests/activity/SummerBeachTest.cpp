@@ -3,7 +3,6 @@
 #include <chrono>
 #include <fstream>
 #include <iterator>
-#include <thread>
 
 #include "activity/ActivityDataManager.h"
 #include "activity/ActivitySubSystem.h"
@@ -14,8 +13,6 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
-#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "home/tables/HomeDataConfigManager.h"
@@ -175,32 +172,24 @@ TEST_F(SummerBeachTest, WinsThatAnOlderGameHasNotPaidCountAsAGroup) {
 
 class SummerBeachKillTest : public SummerBeachTest, public testing::WithParamInterface<int> {
 protected:
-    [[noreturn]] void Live() {
-        Preferences::Open(folder);
-        SaveTest::Start();
-        beach.Init(Opening(2027));
-        while (true) {
-            Play(beach.Change2ActivityLevel() ? "W" : "O");
-            Program::Frame(1.0 / 60);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
     // Each won level has paid, and each group has its tile.
     void Check() {
-        Preferences::Open(folder);
-        SaveTest::Start();
+        Restart();
         const int won = Saved().SummerBeachPassedGroupCount;
         const int inRow = std::max<int>(Saved().SummerBeachCurGroupIndex, 0);
         EXPECT_EQ(Tiles(), std::to_string(won) + "/20");
         EXPECT_EQ(Coins(), (3 * won + inRow) * 20);
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
+        if (won == groups) Preferences::DeleteAll();  // The next one has something to win again.
     }
 };
 
 TEST_P(SummerBeachKillTest, NoWinIsTornApart) {
-    KillGames(
-        GetParam(), [this] { Live(); }, [this] { Check(); });
+    const auto begin = [this] {
+        Restart();
+        beach.Init(Opening(2027));
+    };
+    const auto play = [this] { Play(beach.Change2ActivityLevel() ? "W" : "O"); };
+    KillGames(GetParam(), begin, play, [this] { Check(); });
 }
 INSTANTIATE_TEST_SUITE_P(Players, SummerBeachKillTest, testing::Range(0, 4));
 

@@ -4,15 +4,11 @@
 #include <chrono>
 #include <cstdint>
 #include <map>
-#include <thread>
 #include <vector>
 
 #include "activity/ActivityDataManager.h"
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
-#include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
-#include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
@@ -120,27 +116,20 @@ protected:
         return Manager().GetStorage<StorageMain>()->ActivityData.ThanksGiving2021;
     }
 
-    [[noreturn]] void Live() {
-        Preferences::Open(folder);
-        Start();
-        while (true) {
-            if (Saved().CurDaySlotCount == 0 || Saved().CurDaySlotCount >= turns) {
-                Saved().Clear();
-                purse.SetRes(ResourceId::ThanksGivingCoin, pumpkins);
-            }
-            barn.Slot(barn.Machine().GenSlots());
-            Program::Frame(1.0 / 60);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    void Turn() {
+        if (Saved().CurDaySlotCount == 0 || Saved().CurDaySlotCount >= turns) {
+            Saved().Clear();
+            purse.SetRes(ResourceId::ThanksGivingCoin, pumpkins);
         }
+        barn.Slot(barn.Machine().GenSlots());
     }
     // Each turn has cost a pumpkin, and the fields that are gone have brought theirs.
     void Check() {
-        Preferences::Open(folder);
-        Start();
+        Restart();
         const auto& tables = ActivityDataManager::Instance();
         const ThanksGiving2021Config& rules =
             tables.GetActivityData(&ActivityTable::activity_thanksgiving2021);
-        int expected = Saved().CurDaySlotCount > 0 ? pumpkins - Saved().CurDaySlotCount : 0;
+        int expected = pumpkins - Saved().CurDaySlotCount;
         for (std::size_t i = 0; i < rules.rewardNodes.size(); ++i) {
             const ActivityBonusJson& bonus = *tables.GetActivityBonus(rules.nodesFallback[i]);
             const bool isGone = Saved().RoomNodesHitCounts.Get(rules.rewardNodes[i]) == 2;
@@ -149,14 +138,12 @@ protected:
         EXPECT_EQ(Pumpkins(), expected);
         constexpr std::int64_t longestGame = 5000;
         Clock::SetWallTime(Clock::WallTime() + longestGame);
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
     }
 };
 
 TEST_P(SlotKillTest, NoTurnIsTornApart) {
     KillGames(
-        GetParam(), [this] { Live(); }, [this] { Check(); });
+        GetParam(), [this] { Restart(); }, [this] { Turn(); }, [this] { Check(); });
 }
 INSTANTIATE_TEST_SUITE_P(Players, SlotKillTest, testing::Range(0, 4));
 

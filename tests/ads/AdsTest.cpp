@@ -33,6 +33,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
+#include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Advertising.h"
 #include "support/Game.h"
@@ -123,6 +124,25 @@ TEST_F(AdsTest, AVideoPaysOnceAndAnswersOnceWhateverBecomesOfIt) {
         ++seen;
         ASSERT_TRUE(Comes(IsVideoThere));
     }
+}
+
+TEST_F(AdsTest, WhoLacksEnergyCanWatchAVideoForIt) {
+    const auto opened = [](const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); };
+    UIRoot::Instance().mUICamera = &SceneObject::Make("Camera").Add<Camera>();
+    EnergyModel::Instance().SetEnergy(1);
+    UIManager::Instance().OpenWindow(UINameConst::UIBuyEnergy);
+    for (const AdMood mood : {AdMood::CloseEarly, AdMood::Play}) {
+        advertising.service.behaviour.LocalAds = mood;
+        EXPECT_FALSE(EnergyModel::Instance().IsEnergyUnlimited());
+        ASSERT_TRUE(Comes(IsVideoThere) && opened(UINameConst::UIBuyEnergy));
+        opened(UINameConst::UIBuyEnergy)->SimulateButtonClick("Root/UI/ButtonGroup/ButtonWatch");
+        Play(7);
+    }
+    EXPECT_TRUE(EnergyModel::Instance().IsEnergyUnlimited()) << "for a while, levels cost none";
+    ASSERT_TRUE(opened(UINameConst::UIGetReward));
+    opened(UINameConst::UIGetReward)->SimulateButtonClick("");
+    Play(2);
+    EXPECT_FALSE(opened(UINameConst::UIBuyEnergy));
 }
 
 // Who asks first and shows at once, without a reward.

@@ -1,17 +1,12 @@
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstdlib>
+#include <chrono>
 #include <fstream>
 #include <random>
 #include <thread>
 
 #include "ads/AdSubSystem.h"
-#include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
 #include "engine/time/Routine.h"
 #include "framework/RoutineManager.h"
 #include "shop/PurchaseSubSystem.h"
@@ -20,6 +15,7 @@
 #include "storage/resources/UserData.h"
 #include "support/Advertising.h"
 #include "support/Global.h"
+#include "support/Kills.h"
 #include "support/Saves.h"
 #include "util/ConstDefine.h"
 
@@ -74,52 +70,34 @@ private:
 
 class VideoKillTest : public SaveTest, public testing::WithParamInterface<int> {
 protected:
-    // Plays until it is killed.
-    [[noreturn]] void Live(int begun) {
-        Preferences::Open(folder);
-        Start();
+    // Plays until it is killed, so long after the first video is on the disk.
+    [[noreturn]] void Live(std::chrono::milliseconds time) {
+        Restart();
         const Advertising<ShortVideos> advertising;
         ads_.Init();
         std::ofstream safe(folder / "safe", std::ios::app);
+        const auto note = [&] {
+            safe << '.' << std::flush;
+            DieIn(time);
+        };
         while (true) {
             if (ads_.PlayingAdState() == 0 && ads_.CanPlayRV(placement)) {
                 ads_.PlayRV(
-                    placement, [&](bool) { Manager().AfterSaved([&safe] { safe << '.' << std::flush; }); },
+                    placement, [&](bool) { Manager().AfterSaved(note); },
                     [] { UserData::Instance().AddRes(ResourceId::Diamond, gift, {}); });
-                (void)!write(begun, "!", 1);
             }
             Program::Frame(0.1);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
     }
-    // His time begins with the first video.
-    void PlayAndKill(int milliseconds) {
-        int begun[2];
-        ASSERT_EQ(pipe(begun), 0);
-        const pid_t game = fork();
-        if (game == 0) Live(begun[1]);
-        close(begun[1]);
-        char mark;
-        EXPECT_EQ(read(begun[0], &mark, 1), 1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
-        close(begun[0]);
-    }
 
     // How many videos he has seen.
     int Check() {
-        Preferences::Open(folder);
-        Start();
+        Restart();
         const auto seen = Manager().GetStorage<StorageMain>()->AdData.AdPlayRecords.Get(placement);
         const int videos = seen ? int(seen->PlayCount) : 0;
         EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), videos * gift);
-        std::error_code none;
-        const auto safe = std::filesystem::file_size(folder / "safe", none);
-        if (!none) EXPECT_GE(videos, int(safe));
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
-        Errors();
+        EXPECT_GE(videos, int(std::filesystem::file_size(folder / "safe")));
         return videos;
     }
 
@@ -131,12 +109,12 @@ private:
 };
 
 TEST_P(VideoKillTest, ItsGoodsAndItsCountComeTogether) {
-    const char* wanted = std::getenv("KILLS");
-    const int kills = ((wanted ? std::atoi(wanted) : 16) + 7) / 8;
+    const int kills = ShareOfKills(16);
     std::minstd_rand chance(unsigned(GetParam() + 1));
     int videos = 0;
     for (int round = 0; round < kills && !HasFailure(); ++round) {
-        PlayAndKill(int(chance() % 500));
+        const std::chrono::milliseconds time(chance() % 500);
+        LiveAndDie([&] { Live(time); });
         videos = Check();
     }
     std::printf("%d kills, %d videos\n", kills, videos);

@@ -12,6 +12,7 @@
 #include "core/events/SDKEvents.h"
 #include "engine/data/FileWriter.h"
 #include "engine/data/Preferences.h"
+#include "support/Kills.h"
 #include "support/PackedWorld.h"
 
 namespace fs = std::filesystem;
@@ -238,18 +239,12 @@ TEST_F(InstallTest, AKilledInstallationIsCompletedByTheNextStart) {
         Build("build " + std::to_string(frames), assets);
         if (frames % 2) fs::remove(Mine("Version.txt"));
         Restart();
-        Preferences::Close();
-        const pid_t child = fork();
-        if (child == 0) {
+        LiveAndDie([&] {
             Preferences::Open(data);
             auto& manager = VersionManager::Instance();
             manager.Start(manager.PatchVersionAfterOverLayInstall());
             for (int frame = 0; frame < frames; ++frame) Frame();
-            _exit(0);
-        }
-        int status = 1;
-        waitpid(child, &status, 0);
-        ASSERT_EQ(status, 0);
+        });
         Preferences::Open(data);
         Install();
         EXPECT_EQ(Bundles(), "a=1 b=1 c=1 d=1");

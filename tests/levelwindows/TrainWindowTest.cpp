@@ -151,19 +151,45 @@ Routine WinTheFirstDay() {
     }
 }
 
-Routine LookAtEachDay() {
-    auto& purse = UserData::Instance();
-    auto& windows = UIManager::Instance();
+// A train for somebody who has won enough.
+void SetOut() {
     Records().LevelTrainID = 0;
     Records().ParticipatedTrain.Clear();
     Records().PlayedLevelCount = 50;
+    GoTo(2);
+    InGameLevelSubSystem::Instance().CheckLevelTrain();
+}
+
+// He has missed the fourth and the seventh day.
+void RideForAWeek() {
+    GoTo(9);
+    InGameLevelSubSystem::Instance().UpdateLevelTrain();
+    for (const int day : {0, 1, 2, 4, 5}) Win(day);
+}
+
+Routine LookAtEachDay() {
+    auto& windows = UIManager::Instance();
+    SetOut();
     co_await Look(0, "first day");
     co_await Learn(990301);
     co_await WinTheFirstDay();
     co_await Look(0, "first day won");
-    GoTo(9);
+    RideForAWeek();
+    GoTo(15);
     InGameLevelSubSystem::Instance().UpdateLevelTrain();
-    for (const int day : {1, 2, 4, 5}) Win(day);
+    for (const int day : {8, 10, 13}) Win(day);
+    co_await Look(13, "last day");
+    co_await Look(16, "after it");
+    windows.CloseWindow(UINameConst::UITrainGetReward, true);
+    windows.CloseWindow(UINameConst::UILevelTrain, true);
+    co_await RealSeconds(0.5f);
+}
+
+Routine TakeWhatItHas() {
+    auto& purse = UserData::Instance();
+    auto& windows = UIManager::Instance();
+    SetOut();
+    RideForAWeek();
     co_await Look(7, "eighth day");
     EXPECT_EQ(DaysToChoose(), "4 7 8 ");
 
@@ -180,15 +206,6 @@ Routine LookAtEachDay() {
     co_await WatchVideos();
     co_await PayDiamonds();
     co_await RideTheOldOne();
-
-    GoTo(15);
-    InGameLevelSubSystem::Instance().UpdateLevelTrain();
-    for (const int day : {8, 10, 13}) Win(day);
-    co_await Look(13, "last day");
-    co_await Look(16, "after it");
-    windows.CloseWindow(UINameConst::UITrainGetReward, true);
-    windows.CloseWindow(UINameConst::UILevelTrain, true);
-    co_await RealSeconds(0.5f);
 }
 
 // Wins some levels and comes home from the last one. What has come up by itself?
@@ -245,5 +262,9 @@ TEST(TrainWindowTest, LeadsThroughTheLevelOfTheDay) {
 }
 
 TEST(TrainPictures, AreTaken) { Gallery::Visit(Gallery::WayHome, LookAtEachDay, {"--date", "2030-3-1"}); }
+
+TEST(TrainPictures, ShowThatChestsPayOnceAndMissedDaysOpenForAPrice) {
+    Gallery::Visit(Gallery::WayHome, TakeWhatItHas, {"--date", "2030-3-1"});
+}
 
 }  // namespace

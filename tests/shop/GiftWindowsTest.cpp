@@ -9,7 +9,6 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
-#include "storage/resources/EnergyModel.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
@@ -61,18 +60,6 @@ TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
     AdDataConfigManager::Instance().table.bonus.clear();
     EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
     EXPECT_TRUE(Errors().starts_with("Can't find bonus for"));
-}
-
-TEST_F(GiftWindowsTest, WhoLacksEnergyCanWatchAVideoForIt) {
-    EnergyModel::Instance().SetEnergy(1);
-    UIWindow* window = Open(UINameConst::UIBuyEnergy);
-    for (const bool isWatched : {false, true}) {
-        ASSERT_TRUE(Opened(UINameConst::UIBuyEnergy));
-        window->SimulateButtonClick("Root/UI/ButtonGroup/ButtonWatch");
-        videos.asked.back()(isWatched);
-        Play(1);
-    }
-    EXPECT_FALSE(Opened(UINameConst::UIBuyEnergy));
 }
 
 // All tiles of a set, which he can use at once. Whoever has them gets diamonds.

@@ -115,7 +115,7 @@ TEST(GiftsPictures, AreTaken) {
                    LookAround);
 }
 
-TEST(WheelPictures, AreTaken) {
+TEST(WheelPictures, ShowThatAnotherTurnReplacesWhatTheFirstHasBrought) {
     Gallery::Visit("tap AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 10\nwait 200\n",
                    TurnAgain);
 }

@@ -1,17 +1,15 @@
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <cstdlib>
+#include <algorithm>
+#include <chrono>
 #include <map>
+#include <optional>
 #include <random>
 #include <thread>
 
 #include "ads/AdSubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
 #include "engine/system/Program.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
@@ -21,6 +19,7 @@
 #include "standins/LocalStore.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Kills.h"
 #include "support/Saves.h"
 #include "support/Server.h"
 
@@ -54,11 +53,11 @@ protected:
     }
     ~PurchaseKillTest() override { Program::SetServers({}); }
 
-    // Plays until it is killed, or, for a last look, until nothing is open.
-    [[noreturn]] void Live(unsigned seed, bool buys) {
+    // Plays until it is killed, so long after the store has sold something. Without a time, for a last look,
+    // he only waits until nothing is open.
+    void Live(unsigned seed, std::optional<std::chrono::milliseconds> time) {
         std::minstd_rand chance(seed);
-        Preferences::Open(folder);
-        Start();
+        Restart();
         auto own =
             std::make_unique<LocalStore>(folder / "store.json", [](const std::string&) { return 0.99; });
         LocalStore& store = *own;
@@ -67,35 +66,26 @@ protected:
         auto& iap = *SDK::Instance().iapManager;
         shop_.Init();
         AccountManager::Instance().Login([](bool) {});
+        const std::size_t before = store.Purchases().size();
         const auto isOpen = [&] {
             return std::ranges::any_of(store.Purchases(), &LocalStore::Purchase::isOpen);
         };
-        for (int frame = 0; buys || frame < 200 || (isOpen() && frame < 10000); ++frame) {
+        for (int frame = 0; time || frame < 200 || (isOpen() && frame < 10000); ++frame) {
             if (frame % 100 == 20) shop_.CheckUnfulfilledPayments();
-            if (buys && AccountManager::Instance().HasLogin() && !iap.isPurchaseInProgress() &&
+            if (time && AccountManager::Instance().HasLogin() && !iap.isPurchaseInProgress() &&
                 chance() % 4 == 0)
                 iap.PurchaseProduct(chance() % 2 ? "gems" : "more_gems", {}, "", "");
+            if (store.Purchases().size() > before) DieIn(*time);
             Program::Frame(1.0 / 60);
             std::this_thread::sleep_for(std::chrono::milliseconds(1));
         }
         Manager().SaveToLocal();
         Preferences::Flush();
-        _exit(0);
-    }
-    void PlayAndKill(unsigned seed, int milliseconds) {
-        const pid_t game = fork();
-        if (game == 0) Live(seed, milliseconds > 0);
-        if (milliseconds > 0) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
-            kill(game, SIGKILL);
-        }
-        waitpid(game, nullptr, 0);
     }
 
     // How many purchases there were. What the store has closed is the player's; nothing is his twice.
     int Check(bool isLast) {
-        Preferences::Open(folder);
-        Start();
+        Restart();
         std::map<std::string, int> had;
         for (const auto& record : Manager().GetStorage<StorageMain>()->IAPData.IAPRecords)
             ++had[record->TransactionID];
@@ -110,9 +100,6 @@ protected:
             if (!purchase.isOpen) EXPECT_EQ(had[purchase.transaction], 1) << purchase.transaction;
             if (isLast) EXPECT_FALSE(purchase.isOpen) << purchase.transaction;
         }
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
-        Errors();
         return int(store.Purchases().size());
     }
 
@@ -124,14 +111,15 @@ private:
 };
 
 TEST_P(PurchaseKillTest, WhatIsPaidArrivesOnce) {
-    const char* wanted = std::getenv("KILLS");
-    const int kills = ((wanted ? std::atoi(wanted) : 16) + 7) / 8;
+    const int kills = ShareOfKills(16);
     std::minstd_rand chance(unsigned(GetParam() + 1));
     for (int round = 0; round < kills && !HasFailure(); ++round) {
-        PlayAndKill(unsigned(chance()), 50 + int(chance() % 500));
+        const unsigned seed = chance();
+        const std::chrono::milliseconds time(chance() % 500);
+        LiveAndDie([&] { Live(seed, time); });
         Check(false);
     }
-    PlayAndKill(1, 0);
+    LiveAndDie([this] { Live(1, {}); });
     std::printf("%d kills, %d purchases\n", kills, Check(true));
 }
 

@@ -1,27 +1,24 @@
 #include "social/DeepLinkModel.h"
 
+#include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
 #include <fstream>
 #include <random>
-#include <thread>
 
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/objects/ObjectWorld.h"
 #include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Kills.h"
 #include "support/Server.h"
 
 namespace {
@@ -191,33 +188,35 @@ TEST_F(DeepLinkModelTest, PlainEnergyAddsToTheTimeInWhichLevelsCostNone) {
 }
 
 // The player's device may end the game at any instant.
-TEST_F(DeepLinkModelTest, AKilledGameGivesItOnceAllTheSame) {
-    std::minstd_rand chance(1);
-    const auto play = [this] {
+TEST_F(DeepLinkModelTest, AKilledGameGivesEachOnceAllTheSame) {
+    constexpr int all = 30;
+    std::string coupons;
+    for (int i = 0; i < all; ++i)
+        coupons += fmt::format(R"({}"{}": {{"rewards": {{"101": 1}}}})", i ? ", " : "", i);
+    Coupons(("{" + coupons + "}").c_str());
+    const auto begin = [this] {
         Restart();
         AccountManager::Instance().Login([](bool) {});
-        Open("WELCOME");
-        Comes([] { return Diamonds() && !IsStored(); });
     };
-    for (int round = 0; round < 30; ++round) {
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
-        const pid_t game = fork();
-        if (game == 0) {
-            Log::SetHandler([](LogLevel, const std::string&) {});
-            play();
-            _exit(0);
-        }
-        std::this_thread::sleep_for(std::chrono::milliseconds(chance() % 300));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
+    const auto areGiven = [] { return !IsStored(); };
+    std::minstd_rand chance(1);
+    for (int links = 1; links <= all; ++links) {
+        const std::chrono::milliseconds time(chance() % 300);
+        LiveAndDie([&] {
+            begin();
+            Open(std::to_string(links - 1));
+            DieIn(time);
+            EXPECT_TRUE(Comes(areGiven));
+        });
         Restart();
         const int given = Manager().GetStorage<StorageMain>()->GivenCoupons.Count();
-        EXPECT_LE(given, 1);
-        EXPECT_EQ(Diamonds(), 30 * given);
+        EXPECT_LE(given, links);
+        EXPECT_EQ(Diamonds(), given);
     }
-    play();
-    EXPECT_EQ(Diamonds(), 30);
+    begin();
+    for (int i = 0; i < all; ++i) Open(std::to_string(i));
+    EXPECT_TRUE(Comes(areGiven));
+    EXPECT_EQ(Diamonds(), all);
 }
 
 }  // namespace

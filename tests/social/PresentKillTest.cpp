@@ -1,21 +1,16 @@
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
-
 #include <chrono>
 #include <cstdio>
 #include <cstdlib>
 #include <random>
-#include <thread>
 
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/ObjectWorld.h"
-#include "engine/system/Log.h"
 #include "protocol/error_code.pb.h"
 #include "social/mail/MailModel.h"
 #include "storage/records/StorageMain.h"
 #include "support/Friends.h"
+#include "support/Kills.h"
 
 namespace {
 
@@ -54,14 +49,21 @@ protected:
     static int NotedGifts() { return Manager().GetStorage<StorageMain>()->MailData.ClaimingGifts.Count(); }
     static int NotedLetters() { return Manager().GetStorage<StorageMain>()->MailData.ClaimingMails.Count(); }
 
-    // One visit home: takes whatever there is, and plays on.
+    // One visit home: looks what there is, takes all of it, and plays on.
     void Visit() {
+        Look();
+        TakeAll();
+    }
+    void Look() {
         bool isAnswered = false;
         EventDispatcher::Instance().AddEventListener(
             "REFRESH_FACEBOOK_FRIENDS", [&](const BaseEvent&) { isAnswered = true; }, true);
         MailModel::Instance().RequestMailList();
         Friends().RequestGifts();
         Comes([&] { return isAnswered; }, 2);
+        EventDispatcher::Instance().ClearEvent("REFRESH_FACEBOOK_FRIENDS");
+    }
+    void TakeAll() {
         for (const auto& letter : MailModel::Instance().MailList()) {
             bool isOver = false;
             MailModel::Instance().ClaimMail(
@@ -74,7 +76,6 @@ protected:
         if (!isOver && Friends().ClaimGifts(gifts, [&](bool) { isOver = true; }))
             Comes([&] { return isOver; });
         UseEnergy(3);
-        EventDispatcher::Instance().ClearEvent("REFRESH_FACEBOOK_FRIENDS");
     }
 
     void Play(const std::string& player, int visits) {
@@ -95,12 +96,6 @@ protected:
                 .Run("SELECT 1 FROM mails WHERE player = (SELECT player FROM identities WHERE name = ?)",
                      {player})
                 .size());
-    }
-
-    // However busy this machine is, a game is killed at something.
-    void WaitForRequest() {
-        for (int i = 0; i < 5000 && server.Requests().empty(); ++i)
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
     void GoWrong(std::minstd_rand& chance) {
@@ -124,18 +119,17 @@ TEST_F(PresentKillTest, EachPresentIsThereOnce) {
         WriteLetters(round);
         Send(other, player, int(chance() % 3));
         GoWrong(chance);
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
-        server.Requests();
-        const pid_t game = fork();
-        if (game == 0) {
-            Log::SetHandler([](LogLevel, const std::string&) {});
-            Play(player, everybody);
-        }
-        WaitForRequest();
-        std::this_thread::sleep_for(std::chrono::milliseconds(chance() % 400));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
+        const std::chrono::milliseconds time(chance() % 400);
+        const bool isHasty = chance() % 4 == 0;
+        LiveAndDie([&] {
+            Open(player);
+            if (isHasty) DieIn(time / 10);  // While he logs in.
+            LogInAs(player);
+            Look();
+            DieIn(time);
+            TakeAll();
+            while (true) Visit();
+        });
         Open(player);
         EXPECT_LE(Diamonds(), ClaimedLetters(player));
         EXPECT_GE(Diamonds() + NotedLetters(), ClaimedLetters(player));
@@ -147,7 +141,6 @@ TEST_F(PresentKillTest, EachPresentIsThereOnce) {
         Send("nora", player);
         Play(player, 3);
         for (int visits = 0; visits < 20 && (NotedGifts() > 0 || NotedLetters() > 0); ++visits) Visit();
-        Errors();
         EXPECT_EQ(NotedGifts() + NotedLetters(), 0);
         EXPECT_EQ(Diamonds(), ClaimedLetters(player));
         EXPECT_EQ(EnergyEver(), Claimed(player));

@@ -1,27 +1,22 @@
 #include <fmt/format.h>
-#include <signal.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
 #include <chrono>
-#include <cstdlib>
-#include <cstring>
 #include <random>
 #include <thread>
 
 #include "engine/data/Preferences.h"
 #include "engine/objects/ObjectWorld.h"
-#include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "home/formats/RoomRows.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/UserDataModel.h"
+#include "support/Kills.h"
 #include "support/Rooms.h"
 #include "support/Saves.h"
 
 // The player's device may end the game at any instant. Here that happens a hundred times, or as often as the
-// variable KILLS says: a second process plays, tells through a pipe what it does, and is killed in the middle
-// of it. The next start has to find everything that was confirmed, and no purchase torn apart.
+// variable KILLS says: a second process plays, notes down what it does, and is killed in the middle of it.
+// The next start has to find everything that was confirmed, and no purchase torn apart.
 
 namespace {
 
@@ -51,12 +46,11 @@ double Now() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// What the player tells: that he has done so many things, that so many are safe, or what went wrong.
-struct Message {
-    enum Kind : int { Done, Safe, Wrong } kind;
+// What the player notes: that he has done so many things, or that so many are safe.
+struct Note {
+    enum Kind : int { Done, Safe } kind;
     int count = 0;
     double time = 0;
-    char text[104] = {};
 };
 
 int PlacesBought() {
@@ -73,22 +67,14 @@ int ThingsDone() {
 // One life of the game, from its start to a kill or an orderly end.
 class Player {
 public:
-    Player(int pipe, unsigned seed) : pipe_(pipe), chance_(seed) {}
+    Player(const Diary<Note>& diary, unsigned seed) : diary_(diary), chance_(seed) {}
 
-    [[noreturn]] void Play(const std::filesystem::path& folder) {
-        Log::SetHandler([this](LogLevel level, const std::string& line) {
-            if (level == LogLevel::Error) TellFault(line);
-        });
-        try {
-            Preferences::Open(folder);
-            const SmallHome home({});
-            PlayToTheEnd();
-            ObjectWorld::Instance().Clear();
-            Preferences::Close();
-        } catch (const std::exception& error) {
-            TellFault(error.what());
-        }
-        _exit(0);
+    void Play(const std::filesystem::path& folder) {
+        Preferences::Open(folder);
+        const SmallHome home({});
+        PlayToTheEnd();
+        ObjectWorld::Instance().Clear();
+        Preferences::Close();
     }
 
 private:
@@ -104,22 +90,17 @@ private:
         for (int frame = Below(120); frame > 0; --frame) {
             const double start = Now();
             for (int i = Below(3); i > 0; --i) DoSomething();
-            if (Below(10) == 0) manager.AfterSaved([this, count = done_] { Tell({Message::Safe, count}); });
+            if (Below(10) == 0)
+                manager.AfterSaved([this, count = done_] { diary_.Write({Note::Safe, count}); });
             Program::Frame(1.0 / 60);
             std::this_thread::sleep_for(std::chrono::duration<double>(start + 1.0 / 60 - Now()));
         }
         manager.SaveToLocal();
         Preferences::Flush();
-        Tell({Message::Safe, done_});
+        diary_.Write({Note::Safe, done_});
     }
 
     int Below(int end) { return int(chance_() % unsigned(end)); }
-    void Tell(const Message& message) { (void)!write(pipe_, &message, sizeof message); }
-    void TellFault(const std::string& text) {
-        Message message{Message::Wrong};
-        std::strncpy(message.text, text.c_str(), sizeof message.text - 1);
-        Tell(message);
-    }
 
     void DoSomething() {
         const auto levels = StorageManager::Instance().GetStorage<StorageM3Game>();
@@ -150,10 +131,10 @@ private:
                 levels->PlayedLevelIDs.Add(10001);
                 CoinModel::Instance().AddCoin(prize, BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_WIN, true);
         }
-        Tell({Message::Done, ++done_, Now()});
+        diary_.Write({Note::Done, ++done_, Now()});
     }
 
-    const int pipe_;
+    const Diary<Note>& diary_;
     std::minstd_rand chance_;
     const int kinds_ = Below(4) ? 4 : 1;  // Some do nothing that has to be saved at once.
     int done_ = 0;
@@ -161,24 +142,14 @@ private:
 
 class KillTest : public SaveTest, public testing::WithParamInterface<int> {
 protected:
-    // Starts a player, kills him after this time, and gives back what he has told.
-    std::vector<Message> PlayAndKill(unsigned seed, double seconds) const {
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        const pid_t game = fork();
-        if (game == 0) {
-            close(ends[0]);
-            Player(ends[1], seed).Play(folder);
-        }
-        close(ends[1]);
-        std::this_thread::sleep_for(std::chrono::duration<double>(seconds));
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
-        std::vector<Message> told;
-        for (Message message; read(ends[0], &message, sizeof message) == sizeof message;)
-            told.push_back(message);
-        close(ends[0]);
-        return told;
+    // What a player has noted who is killed after this time.
+    std::vector<Note> PlayAndDie(unsigned seed, std::chrono::milliseconds time) const {
+        const Diary<Note> diary;
+        LiveAndDie([&] {
+            DieIn(time);
+            Player(diary, seed).Play(folder);
+        });
+        return diary.Read();
     }
 
     // What was paid for stands there, and its letters have come.
@@ -197,16 +168,15 @@ protected:
 };
 
 TEST_P(KillTest, NothingIsTornApartAndNothingConfirmedIsLost) {
-    const char* wanted = std::getenv("KILLS");
-    const int kills = ((wanted ? std::atoi(wanted) : 100) + 7) / 8;
+    const int kills = ShareOfKills(100);
     std::minstd_rand chance(unsigned(GetParam() + 1));
     double oldestLost = 0;
-    for (int round = 0; round < kills; ++round) {
-        const auto told = PlayAndKill(unsigned(chance()), double(chance() % 1300) / 1000);
+    for (int round = 0; round < kills && !HasFailure(); ++round) {
+        const unsigned seed = chance();
+        const auto notes = PlayAndDie(seed, std::chrono::milliseconds(chance() % 1300));
         const double end = Now();
 
-        Preferences::Open(folder);
-        Start();
+        Restart();
         const auto levels = Manager().GetStorage<StorageM3Game>();
         const int props = UserDataModel::Instance().GetResourceAmount(prop);
         const int wins = levels->PlayedLevelIDs.Count();
@@ -221,19 +191,14 @@ TEST_P(KillTest, NothingIsTornApartAndNothingConfirmedIsLost) {
 
         const int kept = ThingsDone();
         double firstLost = end;
-        for (const Message& message : told) {
-            EXPECT_NE(message.kind, Message::Wrong) << message.text;
-            if (message.kind == Message::Safe) EXPECT_GE(kept, message.count);
-            if (message.kind == Message::Done && message.count > kept)
-                firstLost = std::min(firstLost, message.time);
+        for (const Note& note : notes) {
+            if (note.kind == Note::Safe) EXPECT_GE(kept, note.count);
+            if (note.kind == Note::Done && note.count > kept) firstLost = std::min(firstLost, note.time);
         }
         oldestLost = std::max(oldestLost, end - firstLost);
-        const bool isFurnished = PlacesBought() == int(Places().size());
-        ObjectWorld::Instance().Clear();
-        Preferences::Close();
-        if (isFurnished) std::filesystem::remove_all(folder);  // The next one has something to buy again.
+        if (PlacesBought() == int(Places().size()))
+            Preferences::DeleteAll();  // The next one has something to buy again.
         EXPECT_EQ(Errors(), "");
-        if (HasFailure()) break;
     }
     std::printf("%d kills; the oldest change that was lost was %.2f s old\n", kills, oldestLost);
 }

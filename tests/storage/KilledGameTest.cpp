@@ -1,6 +1,5 @@
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -13,6 +12,7 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/resources/CoinModel.h"
+#include "support/Kills.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/formats/LevelSources.h"
 
@@ -36,13 +36,12 @@ struct Belongings {
     }
 };
 
-Routine Tell(int pipe) {
+Routine Tell(const Diary<Belongings>* diary) {
     // A run without a window plays seconds in an instant, and the disk needs its time.
     bool isSaved = false;
     StorageManager::Instance().AfterSaved([&] { isSaved = true; });
     co_await Until([&] { return isSaved; });
-    const Belongings now = Belongings::Now();
-    (void)!write(pipe, &now, sizeof now);
+    diary->Write(Belongings::Now());
 }
 
 Routine Die() {
@@ -60,30 +59,19 @@ protected:
     // Plays these steps, and is killed then. Each "tell" among them, and the end, gives what he has by then.
     std::vector<Belongings> PlayAndDie(const std::string& steps) const {
         std::ofstream(folder_ / "steps") << steps << "\ntell\ndie\n";
-        int ends[2];
-        if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-        const pid_t game = fork();
-        if (game == 0) Play(ends[1]);
-        close(ends[1]);
-        std::vector<Belongings> told;
-        for (Belongings now; read(ends[0], &now, sizeof now) == sizeof now;) told.push_back(now);
-        close(ends[0]);
-        int end = 0;
-        waitpid(game, &end, 0);
-        EXPECT_TRUE(WIFSIGNALED(end)) << "it came to an end before";
-        return told;
+        const Diary<Belongings> diary;
+        LiveAndDie([&] {
+            Steps::Register("tell", [&](const std::string&) { return [&] { return Tell(&diary); }; });
+            Steps::Register("die", [](const std::string&) { return Die; });
+            Program::Run(
+                {"--headless", "--content", "build/pack", "--data", folder_, "--steps", folder_ / "steps"},
+                "killed game", [] { Scenes::Load("Start"); });
+            ADD_FAILURE() << "it came to an end before";
+        });
+        return diary.Read();
     }
 
 private:
-    [[noreturn]] void Play(int pipe) const {
-        Steps::Register("tell", [pipe](const std::string&) { return [pipe] { return Tell(pipe); }; });
-        Steps::Register("die", [](const std::string&) { return Die; });
-        Program::Run(
-            {"--headless", "--content", "build/pack", "--data", folder_, "--steps", folder_ / "steps"},
-            "killed game", [] { Scenes::Load("Start"); });
-        _exit(1);
-    }
-
     const std::filesystem::path folder_ = testing::TempDir() + "killed game" + std::to_string(getpid());
 };
 

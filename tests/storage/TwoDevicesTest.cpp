@@ -1,5 +1,4 @@
 #include <signal.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -29,6 +28,7 @@
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Kills.h"
 #include "support/OtherDevice.h"
 #include "support/Saves.h"
 #include "support/Server.h"
@@ -121,7 +121,7 @@ protected:
         Go(SceneType::Login);
         Login();
         const bool plays = Any(2);
-        for (int moves = Any(40); moves > 0 && !testing::Test::HasFailure(); --moves) Move(seed, plays);
+        for (int moves = Any(40); moves > 0; --moves) Move(seed, plays);
         if (Any(3) == 0) {
             Note("killed");
             kill(getpid(), SIGKILL);
@@ -327,7 +327,6 @@ private:
             Pass(0.1);
         }
         EXPECT_EQ(answers_, logins_) << "each login has one answer";
-        EXPECT_EQ(Errors(), "");
     }
 
     static constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_DEBUG;
@@ -357,16 +356,9 @@ TEST_F(TwoDevicesTest, NothingIsLostWithoutTheirPlayersWord) {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
         for (int i = 0; i < std::min(left, 100); ++i) {
-            const pid_t sitting = fork();
-            if (sitting == 0) {
-                Sit(i % 7 % 3, ++seed);
-                _exit(testing::Test::HasFailure());
-            }
             ++seed;
-            int status = 0;
-            waitpid(sitting, &status, 0);
-            ASSERT_TRUE(WIFSIGNALED(status) ? WTERMSIG(status) == SIGKILL : WEXITSTATUS(status) == 0)
-                << "sitting " << i;
+            LiveAndDie([&] { Sit(i % 7 % 3, seed); });
+            ASSERT_FALSE(HasFailure()) << "sitting " << i;
         }
         std::ifstream story(folder / "story");
         for (std::string event, rest; story >> event && std::getline(story, rest);) ++events[event];

@@ -6,7 +6,6 @@
 #include <sqlite3.h>
 #include <sys/mount.h>
 #include <sys/resource.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -15,6 +14,7 @@
 #include <thread>
 
 #include "engine/system/Log.h"
+#include "support/Kills.h"
 
 namespace {
 
@@ -92,10 +92,7 @@ TEST_F(PreferencesTest, OutliveTheProgram) {
 TEST_F(PreferencesTest, AreKeptWholeByAKilledGame) {
     int highest = 0;
     for (int round = 0; round < 12; ++round) {
-        int ready[2];
-        ASSERT_EQ(pipe(ready), 0);
-        const pid_t game = fork();
-        if (game == 0) {
+        LiveAndDie([&] {
             Preferences::Open(folder);
             for (std::int64_t i = highest + 1;; ++i) {
                 Preferences::SetInt("coins spent", i);
@@ -104,16 +101,9 @@ TEST_F(PreferencesTest, AreKeptWholeByAKilledGame) {
                 Preferences::EndFrame();
                 if (i > highest + 1) continue;
                 Preferences::Flush();
-                (void)!write(ready[1], "x", 1);
+                DieIn(std::chrono::microseconds(500 + 700 * round));
             }
-        }
-        char first;
-        ASSERT_EQ(read(ready[0], &first, 1), 1);
-        usleep(500 + 700 * round);
-        kill(game, SIGKILL);
-        waitpid(game, nullptr, 0);
-        close(ready[0]);
-        close(ready[1]);
+        });
 
         Preferences::Open(folder);
         const auto spent = int(Preferences::GetInt("coins spent"));

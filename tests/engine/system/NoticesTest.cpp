@@ -147,7 +147,10 @@ TEST_F(NoticesTest, AProgramThatEndsLeavesNothingBehind) {
     EXPECT_TRUE(Comes(1));
     Listen(1000);
     Notices::Close();
-    while (g_main_context_iteration(nullptr, false)) {
+    // Nobody here listens any more, and its last words may still be on their way to the desktop.
+    for (int wait = 0; wait < 10000 && desktop.heard.size() < 2; ++wait) {
+        g_main_context_iteration(nullptr, false);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_THAT(desktop.heard, ElementsAre("a: b", "-a: b"));
     Notices::Plan({{noon, "a", "c"}});

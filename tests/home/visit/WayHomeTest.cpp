@@ -58,6 +58,6 @@ TEST_F(WayHomeTest, HalvedFilesKeepNobodyFromHome) {
     EXPECT_EQ(SeenAfter("tap ButtonGroup/PlayButton"), "DecorationStart");
 }
 
-TEST_F(WayHomeTest, TilesArePlayedWith) { EXPECT_EQ(SeenAfter("tap Heap/Bear 1"), "LoginScene"); }
+TEST_F(WayHomeTest, ATapOnATileLeadsNowhere) { EXPECT_EQ(SeenAfter("tap Heap/Bear 1"), "LoginScene"); }
 
 }  // namespace
