@@ -6,7 +6,6 @@
 #include "activity/tasks/DailyTaskSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/ResourceEvents.h"
@@ -52,10 +51,8 @@ TEST_F(DailyTaskTest, EachKindCountsItsOwnEvents) {
 }
 
 TEST_F(DailyTaskTest, ADayBeginsAtItsHour) {
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (!path.ends_with("globaldata")) return KeyFile(path);
-        return R"({"global": [{"TaskRefreshTime": "05:00:00"}], "resource": [], "boosts": []})";
-    });
+    files["Configs/Home/globaldata"] =
+        R"({"global": [{"TaskRefreshTime": "05:00:00"}], "resource": [], "boosts": []})";
     MainDataConfigManager::Instance().InitConfigs();
     Start();
     tasks.Init();

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
-#include <fstream>
-#include <iterator>
 #include <thread>
 
 #include "activity/ActivityDataManager.h"
@@ -16,14 +14,15 @@
 #include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Program.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Kills.h"
+#include "support/PackedWorld.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -37,17 +36,13 @@ class SummerBeachTest : public SaveTest {
 protected:
     SummerBeachTest() {
         Resources::SetFolder("build/pack.assets");
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path != "Settings/AtlasConfigController") return KeyFile(path);
-            std::ifstream file("build/pack/" + path + ".json");
-            return std::string(std::istreambuf_iterator(file), {});
-        });
+        files["Settings/AtlasConfigController"] = ReadWhole("build/pack/Settings/AtlasConfigController.json");
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         M3ConfigManager::Instance().InitConfigs();
         ActivityDataManager::Instance().InitConfigs();
         Restart();
-        Clock::SetWallTime(DateTime(2027, 7, 1).ToUtc().Milliseconds());
+        SetDate({2027, 7, 1});
     }
 
     static ActivityControlDataJson Opening(int year) {

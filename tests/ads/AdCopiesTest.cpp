@@ -5,7 +5,6 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "engine/data/Json.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "storage/records/StorageMain.h"
 #include "support/Global.h"
@@ -31,9 +30,7 @@ std::string Document(int version, int interstitials, int player = 101) {
 class AdCopiesTest : public ServerTest {
 protected:
     AdCopiesTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            return path.ends_with("addata") ? Document(3, 1) : KeyFile(path);
-        });
+        files["Configs/Home/addata"] = Document(3, 1);
         Program::SetFolders(folder, "build/pack");
         Start();
         Read();

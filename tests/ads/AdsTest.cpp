@@ -18,7 +18,6 @@
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
@@ -35,6 +34,7 @@
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Advertising.h"
+#include "support/Day.h"
 #include "support/Game.h"
 #include "support/Saves.h"
 #include "ui/UIManager.h"
@@ -42,7 +42,6 @@
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
-#include "util/DateTime.h"
 
 namespace {
 
@@ -53,7 +52,7 @@ class AdsTest : public GameTest {
 protected:
     AdsTest() {
         EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
-        Clock::SetWallTime(DateTime(2030, 3, 1, 12).ToUtc().Milliseconds());
+        SetDate({2030, 3, 1, 12});
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 100;
         Wait(hour);
         EXPECT_TRUE(Comes(IsVideoThere));
@@ -342,39 +341,37 @@ TEST_F(AdsTest, VideosHaveTheirDay) {
         Ads().PlayRV(ConstDefine::InGameReviveRV, {});
         Play(10);
     };
-    const auto isAt = [](const DateTime& time) { Clock::SetWallTime(time.ToUtc().Milliseconds()); };
     watch();
     EXPECT_FALSE(isThere());
     Wait(10 * minute);
     EXPECT_TRUE(isThere());
-    isAt({2030, 3, 1, 23, 55});
+    SetDate({2030, 3, 1, 23, 55});
     watch();
     EXPECT_FALSE(isThere());
-    isAt({2030, 3, 2, 0, 1});
+    SetDate({2030, 3, 2, 0, 1});
     EXPECT_FALSE(isThere()) << "another day, but so soon";
-    isAt({2030, 3, 2, 0, 6});
+    SetDate({2030, 3, 2, 0, 6});
     EXPECT_TRUE(isThere());
     const auto version = StorageManager::Instance().LocalVersion;
     EXPECT_TRUE(isThere());
     EXPECT_EQ(StorageManager::Instance().LocalVersion, version) << "looking again saves nothing";
     watch();
-    isAt({2029, 1, 1, 12});
+    SetDate({2029, 1, 1, 12});
     EXPECT_TRUE(isThere()) << "the clock was wrong, then or now";
 }
 
 // Their day begins at three, and turning the clock brings none sooner.
 TEST_F(AdsTest, InterstitialsHaveTheirDay) {
-    const auto isAt = [](const DateTime& time) { Clock::SetWallTime(time.ToUtc().Milliseconds()); };
     Kept().PlayedInterstitalToday = 3;
-    isAt({2030, 3, 2, 2, 59});
+    SetDate({2030, 3, 2, 2, 59});
     EXPECT_FALSE(MayCome());
-    isAt({2030, 3, 2, 3, 0});
+    SetDate({2030, 3, 2, 3, 0});
     EXPECT_TRUE(MayCome());
 
     Ads().PlayInterstital(ConstDefine::InGameSucReturnHome);
     Play(10);
     for (const int year : {2029, 2031}) {
-        isAt({year, 1, 1, 12});
+        SetDate({year, 1, 1, 12});
         EXPECT_FALSE(MayCome()) << year;
     }
     Wait(15 * minute);

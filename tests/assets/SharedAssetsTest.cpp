@@ -52,8 +52,7 @@ TEST_F(WorldTest, EachUserOfATemplateHasACopyOfHisOwn) {
 
 // The tools that publish them begin with these.
 TEST_F(WorldTest, TheSettingsOfLibrariesComeWithTheGame) {
-    Resources::SetSource(
-        [](const std::string& path, ResourceKind) { return ReadWhole("build/pack/" + path + ".json"); });
+    Resources::SetFolder("build/pack");
     HomeRoomConfigController::Instance();
     TovelingGameConfigController::Instance();
     ResPublicLibraryController::Instance();

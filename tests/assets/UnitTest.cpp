@@ -14,7 +14,7 @@ protected:
 };
 
 TEST_F(UnitTest, IsKnownByItsPartsUntilItGoes) {
-    templates["Lamp"] = R"({"Image": {}, "children": [{"name": "Bulb", "children": [{"name": "Wire"}]}]})";
+    files["Lamp"] = R"({"Image": {}, "children": [{"name": "Bulb", "children": [{"name": "Wire"}]}]})";
     Unit unit;
     unit.Load("Lamp", [](SceneObject& lamp) { Recorder::Say(lamp.Parent()->name); });
     EXPECT_TRUE(unit.IsLoaded());

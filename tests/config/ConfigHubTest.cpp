@@ -12,7 +12,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Log.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
@@ -35,16 +34,14 @@ float Hint() { return MainDataConfigManager::Instance().GlobalConfig().InGameHin
 // The moment when the player leaves the title.
 void LeaveTitle() { Hub().LoadConfigs(); }
 
-std::optional<std::string> Table(const std::string& path, ResourceKind) {
-    if (path != "Configs/Home/globaldata") return KeyFile(path);
-    return R"({"global": [{"InGameHint1Time": 5, "InitCoin": 150}], "resource": [], "boosts": []})";
-}
+constexpr const char* table =
+    R"({"global": [{"InGameHint1Time": 5, "InitCoin": 150}], "resource": [], "boosts": []})";
 
 // A game with a server that tries out something on its players.
 class ConfigHubTest : public ServerTest {
 protected:
     ConfigHubTest() {
-        Resources::SetSource(Table);
+        files["Configs/Home/globaldata"] = table;
         Clock::SetWallTime(GameServer::Now());
         EventManager::Instance().Subscribe<ConfigHubUpdatedEvent>(
             [this](const ConfigHubUpdatedEvent&) { ++answers_; });
@@ -298,7 +295,7 @@ TEST_F(ConfigHubTest, DevelopersSeeAndChangeWhatIsKept) {
 class WithoutServerTest : public SaveTest {};
 
 TEST_F(WithoutServerTest, EverybodyPlaysByTheTables) {
-    Resources::SetSource(Table);
+    files["Configs/Home/globaldata"] = table;
     Restart();
     MainDataConfigManager::Instance().InitConfigs();
     AccountManager::Instance().Login({});

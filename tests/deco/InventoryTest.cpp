@@ -2,7 +2,6 @@
 
 #include "config/tables/MainDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/data/Resources.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
@@ -21,21 +20,18 @@ namespace {
 class InventoryTest : public SaveTest {
 protected:
     InventoryTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("globaldata"))
-                return R"({"global": [{"Tile_To_Gem": 3}], "resource": [], "boosts": []})";
-            if (!path.ends_with("homedata")) return "{}";
-            return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"Tile_To_Gem": 3}], "resource": [], "boosts": []})";
+        files["Configs/Home/homedata_old"] = "{}";
+        files["Configs/Home/homedata"] = R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
                        "tile": [{"id": 1, "type": 0, "styleID": "Fruit"},
                                 {"id": 2, "type": 7, "styleID": "Toys", "skinID": 4},
                                 {"id": 5, "type": 7, "styleID": "Shells"}, {"id": 3, "type": 7, "styleID": "Hats"},
                                 {"id": 4, "type": 8, "styleID": "Birds"}],
                        "tileeffect": [{"id": 21, "type": 0}, {"id": 22, "type": 1}, {"id": 23, "type": 0}],
                        "room_reward": [{"id": 31, "content": "201,5", "roomResID": 4001, "nodeAmount": 1}]})";
-        });
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
-        ProvideKey();
         Start();
         levels_.ToGlobal();
         purse_.ToGlobal();
@@ -94,10 +90,7 @@ TEST_F(InventoryTest, WhatAGroupCantTakeGoesToTheNextOfItsKind) {
 }
 
 TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
-    std::string missing;  // An atlas that isn't on this device.
-    Resources::SetSource([&](const std::string& path, ResourceKind) {
-        return path == missing ? std::nullopt : std::optional<std::string>("{}");
-    });
+    for (const char* atlas : {"Fruit", "Toys", "Hats"}) files[std::string("Atlases/") + atlas] = "{}";
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
     bag.SetCurTile(2);
     EXPECT_EQ(bag.CurTileAtlasName(), "Toys");
@@ -108,10 +101,10 @@ TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
 
     Kept().CurTileID = 3;  // Other progress has taken the place of this one.
     EXPECT_EQ(bag.CurTileAtlasName(), "Hats");
-    missing = "Atlases/Hats";  // It comes later.
+    files.erase("Atlases/Hats");  // It comes later.
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
     EXPECT_EQ(bag.CurTileID(), 3);
-    missing.clear();
+    files["Atlases/Hats"] = "{}";
     EXPECT_EQ(bag.CurTileAtlasName(), "Hats");
     Kept().CurTileID = 88;
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");

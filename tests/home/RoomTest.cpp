@@ -357,10 +357,10 @@ TEST_F(RoomTest, TheRoomGrowsOnceMoreInTheOrderOfHisPurchases) {
 TEST_F(RoomTest, APieceWithoutItsTemplateLeavesAnEmptyPlace) {
     const std::string square = R"([[-1, -1], [1, -1], [1, 1], [-1, 1]])";
     const std::string folder = "RoomRes/Prefabs/Room/Room4001/400101_";
-    SmallHome::UseTemplates(
-        {{folder + "1#a", R"({"children": [{"name": "01", "at": [-4, 2], "children": [
-                                 {"name": "01", "SpriteRenderer": {"outline": )" +
-                              square + R"(}}, {"name": "last", "SpriteRenderer": {}}]}]})"}});
+    SmallHome::UseTemplates();
+    files[folder + "1#a"] = R"({"children": [{"name": "01", "at": [-4, 2], "children": [
+                                   {"name": "01", "SpriteRenderer": {"outline": )" +
+                            square + R"(}}, {"name": "last", "SpriteRenderer": {}}]}]})";
     SceneObject::Make("Camera").Add<Camera>();
     Room& room = Begin({{400101, R"("node_Constraint": [0])", "old a b"}});
     EXPECT_EQ(Errors(), "there is no template " + folder + "0#old");

@@ -20,7 +20,7 @@ REGISTER_WINDOW(StepTwoController);
 class LevelWindowTest : public WindowsTest {
 protected:
     LevelWindowTest() {
-        templates["Prefabs/UI/StepOne"] = templates["Prefabs/UI/StepTwo"] = "{}";
+        files["Prefabs/UI/StepOne"] = files["Prefabs/UI/StepTwo"] = "{}";
         routines.ToGlobal();
         routines.Init();
     }
@@ -51,7 +51,7 @@ TEST_F(LevelWindowTest, TheLevelGoesOnWithAndWithoutTheWindow) {
     EXPECT_TRUE(Windows().Back());
     EXPECT_EQ(steps, 1);
 
-    templates.erase("Prefabs/UI/StepTwo");
+    files.erase("Prefabs/UI/StepTwo");
     for (const char* missing : {"StepTwo", "Unknown"}) {
         LevelWindow::OpenThen(missing, [&] { ++steps; });
         Play(0.05f);

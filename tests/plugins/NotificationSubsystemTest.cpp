@@ -7,7 +7,6 @@
 
 #include "config/localization/LocaleConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Notices.h"
 #include "engine/time/Clock.h"
 #include "support/Desktop.h"
@@ -19,11 +18,9 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 
 TEST_F(SaveTest, NobodyIsCalledWhoHasNotAskedForIt) {
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path != "Configs/Home/globaldata") return KeyFile(path);
-        return R"({"global": [{}], "resource": [], "boosts": [],
-                   "pushnotification": [{"id": 1, "type": 1, "timeInSecond": 10, "text": "Hello"}]})";
-    });
+    files["Configs/Home/globaldata"] =
+        R"({"global": [{}], "resource": [], "boosts": [],
+            "pushnotification": [{"id": 1, "type": 1, "timeInSecond": 10, "text": "Hello"}]})";
     MainDataConfigManager::Instance().InitConfigs();
     LocaleConfigManager::Instance().AddLocaleConfig(
         "en", R"([{"Key": "NAME", "Value": "Mia"}, {"Key": "Hello", "Value": "Come & play"}])");

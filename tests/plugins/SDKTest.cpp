@@ -5,7 +5,6 @@
 #include <fstream>
 #include <stdexcept>
 
-#include "engine/data/Resources.h"
 #include "engine/data/Settings.h"
 #include "engine/system/Log.h"
 #include "plugins/AdjustPlugin.h"
@@ -31,16 +30,7 @@ void Use(const std::string& settings) {
     std::filesystem::remove(file);
 }
 
-class SDKTest : public SaveTest {
-protected:
-    // The files that name services.
-    static void Name(const std::string& path, const std::string& text) {
-        Resources::SetSource([=](const std::string& asked, ResourceKind) -> std::optional<std::string> {
-            if (asked == path) return text;
-            return KeyFile(asked);
-        });
-    }
-};
+using SDKTest = SaveTest;
 
 TEST_F(SDKTest, OneThatFailsCostsNobodyButItself) {
     std::string started, warnings;
@@ -97,7 +87,7 @@ TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
     std::string heard;
     const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { heard += line; });
     for (const auto& [text, isUsed, isBroken] : cases) {
-        Name("Settings/PluginsConfig", text);
+        files["Settings/PluginsConfig"] = text;
         heard.clear();
         const PluginConfigInfo info = PluginsInfoManager::LoadPluginConfig(true);
         EXPECT_EQ(info.Has("FaceBook"), isUsed) << text;
@@ -106,7 +96,7 @@ TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
         if (info.m_Map.MAX) EXPECT_EQ(info.m_Map.MAX->SDKKey, letters);
     }
     heard.clear();
-    ProvideKey();
+    files.erase("Settings/PluginsConfig");
     EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(true).Has("FaceBook"));
     EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(false).Has("FaceBook"));
     EXPECT_THAT(heard, IsEmpty()) << "most games have no such service";

@@ -79,14 +79,14 @@ TEST_F(SceneChangeTest, LeavingTheHomeEndsTheWayIntoIt) {
 
 TEST_F(SceneChangeTest, ABrokenLoadingSceneIsNotTheEnd) {
     ReachTitle();
-    const std::string whole = std::exchange(templates["Scenes/LoadingScene"], "{}");
+    const std::string whole = std::exchange(files["Scenes/LoadingScene"], "{}");
     Templates::ClearCache();
     GoHome();
     Play(1);
     EXPECT_EQ(Place(), "Loading LoadingScene covered");
     EXPECT_EQ(Errors(), "the loading scene has no LoadingCtr");
 
-    templates["Scenes/LoadingScene"] = whole;
+    files["Scenes/LoadingScene"] = whole;
     Templates::ClearCache();
     SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});
     Play(3);

@@ -1,17 +1,17 @@
 #include <gtest/gtest.h>
 
 #include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Image.h"
-#include "home/mainscreen/UIMainGroupController.h"
 #include "levelwindows/LackOfDiamonds.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "support/Levels.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -22,13 +22,8 @@ namespace {
 // The real home, with a store, and videos that end when a test says so.
 class GiftWindowsTest : public LevelTest {
 protected:
-    GiftWindowsTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    GiftWindowsTest() { ComeHome(); }
 
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
     static UIWindow* Open(const char* path) {
         UIManager::Instance().OpenWindow(path);
         Play(1);

@@ -8,7 +8,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Log.h"
 #include "framework/RoutineManager.h"
 #include "network/account/AccountManager.h"
@@ -67,19 +66,15 @@ protected:
 
     // What can be bought from now on: diamonds under this name, two other things, and more rows.
     static void Sell(const std::string& gems, const std::string& more = {}) {
-        Resources::SetSource([=](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path == "Configs/Home/iapdata")
-                return R"({"all": [{"id": 1, "price": 0.99, "bundleItemList": [101],
+        files["Settings/LocalStore"] = R"({"LocalStoreAsks": false})";
+        files["ActivityConfig/activitydata"] = "{}";
+        files["Configs/Home/iapdata"] = R"({"all": [{"id": 1, "price": 0.99, "bundleItemList": [101],
                                     "bundleItemCountList": [60], "product_id": ")" +
-                       gems + R"("},
+                                        gems + R"("},
                                    {"id": 2, "product_id": "no_ads", "price": 3, "purchaseType": 1,
                                     "bundleItemList": [700], "bundleItemCountList": [1]},
                                    {"id": 3, "product_id": "club", "price": 5, "purchaseType": 2})" +
-                       more + "]}";
-            if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
-            if (path.ends_with("activitydata")) return "{}";
-            return KeyFile(path);
-        });
+                                        more + "]}";
         IapDataConfigManager::Instance().InitConfigs();
     }
 

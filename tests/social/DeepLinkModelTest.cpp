@@ -15,7 +15,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
 #include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
@@ -35,11 +34,9 @@ using testing::Not;
 class DeepLinkModelTest : public ServerTest {
 protected:
     DeepLinkModelTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"},
-                                                     {"id": 302, "image": "a#d"}], "boosts": []})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"},
+                                             {"id": 302, "image": "a#d"}], "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
         purse_.ToGlobal();
         Restart();

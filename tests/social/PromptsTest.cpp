@@ -2,7 +2,6 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "scenes/ClientMgr.h"
 #include "social/RateUsModel.h"
@@ -37,11 +36,8 @@ protected:
     static void ReadTable(const std::string& pages) {
         const std::string rules = R"("RateUSLevelId": 3, "LikeUsUnlockLevel": 3, "LikeUsNotShowTime": 1440,
                                      "LikeUsBonusDiamond": 10, )";
-        Resources::SetSource(
-            [table = R"({"global": [{)" + rules + pages + R"(}], "resource": [], "boosts": []})"](
-                const std::string& path, ResourceKind) -> std::optional<std::string> {
-                return path == "Configs/Home/globaldata" ? table : KeyFile(path);
-            });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{)" + rules + pages + R"(}], "resource": [], "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
     }
     static StorageTovel& Saved() { return *Manager().GetStorage<StorageTovel>(); }

@@ -5,7 +5,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "network/PrivacyModel.h"
@@ -316,9 +315,7 @@ TEST_F(StorageManagerTest, LetsGoOfThePlayersProgressAndFindsItAgain) {
 }
 
 TEST_F(StorageManagerTest, TellsOnceThatHeHasAnotherVersionOfTheGame) {
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        return path == "Settings/AssetConfigController" ? R"({"VersionCode": "12"})" : KeyFile(path);
-    });
+    files["Settings/AssetConfigController"] = R"({"VersionCode": "12"})";
     Start();
     std::string told;
     EventManager::Instance().Subscribe<NativeVersionChanged>(

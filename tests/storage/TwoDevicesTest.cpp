@@ -19,7 +19,6 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "gameserver/GameServer.h"
@@ -58,16 +57,12 @@ REGISTER_COMPONENT(EmptyPlaces);
 class TwoDevicesTest : public SaveTest {
 protected:
     TwoDevicesTest() {
-        Resources::SetSource([](const std::string&, ResourceKind) {
-            return R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1}],
-                       "resource": [], "boosts": []})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1}],
+                "resource": [], "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
         // Each change of places keeps taps away for a moment.
-        Resources::SetSource([](const std::string& path, ResourceKind) {
-            return path == "Loading/Common/UITouchMask" ? R"({"children": [{"name": "Mask", "Button": {}}]})"
-                                                        : KeyFile(path);
-        });
+        files["Loading/Common/UITouchMask"] = R"({"children": [{"name": "Mask", "Button": {}}]})";
     }
 
     static bool GrewOutOf(const std::string& progress, const std::string& older) {

@@ -3,7 +3,6 @@
 
 #include "config/localization/LocaleConfigManager.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
@@ -30,18 +29,9 @@ protected:
     PopupsTest() {
         for (const auto& file : std::filesystem::recursive_directory_iterator("content/templates"))
             if (file.is_regular_file())
-                templates.emplace(file.path().lexically_relative("content/templates").replace_extension(),
-                                  ReadFile(file.path()));
+                files.emplace(file.path().lexically_relative("content/templates").replace_extension(),
+                              ReadFile(file.path()));
         Templates::ClearCache();
-        Resources::SetSource(
-            [this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
-                if (kind == ResourceKind::Settings)
-                    return R"({"local_data_key": ")" + std::string(64, '0') + R"(", "local_data_iv": ")" +
-                           std::string(32, '0') + R"("})";
-                const auto file = templates.find(path);
-                if (kind != ResourceKind::Template || file == templates.end()) return {};
-                return file->second;
-            });
         LocaleConfigManager::Instance().AddLocaleConfig(
             "en", R"([{"Key": "UI_button_ok", "Value": "OK"}, {"Key": "UI_button_no", "Value": "No"}])");
     }
@@ -217,7 +207,7 @@ TEST_F(PopupsTest, ANoticeCanBeAnsweredAboveTheCurtain) {
 }
 
 TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {
-    templates["Loading/Common/Notice"] = "{";
+    files["Loading/Common/Notice"] = "{";
     Templates::ClearCache();
     Notice(Say("ok"), Say("cancel"));
     Play(0.1f);
@@ -297,7 +287,7 @@ TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
 }
 
 TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
-    templates["Prefabs/UI/Common/UIGetReward"] = "{";
+    files["Prefabs/UI/Common/UIGetReward"] = "{";
     Templates::ClearCache();
     Give(201, 30, "left");
     EXPECT_EQ(Coins(), 30);

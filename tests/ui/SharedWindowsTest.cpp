@@ -10,7 +10,6 @@
 #include "engine/ui/UIRect.h"
 #include "home/mainscreen/UICurrencyGroupController.h"
 #include "home/mainscreen/UIMainGroupController.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/resources/UserData.h"
@@ -36,11 +35,7 @@ namespace {
 // What features take from a common stock, at home.
 class SharedWindowsTest : public LevelTest {
 protected:
-    SharedWindowsTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    SharedWindowsTest() { ComeHome(); }
     static std::string Text(const UIWindow& window, const char* label) {
         return window.Owner().GetAt<Label>(label)->text;
     }
@@ -166,7 +161,7 @@ TEST_F(SharedWindowsTest, ItemsAreListedWithTheirAmounts) {
 }
 
 TEST_F(SharedWindowsTest, ATemplateMayHaveAPurseOfItsOwn) {
-    templates["Strip"] = R"({"TopUIController": {}, "children": [{"name": "TopUILayout", "children": [
+    files["Strip"] = R"({"TopUIController": {}, "children": [{"name": "TopUILayout", "children": [
         {"name": "TopCoinUI", "children": [{"name": "CoinText", "Label": ""}]}]}]})";
     const SceneObject& strip = *Templates::Create("Strip");
     const auto coins = [&strip] { return strip.GetAt<Label>("TopUILayout/TopCoinUI/CoinText")->text; };

@@ -21,7 +21,7 @@ protected:
         routines_.LeaveGlobal();
     }
     SceneObject& Make(const std::string& text) {
-        templates["Widget"] = text;
+        files["Widget"] = text;
         return *Templates::Create("Widget");
     }
     static void Play(int tenths) {

@@ -8,7 +8,7 @@ namespace {
 class StoryFigureTest : public WorldTest {
 protected:
     StoryFigureTest() {
-        templates["Prefabs/StorySpine/Nora"] =
+        files["Prefabs/StorySpine/Nora"] =
             R"({"states": {"idle": {"length": 1}, "wave": {"length": 2}}, "Figure": {}})";
     }
     static std::string PoseOf(const Figure* figure) {

@@ -27,7 +27,7 @@ protected:
     AssetCheckTest() {
         WriteWhole(content / "Settings/ConfigurationController.json",
                    R"({"version": "RELEASE", "Res_Server_URL_Release": ")" + server.Address() + "\"}");
-        templates["Scenes/AssetCheck"] = ReadWhole("content/templates/Scenes/AssetCheck.json");
+        files["Scenes/AssetCheck"] = ReadWhole("content/templates/Scenes/AssetCheck.json");
         Build("built", {{"UI", {{"a.json", "1"}, {"shop.template.json", R"({"Button": {}})"}}},
                         {"Rooms", {{"a.json", "2"}}}});
         Install();
@@ -137,7 +137,7 @@ TEST_F(AssetCheckTest, WhatPlayersGetByWithIsNamedAndNoFault) {
 }
 
 TEST_F(AssetCheckTest, ThreeRoundsOfSevenTapsLeadThere) {
-    templates["Title"] = R"({"EnterAssetCheck": {"left": "Left", "right": "Right"},
+    files["Title"] = R"({"EnterAssetCheck": {"left": "Left", "right": "Right"},
         "children": [{"name": "Left", "Button": {}}, {"name": "Right", "Button": {}}]})";
     SceneObject& title = *Templates::Create("Title");
     for (int tap = 0; tap < 21; ++tap) {

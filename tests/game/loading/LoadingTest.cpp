@@ -128,9 +128,8 @@ protected:
                 ++reads[path];
                 if (path == faulty && throws) throw std::runtime_error("no memory");
                 if (path == faulty && !text.empty()) return text;
-                const auto file = templates.find(path);
-                return kind == ResourceKind::Template && file != templates.end() ? std::optional(file->second)
-                                                                                 : std::nullopt;
+                const auto file = files.find(path);
+                return file == files.end() ? std::nullopt : std::optional(file->second);
             });
         SceneObject& slider = *UIRoot::Instance().mUILoading->Find("Slider");
         SceneObject& tip = SceneObject::Make("loadingtips", &slider);

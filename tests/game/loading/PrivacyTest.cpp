@@ -73,7 +73,7 @@ TEST_F(FirstStartTest, WaitsForTheAnswer) {
 }
 
 TEST_F(FirstStartTest, GoesOnWithoutAWindowAndAsksTheNextTime) {
-    templates["Loading/PrivacyPolicy"] = "{";
+    files["Loading/PrivacyPolicy"] = "{";
     Templates::ClearCache();
     StartAnew();
     EXPECT_TRUE(Comes(IsAtTitle));

@@ -6,9 +6,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "engine/system/Notices.h"
 #include "engine/ui/Touch.h"
-#include "home/mainscreen/UIMainGroupController.h"
 #include "plugins/NotificationSubsystem.h"
-#include "scenes/ClientMgr.h"
 #include "support/Desktop.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
@@ -19,11 +17,7 @@ namespace {
 // What the player chooses for himself, at home.
 class SettingsWindowTest : public LevelTest {
 protected:
-    SettingsWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    SettingsWindowTest() { ComeHome(); }
 };
 
 // Where nobody shows notices there is no bell.

@@ -7,6 +7,7 @@
 #include "support/OnlineGame.h"
 #include "support/OwnNetwork.h"
 #include "ui/Global.h"
+#include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"
 
 namespace {
@@ -36,7 +37,7 @@ TEST_F(SignInTest, OnTheTitleLeadsHomeAtOnce) {
     ASSERT_TRUE(Press(UINameConst::UILogin, button));
     EXPECT_FALSE(NoticeController::IsOpen());
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));  // and again.
-    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(Comes(IsHome));
     EXPECT_TRUE(HasSignedIn());
 }
 
@@ -44,18 +45,18 @@ TEST_F(SignInTest, OnTheTitleFailsWithAWordAndHePlaysAllTheSame) {
     ASSERT_TRUE(Press(UINameConst::UILogin, "ButtonGroup/LoginButtonGroup/FacebookButton"));
     server.reset();
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
-    ASSERT_TRUE(IsAnswered([] { return NoticeController::IsOpen(); }));
+    ASSERT_TRUE(Comes([] { return NoticeController::IsOpen(); }));
     EXPECT_FALSE(Global::IsUIWaiting());
     EXPECT_TRUE(UIManager::Instance().Back());
     ASSERT_TRUE(Press(UINameConst::UILogin, "ButtonGroup/PlayButton"));
-    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(Comes(IsHome));
     EXPECT_FALSE(HasSignedIn());
 }
 
 TEST_F(SignInTest, InTheSettingsBringsAPresent) {
     const char* button = "Root/ButtonGroupTop/FBButton";
     TapPlay();
-    ASSERT_TRUE(IsAnswered(IsHome));
+    ASSERT_TRUE(Comes(IsHome));
     Play(1);
     UIManager::Instance().OpenWindow(UINameConst::Settings);
     ASSERT_TRUE(Press(UINameConst::Settings, button));
@@ -66,7 +67,7 @@ TEST_F(SignInTest, InTheSettingsBringsAPresent) {
         UIManager::Instance().CloseWindow(UINameConst::Mail);
         return UserData::Instance().GetRes(ResourceId::Diamond) > diamonds;
     };
-    EXPECT_TRUE(IsAnswered(hasPresent));
+    EXPECT_TRUE(Comes(hasPresent));
     EXPECT_TRUE(HasSignedIn());
     ASSERT_TRUE(Press(UINameConst::UIGetReward, ""));
     Play(1);

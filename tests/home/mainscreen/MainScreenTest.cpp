@@ -7,8 +7,8 @@
 #include "engine/ui/UIRect.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
-#include "scenes/ClientMgr.h"
 #include "scenes/Main.h"
+#include "scenes/SceneFsm.h"
 #include "scenes/spare/StateLoading.h"
 #include "scenes/spare/StateLogin.h"
 #include "storage/StorageManager.h"
@@ -28,12 +28,6 @@ class MainScreenTest : public GameTest {
 protected:
     MainScreenTest() { ComeHome(); }
 
-    static void ComeHome() {
-        EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
     static void Tap(const char* window, const char* button) {
         UIManager::Instance().GetOpenedWindowByPath(window)->SimulateButtonClick(button);
     }
@@ -132,7 +126,7 @@ TEST_F(MainScreenTest, ATapThatCannotOpenItsWindowChangesNothing) {
         {UINameConst::UIBuyEnergy, "Root/Bottom/MsgUI/BtnNextGoToLevel"},
     };
     for (const auto& [window, button] : taps) {
-        templates["Prefabs/UI/" + window] = "{";
+        files["Prefabs/UI/" + window] = "{";
         Templates::ClearCache();
         Tap(UINameConst::UIMainGroup, button);
         Play(1);

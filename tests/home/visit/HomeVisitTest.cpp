@@ -19,6 +19,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
+#include "support/Day.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
@@ -61,7 +62,7 @@ class HomeVisitTest : public LevelTest {
 protected:
     HomeVisitTest() {
         for (const char* window : {"Present", "Home/UIDailyBonus", "Home/UIDownLoadFinish", "Shop/UISafeBox"})
-            templates["Prefabs/UI/" + std::string(window)] = "{}";
+            files["Prefabs/UI/" + std::string(window)] = "{}";
         Templates::ClearCache();
         ads.ToGlobal();
         offers.ToGlobal();
@@ -94,7 +95,6 @@ protected:
     static HomeCheck Present(float pause = 0) {
         return {"Present", HomeCheck::Always, [] { return true; }, "Present", pause};
     }
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
 
     Ads ads;
     Offers offers;
@@ -328,7 +328,7 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     Home().Checks = {};
     Arrive(SceneType::TileGame);
     const auto comesAt = [](const DateTime& time) {
-        Clock::SetWallTime(time.ToUtc().Milliseconds());
+        SetDate(time);
         const bool comes = StateInHome::CheckDailyLoginPopup();
         EXPECT_EQ(Opened(UINameConst::UIDailyBonus) != nullptr, comes);
         UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);

@@ -4,7 +4,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
@@ -32,12 +31,9 @@ REGISTER_WINDOW(ThanksController);
 class ServerMailTest : public ServerTest {
 protected:
     ServerMailTest() {
-        Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (templates.contains(path)) return templates[path];
-            if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"}],
-                       "boosts": []})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"}],
+                "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
         purse_.ToGlobal();
         Letters(R"({"five": {"title": "Hello", "rewards": {"101": 5}}})");
@@ -141,8 +137,8 @@ TEST_F(ServerMailTest, PlainEnergyBecomesTimeInWhichLevelsCostNone) {
 
 TEST_F(ServerMailTest, AWindowThanksHimOnceForWhatHeHasTaken) {
     AdDataConfigManager::Instance().table.mailclaimreward = {{"five", "Thanks", ""}, {"six", "Thanks", ""}};
-    templates["Prefabs/UI/Thanks"] = "{}";
-    templates["Scenes/Stage"] = R"({"children": [{"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/Windows"},
+    files["Prefabs/UI/Thanks"] = "{}";
+    files["Scenes/Stage"] = R"({"children": [{"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/Windows"},
         "Canvas": {}, "children": [{"name": "Windows"}]}]})";
     Templates::CreateNodes("Scenes/Stage");
     LogIn();

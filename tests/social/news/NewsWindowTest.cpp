@@ -9,6 +9,7 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/OnlineGame.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ protected:
                    "b": {"title": "B", "picture": "b.png"}})";
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 100;
         NewEventModel::Instance().GetUpdateInfo();
-        EXPECT_TRUE(IsAnswered([] { return NewEventModel::Instance().GetCurAnnouncements().size() == 2; }));
+        EXPECT_TRUE(Comes([] { return NewEventModel::Instance().GetCurAnnouncements().size() == 2; }));
     }
 
 private:

@@ -7,7 +7,6 @@
 #include "activity/pass/BattlePassSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "network/MirelBI.h"
@@ -42,13 +41,11 @@ std::string Words(const auto& list) { return fmt::format("{}", fmt::join(list.be
 class UserDataTest : public SaveTest {
 protected:
     UserDataTest() {
-        Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
-            return R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1,
-                                   "EnergyGemPrice": 20}], "resource": [],
-                       "boosts": [{"id": 2, "initAmount": 3}, {"id": 3, "initAmount": 1}]})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1,
+                            "EnergyGemPrice": 20}], "resource": [],
+                "boosts": [{"id": 2, "initAmount": 3}, {"id": 3, "initAmount": 1}]})";
         MainDataConfigManager::Instance().InitConfigs();
-        ProvideKey();
         Clock::SetWallTime(1'900'000'000'000);
         Start();
         userData_.ToGlobal();

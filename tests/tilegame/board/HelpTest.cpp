@@ -4,7 +4,6 @@
 
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
-#include "scenes/ClientMgr.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -149,8 +148,7 @@ TEST_F(HelpTest, WheneverItRestsTheBoardShowsItsRules) {
             Play(1);
             ExpectTheBoardToShowItsRules();
         }
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
 }
 
@@ -182,8 +180,7 @@ TEST_F(HelpTest, ABoardCanGoInTheMiddleOfHelp) {
     }
     ASSERT_TRUE(Comes(CanPlay));
     EXPECT_TRUE(Use(Shuffle));
-    ClientMgr::Instance().BeforeEnterWorld();
-    ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    ComeHome();
     Play(3);
     EXPECT_FALSE(IsMasked());
 }
@@ -223,8 +220,7 @@ TEST_F(HelpTest, AnyPlayHasOneOutcome) {
         EXPECT_LE(wins, winsBefore + 1);
         EXPECT_FALSE(CanPlay());
         EXPECT_FALSE(IsMasked());
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
     EXPECT_GT(wins, 0);
 }

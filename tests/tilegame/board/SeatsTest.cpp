@@ -4,7 +4,6 @@
 
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
-#include "scenes/ClientMgr.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
@@ -139,8 +138,7 @@ TEST_F(SeatsTest, FastTapsLeadToAnEndOnEveryKindOfLevel) {
         Play(2);
         EXPECT_THAT(ends, AllOf(Not(IsEmpty()), Each(Pair(_, 1))));
         boards += Board().Board().Number() > first;
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
     EXPECT_GT(boards, 0) << "no second board was reached";
 }

@@ -10,7 +10,7 @@ namespace {
 // The pools of the tile game, and a template to fill them with.
 class SceneObjectPoolTest : public WorldTest {
 protected:
-    SceneObjectPoolTest() { templates["Tile"] = R"({"name": "Tile", "Recorder": {}})"; }
+    SceneObjectPoolTest() { files["Tile"] = R"({"name": "Tile", "Recorder": {}})"; }
 
     // How many tiles there are, in use or waiting.
     std::size_t Made() const { return root.GetAll<Recorder>().size() + stage->GetAll<Recorder>().size(); }

@@ -8,7 +8,6 @@
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "home/rooms/RoomManager.h"
@@ -65,32 +64,26 @@ protected:
         for (const auto& [name, rows] : sections) table[name] = rows;
         std::string text;
         for (const auto& [name, rows] : table) text += (text.empty() ? "{\"" : ", \"") + name + "\": " + rows;
-        Resources::SetSource([&](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("leveldata")) return text + "}";
-            if (path.ends_with("globaldata"))
-                return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
-                       R"(}], "resource": [], "boosts": []})";
-            if (path.ends_with("homedata"))
-                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
+        files["Configs/Home/leveldata"] = text + "}";
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"MaxUserEnergy": 5, )" + constants + R"(}], "resource": [], "boosts": []})";
+        files["Configs/Home/homedata"] =
+            R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
                            "room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [-1]},
                                          {"id": 400102, "roomResID": 4001, "node_Constraint": [-1]},
                                          {"id": 400103, "roomResID": 4001, "node_Constraint": [0]},
                                          {"id": 400104, "roomResID": 4001, "node_Constraint": [-1, 400103]}],
                            "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 9, "content": "201,1"}],
                            "tile": [{"id": 1}], )" +
-                       home + "}";
-            if (path.ends_with("iapdata"))
-                return R"({"all": [{"id": 1, "product_id": "chest", "price": 9.99},
-                                   {"id": 2, "product_id": "purse", "price": 9.98}]})";
-            if (path.ends_with("homedata_old")) return "{}";
-            return {};
-        });
+            home + "}";
+        files["Configs/Home/iapdata"] = R"({"all": [{"id": 1, "product_id": "chest", "price": 9.99},
+                                                    {"id": 2, "product_id": "purse", "price": 9.98}]})";
+        files["Configs/Home/homedata_old"] = "{}";
         MainDataConfigManager::Instance().InitConfigs();
         M3ConfigManager::Instance().InitConfigs();
         IapDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         rooms_.Release();
-        ProvideKey();
     }
     // Sections beside those without which there is no home.
     std::string home = R"("levelcount2chest": )" + Rows("{{\"levelCount\": {}}}", 1, 101);
