@@ -7,6 +7,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 
@@ -33,13 +34,7 @@ protected:
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         Start();
-        levels_.ToGlobal();
-        purse_.ToGlobal();
         bag.Init();
-    }
-    ~InventoryTest() override {
-        purse_.LeaveGlobal();
-        levels_.LeaveGlobal();
     }
 
     void Add(int group, int count) {
@@ -52,8 +47,8 @@ protected:
     InventorySubSystem bag;
 
 private:
-    InGameLevelSubSystem levels_;
-    UserData purse_;
+    Global<InGameLevelSubSystem> levels_;
+    Global<UserData> purse_;
 };
 
 TEST_F(InventoryTest, TilesAreCollectedOneByOne) {

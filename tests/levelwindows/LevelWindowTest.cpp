@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/RoutineManager.h"
+#include "support/Global.h"
 #include "support/Windows.h"
 
 namespace {
@@ -21,15 +22,11 @@ class LevelWindowTest : public WindowsTest {
 protected:
     LevelWindowTest() {
         files["Prefabs/UI/StepOne"] = files["Prefabs/UI/StepTwo"] = "{}";
-        routines.ToGlobal();
         routines.Init();
     }
-    ~LevelWindowTest() override {
-        routines.Release();
-        routines.LeaveGlobal();
-    }
+    ~LevelWindowTest() override { routines.Release(); }
 
-    RoutineManager routines;
+    Global<RoutineManager> routines;
 };
 
 // Windows close in any order, hidden or for good: the level stands still until the last one has gone.

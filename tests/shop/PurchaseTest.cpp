@@ -55,10 +55,6 @@ public:
 class PurchaseTest : public ServerTest {
 protected:
     PurchaseTest() {
-        shop.ToGlobal();
-        purse_.ToGlobal();
-        ads_.ToGlobal();
-        offers_.ToGlobal();
         Sell("gems");
         Begin();
     }
@@ -132,14 +128,14 @@ protected:
         return Comes([&] { return isAsked |= std::ranges::count(server.Requests(), request) > 0; });
     }
 
-    PurchaseSubSystem shop;
+    Global<PurchaseSubSystem> shop;
     MoodyStore* store = nullptr;
     std::string heard;
 
 private:
-    UserData purse_;
-    AdSubSystem ads_;
-    PackGroupSubSystem offers_;
+    Global<UserData> purse_;
+    Global<AdSubSystem> ads_;
+    Global<PackGroupSubSystem> offers_;
 };
 
 TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {

@@ -21,6 +21,7 @@
 #include "protocol/error_code.pb.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Server.h"
 
 namespace {
@@ -38,7 +39,6 @@ protected:
             R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"},
                                              {"id": 302, "image": "a#d"}], "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
-        purse_.ToGlobal();
         Restart();
     }
 
@@ -69,7 +69,7 @@ protected:
     }
 
 private:
-    UserData purse_;
+    Global<UserData> purse_;
 };
 
 TEST_F(DeepLinkModelTest, ACouponWaitsForTheLoginAndIsGivenOnce) {

@@ -28,6 +28,7 @@
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/OtherDevice.h"
 #include "support/Saves.h"
 #include "support/Server.h"
@@ -101,9 +102,6 @@ protected:
         Clock::SetWallTime(GameServer::Now() + (device - 1) * 3'600'000);
         UIRoot::Instance().mRoot = &SceneObject::Make("Windows");
         SceneObject::Make("Places").Add<EmptyPlaces>();
-        purse_.ToGlobal();
-        stories_.ToGlobal();
-        lessons_.ToGlobal();
         EnergyModel::Instance();
         device_ = "device " + std::to_string(device);
         Common().DeviceId = device_;
@@ -327,9 +325,9 @@ private:
 
     static constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_DEBUG;
     std::mt19937 random_;
-    UserData purse_;
-    StorySubSystem stories_;  // Nobody tells him anything that progress would have to wait for.
-    GuideSubSystem lessons_;
+    Global<UserData> purse_;
+    Global<StorySubSystem> stories_;  // Nobody tells him anything that progress would have to wait for.
+    Global<GuideSubSystem> lessons_;
     std::string device_;
     SignInService network_;
     int signIns_ = 0;  // So many of them have been answered.

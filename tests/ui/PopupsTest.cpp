@@ -7,6 +7,7 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
 #include "storage/StorageManager.h"
+#include "support/Global.h"
 #include "support/Windows.h"
 #include "ui/popups/NoticeController.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -249,10 +250,8 @@ class RewardsTest : public PopupsTest {
 protected:
     RewardsTest() {
         Preferences::Close();
-        purse_.ToGlobal();
         StorageManager::Instance().Init();
     }
-    ~RewardsTest() override { purse_.LeaveGlobal(); }
 
     static void Give(int id, int amount, const char* word) {
         ResData reward{.id = id};
@@ -262,7 +261,7 @@ protected:
     static int Coins() { return UserData::Instance().GetRes(ResourceId::Coin); }
 
 private:
-    UserData purse_;
+    Global<UserData> purse_;
 };
 
 TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {

@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "framework/RoutineManager.h"
+#include "support/Global.h"
 #include "support/World.h"
 #include "ui/widgets/CurveAttr.h"
 #include "ui/widgets/spare/UIProgress.h"
@@ -12,14 +13,9 @@ namespace {
 
 class WidgetsTest : public WorldTest {
 protected:
-    WidgetsTest() {
-        routines_.ToGlobal();
-        routines_.Init();
-    }
-    ~WidgetsTest() override {
-        routines_.Release();
-        routines_.LeaveGlobal();
-    }
+    WidgetsTest() { routines_.Init(); }
+    ~WidgetsTest() override { routines_.Release(); }
+
     SceneObject& Make(const std::string& text) {
         files["Widget"] = text;
         return *Templates::Create("Widget");
@@ -29,7 +25,7 @@ protected:
     }
 
 private:
-    RoutineManager routines_;
+    Global<RoutineManager> routines_;
 };
 
 TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {

@@ -1,7 +1,6 @@
 #include <functional>
 
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "support/Saves.h"
 #include "util/RijndaelManager.h"

@@ -20,6 +20,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "support/Day.h"
+#include "support/Global.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
@@ -39,7 +40,7 @@ REGISTER_WINDOW(PresentController);
 REGISTER_WINDOW(TornController);
 
 // A video that ends when a test wants it, a gift each day, and an offer that stays until it is closed.
-class Ads : public AdSubSystem {
+class Ads : public Global<AdSubSystem> {
 public:
     bool CanPlayInterstitial(const std::string&) override { return playsInterstitials; }
     void PlayInterstital(const std::string&, Callback<bool> callback) override { running = callback; }
@@ -52,7 +53,7 @@ public:
     PiggyBankDataJson pig{.id = 1, .type = PiggyBankDataJson::Bought, .gem1st = 1, .gem2nd = 2};
     Callback<bool> running;
 };
-class Offers : public PackGroupSubSystem {
+class Offers : public Global<PackGroupSubSystem> {
 public:
     void CheckPopupForLack(PackGroupPopupType, Callback<>, Callback<> close) override { open = close; }
     Callback<> open;
@@ -64,12 +65,6 @@ protected:
         for (const char* window : {"Present", "Home/UIDailyBonus", "Home/UIDownLoadFinish", "Shop/UISafeBox"})
             files["Prefabs/UI/" + std::string(window)] = "{}";
         Templates::ClearCache();
-        ads.ToGlobal();
-        offers.ToGlobal();
-    }
-    ~HomeVisitTest() override {
-        usualAds_.ToGlobal();
-        usualOffers_.ToGlobal();
     }
 
     static StateInHome& Home() { return StateInHome::Instance(); }
@@ -98,10 +93,6 @@ protected:
 
     Ads ads;
     Offers offers;
-
-private:
-    AdSubSystem& usualAds_ = AdSubSystem::Instance();
-    PackGroupSubSystem& usualOffers_ = PackGroupSubSystem::Instance();
 };
 
 TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {

@@ -15,6 +15,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Server.h"
 #include "ui/UIWindow.h"
 
@@ -35,7 +36,6 @@ protected:
             R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"}],
                 "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
-        purse_.ToGlobal();
         Letters(R"({"five": {"title": "Hello", "rewards": {"101": 5}}})");
         Restart();
     }
@@ -63,7 +63,7 @@ protected:
     }
 
 private:
-    UserData purse_;
+    Global<UserData> purse_;
 };
 
 TEST_F(ServerMailTest, BringsWhatIsInItOnce) {

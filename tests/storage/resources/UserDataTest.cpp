@@ -22,6 +22,7 @@
 #include "storage/resources/ItemData.h"
 #include "storage/resources/ResourceEvents.h"
 #include "storage/resources/spare/BoostModel.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/GameApp.h"
 #include "tilegame/progression/LevelChestData.h"
@@ -48,8 +49,6 @@ protected:
         MainDataConfigManager::Instance().InitConfigs();
         Clock::SetWallTime(1'900'000'000'000);
         Start();
-        userData_.ToGlobal();
-        battlePass_.ToGlobal();
         Energy().SetEnergyFull();
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_LAUNCH_APP);
         lastReport_ = BIManager::Instance().WaitingEvents().back();
@@ -60,10 +59,6 @@ protected:
             const auto& numbers = static_cast<const EventData&>(event).Integers;
             told_.push_back(fmt::format("{} {} was {}", event.type, numbers.at(1), numbers.at(2)));
         });
-    }
-    ~UserDataTest() override {
-        battlePass_.LeaveGlobal();
-        userData_.LeaveGlobal();
     }
 
     static UserData& Purse() { return UserData::Instance(); }
@@ -95,8 +90,8 @@ private:
         });
     }
 
-    UserData userData_;
-    BattlePassSubSystem battlePass_;
+    Global<UserData> userData_;
+    Global<BattlePassSubSystem> battlePass_;
     std::vector<std::string> told_;
     std::shared_ptr<const BIManager::BiEvent> lastReport_;
 };
