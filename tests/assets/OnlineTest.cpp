@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <fstream>
-#include <thread>
 
 #include "assets/VersionManager.h"
 #include "engine/data/Preferences.h"
@@ -43,19 +41,12 @@ protected:
     // So many seconds, and then time for the server to answer.
     static void Pass(double seconds) {
         Frame(seconds);
-        for (int i = 0; i < 100; ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Settles();
     }
     bool Load() {
         std::optional<bool> isLoaded;
         Manager().LoadVersionFile([&](bool success) { isLoaded = success; });
-        for (int i = 0; i < 5000 && !isLoaded; ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(isLoaded);
+        EXPECT_TRUE(Comes([&] { return isLoaded.has_value(); }));
         return isLoaded.value_or(false);
     }
 

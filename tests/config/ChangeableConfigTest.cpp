@@ -31,19 +31,16 @@ protected:
         Start();
         PrivacyModel::Instance().SetPrivacyAgreed(true);
         services.emplace();
-        Wait();
+        Play(0.1);
         services->Heard();
     }
 
     static ChangeableConfig& Config() { return ChangeableConfig::Instance(); }
-    static void Wait() {
-        for (int i = 0; i < 5; ++i) Frame();
-    }
     // The makers change these, and the game fetches them.
     void Fetch(const Values& values) {
         services->analytics.values = values;
         Config().FetchDataAsync(false);
-        Wait();
+        Play(0.1);
     }
 
     std::optional<CountingServices> services;

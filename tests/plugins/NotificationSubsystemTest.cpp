@@ -2,9 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <thread>
-
 #include "config/localization/LocaleConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/system/Notices.h"
@@ -26,6 +23,7 @@ TEST_F(SaveTest, NobodyIsCalledWhoHasNotAskedForIt) {
         "en", R"([{"Key": "NAME", "Value": "Mia"}, {"Key": "Hello", "Value": "Come & play"}])");
     Clock::SetWallTime(0);
     Start();
+    takesItsTime = true;
     Desktop desktop;
     Notices::Open("game");
     NotificationSubsystem notices;
@@ -33,11 +31,8 @@ TEST_F(SaveTest, NobodyIsCalledWhoHasNotAskedForIt) {
     const auto leave = [&](std::size_t lines) {
         notices.CreateLocalNotification();
         Frame(15);
-        for (int i = 0, rest = 100; i < 10000 && rest > 0; ++i) {
-            if (desktop.heard.size() >= lines) --rest;
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Comes([&] { return desktop.heard.size() >= lines; });
+        Play(0.1);
     };
     leave(0);
     EXPECT_THAT(desktop.heard, IsEmpty());

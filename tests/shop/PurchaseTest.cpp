@@ -220,7 +220,7 @@ TEST_F(PurchaseTest, WhatIsOfAnUnknownKindIsntSold) {
 TEST_F(PurchaseTest, AStoreThatNeverAnswersKeepsNobodyFromBuying) {
     store->behaviour.LocalStoreMood = StoreMood::IsSilent;
     Buy();
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(heard, "");
     Frame(IAPManager::patience);
     EXPECT_EQ(heard, "ExistingPurchasePending");
@@ -309,14 +309,14 @@ TEST_F(PurchaseTest, TheEndOfATryThatHeHasGivenUpIsNoAnswerToTheNext) {
     server.Misbehave({.status = 500}, 1, "CFulfillPayment");
     EXPECT_EQ(Bought(), "yes");
     EXPECT_TRUE(IsAsked("CFulfillPayment"));
-    Comes([] { return false; }, 1);
+    Settles();
     server.Misbehave({.delay = std::chrono::milliseconds(500), .status = 500}, 1, "CFulfillPayment");
     Buy();
     EXPECT_TRUE(IsAsked("CFulfillPayment"));
     Iap().StopWaiting();
     store->behaviour.LocalStoreMood = StoreMood::IsSilent;
     Buy();
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(heard, "");
 }
 
@@ -326,7 +326,7 @@ TEST_F(PurchaseTest, WhatAnotherDeviceHasPaidForGetsANumberHere) {
     server.Misbehave({.status = 500}, 1, "CFulfillPayment");
     EXPECT_EQ(Bought(), "yes");
     EXPECT_TRUE(IsAsked("CFulfillPayment"));
-    Comes([] { return false; }, 1);
+    Settles();
     SListUnfulfilledPayments nameless;
     nameless.add_payments()->set_product_id("gems");
     server.Misbehave({.code = SUCCESS, .message = nameless.SerializeAsString()}, 1,
@@ -351,7 +351,7 @@ TEST_F(PurchaseTest, AnOldPurchaseDoesntTakeTheNewOnesPlace) {
     Buy("gems", "Nothing more");
     EXPECT_TRUE(Comes([this] { return store->Purchases().size() == 2; }));
     Iap().ProcessPurchase(old);
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(heard, "");
     Begin();
     ComeHome();
@@ -385,13 +385,13 @@ TEST_F(PurchaseTest, OtherProgressGetsAnOldPurchaseOnceThoughANewerOneIsInTheBoo
     Buy();
     EXPECT_TRUE(Comes([this] { return heard == "yes" && !store->Purchases().back().isOpen; }));
     shop.CheckUnfulfilledPayments();
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(Diamonds(), 120);
 
     Iap().ProcessPurchase(old);
     Frame();
     EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
-    Comes([] { return false; }, 2);
+    Settles();
     EXPECT_EQ(Diamonds(), 60);
     Errors();
 }
@@ -513,7 +513,7 @@ TEST_F(PurchaseTest, AFullDiskKeepsThePurchaseOpen) {
         },
         "", "");
     EXPECT_TRUE(Comes([this] { return heard == "yes"; }));
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_TRUE(store->Purchases().front().isOpen);
     setrlimit(RLIMIT_FSIZE, &unlimited);
     EXPECT_TRUE(Comes([this] { return IsOver(); }));
@@ -527,7 +527,7 @@ TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
         store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
         Buy();
         Comes([this] { return !IsOver(); });
-        Comes([] { return false; }, 1);
+        Settles();
         Iap().StopWaiting();
         *book ? Preferences::SetText(PaymentBook::UNFULFILLED_PAYMENTS_KEY, book)
               : Preferences::Delete(PaymentBook::UNFULFILLED_PAYMENTS_KEY);

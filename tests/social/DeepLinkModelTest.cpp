@@ -64,8 +64,7 @@ protected:
             Links().TryClaimCoupons();
             return asked += std::ranges::count(server.Requests(), "CClaimCoupon");
         }));
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(100);
-        Comes([end] { return std::chrono::steady_clock::now() > end; });
+        Settles();
     }
 
 private:

@@ -1,6 +1,4 @@
-#include <chrono>
 #include <functional>
-#include <thread>
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
@@ -129,11 +127,7 @@ TEST_F(StorageManagerTest, TheNextStartGoesOnWhereThisOneEnded) {
     Manager().SetRemoteVersionSYN(2);
     bool isSafe = false;
     Manager().AfterSaved([&] { isSafe = true; });
-    for (int i = 0; i < 5000 && !isSafe; ++i) {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_TRUE(isSafe);
+    EXPECT_TRUE(Comes([&] { return isSafe; }));
 
     Restart();
     EXPECT_EQ(Common().Name, "Ada");

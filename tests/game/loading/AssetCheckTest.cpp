@@ -2,9 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <sstream>
-#include <thread>
 
 #include "engine/objects/Scenes.h"
 #include "engine/objects/Template.h"
@@ -40,12 +38,11 @@ protected:
     static std::string Check() {
         AssetCheck::CheckStart();
         std::string log;
-        for (int i = 0; i < 5000 && !log.ends_with("!!!</color>\n"); ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(Comes([&] {
             if (const SceneObject* check = SceneObject::FindActive("Check"))
                 log = check->Get<AssetCheck>()->text->text;
-        }
+            return log.ends_with("!!!</color>\n");
+        }));
         return log;
     }
     // The red lines of a log.

@@ -1,6 +1,4 @@
-#include <chrono>
 #include <fstream>
-#include <thread>
 
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetUtils.h"
@@ -86,15 +84,6 @@ protected:
         tip.Add<LocalizeRichText>();
     }
 
-    // Plays on until it holds, and leaves the server time to answer.
-    static bool Comes(const std::function<bool()>& moment) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!moment() && std::chrono::steady_clock::now() < end) {
-            Frame(1 / 60.0);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return moment();
-    }
     static bool Arrives(SceneType scene) {
         return Comes([&] { return SceneFsm::Instance().GetCurrSceneType() == scene; });
     }

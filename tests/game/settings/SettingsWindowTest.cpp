@@ -1,8 +1,5 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
 #include "config/localization/LocalizationManager.h"
 #include "engine/system/Notices.h"
 #include "engine/ui/Touch.h"
@@ -27,10 +24,9 @@ TEST_F(SettingsWindowTest, ItsBellSaysWhetherHeIsCalled) {
     Notices::Open("game");
     const SceneObject* button = UIManager::Instance().OpenWindow(UINameConst::Settings)->Owner().Find(bell);
     EXPECT_FALSE(button->IsActive());
-    for (int i = 0; i < 5000 && !button->IsActive(); ++i) {
-        Frame(0.001);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    takesItsTime = true;
+    EXPECT_TRUE(Comes([&] { return button->IsActive(); }));
+    takesItsTime = false;
     const bool before = NotificationSubsystem::Instance().IsNotificationOn();
     for (const bool isOn : {!before, before}) {
         ASSERT_TRUE(Press(UINameConst::Settings, bell));

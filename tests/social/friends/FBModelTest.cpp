@@ -188,7 +188,7 @@ TEST_F(FBModelTest, HisGiftsGoWithHim) {
     EXPECT_TRUE(isTold);
     EXPECT_EQ(Noted(), 0);
     EXPECT_TRUE(Waiting().empty());
-    Comes([] { return Energy() > 0; }, 1);
+    Settles();
     EXPECT_EQ(Energy(), 0);
 }
 

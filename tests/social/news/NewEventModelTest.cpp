@@ -75,7 +75,7 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
     EXPECT_FALSE(News().HasNews()) << "he knows it";
 
     Announce(R"({"a": {"picture": "a.png"}})");
-    const auto askAgain = [] { News().GetUpdateInfo(), Comes([] { return false; }, 1); };
+    const auto askAgain = [] { News().GetUpdateInfo(), Settles(); };
     askAgain();
     fetched = 0;
     askAgain();
