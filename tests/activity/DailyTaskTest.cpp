@@ -1,6 +1,6 @@
 #include "activity/tasks/spare/DailyTask.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "activity/spare/ActivityEvents.h"
 #include "activity/tasks/DailyTaskSubSystem.h"
@@ -74,7 +74,7 @@ TEST_F(DailyTaskTest, TheirWindowKnowsHowFarTheyWereWhenItClosed) {
     EXPECT_EQ(tasks.GetLastProcess(5), 3);
     EXPECT_EQ(tasks.GetLastProcess(6), 0);
     tasks.JumpTo(5);
-    EXPECT_NE(Errors().find("task id = 5"), std::string::npos) << "nobody has any";
+    Forgive(testing::HasSubstr("task id = 5"));  // Nobody has any.
 }
 
 TEST_F(DailyTaskTest, TheRedDotSaysThatSomethingIsNew) {

@@ -152,7 +152,7 @@ TEST(ThanksgivingTableTest, RefusesWhatTheMachineCannotPlayBy) {
     for (const auto& [from, to, fault] : cases) {
         std::string table = good;
         table.replace(table.find(from), std::string(from).size(), to);
-        EXPECT_THAT(faults(table), ElementsAre(HasSubstr(fault)));
+        EXPECT_THAT(faults(table), ElementsAre(testing::HasSubstr(fault)));
     }
 }
 

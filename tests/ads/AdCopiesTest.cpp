@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <filesystem>
 
@@ -65,7 +65,7 @@ TEST_F(AdCopiesTest, TakeTheTablesPlaceWholeOrNotAtAll) {
     };
     for (const auto& [what, text, error] : cases) {
         EXPECT_FALSE(AdDataConfigManager::Instance().InitConfigsByText(text)) << what;
-        EXPECT_NE(Errors().find(error), std::string::npos) << what;
+        Forgive(testing::HasSubstr(error));
         EXPECT_EQ(Limit(), 1) << what;
     }
     const std::string withoutClaims = good.substr(0, good.rfind(",\"mailclaimreward")) + "}";

@@ -17,7 +17,6 @@
 #include "debug/options/DebugOptions.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
@@ -220,8 +219,6 @@ TEST_F(AdsTest, ThePanelShowsMovesAndHidesWhatStaysOnTheScreen) {
 }
 
 TEST_F(AdsTest, ThePanelTellsWhatIsThereAndHowAVideoEnds) {
-    std::vector<std::string> lines;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
     for (const char* option : {"AdBufferStatus", "OfferWall", "RVTest"}) Use(option);
     Use("MuteAds", "true");
     Play(7);
@@ -229,7 +226,7 @@ TEST_F(AdsTest, ThePanelTellsWhatIsThereAndHowAVideoEnds) {
     ASSERT_TRUE(reward);
     reward->SimulateButtonClick("");
     Play(2);
-    Log::SetHandler(before);
+    const std::vector<std::string> lines = Lines();
     for (const char* told : {"video:MAX | 0 | 0\n_1", "Test OfferWall false", "Test RV Play true"})
         EXPECT_THAT(lines, testing::Contains(testing::HasSubstr(told)));
     EXPECT_TRUE(advertising.service.IsMuted());

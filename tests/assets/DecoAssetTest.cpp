@@ -99,10 +99,10 @@ TEST_F(DecoAssetTest, FurnitureComesFromTheServerWhenItIsWanted) {
 
     EXPECT_FALSE(Get("lost"));
     EXPECT_FALSE(Get("unknown"));
-    Errors();
+    Forgive(HasSubstr("StatusCode = 404"));
     server.Requests();
     EXPECT_FALSE(Get("thief"));
-    EXPECT_THAT(Errors(), HasSubstr("leaves its folder"));
+    Forgive(HasSubstr("leaves its folder"));
     EXPECT_THAT(server.Requests(), IsEmpty());
 }
 

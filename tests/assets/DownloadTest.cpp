@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "assets/DownloadInfo.h"
@@ -141,9 +143,8 @@ TEST_F(DownloadTest, ANameCanSayWhereAFileBelongsAndWhatItHolds) {
         EXPECT_EQ(info->fileMd5, md5);
         EXPECT_EQ(info->url, url);
     }
-    const std::string errors = Errors();
-    EXPECT_NE(errors.find("DownloadInfo Error:plain.ab"), errors.npos);
-    EXPECT_NE(errors.find("leaves its folder"), errors.npos);
+    Forgive(testing::HasSubstr("DownloadInfo Error:plain.ab"));
+    Forgive(testing::HasSubstr("leaves its folder"));
     ASSERT_NO_FATAL_FAILURE(Await(std::size(cases)));
     EXPECT_EQ(results, std::vector(std::size(cases), 1)) << "these settings name no server";
 }

@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
@@ -43,7 +44,7 @@ TEST_F(NetworkFileTest, AFileIsFetchedOnceForAllWhoAsk) {
     EXPECT_EQ(Said(), "true a picture 0; true a picture 200; ");
     EXPECT_TRUE(Files().IsImageDownloaded(url));
     EXPECT_EQ(server.Requests().size(), 1u);
-    EXPECT_NE(Errors().find("no frame"), std::string::npos);
+    Forgive(testing::HasSubstr("no frame"));
 }
 
 TEST_F(NetworkFileTest, AnErrorPageIsNoPicture) {
@@ -98,7 +99,7 @@ TEST_F(NetworkFileTest, AnOnlinePictureIsFetchedOnceInARun) {
         EXPECT_EQ(Said(), shown) << name;
         EXPECT_EQ(server.Requests().size(), requests) << name;
     }
-    EXPECT_NE(Errors().find("StatusCode = 404"), std::string::npos);
+    Forgive(testing::HasSubstr("StatusCode = 404"));
 }
 
 // A list of pictures must not take the whole line.

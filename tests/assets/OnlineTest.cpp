@@ -59,7 +59,7 @@ TEST_F(OnlineTest, TheServersVersionFileServesForADay) {
     EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.0.0") << "half a file was taken for a whole one";
     server.SetFault(versionFile, {.status = 500});
     EXPECT_FALSE(Load());
-    EXPECT_THAT(Errors(), HasSubstr("StatusCode = 500"));
+    Forgive(HasSubstr("StatusCode = 500"));
     server.SetFault(versionFile, {});
     EXPECT_TRUE(Load());
     EXPECT_EQ(Manager().GetResDesplayVersion(), "v2.0");
@@ -179,7 +179,7 @@ protected:
         Start();
         Program::SetNetwork(Reachability::LocalNetwork);
         VersionManager::Instance();
-        EXPECT_THAT(Errors(), HasSubstr("version file is missing"));
+        Forgive(HasSubstr("version file is missing"));
         Frame(0.1);
     }
     ~AppVersionTest() override { Program::SetNetwork(Reachability::None); }

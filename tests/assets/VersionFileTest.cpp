@@ -34,7 +34,7 @@ TEST_F(WorldTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
         std::string text = whole;
         const auto at = text.find("\"ui/b.ab\":{");
         EXPECT_THAT(VersionInfo::Parse(text.replace(at + 1, 7, key))->GetAllBundles(), ElementsAre()) << key;
-        EXPECT_THAT(Errors(), HasSubstr("left out"));
+        Forgive(HasSubstr("left out"));
     }
 }
 
@@ -62,7 +62,7 @@ TEST_F(WorldTest, OfTwoEntriesWithOneNameTheFirstCounts) {
     EXPECT_FALSE(version.GetAssetBundleFromOutside("b.ab") || version.GetAssetBundleFromOutside("c.ab"));
     EXPECT_EQ(Errors(), "");
     EXPECT_EQ(version.GetAssetBundleNameOutside("c.ab"), "");
-    EXPECT_THAT(Errors(), HasSubstr("can not find : c.ab"));
+    Forgive(HasSubstr("can not find : c.ab"));
 }
 
 TEST(AssetConfigTest, GroupsTellWhereTheirBundlesComeFrom) {
@@ -156,11 +156,11 @@ TEST_F(UpdateTest, OnlyWhatIsMissingOrDifferentIsFetched) {
     }
     EXPECT_EQ(Errors(), "");
     EXPECT_EQ(Updates("nowhere.ab"), "");
-    EXPECT_THAT(Errors(), HasSubstr("error"));
+    Forgive(HasSubstr("error"));
     Offer(Version("Other", false, {}));
     Have(Version("", false, {}));
     EXPECT_EQ(Updates(), "");
-    EXPECT_THAT(Errors(), HasSubstr(":G"));
+    Forgive(HasSubstr(":G"));
 }
 
 TEST_F(UpdateTest, OfflineNothingThatThePlayerHasCountsAsOutdated) {
@@ -183,7 +183,7 @@ TEST_F(UpdateTest, EachAnswerOfTheServerHasItsConsequence) {
         EXPECT_FALSE(Manager().IsVersionInfoValid());
         EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.0.0") << "the built-in file stands in";
     }
-    Errors();
+    Forgive(HasSubstr("StatusCode = 404"));
     Offer(Version("G", true, {{"a.ab", "1"}}));
     Have({});
     EXPECT_TRUE(Manager().IsVersionInfoValid());

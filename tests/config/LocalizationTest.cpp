@@ -1,6 +1,7 @@
 #include "config/localization/LocalizationManager.h"
 
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -55,7 +56,7 @@ TEST_F(LocalizationTest, FindsWords) {
              {"circle", "(%{circle})"}};
     Load();
     ReplaceLocalConfigManager::Instance().AddedI18nConfigs({{.Key = "replaced", .En = "new", .De = "neu"}});
-    Errors();
+    Forgive(testing::HasSubstr("this new text is wrong"));
     const struct {
         const char* key;
         const char* text;
@@ -121,7 +122,7 @@ TEST_F(LocalizationTest, FillsInNumberedValues) {
     EXPECT_EQ(Errors(), "");
     for (const char* slip : {"{1} coins", "{0 coins", "{coins}"}) {
         EXPECT_EQ(LocalizationManager::FormatIndexed(slip, {"5"}), slip);
-        EXPECT_NE(Errors(), "") << slip;
+        EXPECT_EQ(Errors(), "?") << slip;
     }
 }
 
@@ -155,7 +156,7 @@ TEST_F(LocalizationTest, WordsFadeInAndOut) {
 
 TEST_F(LocalizationTest, AnObjectWithoutALabelIsNamed) {
     auto& lost = SceneObject::Make("Lost").Add<LocalizeRichText>();
-    EXPECT_NE(Errors().find("Lost"), std::string::npos);
+    Forgive(testing::HasSubstr("Lost"));
     lost.SetText("Hello");
     lost.SetColor({0, 0, 0, 1});
     EXPECT_EQ(lost.GetText(), "");

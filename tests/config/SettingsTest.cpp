@@ -70,7 +70,7 @@ TEST_F(ServerSettingsTest, AFileThatCantBeReadEndsTheStartOnlyIfItIsThePlayers) 
         }
     files["Settings/ConfigurationController"] = "{\"v";
     EXPECT_EQ(With(R"({"version": "LOCAL", "API_Server_Timeout_Beta": 4})").APIServerTimeout(), 4);
-    EXPECT_TRUE(Errors().starts_with("Settings/ConfigurationController: line 1"));
+    Forgive(testing::StartsWith("Settings/ConfigurationController: line 1"));
 }
 
 TEST_F(ServerSettingsTest, WhatOthersMustNotReadOrChangeTravelsSafely) {

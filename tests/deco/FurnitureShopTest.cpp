@@ -56,7 +56,7 @@ TEST_F(FurnitureSaleTest, APlaceInARoomThatIsStillToComeWaitsThere) {
 TEST_F(FurnitureSaleTest, TablesThatDontKnowTheRoomCostHimNothingElse) {
     constexpr int unknown = 9;
     EXPECT_ANY_THROW(FurnitureShop::Deliver({unknown, 400901, {{ResourceId::Diamond, 100}}}));
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
     EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 100);
 }
 

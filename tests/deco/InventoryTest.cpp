@@ -91,7 +91,7 @@ TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
     EXPECT_EQ(bag.CurTileAtlasName(), "Toys");
     EXPECT_EQ(Manager().GetStorage<StorageM3Game>()->IngameSkinID, 4);
     bag.SetCurTile(77);
-    EXPECT_THAT(Errors(), HasSubstr("77"));
+    Forgive(HasSubstr("77"));
     EXPECT_EQ(bag.CurTileID(), 2);
 
     Kept().CurTileID = 3;  // Other progress has taken the place of this one.
@@ -103,7 +103,7 @@ TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
     EXPECT_EQ(bag.CurTileAtlasName(), "Hats");
     Kept().CurTileID = 88;
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
-    EXPECT_THAT(Errors(), HasSubstr("88"));
+    Forgive(HasSubstr("88"));
 }
 
 TEST_F(InventoryTest, ANewEffectIsUsedAtOnce) {
@@ -112,7 +112,7 @@ TEST_F(InventoryTest, ANewEffectIsUsedAtOnce) {
     EXPECT_EQ(bag.CurTileTailEffectID(), 22);
     EXPECT_EQ(bag.GetTileEffectsInBag(TileEffectType::CrashEffect).size(), 2);
     bag.GiveTileEffect(21);
-    EXPECT_THAT(Errors(), HasSubstr("21"));
+    Forgive(HasSubstr("21"));
     EXPECT_EQ(bag.CurTileCrashEffectID(), 23) << "he has chosen another since";
 }
 
@@ -120,7 +120,7 @@ TEST_F(InventoryTest, LettersThatTheTablesNoLongerKnowAreLeftOut) {
     for (const int letter : {31, 99}) bag.ReceiveRoomLetter(letter);
     EXPECT_EQ(bag.GetAllLetters().size(), 1);
     bag.ReceiveRoomLetter(31);
-    EXPECT_THAT(Errors(), HasSubstr("31"));
+    Forgive(HasSubstr("31"));
     EXPECT_EQ(Kept().ReceivedRoomLetter.Count(), 2);
 }
 
@@ -133,7 +133,7 @@ TEST_F(InventoryTest, WonFurnitureIsListedWithItsRoom) {
     for (const auto& [piece, room] : bag.GetAllDecorNodes())
         listed += piece + ":" + std::to_string(room) + " ";
     EXPECT_EQ(listed, "400112_lute:1 400203_lamp:2 ");
-    EXPECT_THAT(Errors(), HasSubstr("400201_lost"));
+    Forgive(HasSubstr("400201_lost"));
 }
 
 }  // namespace

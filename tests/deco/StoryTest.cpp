@@ -1,5 +1,3 @@
-#include <gtest/gtest.h>
-
 #include "config/localization/LocalizationManager.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"

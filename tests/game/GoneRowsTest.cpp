@@ -172,7 +172,6 @@ TEST_F(GoneRowsTest, HePlaysOnWithAllThatIsHis) {
     Levels().PlayedLevelCount = Levels().MainLevelCount = 70;
     const auto numberOf = [](const Number& number) { return 98700 + int(&number - numbers); };
     for (const Number& number : numbers) number.write(numberOf(number));
-    Errors();
     StorageManager::Instance().SaveToLocal();
 
     End();

@@ -1,6 +1,7 @@
 #include "home/rooms/Room.h"
 
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include "assets/ResourcesManager.h"
 #include "core/events/EventDispatcher.h"
@@ -73,7 +74,7 @@ TEST_F(RoomTest, NodesOpenWhenWhatTheyNeedIsThere) {
         room.BuyNode(400101, {});
         Home().GainedNodeItems.Add("400102_1#a");
         EXPECT_EQ(Bubbles(room), test.opens ? "400102" : "") << test.constraint;
-        EXPECT_EQ(Errors().empty(), test.constraint != "null");
+        EXPECT_EQ(Errors(), test.constraint == "null" ? "?" : "");
     }
 }
 
@@ -177,7 +178,7 @@ TEST_F(RoomTest, AFinishedRoomOpensTheNextOneOnce) {
     room.BuyNode(400102, {});
     EXPECT_EQ(Home().Rooms.Get(2)->RoomResID, 4012);
     EXPECT_EQ(Home().Rooms.Get(2)->Nodes.Get(400201)->Status, 2);
-    Errors();  // Nobody knows the look 4012.
+    Forgive(testing::HasSubstr("with res 4012"));  // Nobody knows the look 4012.
 }
 
 TEST_F(RoomTest, ClearingAwayEndsOnceHoweverMuchStandsThere) {
@@ -285,9 +286,8 @@ TEST_F(RoomTest, WhoeverWantsIntoARoomIsAnsweredOnce) {
         EXPECT_EQ(answers, 1) << test.room << test.missing;
         const Room* room = RoomManager::Instance().CurrentInRoom();
         EXPECT_EQ(room ? room->Id() : 0, test.arrives) << test.room << test.missing;
-        const std::string errors = Errors();
-        EXPECT_EQ(errors.empty(), test.error.empty()) << errors;
-        EXPECT_NE(errors.find(test.error), errors.npos) << errors;
+        if (!test.error.empty()) Forgive(testing::HasSubstr(test.error));
+        EXPECT_EQ(Errors(), "") << test.room << test.missing;
     }
 }
 

@@ -246,7 +246,7 @@ TEST_F(DisplayTest, WithoutItTheWayLeadsHome) {
     files["Prefabs/UI/Tile/UIGameMain"] = "broken";
     Enter(10001);
     EXPECT_TRUE(Comes(IsAtHome));
-    EXPECT_THAT(Errors(), HasSubstr("UIGameMain"));
+    Forgive(HasSubstr("UIGameMain"));
 }
 
 // A level is played, paused and left without any of its other windows.
@@ -260,9 +260,7 @@ TEST_F(DisplayTest, NoOtherWindowIsNeeded) {
     display.SimulateButtonClick("Root/RightGroup/EditButton");
     Play(0.5f);
     EXPECT_FALSE(IsPaused());
-    const std::string errors = Errors();
-    for (const char* window : {"UIGameTargetTime", "UIGamePause", "UIExit"})
-        EXPECT_THAT(errors, HasSubstr(window));
+    for (const char* window : {"UIGameTargetTime", "UIGamePause", "UIExit"}) Forgive(HasSubstr(window));
 }
 
 }  // namespace

@@ -361,7 +361,7 @@ TEST_P(DamagedWindowTest, CountsAsClosed) {
         UIManager::Instance().Back();
     }
     EXPECT_TRUE(Comes(IsAtHome));
-    EXPECT_THAT(Errors(), testing::HasSubstr(path));
+    Forgive(testing::HasSubstr(path));
 }
 INSTANTIATE_TEST_SUITE_P(Windows, DamagedWindowTest,
                          testing::Values(UINameConst::UIGameSuccess, UINameConst::UIGameNormalReward,

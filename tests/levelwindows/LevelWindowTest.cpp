@@ -54,7 +54,7 @@ TEST_F(LevelWindowTest, TheLevelGoesOnWithAndWithoutTheWindow) {
         Play(0.05f);
     }
     EXPECT_EQ(steps, 3);
-    EXPECT_THAT(Errors(), testing::HasSubstr("StepTwo"));
+    Forgive(testing::HasSubstr("StepTwo"));
 }
 
 }  // namespace

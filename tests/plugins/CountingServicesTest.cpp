@@ -229,7 +229,7 @@ TEST_F(CountingServicesTest, AnErrorSaysWhatWentWrongAndNotWhoThePlayerIs) {
     }).join();
     const std::string told = "~/save.db: \xef\xbf\xbd http://server/a is gone";
     EXPECT_THAT(Heard(), ElementsAre("FireBase RecordError std::runtime_error: " + told));
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 
     const auto waiting = BIManager::Instance().WaitingEvents();
     ASSERT_EQ(waiting.size(), before + 1);

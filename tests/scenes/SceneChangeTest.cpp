@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/objects/Template.h"
 #include "engine/time/Tween.h"
 #include "home/mainscreen/UIMainGroupController.h"
@@ -47,7 +49,7 @@ TEST_F(SceneChangeTest, TheWayFromTheStartToALevelAndBack) {
     TovelingDataUtils::Instance().BackToLogin();
     Play(3);
     EXPECT_EQ(Place(), "Login LoginScene");
-    Errors();  // The starter pack has no tiles yet.
+    Forgive(testing::HasSubstr("Can't find m3 level 0"));  // The starter pack has no tiles yet.
 }
 
 TEST_F(SceneChangeTest, TakesEffectInTheSecondFrame) {
@@ -74,7 +76,7 @@ TEST_F(SceneChangeTest, LeavingTheHomeEndsTheWayIntoIt) {
         EXPECT_FALSE(Main::Game().IsInHome());
         EXPECT_FALSE(UIMainGroupController::ButtonClickEnable);
     }
-    Errors();
+    Forgive(testing::HasSubstr("Can't find m3 level 0"));
 }
 
 TEST_F(SceneChangeTest, ABrokenLoadingSceneIsNotTheEnd) {

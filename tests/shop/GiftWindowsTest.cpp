@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
@@ -55,7 +55,7 @@ TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
 
     AdDataConfigManager::Instance().table.bonus.clear();
     EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
-    EXPECT_TRUE(Errors().starts_with("Can't find bonus for"));
+    Forgive(testing::StartsWith("Can't find bonus for"));
 }
 
 TEST_F(GiftWindowsTest, WhoLacksEnergyCanWatchAVideoForIt) {

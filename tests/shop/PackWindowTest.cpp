@@ -1,5 +1,5 @@
 #include <fmt/format.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <regex>
 #include <string>
@@ -199,7 +199,7 @@ TEST_F(PackWindowTest, AWindowThatCantOpenLeadsOn) {
     EXPECT_FALSE(Open(start));
     EXPECT_EQ(heard, "closed ");
     EXPECT_TRUE(CanPlay());
-    Errors();
+    Forgive(testing::HasSubstr(Offer(start).uiPath()));
 }
 
 // The real home, with a store and nothing else to tell. He wins three levels between two looks.

@@ -8,7 +8,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/system/Log.h"
 #include "framework/RoutineManager.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
@@ -192,7 +191,6 @@ TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {
         EXPECT_EQ(Diamonds() - before, test.later + 60);
         EXPECT_TRUE(Comes([this] { return IsOver(); }));
         EXPECT_EQ(DiamondModel::Instance().DiamondNumber() - before, test.later + 60);
-        Errors();
     }
 }
 
@@ -393,7 +391,6 @@ TEST_F(PurchaseTest, OtherProgressGetsAnOldPurchaseOnceThoughANewerOneIsInTheBoo
     EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
     Settles();
     EXPECT_EQ(Diamonds(), 60);
-    Errors();
 }
 
 // The server needs no second proof.
@@ -433,9 +430,8 @@ TEST_F(PurchaseTest, APurchaseWithoutANameStaysOpen) {
     nameless.receipt = "paid";
     EXPECT_EQ(Iap().ProcessPurchase(nameless), IAPStoreListener::Result::Pending);
     shop.CheckUnfulfilledPayments();
-    std::string errors;
-    EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));
-    EXPECT_EQ(errors, "IAPManager: verify purchase productId gems failed ! check arguments");
+    Settles();
+    EXPECT_EQ(Errors(), "IAPManager: verify purchase productId gems failed ! check arguments");
     EXPECT_EQ(Diamonds(), 0);
 }
 
@@ -518,7 +514,7 @@ TEST_F(PurchaseTest, AFullDiskKeepsThePurchaseOpen) {
     setrlimit(RLIMIT_FSIZE, &unlimited);
     EXPECT_TRUE(Comes([this] { return IsOver(); }));
     EXPECT_EQ(Diamonds(), 60);
-    Errors();
+    Forgive(HasSubstr("the preferences can't be written"));
 }
 
 TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
@@ -532,7 +528,7 @@ TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
         *book ? Preferences::SetText(PaymentBook::UNFULFILLED_PAYMENTS_KEY, book)
               : Preferences::Delete(PaymentBook::UNFULFILLED_PAYMENTS_KEY);
         Begin();
-        EXPECT_EQ(Errors().empty(), !*book);
+        EXPECT_EQ(Errors(), *book ? "?" : "");
         ComeHome();
         EXPECT_EQ(Diamonds() - before, 60);
     }
@@ -607,16 +603,15 @@ TEST_F(PurchaseTest, WhatAnotherDeviceHasBoughtForGoodIsHisHereToo) {
     EXPECT_TRUE(shop.HoldsForGood(noAds));
     ComeHome();
     EXPECT_TRUE(Comes(isFree)) << "also when he doesn't try to buy it";
-    Errors();  // There are no windows here to tell him.
+    Forgive(HasSubstr("cannot find window resource"));
+    Forgive(HasSubstr("GetLocalString error"));  // There are no windows here to tell him.
 }
 
 TEST_F(PurchaseTest, NoLineOfTheLogHoldsReceiptOrToken) {
-    std::vector<std::string> lines;
-    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
     Buy();
     EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
     Begin();
-    Log::SetHandler(handler);
+    const std::vector<std::string> lines = Lines();
     EXPECT_THAT(lines, testing::Contains(HasSubstr("gems")));
     for (const std::string& secret : {std::string("Payload"), AccountManager::Instance().token})
         EXPECT_THAT(lines, Each(Not(HasSubstr(secret))));

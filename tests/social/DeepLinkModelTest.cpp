@@ -72,8 +72,6 @@ private:
 };
 
 TEST_F(DeepLinkModelTest, ACouponWaitsForTheLoginAndIsGivenOnce) {
-    std::vector<std::string> lines;
-    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
     Links().OnWorking(DeepLinkEvent().Data({{"route", "shop"}, {"couponId", "WELCOME"}}));
     EXPECT_FALSE(IsStored()) << "no coupon";
     Open("WELCOME");
@@ -89,8 +87,7 @@ TEST_F(DeepLinkModelTest, ACouponWaitsForTheLoginAndIsGivenOnce) {
     Open("WELCOME");
     EXPECT_TRUE(Links().IsRefused);
     EXPECT_FALSE(IsStored());
-    Log::SetHandler(handler);
-    EXPECT_THAT(lines, Not(Contains(HasSubstr("WELCOME")))) << "whoever reads the log could use it";
+    EXPECT_THAT(Lines(), Not(Contains(HasSubstr("WELCOME")))) << "whoever reads the log could use it";
 }
 
 // On the title or in a level, where none can be given yet.
@@ -101,11 +98,9 @@ TEST_F(DeepLinkModelTest, SeveralLinksBringAllTheirCoupons) {
     Restart();
     LogIn();
     Links().TryClaimCoupons();
-    std::string errors;  // The answers come in any order.
-    EXPECT_TRUE(Comes([&] {
-        errors += Errors();
-        return Diamonds() == 7 && errors.find("77") != errors.npos;
-    })) << "one that has to wait keeps no other waiting";
+    EXPECT_TRUE(Comes([] { return Diamonds() == 7; })) << "one that has to wait keeps no other waiting";
+    Settles();
+    Forgive(HasSubstr("77"));
     EXPECT_EQ(std::ranges::count(server.Requests(), "CClaimCoupon"), 3);
     EXPECT_EQ(Links().CouponList.size(), 2u);
     EXPECT_TRUE(IsStored());
@@ -170,11 +165,11 @@ TEST_F(DeepLinkModelTest, OnlyKnownGoodsAreTaken) {
     Open("MIXED");
     EXPECT_TRUE(Comes([] { return Diamonds() == 5; }));
     EXPECT_TRUE(Comes([] { return !IsStored(); }));
-    EXPECT_THAT(Errors(), HasSubstr("77"));
+    Forgive(HasSubstr("77"));
     EXPECT_THAT(Links().CouponList.front().Items, ElementsAre(std::pair(101, 5)));
     Open("LATER");
-    std::string errors;
-    EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));
+    Settles();
+    Forgive(HasSubstr("77"));
     EXPECT_TRUE(IsStored()) << "a newer game may know it";
 }
 

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
@@ -91,7 +91,7 @@ TEST_F(PromptsTest, AGuestIsAskedToSignInOnceADay) {
     SDK::Instance().loginService = &network;
     EXPECT_TRUE(isAsked());
     FBModel::Instance().PopFBLoginFirst();
-    Errors();  // There is no window to ask him in.
+    Forgive(testing::HasSubstr("cannot find window resource"));  // There is no window to ask him in.
     EXPECT_FALSE(isAsked());
     Wait(24 * hour);
     EXPECT_TRUE(isAsked());
@@ -118,7 +118,7 @@ TEST_F(PromptsTest, ALikeIsAskedForAtOnceAndThenOnLaterDays) {
     for (int taps = 0; taps < 2; ++taps) social.LikedUs();
     EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Diamond), before + 10);
     EXPECT_FALSE(social.AsksForLike());
-    Errors();  // There is no window to show them in.
+    Forgive(testing::HasSubstr("cannot find window resource"));  // There is no window to show them in.
 }
 
 TEST_F(PromptsTest, NobodyIsAskedTooEarlyOrWithoutAPage) {

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <functional>
 
 #include "core/events/EventManager.h"
@@ -92,7 +94,7 @@ TEST_F(StorageManagerTest, WhoeverHearsThatProgressWasReadCantSpoilIt) {
     EXPECT_TRUE(Manager().ReplaceTree(Manager().ToJson(), 5));
     EXPECT_FALSE(Manager().ReplaceTree("{}", 5));
     EXPECT_EQ(heard, 3);
-    EXPECT_NE(Errors().find("a faulty listener"), std::string::npos);
+    Forgive(testing::HasSubstr("a faulty listener"));
 }
 
 // That one counts what he does, but only passes on when that was.

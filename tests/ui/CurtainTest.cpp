@@ -133,7 +133,7 @@ TEST_F(CurtainTest, WithoutItTheWorkIsDoneAllTheSame) {
     Show();
     EXPECT_EQ(Recorder::Said(), "covered");
     EXPECT_TRUE(CanTap());
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 TEST_F(CurtainTest, ANoticeAboveItCanBeAnswered) {

@@ -213,7 +213,7 @@ TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {
     Notice(Say("ok"), Say("cancel"));
     Play(0.1f);
     EXPECT_EQ(Recorder::Said(), "cancel");
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 TEST_F(PopupsTest, NoWindowShinesThroughTheOneAboveIt) {
@@ -282,7 +282,7 @@ TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
     Play(0.3f);
     EXPECT_EQ(Recorder::Said(), "left left again");
     EXPECT_EQ(Seen(), "");
-    EXPECT_NE(Errors(), "") << "without its table nobody knows the rewards' pictures";
+    EXPECT_EQ(Errors(), "?") << "without its table nobody knows the rewards' pictures";
 }
 
 TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
@@ -291,7 +291,7 @@ TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
     Give(201, 30, "left");
     EXPECT_EQ(Coins(), 30);
     EXPECT_EQ(Recorder::Said(), "left");
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 }  // namespace

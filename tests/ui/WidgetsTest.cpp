@@ -34,7 +34,7 @@ TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {
     UIProgress progress(&object, "Fill", "Text");
     const auto shown = [&] { return object.GetAt<Label>("Text")->text; };
     progress.SetData(5, 0, "{0} of {1}");
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
     EXPECT_EQ(shown(), "1 of 1");
 
     progress.SetData(2, 10, "{0} of {1}");

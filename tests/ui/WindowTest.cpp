@@ -124,7 +124,7 @@ TEST_F(WindowTest, AnErrorInAHookHoldsNobodyUp) {
 TEST_F(WindowTest, ADamagedTemplateIsOneErrorAndNoWindow) {
     files["Prefabs/UI/B"] = "{";
     EXPECT_EQ(Windows().OpenWindow("B"), nullptr);
-    EXPECT_THAT(Errors(), testing::StartsWith("Prefabs/UI/B: "));
+    Forgive(testing::StartsWith("Prefabs/UI/B: "));
     EXPECT_EQ(Windows().OpenWindow("Activity/A"), nullptr);
     EXPECT_EQ(Errors(), "UIRoot.CreateWindow, cannot find window resource : Activity/A");
 }

@@ -40,7 +40,7 @@ TEST_F(StoryFigureTest, KeepsItsPoseWhileItIsHidden) {
 TEST_F(StoryFigureTest, WhoeverIsMissingIsReported) {
     EXPECT_FALSE(CommonUtils::LoadSpineData("Nobody", "wave", window, false));
     EXPECT_EQ(window.ChildCount(), 0u);
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
     CommonUtils::LoadSpineData("Nora", "fly", window, false);
     EXPECT_EQ(Errors(), "Window/Nora doesn't know the pose \"fly\"");
 }

@@ -1,5 +1,7 @@
 #include "engine/objects/Template.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/objects/Scenes.h"
 #include "engine/objects/TemplateCheck.h"
 #include "engine/time/Animator.h"
@@ -177,7 +179,7 @@ TEST_F(TemplateTest, ABackgroundLoadCanBeHeld) {
     EXPECT_EQ(load->progress, 1);
     const auto missing = Scenes::LoadInBackground("Nowhere");
     EXPECT_TRUE(missing->isDone && missing->hasFailed);
-    Errors();
+    Forgive(testing::HasSubstr("there is no scene Nowhere"));
 }
 
 }  // namespace

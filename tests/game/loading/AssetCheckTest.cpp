@@ -89,7 +89,7 @@ TEST_F(AssetCheckTest, EachFaultIsARedLineAndTheCheckGoesOn) {
     EXPECT_THAT(Faults(Check()),
                 UnorderedElementsAre(HasSubstr("ui.ab md5 not equal version record"),
                                      "can not load bundle file : ui.ab",
-                                     AllOf(HasSubstr("can not copy file"), HasSubstr("rooms.ab")),
+                                     testing::AllOf(HasSubstr("can not copy file"), HasSubstr("rooms.ab")),
                                      "can not load bundle file : rooms.ab",
                                      "can not download : " + server.Address("/android/v1_0_0/rooms.ab"),
                                      "can not load bundle file : rooms.ab", "fail!!!"));

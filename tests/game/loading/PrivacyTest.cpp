@@ -78,7 +78,7 @@ TEST_F(FirstStartTest, GoesOnWithoutAWindowAndAsksTheNextTime) {
     StartAnew();
     EXPECT_TRUE(Comes(IsAtTitle));
     EXPECT_TRUE(PrivacyModel::Instance().ShouldShowPrivacy());
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 }  // namespace

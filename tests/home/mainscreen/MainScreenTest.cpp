@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/AudioManager.h"
@@ -54,7 +56,6 @@ TEST_F(MainScreenTest, PlayLeadsToALevelOnceThePlayerHasArrived) {
     Play(2);
     EXPECT_FALSE(UIMainGroupController::Instance());
     EXPECT_FALSE(UIMainGroupController::TryAnimShow()) << "it belongs to the home";
-    Errors();  // The board's scene is empty here.
 }
 
 TEST_F(MainScreenTest, WhoHasWonAllLevelsIsToldSoOnceAndPlaysOn) {
@@ -66,7 +67,6 @@ TEST_F(MainScreenTest, WhoHasWonAllLevelsIsToldSoOnceAndPlaysOn) {
     EXPECT_FALSE(IsInLevel());
     Tap(UINameConst::UIComingSoon, "Root/OkButton");
     EXPECT_TRUE(Comes(IsInLevel));
-    Errors();  // The board's scene is empty here.
 }
 
 TEST_F(MainScreenTest, MakesRoomForAWindowAndComesBack) {
@@ -130,9 +130,7 @@ TEST_F(MainScreenTest, ATapThatCannotOpenItsWindowChangesNothing) {
         Templates::ClearCache();
         Tap(UINameConst::UIMainGroup, button);
         Play(1);
-        const std::string errors = Errors();
-        EXPECT_NE(errors.find(window), std::string::npos) << errors;
-        EXPECT_EQ(errors.find('\n'), std::string::npos) << errors;
+        EXPECT_THAT(Errors(), testing::AllOf(testing::HasSubstr(window), testing::Not(testing::HasSubstr("\n"))));
         EXPECT_EQ(Height(), 0) << window;
         EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITouchMask)) << window;
     }

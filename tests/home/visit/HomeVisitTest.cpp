@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
@@ -136,7 +137,8 @@ TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish)) << "he has heard of it";
-    Errors();  // The small window has no buttons.
+    Forgive(testing::HasSubstr("the template has no such child"));
+    Forgive(testing::HasSubstr("GetItem failed"));  // The small window has no buttons.
 }
 
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
@@ -206,10 +208,8 @@ TEST_F(HomeVisitTest, AWindowThatCannotOpenGivesWayToTheNext) {
                      Present()};
     Arrive(SceneType::Login);
     EXPECT_TRUE(Opened("Present"));
-    const std::string errors = Errors();
-    EXPECT_EQ(std::ranges::count(errors, '\n'), 1) << errors;
-    EXPECT_NE(errors.find("Home/NotYet"), std::string::npos) << errors;
-    EXPECT_NE(errors.find("Torn"), std::string::npos) << errors;
+    Forgive(testing::HasSubstr("Home/NotYet"));
+    Forgive(testing::HasSubstr("Torn"));
 }
 
 // He may be quicker than the home, which then goes on when he has closed what he looks at.
@@ -331,7 +331,8 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     EXPECT_FALSE(comesAt({2031, 1, 1, 12}));
     EXPECT_TRUE(comesAt({2030, 6, 1, 12})) << "the clock had been wrong";
     EXPECT_FALSE(comesAt({2030, 6, 1, 13}));
-    Errors();  // The small window has no gift in it.
+    Forgive(testing::HasSubstr("the template has no such child"));
+    Forgive(testing::HasSubstr("GetItem failed"));  // The small window has no gift in it.
 }
 
 TEST_F(HomeVisitTest, AGiftForAVideoAndThePigComeOnceADayAndNotTogether) {
@@ -349,7 +350,9 @@ TEST_F(HomeVisitTest, AGiftForAVideoAndThePigComeOnceADayAndNotTogether) {
         UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
     }
     EXPECT_EQ(came, "3gift 6pig 9gift 12pig ");
-    Errors();  // The small windows have nothing in them.
+    Forgive(testing::HasSubstr("the template has no such child"));
+    Forgive(testing::HasSubstr("GetItem failed"));
+    Forgive(testing::HasSubstr("Can't find purchase item 0"));  // The small windows have nothing in them.
 }
 
 TEST_F(HomeVisitTest, BothShopsForVideosComeOnceADayAndNotTogether) {

@@ -108,7 +108,8 @@ TEST_F(FBModelTest, HeTakesWhatHeHasRoomFor) {
         wallet->LastAcceptEnergyTime = CommonUtils::GetTimeStamp() - test.ago;
         LookAround();
         Take(Waiting());
-        Errors();  // There is no window here to tell him why.
+        Forgive(testing::HasSubstr("cannot find window resource"));
+        Forgive(testing::HasSubstr("GetLocalString error"));  // There is no window here to tell him why.
         EXPECT_EQ(Energy(), test.energyLater);
         LookAround();
         EXPECT_EQ(int(Waiting().size()), test.giftsLater);

@@ -108,7 +108,7 @@ TEST_F(ServerMailTest, EachAnswerOfTheServer) {
         EXPECT_TRUE(Comes([] { return Noted() == 0; }));
         EXPECT_EQ(Diamonds(), test.diamondsLater);
         EXPECT_EQ(Mails().TakeLatePresents().size(), test.diamondsLater ? 1u : 0u);
-        Errors();
+        Forgive(testing::HasSubstr("Req claim mail five"));
     }
 }
 
@@ -116,7 +116,7 @@ TEST_F(ServerMailTest, OnlyKnownGoodsAreTaken) {
     Letters(R"({"mixed": {"rewards": {"77": 1, "101": -1}}, "small": {"rewards": {"101": 2}}})");
     LogIn();
     FindLetter();
-    EXPECT_FALSE(Errors().empty());
+    EXPECT_EQ(Errors(), "?");
     ASSERT_EQ(Mails().MailList().size(), 2u);
     EXPECT_FALSE(Mails().MailList().front()->HasReward()) << "it would take something away";
     EXPECT_TRUE(Take());
@@ -194,7 +194,7 @@ TEST_F(ServerMailTest, APlaceWithoutItsRoomIsLeftOut) {
     ASSERT_EQ(letter.GetRewards().size(), 1u);
     EXPECT_EQ(letter.GetRewards()[0].count, 1);
     EXPECT_TRUE(letter.GetRewards()[0].is_room_node);
-    EXPECT_FALSE(Errors().empty());
+    EXPECT_EQ(Errors(), "?");
 }
 
 }  // namespace

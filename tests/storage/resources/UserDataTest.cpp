@@ -230,7 +230,8 @@ TEST_F(UserDataTest, ItemsAreReadFromTheirTexts) {
     EXPECT_EQ(ItemData::GetValueTextFormat(items[0]), "1,500");
     EXPECT_EQ(ItemData::GetValueTextFormat(items[2]), "1h");
     for (const int bad : {1, 3, 4}) EXPECT_EQ(items[std::size_t(bad)].count, 0);
-    EXPECT_THAT(Errors(), testing::MatchesRegex("cfg:abc: .*\ncfg:101: .*"));
+    Forgive(testing::StartsWith("cfg:abc: "));
+    Forgive(testing::StartsWith("cfg:101: "));
 }
 
 TEST_F(UserDataTest, APriceOfSeveralThingsNeedsAllOfThem) {

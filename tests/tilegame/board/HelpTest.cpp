@@ -73,7 +73,7 @@ TEST_F(HelpTest, APropThatWouldDoNothingIsKept) {
     for (const int prop : {Back, Match, Shuffle}) EXPECT_FALSE(Use(prop)) << "a tile flies";
     Play(1);
     EXPECT_TRUE(Use(Back));
-    EXPECT_THAT(Errors(), HasSubstr("bi item 1"));  // Analytics don't know this one.
+    Forgive(HasSubstr("bi item 1"));  // Analytics don't know this one.
     Play(0.3f);
     EXPECT_FALSE(Use(Match)) << "so soon after another one";
     Play(1);

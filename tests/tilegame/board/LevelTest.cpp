@@ -79,7 +79,7 @@ TEST_F(LevelTest, OnlyTheFirstLevelTellsWhatTheGameIsAbout) {
         LevelDataModel::Instance().CheckFTE();
         EXPECT_EQ(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameFTE) != nullptr, level == 1);
     }
-    Errors();  // Today's levels have other numbers.
+    Forgive(HasSubstr("Can't find m3 level"));  // Today's levels have other numbers.
 }
 
 // He has chosen another set of tiles while they lie before him.
@@ -225,7 +225,7 @@ TEST_F(LevelTest, EachPlayCostsEnergyAsLongAsThereIsSome) {
 TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
     Enter(99);
     EXPECT_TRUE(Comes(IsAtHome));
-    EXPECT_THAT(Errors(), HasSubstr("Level 99 can't be played"));
+    Forgive(HasSubstr("Level 99 can't be played"));
 }
 
 // What the game gives back then, it finds again.
@@ -313,7 +313,7 @@ TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
         EXPECT_EQ(looks(), expected);
         ComeHome();
     }
-    EXPECT_THAT(Errors(), HasSubstr("lost"));
+    Forgive(HasSubstr("lost"));
     Atlases::Unload("Match3");
 }
 

@@ -111,7 +111,7 @@ TEST_F(SeatsTest, WhatTheTableLacksIsLeftOut) {
     Enter(4);
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_TRUE(Board().CollectionBanner().Items().empty());
-    EXPECT_THAT(Errors(), HasSubstr("Can't find an item for the seats with param 9"));
+    Forgive(HasSubstr("Can't find an item for the seats with param 9"));
 }
 
 // However fast and thoughtless somebody taps. When the time is up, a tile on its way may still fill the row.

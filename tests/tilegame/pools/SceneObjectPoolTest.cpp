@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "framework/RoutineManager.h"
@@ -55,7 +57,7 @@ TEST_F(SceneObjectPoolTest, RefusesWhatIsNotOut) {
     SceneObject& tile = Spawn("Twice");
     pools.RecycleSceneObject(&tile);
     pools.RecycleSceneObject(&tile);
-    EXPECT_NE(Errors().find("Twice"), std::string::npos);
+    Forgive(testing::HasSubstr("Twice"));
     EXPECT_EQ(&Spawn(), &tile);
     EXPECT_NE(&Spawn(), &tile) << "it was in the queue twice";
 

@@ -224,7 +224,7 @@ TEST_F(LevelProgressTest, WhatTheTablesLackLocksNobodyIn) {
     ReadTables();
     Levels().Init();
     EXPECT_EQ(Levels().GetCurLevelID(), 12);
-    EXPECT_THAT(Errors(), HasSubstr("JumpIn Level Group 3"));
+    Forgive(HasSubstr("JumpIn Level Group 3"));
 
     EXPECT_EQ(Levels().GetMaxLimitLevel(), 0);
     EXPECT_EQ(Levels().GetNextPhase1Level(2), 0);
@@ -267,7 +267,7 @@ TEST_F(LevelProgressTest, TheLastResultsAreAllAlikeOrNot) {
         Saved().Clear();
         Play(plays);
         EXPECT_EQ(Levels().CheckContinueLevelRet(count, isWin), isSo);
-        EXPECT_EQ(Errors().empty(), count <= 10);
+        EXPECT_EQ(Errors(), count <= 10 ? "" : "?");
     }
 }
 
@@ -287,7 +287,7 @@ TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {
         Play(std::string(losses, 'L'));
         EXPECT_EQ(Levels().AdjustLevelDiffculty(11), kinds);
         EXPECT_EQ(Levels().AdjustLevelDiffculty(12), 12);
-        EXPECT_EQ(Errors().empty(), kinds != 3) << "a table that lowers too far";
+        EXPECT_EQ(Errors(), kinds == 3 ? "?" : "") << "a table that lowers too far";
     }
 }
 
@@ -375,7 +375,7 @@ TEST_F(LevelProgressTest, AFaultyCountLosesNobody) {
     sections["level_count"] = R"([{"levelCount": 1, "level_group": 5}, {"levelCount": 2, "level_group": "x"},
                                   {"levelCount": 3, "level_group": 6}])";
     ReadTables();
-    EXPECT_NE(Errors().find("level_count, row 2"), std::string::npos);
+    Forgive(HasSubstr("level_count, row 2"));
     const auto& tables = M3ConfigManager::Instance();
     EXPECT_EQ(tables.GetLevelCountData(2)->level_group, 5);
     EXPECT_EQ(tables.GetLevelCountData(3)->level_group, 6);
@@ -474,7 +474,7 @@ TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
     for (const char* amount : {"2O#1", "1,2,3#1", "#1", "5"}) {
         home = fmt::format(R"("levelchest": [{{"id": 5, "resourceID": "101,201", "amount": "{}"}}])", amount);
         ReadTables();
-        EXPECT_NE(Errors().find("levelchest, row 1 (id 5): amount: "), std::string::npos) << amount;
+        Forgive(HasSubstr("levelchest, row 1 (id 5): amount: "));
     }
 }
 
@@ -568,7 +568,7 @@ TEST_F(LevelProgressTest, ARushPaysEachPhaseOnce) {
     ReadTables();
     EXPECT_FALSE(Levels().ShowLevelRush());
     EXPECT_FALSE(Levels().HasRunningLevelRush()) << "a rush that the table has lost is over";
-    EXPECT_THAT(Errors(), HasSubstr("Can't find LevelRush Data for 2"));
+    Forgive(HasSubstr("Can't find LevelRush Data for 2"));
 }
 
 }  // namespace

@@ -125,7 +125,7 @@ TEST_F(TrainTest, BringsALevelADayAndKeepsTheMissedOnes) {
     EXPECT_TRUE(Win(1));
     EXPECT_EQ(Saved().TrainDayData.Get(3)->Levels[0], 104);
     EXPECT_FALSE(Trains().TrainLevelPassed(3, 105));
-    EXPECT_THAT(Errors(), HasSubstr("Can't find 3 in train data"));
+    Forgive(HasSubstr("Can't find 3 in train data"));
 }
 
 TEST_F(TrainTest, PriceAndNewLevelComeTogether) {
