@@ -106,7 +106,9 @@ TEST_F(DecoAssetTest, FurnitureComesFromTheServerWhenItIsWanted) {
     EXPECT_THAT(server.Requests(), IsEmpty());
 }
 
-TEST_F(WorldTest, AGroupOfDownloadsGoesWhenAllHaveEnded) {
+using DownloadGroupTest = WorldTest;
+
+TEST_F(DownloadGroupTest, AGroupOfDownloadsGoesWhenAllHaveEnded) {
     const auto half = std::make_shared<DownloadInfo>(), whole = std::make_shared<DownloadInfo>();
     half->downloadSize = 10;
     half->downloadedSize = 5;

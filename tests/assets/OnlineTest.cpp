@@ -116,7 +116,9 @@ TEST_F(OnlineTest, TheEndOfProtectionIsTheEndOfOfflineMode) {
     EXPECT_EQ(Manager().GetResDesplayVersion(), "v2.0");
 }
 
-TEST_F(PackedWorldTest, WithoutAServerTheGameIsOfflineForGood) {
+using NoServerTest = PackedWorldTest;
+
+TEST_F(NoServerTest, WithoutAServerTheGameIsOfflineForGood) {
     Build("built", {});
     auto& manager = VersionManager::Instance();
     Program::SetNetwork(Reachability::LocalNetwork);  // To the game's own server, perhaps.

@@ -19,13 +19,15 @@ constexpr const char* written =
     R"("Version":null,"UpdateWholeGroup":false}},"UniqueID":"id","EngineVersion":null,)"
     R"("ResPublicLibraryCommits":[]})";
 
-TEST(VersionFileTest, ReadAndWrittenAgainItIsTheSameText) {
+using VersionFileTest = WorldTest;
+
+TEST_F(VersionFileTest, ReadAndWrittenAgainItIsTheSameText) {
     const auto version = VersionInfo::Parse(written);
     ASSERT_TRUE(version);
     EXPECT_EQ(version->Text(), written);
 }
 
-TEST_F(WorldTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
+TEST_F(VersionFileTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
     const std::string whole = written;
     for (const std::string& text : {whole.substr(0, 200), std::string(), std::string("<html>"),
                                     std::string(R"({"ResGroups": {"UI": {"AssetBundles": []}}})")})
@@ -38,7 +40,7 @@ TEST_F(WorldTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
     }
 }
 
-TEST(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
+TEST_F(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
     VersionInfo version;
     version.Refresh("Rooms",
                     {.AssetBundles = {{"a.ab", {.Md5 = "old"}}}, .Version = "v2", .UpdateWholeGroup = true});
@@ -49,7 +51,7 @@ TEST(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
     EXPECT_EQ(group.Find("a.ab")->Md5, "new");
 }
 
-TEST_F(WorldTest, OfTwoEntriesWithOneNameTheFirstCounts) {
+TEST_F(VersionFileTest, OfTwoEntriesWithOneNameTheFirstCounts) {
     VersionItemInfo rooms;
     rooms.Add("a.ab", {.FromOutside = true, .AssetBundleNameOutside = "Shared"});
     rooms.Add("a.ab", {.AssetBundleNameOutside = "Another"});

@@ -59,7 +59,9 @@ TEST_F(PauseTest, TheGameFallsSilentAndComesBack) {
     EXPECT_EQ(Recorder::Said(), "");
 }
 
-TEST_F(WorldTest, TheReasonsOfAPauseAddUpAndEndWithIt) {
+using PauseReasonTest = WorldTest;
+
+TEST_F(PauseReasonTest, TheReasonsOfAPauseAddUpAndEndWithIt) {
     Global<GamePauseManager> pauses;
     for (const auto reason : {PauseReasonMask::Pay, PauseReasonMask::Share})
         pauses.RegisterPauseReason(reason);

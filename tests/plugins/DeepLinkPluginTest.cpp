@@ -11,8 +11,10 @@
 
 namespace {
 
+using DeepLinkPluginTest = SaveTest;
+
 // Links come from mails, pages and other programs, each of which may have added something.
-TEST_F(SaveTest, ALinkTellsTheRunningGameWhatItBrings) {
+TEST_F(DeepLinkPluginTest, ALinkTellsTheRunningGameWhatItBrings) {
     std::string told;
     EventManager::Instance().Subscribe<DeepLinkEvent>([&](const DeepLinkEvent& link) {
         told = link.route;

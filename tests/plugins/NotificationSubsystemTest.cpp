@@ -14,7 +14,9 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST_F(SaveTest, NobodyIsCalledWhoHasNotAskedForIt) {
+using NotificationSubsystemTest = SaveTest;
+
+TEST_F(NotificationSubsystemTest, NobodyIsCalledWhoHasNotAskedForIt) {
     files["Configs/Home/globaldata"] =
         R"({"global": [{}], "resource": [], "boosts": [],
             "pushnotification": [{"id": 1, "type": 1, "timeInSecond": 10, "text": "Hello"}]})";

@@ -1,8 +1,7 @@
 #include <functional>
 #include <limits>
-#include <random>
-
 #include <nlohmann/json.hpp>
+#include <random>
 
 #include "storage/Saved.h"
 #include "storage/StorageDictionary.h"

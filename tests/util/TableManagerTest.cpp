@@ -15,7 +15,9 @@ struct Chair {
     FIELDS(Chair, id, colour)
 };
 
-TEST_F(WorldTest, ATestersTableComesFirst) {
+using TableManagerTest = WorldTest;
+
+TEST_F(TableManagerTest, ATestersTableComesFirst) {
     files["home/chair"] = R"([{"id": 1, "colour": "red"}, {"id": 2, "colour": "blue"}])";
     const std::filesystem::path player = testing::TempDir() + "tables";
     Program::SetFolders(player, Program::Started().content);
