@@ -14,6 +14,7 @@
 #include <map>
 #include <regex>
 #include <string>
+#include <string_view>
 #include <system_error>
 #include <thread>
 #include <vector>
@@ -54,6 +55,12 @@ private:
     std::map<std::string, double> seconds_;
 };
 
+// Where it stands, from this folder on: "shop/GiftsTest.cpp".
+std::string FileOf(const testing::TestInfo& test) {
+    constexpr std::string_view here = __FILE__;
+    return std::string(test.file()).substr(here.rfind("main.cpp"));
+}
+
 std::vector<std::string> TestsLike(const std::string& pattern) {
     const std::regex wanted(pattern);
     std::vector<std::string> tests;
@@ -61,8 +68,10 @@ std::vector<std::string> TestsLike(const std::string& pattern) {
     for (int i = 0; i < all.total_test_suite_count(); ++i) {
         const testing::TestSuite& suite = *all.GetTestSuite(i);
         for (int j = 0; j < suite.total_test_count(); ++j) {
-            const std::string name = fmt::format("{}.{}", suite.name(), suite.GetTestInfo(j)->name());
-            if (std::regex_search(name, wanted)) tests.push_back(name);
+            const testing::TestInfo& test = *suite.GetTestInfo(j);
+            const std::string name = fmt::format("{}.{}", suite.name(), test.name());
+            if (std::regex_search(name, wanted) || std::regex_search(FileOf(test), wanted))
+                tests.push_back(name);
         }
     }
     return tests;

@@ -2,8 +2,6 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
-#include <fstream>
-#include <iterator>
 
 #include "activity/pass/BattlePassConfigManager.h"
 #include "activity/pass/BattlePassSubSystem.h"
@@ -13,7 +11,6 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/time/Clock.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "shop/Delivery.h"
 #include "shop/IapDataConfigManager.h"
@@ -22,8 +19,10 @@
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Kills.h"
+#include "support/PackedWorld.h"
 #include "support/Saves.h"
 #include "support/Store.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -61,30 +60,21 @@ std::string PassTable() {
                   {"id": 5, "rewardid": 101, "num": 3}]})";
 }
 
-std::optional<std::string> Files(const std::string& path, ResourceKind) {
-    if (path.ends_with("globaldata"))
-        return R"({"global": [{"Tile_To_Gem": 4}], "boosts": [],
-                   "resource": [{"id": 101, "image": "UICommonAtlas#icon_small_currency_diamond"}]})";
-    if (path.ends_with("homedata"))
-        return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
-                   "tile": [{"id": 1}, {"id": 100201, "type": 2, "iconID": "tiles_100201"},
-                                       {"id": 100202, "type": 2, "iconID": "tiles_100202"}]})";
-    if (path.ends_with("homedata_old")) return "{}";
-    if (path.ends_with("battlepass")) return PassTable();
-    if (path.ends_with("iapdata")) return R"({"all": [{"id": 1, "product_id": "gold", "price": 4.99}]})";
-    if (path == "Settings/AtlasConfigController") {
-        std::ifstream file("build/pack/" + path + ".json");
-        return std::string(std::istreambuf_iterator(file), {});
-    }
-    return KeyFile(path);
-}
-
 // A player who has won two levels, in the winter of 2026.
 class PassTest : public SaveTest {
 protected:
     PassTest() {
         Resources::SetFolder("build/pack.assets");  // For the pictures.
-        Resources::SetSource(Files);
+        files["Settings/AtlasConfigController"] = ReadWhole("build/pack/Settings/AtlasConfigController.json");
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"Tile_To_Gem": 4}], "boosts": [],
+                "resource": [{"id": 101, "image": "UICommonAtlas#icon_small_currency_diamond"}]})";
+        files["Configs/Home/homedata"] = R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
+            "tile": [{"id": 1}, {"id": 100201, "type": 2, "iconID": "tiles_100201"},
+                                {"id": 100202, "type": 2, "iconID": "tiles_100202"}]})";
+        files["Configs/Home/homedata_old"] = "{}";
+        files["Configs/Home/battlepass"] = PassTable();
+        files["Configs/Home/iapdata"] = R"({"all": [{"id": 1, "product_id": "gold", "price": 4.99}]})";
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         IapDataConfigManager::Instance().InitConfigs();
@@ -92,15 +82,14 @@ protected:
         Manager().GetStorage<StorageM3Game>()->PlayedLevelCount = 2;
         CoinModel::Instance().SetCoin(10000, false);
         DiamondModel::Instance().SetDiamondNumber(0);
-        GoTo({2026, 12, 24});
+        SetDate({2026, 12, 24});
         BattlePassConfigManager::Instance().InitConfigs();
         pass.LevelPassed();
     }
 
-    static void GoTo(const DateTime& time) { Clock::SetWallTime(time.ToUtc().Milliseconds()); }
     // The passes that run and that ended last, as the home finds them on that day.
     std::pair<int, int> On(const DateTime& time) {
-        GoTo(time);
+        SetDate(time);
         pass.UpdateBattlePass();
         if (!pass.HasRunningBattlePass()) pass.TryActivateBattlePass();
         return {pass.CurBattlePassID(), pass.FinishedBattlePassID()};
@@ -310,7 +299,7 @@ TEST_F(PassTest, ItsButtonStaysAsLongAsThereIsSomethingToFetch) {
 }
 
 TEST_F(PassTest, ItComesUpOnceInAWhileAlsoWithAClockThatWasAhead) {
-    const auto isTimeAt = [&](const DateTime& time) { return GoTo(time), pass.Time2PopUp(); };
+    const auto isTimeAt = [&](const DateTime& time) { return SetDate(time), pass.Time2PopUp(); };
     EXPECT_TRUE(isTimeAt({2026, 12, 24, 12}));
     EXPECT_FALSE(isTimeAt({2026, 12, 24, 12, 59}));
     EXPECT_TRUE(isTimeAt({2026, 12, 24, 13}));

@@ -41,7 +41,6 @@ protected:
         Play(3);
         ASSERT_TRUE(Press(window, ""));
     }
-    static bool IsAtHome() { return Place() == "Home DecorationStart"; }
 
     Ref<ActivitySummerBeach> beach;
 };

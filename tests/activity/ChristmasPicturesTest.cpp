@@ -11,6 +11,7 @@
 #include "support/EventPictures.h"
 #include "support/Gallery.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 

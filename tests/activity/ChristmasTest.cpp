@@ -6,6 +6,7 @@
 #include "activity/ActivitySubSystem.h"
 #include "activity/christmas/ActivityChristmas2021.h"
 #include "engine/data/Resources.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/records/StorageActivity.h"

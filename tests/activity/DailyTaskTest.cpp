@@ -1,12 +1,11 @@
 #include "activity/tasks/spare/DailyTask.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "activity/spare/ActivityEvents.h"
 #include "activity/tasks/DailyTaskSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/ResourceEvents.h"
@@ -52,10 +51,8 @@ TEST_F(DailyTaskTest, EachKindCountsItsOwnEvents) {
 }
 
 TEST_F(DailyTaskTest, ADayBeginsAtItsHour) {
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (!path.ends_with("globaldata")) return KeyFile(path);
-        return R"({"global": [{"TaskRefreshTime": "05:00:00"}], "resource": [], "boosts": []})";
-    });
+    files["Configs/Home/globaldata"] =
+        R"({"global": [{"TaskRefreshTime": "05:00:00"}], "resource": [], "boosts": []})";
     MainDataConfigManager::Instance().InitConfigs();
     Start();
     tasks.Init();
@@ -77,7 +74,7 @@ TEST_F(DailyTaskTest, TheirWindowKnowsHowFarTheyWereWhenItClosed) {
     EXPECT_EQ(tasks.GetLastProcess(5), 3);
     EXPECT_EQ(tasks.GetLastProcess(6), 0);
     tasks.JumpTo(5);
-    EXPECT_NE(Errors().find("task id = 5"), std::string::npos) << "nobody has any";
+    Forgive(testing::HasSubstr("task id = 5"));  // Nobody has any.
 }
 
 TEST_F(DailyTaskTest, TheRedDotSaysThatSomethingIsNew) {

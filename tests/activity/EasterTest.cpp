@@ -17,6 +17,7 @@
 #include "levelwindows/revive/SecondChance.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/EventHome.h"
 #include "support/Global.h"
 #include "support/Kills.h"
@@ -66,13 +67,13 @@ TEST_F(EasterTest, LevelsBringEggsUntilTheDayHasEnough) {
     for (int i = 0; i < 5; ++i) win();
     EXPECT_EQ(eggs, "3 6 9 12 12 ");
     EXPECT_FALSE(event->PopBeforeRetry({})) << "a lost level brings none either";
-    GoTo({2027, 3, 21, 12});
+    SetDate({2027, 3, 21, 12});
     event->GiveLevelEgg(false);
     EXPECT_EQ(event->Eggs(), 13);
     // A clock that was ahead closes nothing.
-    GoTo({2027, 4, 1, 12});
+    SetDate({2027, 4, 1, 12});
     for (int i = 0; i < 4; ++i) win();
-    GoTo({2027, 3, 22, 12});
+    SetDate({2027, 3, 22, 12});
     EXPECT_TRUE(event->HasMoreEggToday());
 }
 
@@ -134,7 +135,7 @@ TEST_F(EasterTest, EverythingIsFoundOnceAndLittleThingsAgain) {
     EXPECT_EQ(CountPrizes(event->GetRewardList()), littleThings - 3);
 
     // In the next year the room stands as he has left it.
-    GoTo({2028, 4, 10, 12});
+    SetDate({2028, 4, 10, 12});
     ActivityEaster2022 next;
     EXPECT_TRUE(
         next.Init({.activity = 5, .open_time = "2028-4-2", .end_time = "2028-4-23", .res_name = "Easter"}));
@@ -202,7 +203,7 @@ TEST_F(EasterTest, TheShopOfARoomOpensForWhoeverComesInOnceADay) {
     EXPECT_FALSE(seesShopInside());
     EXPECT_TRUE(seesShopInside());
     EXPECT_FALSE(seesShopInside());
-    GoTo({2027, 3, 21, 12});
+    SetDate({2027, 3, 21, 12});
     EXPECT_TRUE(seesShopInside());
 }
 

@@ -6,15 +6,16 @@
 #include "activity/pass/BattlePassSubSystem.h"
 #include "activity/pass/formats/BattlePassTable.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageBattlePass.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Gallery.h"
 #include "support/Levels.h"
-#include "support/SavedGame.h"
+#include "support/PackedWorld.h"
+#include "support/PlayedGame.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -27,7 +28,6 @@ constexpr const char* goldButton = "BondGroup/ButtonGoldBond";
 
 BattlePassSubSystem& Rules() { return BattlePassSubSystem::Instance(); }
 UIManager& Windows() { return UIManager::Instance(); }
-void GoTo(const DateTime& day) { Clock::SetWallTime(day.ToUtc().Milliseconds()); }
 void WinLevels(int count) { Rules().ExpSourceActivate(BattlePassExpType::LevelWin, count); }
 
 bool IsSeen(const char* path) { return SceneObject::FindActive(path); }
@@ -50,9 +50,9 @@ Routine Leave(const char* path) {
 // ---- Without a store ----
 
 TEST(PassWindowTest, GivesSomethingAtOnceAndTheRestInTheNextSeason) {
-    const SavedGame game;
-    game.PlayOn("2027-1-10", "tests/activity/first_season.steps");
-    game.PlayOn("2027-4-10", "tests/activity/next_season.steps");
+    PlayedGame game;
+    game.Play(ReadWhole("tests/activity/first_season.steps"), {"--date", "2027-1-10"});
+    game.Play(ReadWhole("tests/activity/next_season.steps"), {"--date", "2027-4-10"});
 }
 
 Routine StayUntilSpring() {
@@ -61,7 +61,7 @@ Routine StayUntilSpring() {
     co_await RealSeconds(1);
     EXPECT_FALSE(IsSeen(goldButton)) << "there is nothing to buy";
     EXPECT_FALSE(IsSeen("AwardItem/GoldenGroup"));
-    GoTo({2027, 4, 10});
+    SetDate({2027, 4, 10});
     co_await RealSeconds(2);
     EXPECT_TRUE(IsSeen("TimeGroup/TextFinish"));
     Tap(FirstToTake("FreeGroup"));
@@ -123,7 +123,7 @@ Routine PayWhenTheSeasonEnds() {
     Windows().OpenWindow(UINameConst::UIBattleBuy);
     co_await RealSeconds(1);
     Tap(SceneObject::FindActive("Root/ButtonBuy"));
-    GoTo({2027, 4, 10});
+    SetDate({2027, 4, 10});
     co_await RealSeconds(3);
     EXPECT_FALSE(Windows().GetOpenedWindowByPath(UINameConst::UIBattleBuy));
     store.answer(true, store.asked.back());
@@ -167,7 +167,7 @@ TEST_F(ClosedTillTest, SellsNothingThatIsNotToBeHad) {
         Play(1);
         return Windows().GetOpenedWindowByPath(UINameConst::UIBattleBuy) != nullptr;
     };
-    GoTo({2027, 1, 10});
+    SetDate({2027, 1, 10});
     EXPECT_FALSE(opens());
     EXPECT_EQ(Errors(), "Open UIBattlePassBuy without RunningBattlePass");
     StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 20;
@@ -196,7 +196,7 @@ Routine LookAtTheSeasons() {
                                                         {"autumn", {2027, 10, 3}},
                                                         {"winter", {2027, 12, 20}}};
     for (const auto& [name, day] : seasons) {
-        GoTo(day);
+        SetDate(day);
         co_await RealSeconds(2);
         const int pass = Rules().CurBattlePassID();
         WinLevels(pass == summer ? 900 : 160);

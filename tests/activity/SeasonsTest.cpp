@@ -12,14 +12,20 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "home/formats/RoomRows.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "home/visit/StateInHome.h"
+#include "scenes/ClientMgr.h"
+#include "scenes/SceneFsm.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/EventHome.h"
-#include "support/SavedGame.h"
+#include "support/PackedWorld.h"
+#include "support/PlayedGame.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -60,7 +66,8 @@ const Season seasons[] = {
 class SeasonStepsTest : public testing::TestWithParam<Season> {};
 
 TEST_P(SeasonStepsTest, LeadsFromTheTitleIntoTheEvent) {
-    SavedGame().PlayOn(GetParam().day, std::string("tests/activity/") + GetParam().steps + ".steps");
+    PlayedGame().Play(ReadWhole(std::string("tests/activity/") + GetParam().steps + ".steps"),
+                      {"--date", GetParam().day});
 }
 INSTANTIATE_TEST_SUITE_P(All, SeasonStepsTest, testing::ValuesIn(seasons));
 
@@ -70,7 +77,7 @@ protected:
     NeverClosedTest() : EventTest({2026, 10, 1, 12}) {}
 
     static Activity* ComeHomeOn(const DateTime& day) {
-        GoTo(day);
+        SetDate(day);
         Enter(10001);
         EXPECT_TRUE(Comes(IsPlaying));
         ComeHome();
@@ -147,7 +154,7 @@ TEST_P(DaysGiftTest, ComesWhateverTheEventHasOpen) {
     UIManager::Instance().CloseAllWindows();
     ComeHome();
     for (int day = 0; day < 10; ++day) {
-        GoTo(GetParam().AddDays(day));
+        SetDate(GetParam().AddDays(day));
         ASSERT_TRUE(Comes([] { return StateInHome::Instance().MayPopUp(); }));
         const int diamonds = UserData::Instance().GetRes(ResourceId::Diamond);
         EXPECT_TRUE(IsGiftThere()) << "on day " << day;
@@ -172,7 +179,7 @@ protected:
         EXPECT_TRUE(ComesToRest());
     }
 
-    static void PassItsEnd() { GoTo(GetParam().end.AddMilliseconds(5 * minutes)); }
+    static void PassItsEnd() { SetDate(GetParam().end.AddMilliseconds(5 * minutes)); }
     void BeginLevel() const {
         auto* beach = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (beach) {
@@ -211,7 +218,7 @@ protected:
     }
     static void StartAgain(const DateTime& now) {
         End();
-        GoTo(now);
+        SetDate(now);
         Begin();
         ASSERT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
         ComeHome();

@@ -8,10 +8,9 @@
 
 #include "activity/formats/ActivityTable.h"
 #include "config/tables/formats/TableReader.h"
-#include "engine/time/Clock.h"
 #include "storage/records/StorageMain.h"
+#include "support/Day.h"
 #include "support/Saves.h"
-#include "util/DateTime.h"
 #include "util/formats/RandomSource.h"
 
 using testing::ElementsAre, testing::HasSubstr, testing::IsEmpty;
@@ -55,7 +54,7 @@ protected:
         rules.fullProgressBonus2 = 63;
         SetDay(1);
     }
-    static void SetDay(int day) { Clock::SetWallTime(DateTime(2026, 11, day, 12).ToUtc().Milliseconds()); }
+    static void SetDay(int day) { SetDate({2026, 11, day, 12}); }
 
     SlotMachine Machine() {
         return {rules, Manager().GetStorage<StorageMain>()->ActivityData.ThanksGiving2021, chance};
@@ -153,7 +152,7 @@ TEST(ThanksgivingTableTest, RefusesWhatTheMachineCannotPlayBy) {
     for (const auto& [from, to, fault] : cases) {
         std::string table = good;
         table.replace(table.find(from), std::string(from).size(), to);
-        EXPECT_THAT(faults(table), ElementsAre(HasSubstr(fault)));
+        EXPECT_THAT(faults(table), ElementsAre(testing::HasSubstr(fault)));
     }
 }
 

@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
 #include <chrono>
-#include <fstream>
-#include <iterator>
 
 #include "activity/ActivityDataManager.h"
 #include "activity/ActivitySubSystem.h"
@@ -13,14 +11,15 @@
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/data/Preferences.h"
 #include "engine/data/Resources.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Image.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Kills.h"
+#include "support/PackedWorld.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
@@ -34,17 +33,13 @@ class SummerBeachTest : public SaveTest {
 protected:
     SummerBeachTest() {
         Resources::SetFolder("build/pack.assets");
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path != "Settings/AtlasConfigController") return KeyFile(path);
-            std::ifstream file("build/pack/" + path + ".json");
-            return std::string(std::istreambuf_iterator(file), {});
-        });
+        files["Settings/AtlasConfigController"] = ReadWhole("build/pack/Settings/AtlasConfigController.json");
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         M3ConfigManager::Instance().InitConfigs();
         ActivityDataManager::Instance().InitConfigs();
         Restart();
-        Clock::SetWallTime(DateTime(2027, 7, 1).ToUtc().Milliseconds());
+        SetDate({2027, 7, 1});
     }
 
     static ActivityControlDataJson Opening(int year) {
@@ -96,15 +91,13 @@ TEST_F(SummerBeachTest, ThreeWinsInARowBringATile) {
 TEST_F(SummerBeachTest, AWinCountsWhateverItBrings) {
     Begin();
     for (const std::string rewards : {"", "201,many"}) {
-        Resources::SetSource([=](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (!path.ends_with("activitydata")) return KeyFile(path);
-            return R"({"summerbeach": [{"levelGroup": 5, "enterWinNumber": 3, "tileReward": 100301,
-                                        "levelPassRewards": ")" +
-                   rewards + R"("}]})";
-        });
+        files["ActivityConfig/activitydata"] =
+            R"({"summerbeach": [{"levelGroup": 5, "enterWinNumber": 3, "tileReward": 100301,
+                                 "levelPassRewards": ")" +
+            rewards + R"("}]})";
         ActivityDataManager::Instance().InitConfigs();
         Play("W");
-        Errors();
+        EXPECT_EQ(Errors(), "?");
     }
     EXPECT_EQ(Saved().SummerBeachCurGroupIndex, 2);
     EXPECT_EQ(Coins(), 0);

@@ -12,15 +12,15 @@
 #include "engine/time/Clock.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Kills.h"
 #include "support/Saves.h"
-#include "util/DateTime.h"
 #include "util/formats/RandomSource.h"
 
 namespace {
 
-void SetDay(int day) { Clock::SetWallTime(DateTime(2026, 11, day, 12).ToUtc().Milliseconds()); }
+void SetDay(int day) { SetDate({2026, 11, day, 12}); }
 
 // Plays by the game's own table, without any window.
 class ThanksgivingTest : public SaveTest {

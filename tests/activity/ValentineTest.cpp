@@ -4,8 +4,10 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "ads/formats/ActivityControlRow.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/EventHome.h"
 #include "support/Videos.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -107,7 +109,7 @@ TEST_F(ValentineTest, WhoHasFurnishedItAllNeedsNoMore) {
     const int flowers = Flowers();
     for (const int year : {2027, 2028}) {
         SCOPED_TRACE(year);
-        GoTo({year, 2, 3, 12});
+        SetDate({year, 2, 3, 12});
         const std::string begin = std::to_string(year) + "-1-28", end = std::to_string(year) + "-2-18";
         ASSERT_TRUE(
             event->Init({.activity = 4, .open_time = begin, .end_time = end, .res_name = "ValentineDay"}));

@@ -1,11 +1,10 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <filesystem>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "engine/data/Json.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "storage/records/StorageMain.h"
 #include "support/Global.h"
@@ -31,9 +30,7 @@ std::string Document(int version, int interstitials, int player = 101) {
 class AdCopiesTest : public ServerTest {
 protected:
     AdCopiesTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            return path.ends_with("addata") ? Document(3, 1) : KeyFile(path);
-        });
+        files["Configs/Home/addata"] = Document(3, 1);
         Program::SetFolders(folder, "build/pack");
         Start();
         Read();
@@ -68,7 +65,7 @@ TEST_F(AdCopiesTest, TakeTheTablesPlaceWholeOrNotAtAll) {
     };
     for (const auto& [what, text, error] : cases) {
         EXPECT_FALSE(AdDataConfigManager::Instance().InitConfigsByText(text)) << what;
-        EXPECT_NE(Errors().find(error), std::string::npos) << what;
+        Forgive(testing::HasSubstr(error));
         EXPECT_EQ(Limit(), 1) << what;
     }
     const std::string withoutClaims = good.substr(0, good.rfind(",\"mailclaimreward")) + "}";

@@ -17,8 +17,6 @@
 #include "debug/options/DebugOptions.h"
 #include "engine/draw/Camera.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Log.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
@@ -36,6 +34,7 @@
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Advertising.h"
+#include "support/Day.h"
 #include "support/Game.h"
 #include "support/Saves.h"
 #include "ui/UIManager.h"
@@ -43,7 +42,6 @@
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
-#include "util/DateTime.h"
 
 namespace {
 
@@ -54,7 +52,7 @@ class AdsTest : public GameTest {
 protected:
     AdsTest() {
         EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
-        Clock::SetWallTime(DateTime(2030, 3, 1, 12).ToUtc().Milliseconds());
+        SetDate({2030, 3, 1, 12});
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 100;
         Wait(hour);
         EXPECT_TRUE(Comes(IsVideoThere));
@@ -241,8 +239,6 @@ TEST_F(AdsTest, ThePanelShowsMovesAndHidesWhatStaysOnTheScreen) {
 }
 
 TEST_F(AdsTest, ThePanelTellsWhatIsThereAndHowAVideoEnds) {
-    std::vector<std::string> lines;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
     for (const char* option : {"AdBufferStatus", "OfferWall", "RVTest"}) Use(option);
     Use("MuteAds", "true");
     Play(7);
@@ -250,7 +246,7 @@ TEST_F(AdsTest, ThePanelTellsWhatIsThereAndHowAVideoEnds) {
     ASSERT_TRUE(reward);
     reward->SimulateButtonClick("");
     Play(2);
-    Log::SetHandler(before);
+    const std::vector<std::string> lines = Lines();
     for (const char* told : {"video:MAX | 0 | 0\n_1", "Test OfferWall false", "Test RV Play true"})
         EXPECT_THAT(lines, testing::Contains(testing::HasSubstr(told)));
     EXPECT_TRUE(advertising.service.IsMuted());
@@ -362,39 +358,37 @@ TEST_F(AdsTest, VideosHaveTheirDay) {
         Ads().PlayRV(ConstDefine::InGameReviveRV, {});
         Play(10);
     };
-    const auto isAt = [](const DateTime& time) { Clock::SetWallTime(time.ToUtc().Milliseconds()); };
     watch();
     EXPECT_FALSE(isThere());
     Wait(10 * minute);
     EXPECT_TRUE(isThere());
-    isAt({2030, 3, 1, 23, 55});
+    SetDate({2030, 3, 1, 23, 55});
     watch();
     EXPECT_FALSE(isThere());
-    isAt({2030, 3, 2, 0, 1});
+    SetDate({2030, 3, 2, 0, 1});
     EXPECT_FALSE(isThere()) << "another day, but so soon";
-    isAt({2030, 3, 2, 0, 6});
+    SetDate({2030, 3, 2, 0, 6});
     EXPECT_TRUE(isThere());
     const auto version = StorageManager::Instance().LocalVersion;
     EXPECT_TRUE(isThere());
     EXPECT_EQ(StorageManager::Instance().LocalVersion, version) << "looking again saves nothing";
     watch();
-    isAt({2029, 1, 1, 12});
+    SetDate({2029, 1, 1, 12});
     EXPECT_TRUE(isThere()) << "the clock was wrong, then or now";
 }
 
 // Their day begins at three, and turning the clock brings none sooner.
 TEST_F(AdsTest, InterstitialsHaveTheirDay) {
-    const auto isAt = [](const DateTime& time) { Clock::SetWallTime(time.ToUtc().Milliseconds()); };
     Kept().PlayedInterstitalToday = 3;
-    isAt({2030, 3, 2, 2, 59});
+    SetDate({2030, 3, 2, 2, 59});
     EXPECT_FALSE(MayCome());
-    isAt({2030, 3, 2, 3, 0});
+    SetDate({2030, 3, 2, 3, 0});
     EXPECT_TRUE(MayCome());
 
     Ads().PlayInterstital(ConstDefine::InGameSucReturnHome);
     Play(10);
     for (const int year : {2029, 2031}) {
-        isAt({year, 1, 1, 12});
+        SetDate({year, 1, 1, 12});
         EXPECT_FALSE(MayCome()) << year;
     }
     Wait(15 * minute);

@@ -31,9 +31,6 @@ protected:
         UIRoot::Instance().mUICamera = &SceneObject::Make("Camera").Add<Camera>();
     }
 
-    static UIWindow* Opened(const char* window) {
-        return UIManager::Instance().GetOpenedWindowByPath(window);
-    }
     // Taps a button as soon as its window is there, and looks at what follows.
     static void Tap(const char* window, const std::string& button) {
         ASSERT_TRUE(Comes([window] { return Opened(window); })) << window;

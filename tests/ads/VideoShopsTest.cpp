@@ -4,8 +4,6 @@
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/data/Resources.h"
-#include "engine/time/Clock.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "scenes/ClientMgr.h"
@@ -14,10 +12,10 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
-#include "util/DateTime.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -58,16 +56,15 @@ struct Advertising : Global<AdSubSystem> {
 class VideoShopsTest : public SaveTest {
 protected:
     VideoShopsTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("globaldata")) return R"({"global": [{}], "resource": [], "boosts": []})";
-            if (path.find("homedata") != path.npos)
-                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
-                           "room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [400102, -2]},
-                                         {"id": 400102, "roomResID": 4001, "node_Constraint": [0]}],
-                           "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 9, "content": "201,1"}],
-                           "tile": [{"id": 1, "type": 0}, {"id": 7, "type": 7}, {"id": 8, "type": 7}]})";
-            return path.ends_with("addata") ? shops : KeyFile(path);
-        });
+        files["Configs/Home/globaldata"] = R"({"global": [{}], "resource": [], "boosts": []})";
+        files["Configs/Home/homedata_old"] = "{}";
+        files["Configs/Home/homedata"] =
+            R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
+                "room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [400102, -2]},
+                              {"id": 400102, "roomResID": 4001, "node_Constraint": [0]}],
+                "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 9, "content": "201,1"}],
+                "tile": [{"id": 1, "type": 0}, {"id": 7, "type": 7}, {"id": 8, "type": 7}]})";
+        files["Configs/Home/addata"] = shops;
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         AdDataConfigManager::Instance().InitConfigs();
@@ -82,9 +79,7 @@ protected:
     ~VideoShopsTest() override { AdDataConfigManager::Instance().table = {}; }
 
     // That hour of a day in March, at the player's own place.
-    static void GoTo(int day, int hour = 12) {
-        Clock::SetWallTime(DateTime(2030, 3, day, hour).ToUtc().Milliseconds());
-    }
+    static void GoTo(int day, int hour = 12) { SetDate({2030, 3, day, hour}); }
     static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
     static StorageAdData& Kept() { return Manager().GetStorage<StorageMain>()->AdData; }
 

@@ -1,8 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <thread>
-
 #include "assets/DownloadInfo.h"
 #include "assets/ResourcesManager.h"
 #include "assets/formats/AssetUtils.h"
@@ -44,14 +41,9 @@ protected:
                    AssetUtils::CreateMD5(bytes) + "\n");
     }
 
-    // Frames until the answer is there.
     template <class T>
     T Await(const std::optional<T>& answer) {
-        for (int i = 0; i < 5000 && !answer; ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(answer) << "nobody answers";
+        EXPECT_TRUE(Comes([&] { return answer.has_value(); })) << "nobody answers";
         return answer.value_or(T());
     }
     bool ReadTable() {
@@ -107,14 +99,16 @@ TEST_F(DecoAssetTest, FurnitureComesFromTheServerWhenItIsWanted) {
 
     EXPECT_FALSE(Get("lost"));
     EXPECT_FALSE(Get("unknown"));
-    Errors();
+    Forgive(HasSubstr("StatusCode = 404"));
     server.Requests();
     EXPECT_FALSE(Get("thief"));
-    EXPECT_THAT(Errors(), HasSubstr("leaves its folder"));
+    Forgive(HasSubstr("leaves its folder"));
     EXPECT_THAT(server.Requests(), IsEmpty());
 }
 
-TEST_F(WorldTest, AGroupOfDownloadsGoesWhenAllHaveEnded) {
+using DownloadGroupTest = WorldTest;
+
+TEST_F(DownloadGroupTest, AGroupOfDownloadsGoesWhenAllHaveEnded) {
     const auto half = std::make_shared<DownloadInfo>(), whole = std::make_shared<DownloadInfo>();
     half->downloadSize = 10;
     half->downloadedSize = 5;

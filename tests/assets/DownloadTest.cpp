@@ -1,6 +1,6 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "assets/DownloadInfo.h"
 #include "assets/DownloadManager.h"
@@ -30,16 +30,11 @@ protected:
         return info;
     }
 
-    // Frames until so many answers are there, and a few more in which no other may come.
+    // Until so many answers are there, and a little longer: no other may come.
     void Await(std::size_t count) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (results.size() < count && std::chrono::steady_clock::now() < end) Pass();
-        for (int i = 0; i < 5; ++i) Pass();
+        Comes([&] { return results.size() >= count; });
+        Play(0.1);
         ASSERT_EQ(results.size(), count);
-    }
-    static void Pass() {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     static DownloadManager& Manager() { return DownloadManager::Instance(); }
 
@@ -95,7 +90,7 @@ TEST_F(DownloadTest, OnlyAWholeFileTakesTheOldOnesPlace) {
 TEST_F(DownloadTest, EverybodyWhoAsksGetsAnAnswer) {
     Ask(md5);
     Ask(md5);
-    Pass();
+    Frame();
     Ask(md5);
     ASSERT_NO_FATAL_FAILURE(Await(3));
     EXPECT_EQ(results, std::vector({0, 0, 0}));
@@ -115,7 +110,7 @@ TEST_F(DownloadTest, AFullDiskIsToldAndNothingIsTriedAgain) {
     EventManager::Instance().Subscribe<DownloadFileEvent>(
         [&](const DownloadFileEvent& event) { stages += event.stage; });
     Ask(md5);
-    Pass();
+    Frame();
     std::filesystem::remove(Mine("a.ab.temp"));
     std::filesystem::create_symlink("/dev/full", Mine("a.ab.temp"));
     ASSERT_NO_FATAL_FAILURE(Await(1));
@@ -148,9 +143,8 @@ TEST_F(DownloadTest, ANameCanSayWhereAFileBelongsAndWhatItHolds) {
         EXPECT_EQ(info->fileMd5, md5);
         EXPECT_EQ(info->url, url);
     }
-    const std::string errors = Errors();
-    EXPECT_NE(errors.find("DownloadInfo Error:plain.ab"), errors.npos);
-    EXPECT_NE(errors.find("leaves its folder"), errors.npos);
+    Forgive(testing::HasSubstr("DownloadInfo Error:plain.ab"));
+    Forgive(testing::HasSubstr("leaves its folder"));
     ASSERT_NO_FATAL_FAILURE(Await(std::size(cases)));
     EXPECT_EQ(results, std::vector(std::size(cases), 1)) << "these settings name no server";
 }
@@ -158,7 +152,7 @@ TEST_F(DownloadTest, ANameCanSayWhereAFileBelongsAndWhatItHolds) {
 TEST_F(DownloadTest, OneFileIsGivenUpAndTheOthersCome) {
     server.SetFault("/a.ab", {.cutAfter = 5000, .stalls = true});
     Ask(md5);
-    Pass();
+    Frame();
     const auto answered = [this](const DownloadInfo& ended) { results.push_back(int(ended.result)); };
     Manager().DownloadInSeconds("moved.ab", md5, answered)->url = server.Address("/moved.ab");
     Manager().AbortDownloadTask("a.ab");
@@ -175,8 +169,8 @@ TEST_F(DownloadTest, AnAbortedDownloadLeavesTheNextOneAlone) {
         WriteWhole(Mine("a.ab"), "old");
         server.SetFault("/a.ab", {.cutAfter = 5000, .stalls = true});
         const auto info = Ask(md5);
-        if (moment == 1) Pass();
-        for (int i = 0; moment == 2 && info->downloadedSize < 5000 && i < 5000; ++i) Pass();
+        if (moment == 1) Frame();
+        if (moment == 2) EXPECT_TRUE(Comes([&] { return info->downloadedSize >= 5000; }));
         Manager().AbortAllDownloadTask();
         EXPECT_TRUE(results.empty());
         server.SetFault("/a.ab", {});

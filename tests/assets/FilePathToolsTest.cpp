@@ -13,7 +13,9 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::UnorderedElementsAre;
 
-TEST_F(PackedWorldTest, PathsFallApartAtTheirSlashes) {
+using FilePathToolsTest = PackedWorldTest;
+
+TEST_F(FilePathToolsTest, PathsFallApartAtTheirSlashes) {
     const struct {
         const char *path, *folder, *folderWithSlash, *name, *ending;
     } cases[] = {
@@ -38,7 +40,7 @@ TEST_F(PackedWorldTest, PathsFallApartAtTheirSlashes) {
     EXPECT_EQ(FilePathTools::GetRelativePath(Packed("ui.ab").string()), "Assets/android/ui.ab");
 }
 
-TEST_F(PackedWorldTest, FoldersAreSearchedCopiedAndDeleted) {
+TEST_F(FilePathToolsTest, FoldersAreSearchedCopiedAndDeleted) {
     const std::string home = data / "home", copy = data / "copy";
     for (const char* file : {"Rooms/Blue/sofa.png", "Rooms/Blue/sofa.png.meta", "Rooms/lamp.PNG", "door.png"})
         WriteWhole(fs::path(home) / file, file);

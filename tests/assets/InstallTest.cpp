@@ -119,7 +119,7 @@ TEST_F(InstallTest, AMissingBundleIsNamedAndInstalledLater) {
     Build("first", both_);
     fs::remove(Packed("ui.ab"));
     Install();
-    EXPECT_THAT(Errors(), HasSubstr("ui.ab"));
+    Forgive(HasSubstr("ui.ab"));
     EXPECT_EQ(Bundles(), "configs/home=1");
 
     Build("first", both_);
@@ -146,13 +146,13 @@ TEST_F(InstallTest, AFullDiskIsToldOnceAndTheNextStartGoesOn) {
     fill();
     Install();
     EXPECT_EQ(told, 1);
-    EXPECT_THAT(Errors(), HasSubstr("No space left"));
+    Forgive(HasSubstr("No space left"));
     EXPECT_EQ(Bundles(), "");
 
     fill();
     const auto text = ResourcesManager::Instance().LoadResource<std::string>("UI/a");
     EXPECT_EQ(text ? *text : "", "2") << "he can play with what the game came with";
-    EXPECT_THAT(Errors(), HasSubstr("ui.ab"));
+    Forgive(HasSubstr("ui.ab"));
 
     fs::remove(Mine("configs/home.ab.new"));
     Restart();
@@ -275,7 +275,7 @@ TEST_F(InstallTest, ADamagedBundleIsRestoredOnceInARun) {
     EXPECT_FALSE(again.RestoreBundle("rooms/1.ab")) << "it didn't come with the game";
     EXPECT_FALSE(fs::exists(Mine("rooms/1.ab")));
     EXPECT_FALSE(again.RestoreBundle("../outside.ab"));
-    EXPECT_THAT(Errors(), HasSubstr("outside"));
+    Forgive(HasSubstr("outside"));
 }
 
 TEST(FileWriterTest, AnUnfinishedFileNeverTakesThePlaceOfAWholeOne) {

@@ -1,8 +1,7 @@
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 #include "assets/NetworkFileIOManager.h"
 #include "assets/spare/CustomDownloadSubsystem.h"
@@ -23,13 +22,10 @@ protected:
             said += fmt::format("{} {} {}; ", isHere, data ? *data : "", status);
         };
     }
-    // Frames until somebody has said something, and a few more.
+    // Until somebody has said something, and a little longer.
     std::string Said() {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        for (int more = 0; more < 5 && std::chrono::steady_clock::now() < end; more += !said.empty()) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Comes([this] { return !said.empty(); });
+        Play(0.1);
         return std::exchange(said, {});
     }
     static NetworkFileIOManager& Files() { return NetworkFileIOManager::Instance(); }
@@ -48,7 +44,7 @@ TEST_F(NetworkFileTest, AFileIsFetchedOnceForAllWhoAsk) {
     EXPECT_EQ(Said(), "true a picture 0; true a picture 200; ");
     EXPECT_TRUE(Files().IsImageDownloaded(url));
     EXPECT_EQ(server.Requests().size(), 1u);
-    EXPECT_NE(Errors().find("no frame"), std::string::npos);
+    Forgive(testing::HasSubstr("no frame"));
 }
 
 TEST_F(NetworkFileTest, AnErrorPageIsNoPicture) {
@@ -69,11 +65,7 @@ TEST_F(NetworkFileTest, WhoHasLeftHearsNothingAndTheFileComesAllTheSame) {
     const std::string url = server.Address("/a.png");
     Files().GetFileBytesWithUrl(url, Note());
     Files().RemoveGetFileBytesResponse(url);
-    for (int i = 0; i < 5000 && !Files().IsImageDownloaded(url); ++i) {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_TRUE(Files().IsImageDownloaded(url));
+    EXPECT_TRUE(Comes([&] { return Files().IsImageDownloaded(url); }));
     EXPECT_EQ(said, "");
     FileMemoryCacheManager::Instance().ClearMemoryCache();
     EXPECT_FALSE(Files().IsImageDownloaded(url));
@@ -107,7 +99,7 @@ TEST_F(NetworkFileTest, AnOnlinePictureIsFetchedOnceInARun) {
         EXPECT_EQ(Said(), shown) << name;
         EXPECT_EQ(server.Requests().size(), requests) << name;
     }
-    EXPECT_NE(Errors().find("StatusCode = 404"), std::string::npos);
+    Forgive(testing::HasSubstr("StatusCode = 404"));
 }
 
 // A list of pictures must not take the whole line.

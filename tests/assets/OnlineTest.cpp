@@ -1,8 +1,6 @@
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <fstream>
-#include <thread>
 
 #include "assets/VersionManager.h"
 #include "engine/data/Preferences.h"
@@ -43,19 +41,12 @@ protected:
     // So many seconds, and then time for the server to answer.
     static void Pass(double seconds) {
         Frame(seconds);
-        for (int i = 0; i < 100; ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Settles();
     }
     bool Load() {
         std::optional<bool> isLoaded;
         Manager().LoadVersionFile([&](bool success) { isLoaded = success; });
-        for (int i = 0; i < 5000 && !isLoaded; ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(isLoaded);
+        EXPECT_TRUE(Comes([&] { return isLoaded.has_value(); }));
         return isLoaded.value_or(false);
     }
 
@@ -68,7 +59,7 @@ TEST_F(OnlineTest, TheServersVersionFileServesForADay) {
     EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.0.0") << "half a file was taken for a whole one";
     server.SetFault(versionFile, {.status = 500});
     EXPECT_FALSE(Load());
-    EXPECT_THAT(Errors(), HasSubstr("StatusCode = 500"));
+    Forgive(HasSubstr("StatusCode = 500"));
     server.SetFault(versionFile, {});
     EXPECT_TRUE(Load());
     EXPECT_EQ(Manager().GetResDesplayVersion(), "v2.0");
@@ -125,7 +116,9 @@ TEST_F(OnlineTest, TheEndOfProtectionIsTheEndOfOfflineMode) {
     EXPECT_EQ(Manager().GetResDesplayVersion(), "v2.0");
 }
 
-TEST_F(PackedWorldTest, WithoutAServerTheGameIsOfflineForGood) {
+using NoServerTest = PackedWorldTest;
+
+TEST_F(NoServerTest, WithoutAServerTheGameIsOfflineForGood) {
     Build("built", {});
     auto& manager = VersionManager::Instance();
     Program::SetNetwork(Reachability::LocalNetwork);  // To the game's own server, perhaps.
@@ -188,7 +181,7 @@ protected:
         Start();
         Program::SetNetwork(Reachability::LocalNetwork);
         VersionManager::Instance();
-        EXPECT_THAT(Errors(), HasSubstr("version file is missing"));
+        Forgive(HasSubstr("version file is missing"));
         Frame(0.1);
     }
     ~AppVersionTest() override { Program::SetNetwork(Reachability::None); }

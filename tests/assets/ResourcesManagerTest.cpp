@@ -57,13 +57,13 @@ TEST_F(ResourcesManagerTest, AnAssetLiesInItsFoldersBundleOrIsBuiltIn) {
     EXPECT_EQ(Load("Configs/Home/Level"), "bundled");
     EXPECT_EQ(Load("configs\\home\\level"), "bundled");
     EXPECT_EQ(Manager().LoadTemplate("Configs/Home/Level"), nullptr) << "a text is no template";
-    EXPECT_THAT(Errors(), HasSubstr("Configs/Home/Level"));
+    Forgive(HasSubstr("Configs/Home/Level"));
     Manager().Clear();
     for (const char* path : {"Configs/Home/Level", "Loading/tips", "Configs/Home/b", "Nowhere/c"}) Ask(path);
     EXPECT_EQ(Answers(), "");
     Frame();
     EXPECT_EQ(Answers(), "bundled none built in none");
-    Errors();
+    Forgive(HasSubstr("Asset not found at path:"));
     Ask("Loading/tips");
     EXPECT_EQ(Answers(), "built in") << "it is in the cache";
 }
@@ -72,7 +72,7 @@ TEST_F(ResourcesManagerTest, WhoeverMakesAssetsCanDoWithoutBundles) {
     Build("first", {{"Configs/Home", {{"Level.json", "bundled"}}}});
     const fs::path plain = content.string() + ".assets";
     Manager().SetUseAssetBundle(false);
-    EXPECT_THAT(Errors(), HasSubstr("no plain files"));
+    Forgive(HasSubstr("no plain files"));
     WriteWhole(plain / "Configs/Home/Level.json", "plain");
     WriteWhole(plain / "Configs/Home/Notes.text", "plain, too");
     Install();
@@ -270,7 +270,7 @@ TEST_F(ResourcesManagerTest, EveryRequestIsAnsweredOnce) {
     EXPECT_EQ(given, 3);
     Manager().LoadAssetBundleAsync("rooms/unknown.ab", count);
     EXPECT_EQ(given, 103);
-    EXPECT_THAT(Errors(), HasSubstr("rooms/unknown.ab"));
+    Forgive(HasSubstr("rooms/unknown.ab"));
 }
 
 class AtlasFormTest : public ResourcesManagerTest {
@@ -334,7 +334,7 @@ TEST_F(AtlasFormTest, AnAtlasThatNoSettingsKnowComesByItsPath) {
     Manager().LoadSpriteAtlasAsync("Nowhere/Toys", answered);
     for (int i = 0; i < 5; ++i) Frame();
     EXPECT_EQ(Answers(), "none");
-    EXPECT_THAT(Errors(), HasSubstr("Nowhere/Toys"));
+    Forgive(HasSubstr("Nowhere/Toys"));
 }
 
 // Every tile on a board asks, long after the bundle has been closed.

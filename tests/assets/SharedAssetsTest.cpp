@@ -9,7 +9,9 @@
 
 namespace {
 
-TEST_F(WorldTest, ReadingAFileKeepsItInTheCacheLonger) {
+using SharedAssetsTest = WorldTest;
+
+TEST_F(SharedAssetsTest, ReadingAFileKeepsItInTheCacheLonger) {
     auto& cache = FileMemoryCacheManager::Instance();
     const auto file = [](std::size_t size) { return std::make_shared<const std::string>(size, 'x'); };
     constexpr std::size_t largest = FileMemoryCacheManager::maxSingleFileMemoryCacheSize - 1;
@@ -26,7 +28,7 @@ TEST_F(WorldTest, ReadingAFileKeepsItInTheCacheLonger) {
     EXPECT_EQ(cache.CurrentMemoryCacheSize(), 9 * largest + 20);
 }
 
-TEST_F(WorldTest, EachUserOfATemplateHasACopyOfHisOwn) {
+TEST_F(SharedAssetsTest, EachUserOfATemplateHasACopyOfHisOwn) {
     const auto lamp = std::make_shared<AssetData>();
     lamp->asset = AssetData::Template(Blueprint::Node("Lamp"));
     int ready = 0;
@@ -51,9 +53,8 @@ TEST_F(WorldTest, EachUserOfATemplateHasACopyOfHisOwn) {
 }
 
 // The tools that publish them begin with these.
-TEST_F(WorldTest, TheSettingsOfLibrariesComeWithTheGame) {
-    Resources::SetSource(
-        [](const std::string& path, ResourceKind) { return ReadWhole("build/pack/" + path + ".json"); });
+TEST_F(SharedAssetsTest, TheSettingsOfLibrariesComeWithTheGame) {
+    Resources::SetFolder("build/pack");
     HomeRoomConfigController::Instance();
     TovelingGameConfigController::Instance();
     ResPublicLibraryController::Instance();

@@ -1,5 +1,7 @@
 #include "assets/spare/Unit.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/draw/Material.h"
 #include "engine/ui/Image.h"
 #include "support/Global.h"
@@ -14,7 +16,7 @@ protected:
 };
 
 TEST_F(UnitTest, IsKnownByItsPartsUntilItGoes) {
-    templates["Lamp"] = R"({"Image": {}, "children": [{"name": "Bulb", "children": [{"name": "Wire"}]}]})";
+    files["Lamp"] = R"({"Image": {}, "children": [{"name": "Bulb", "children": [{"name": "Wire"}]}]})";
     Unit unit;
     unit.Load("Lamp", [](SceneObject& lamp) { Recorder::Say(lamp.Parent()->name); });
     EXPECT_TRUE(unit.IsLoaded());
@@ -46,7 +48,7 @@ TEST_F(UnitTest, OneWithoutATemplateWaitsForEver) {
     Unit unit;
     unit.Load("Nothing", [](SceneObject&) { Recorder::Say("loaded"); });
     EXPECT_EQ(unit.Status(), Unit::LoadStatus::Loading);
-    EXPECT_NE(Errors().find("load resource failed,  path = Nothing"), std::string::npos);
+    Forgive(testing::HasSubstr("load resource failed,  path = Nothing"));
     EXPECT_EQ(Recorder::Said(), "");
 }
 

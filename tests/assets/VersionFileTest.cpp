@@ -19,13 +19,15 @@ constexpr const char* written =
     R"("Version":null,"UpdateWholeGroup":false}},"UniqueID":"id","EngineVersion":null,)"
     R"("ResPublicLibraryCommits":[]})";
 
-TEST(VersionFileTest, ReadAndWrittenAgainItIsTheSameText) {
+using VersionFileTest = WorldTest;
+
+TEST_F(VersionFileTest, ReadAndWrittenAgainItIsTheSameText) {
     const auto version = VersionInfo::Parse(written);
     ASSERT_TRUE(version);
     EXPECT_EQ(version->Text(), written);
 }
 
-TEST_F(WorldTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
+TEST_F(VersionFileTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
     const std::string whole = written;
     for (const std::string& text : {whole.substr(0, 200), std::string(), std::string("<html>"),
                                     std::string(R"({"ResGroups": {"UI": {"AssetBundles": []}}})")})
@@ -34,11 +36,11 @@ TEST_F(WorldTest, BadVersionFilesAreRefusedAndKeysStayInTheFolder) {
         std::string text = whole;
         const auto at = text.find("\"ui/b.ab\":{");
         EXPECT_THAT(VersionInfo::Parse(text.replace(at + 1, 7, key))->GetAllBundles(), ElementsAre()) << key;
-        EXPECT_THAT(Errors(), HasSubstr("left out"));
+        Forgive(HasSubstr("left out"));
     }
 }
 
-TEST(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
+TEST_F(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
     VersionInfo version;
     version.Refresh("Rooms",
                     {.AssetBundles = {{"a.ab", {.Md5 = "old"}}}, .Version = "v2", .UpdateWholeGroup = true});
@@ -49,7 +51,7 @@ TEST(VersionFileTest, ANewGroupComesWithAllThatIsSaidOfIt) {
     EXPECT_EQ(group.Find("a.ab")->Md5, "new");
 }
 
-TEST_F(WorldTest, OfTwoEntriesWithOneNameTheFirstCounts) {
+TEST_F(VersionFileTest, OfTwoEntriesWithOneNameTheFirstCounts) {
     VersionItemInfo rooms;
     rooms.Add("a.ab", {.FromOutside = true, .AssetBundleNameOutside = "Shared"});
     rooms.Add("a.ab", {.AssetBundleNameOutside = "Another"});
@@ -62,7 +64,7 @@ TEST_F(WorldTest, OfTwoEntriesWithOneNameTheFirstCounts) {
     EXPECT_FALSE(version.GetAssetBundleFromOutside("b.ab") || version.GetAssetBundleFromOutside("c.ab"));
     EXPECT_EQ(Errors(), "");
     EXPECT_EQ(version.GetAssetBundleNameOutside("c.ab"), "");
-    EXPECT_THAT(Errors(), HasSubstr("can not find : c.ab"));
+    Forgive(HasSubstr("can not find : c.ab"));
 }
 
 TEST(AssetConfigTest, GroupsTellWhereTheirBundlesComeFrom) {
@@ -156,11 +158,11 @@ TEST_F(UpdateTest, OnlyWhatIsMissingOrDifferentIsFetched) {
     }
     EXPECT_EQ(Errors(), "");
     EXPECT_EQ(Updates("nowhere.ab"), "");
-    EXPECT_THAT(Errors(), HasSubstr("error"));
+    Forgive(HasSubstr("error"));
     Offer(Version("Other", false, {}));
     Have(Version("", false, {}));
     EXPECT_EQ(Updates(), "");
-    EXPECT_THAT(Errors(), HasSubstr(":G"));
+    Forgive(HasSubstr(":G"));
 }
 
 TEST_F(UpdateTest, OfflineNothingThatThePlayerHasCountsAsOutdated) {
@@ -183,7 +185,7 @@ TEST_F(UpdateTest, EachAnswerOfTheServerHasItsConsequence) {
         EXPECT_FALSE(Manager().IsVersionInfoValid());
         EXPECT_EQ(Manager().GetResDesplayVersion(), "v1.0.0") << "the built-in file stands in";
     }
-    Errors();
+    Forgive(HasSubstr("StatusCode = 404"));
     Offer(Version("G", true, {{"a.ab", "1"}}));
     Have({});
     EXPECT_TRUE(Manager().IsVersionInfoValid());

@@ -1,5 +1,4 @@
 #include <chrono>
-#include <thread>
 
 #include "assets/DownloadTask.h"
 #include "assets/FilePathTools.h"
@@ -45,16 +44,8 @@ protected:
         DownloadTask task(Offer(), [&](bool success) { hasCome = success; });
         task.Start();
         meanwhile();
-        Await([&] { return task.Finished(); });
+        EXPECT_TRUE(Comes([&] { return task.Finished(); }));
         return hasCome;
-    }
-    static void Await(const std::function<bool()>& isDone) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!isDone() && std::chrono::steady_clock::now() < end) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        EXPECT_TRUE(isDone());
     }
     // His bundles at the next start, if the record tells the truth about them.
     std::string NextStart() const {
@@ -84,7 +75,7 @@ protected:
 TEST_F(WholeUpdateTest, ArrivesAsAWholeOrNotAtAll) {
     server.SetFault("/android/new/tables.ab", {.status = 404});
     EXPECT_FALSE(Fetch());
-    Await([this] { return fs::exists(WaitPath("shapes.ab")); });
+    EXPECT_TRUE(Comes([this] { return fs::exists(WaitPath("shapes.ab")); }));
     EXPECT_EQ(Bundles(), "shapes=old tables=old");
     EXPECT_EQ(NextStart(), "shapes=old tables=old");
 
@@ -101,14 +92,14 @@ TEST_F(WholeUpdateTest, WhoeverAskedLastHearsOfTheEnd) {
     DownloadTask task(Offer(), [&](bool) { heard += "first"; });
     task.Start();
     task.RefreshCB([&](bool success) { heard += success ? "last" : "nothing came"; });
-    Await([&] { return task.Finished(); });
+    EXPECT_TRUE(Comes([&] { return task.Finished(); }));
     EXPECT_EQ(heard, "last");
 }
 
 TEST_F(WholeUpdateTest, WhatIsDamagedWhileItWaitsIsFetchedAgain) {
     server.SetFault("/android/new/tables.ab", {.status = 404});
     EXPECT_FALSE(Fetch());
-    Await([this] { return fs::exists(WaitPath("shapes.ab")); });
+    EXPECT_TRUE(Comes([this] { return fs::exists(WaitPath("shapes.ab")); }));
     fs::resize_file(WaitPath("shapes.ab"), 9);
     server.SetFault("/android/new/tables.ab", {});
     EXPECT_TRUE(Fetch());
@@ -137,7 +128,7 @@ TEST_F(WholeUpdateTest, FitsTogetherWhateverIsPublishedMeanwhile) {
 TEST_F(WholeUpdateTest, NeverGoesInByHalvesWhenTheNextOneIsPublishedMeanwhile) {
     server.SetFault("/android/new/tables.ab", {.delay = std::chrono::milliseconds(300)});
     EXPECT_FALSE(Fetch([this] {
-        Await([this] { return fs::exists(WaitPath("shapes.ab")); });
+        EXPECT_TRUE(Comes([this] { return fs::exists(WaitPath("shapes.ab")); }));
         Publish("newer");
         Offer();
     }));

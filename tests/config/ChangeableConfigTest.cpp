@@ -7,8 +7,8 @@
 #include <optional>
 
 #include "config/localization/LocaleConfigManager.h"
+#include "config/localization/formats/LocaleTable.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "network/BIManager.h"
 #include "network/PrivacyModel.h"
 #include "network/account/AccountManager.h"
@@ -31,19 +31,16 @@ protected:
         Start();
         PrivacyModel::Instance().SetPrivacyAgreed(true);
         services.emplace();
-        Wait();
+        Play(0.1);
         services->Heard();
     }
 
     static ChangeableConfig& Config() { return ChangeableConfig::Instance(); }
-    static void Wait() {
-        for (int i = 0; i < 5; ++i) Frame();
-    }
     // The makers change these, and the game fetches them.
     void Fetch(const Values& values) {
         services->analytics.values = values;
         Config().FetchDataAsync(false);
-        Wait();
+        Play(0.1);
     }
 
     std::optional<CountingServices> services;
@@ -113,15 +110,13 @@ TEST_F(ChangeableConfigTest, AFetchThatFailsOrNeverEndsChangesNothing) {
 
 TEST_F(ChangeableConfigTest, WordsFromAfarLieOverTheGamesOwn) {
     Fetch({{"locale_en", R"([{"Key": "a", "Value": "changed"}])"}, {"locale_de", R"([{"Key": "a", "Val)"}});
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path.find("/locale_") == path.npos) return KeyFile(path);
-        const std::string language = path.substr(path.rfind('_') + 1);
-        return R"([{"Key": "a", "Value": ")" + language + R"( a"}, {"Key": "b", "Value": ")" + language +
-               R"( b"}])";
-    });
+    for (const std::string language : supportedLocales)
+        files["Export/Configs/LocaleConfig/locale_loading_" + language] =
+            R"([{"Key": "a", "Value": ")" + language + R"( a"}, {"Key": "b", "Value": ")" + language +
+            R"( b"}])";
     auto& texts = LocaleConfigManager::Instance();
     texts.LoadBakLocale();
-    Errors();  // Other words of the loading screen are missing.
+    Forgive(testing::HasSubstr("GetLocalString error, key = &key.UI_tips_text"));  // Other words of the loading screen are missing.
     std::string all;
     for (const char* language : {"en", "de", "fr"})
         for (const char* key : {"a", "b"}) {

@@ -12,8 +12,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
-#include "engine/system/Log.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "network/PrivacyModel.h"
@@ -35,16 +33,14 @@ float Hint() { return MainDataConfigManager::Instance().GlobalConfig().InGameHin
 // The moment when the player leaves the title.
 void LeaveTitle() { Hub().LoadConfigs(); }
 
-std::optional<std::string> Table(const std::string& path, ResourceKind) {
-    if (path != "Configs/Home/globaldata") return KeyFile(path);
-    return R"({"global": [{"InGameHint1Time": 5, "InitCoin": 150}], "resource": [], "boosts": []})";
-}
+constexpr const char* table =
+    R"({"global": [{"InGameHint1Time": 5, "InitCoin": 150}], "resource": [], "boosts": []})";
 
 // A game with a server that tries out something on its players.
 class ConfigHubTest : public ServerTest {
 protected:
     ConfigHubTest() {
-        Resources::SetSource(Table);
+        files["Configs/Home/globaldata"] = table;
         Clock::SetWallTime(GameServer::Now());
         EventManager::Instance().Subscribe<ConfigHubUpdatedEvent>(
             [this](const ConfigHubUpdatedEvent&) { ++answers_; });
@@ -108,10 +104,6 @@ TEST_F(ConfigHubTest, WhatTheServerSaysHoldsFromTheNextMomentOn) {
 }
 
 TEST_F(ConfigHubTest, OnlyWhatTheListNamesCanDiffer) {
-    std::vector<std::string> warnings;
-    const auto handler = Log::SetHandler([&](LogLevel level, const std::string& line) {
-        if (level == LogLevel::Warning && line.starts_with("globaldata")) warnings.push_back(line);
-    });
     const std::pair<const char*, float> cases[] = {
         {R"({"InGameHint1Time": 7.5})", 7.5f},
         {R"({"InGameHint1Time": 7, "InitCoin": 9999})", 5},
@@ -129,8 +121,8 @@ TEST_F(ConfigHubTest, OnlyWhatTheListNamesCanDiffer) {
         EXPECT_EQ(Hint(), hint) << document;
         EXPECT_EQ(MainDataConfigManager::Instance().GlobalConfig().InitCoin, 150);
     }
-    Log::SetHandler(handler);
-    EXPECT_EQ(warnings.size(), 5u) << "one for each";
+    const auto isWarning = [](const std::string& line) { return line.starts_with("globaldata"); };
+    EXPECT_EQ(std::ranges::count_if(Lines(), isWarning), 5) << "one for each";
 }
 
 TEST_F(ConfigHubTest, AnOlderDocumentReplacesNothing) {
@@ -298,7 +290,7 @@ TEST_F(ConfigHubTest, DevelopersSeeAndChangeWhatIsKept) {
 class WithoutServerTest : public SaveTest {};
 
 TEST_F(WithoutServerTest, EverybodyPlaysByTheTables) {
-    Resources::SetSource(Table);
+    files["Configs/Home/globaldata"] = table;
     Restart();
     MainDataConfigManager::Instance().InitConfigs();
     AccountManager::Instance().Login({});

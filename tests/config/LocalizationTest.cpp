@@ -1,6 +1,7 @@
 #include "config/localization/LocalizationManager.h"
 
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -9,9 +10,9 @@
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/localization/ReplaceLocalConfigManager.h"
+#include "config/localization/formats/LocaleTable.h"
 #include "config/localization/spare/AddedI18nConfig.h"
 #include "engine/data/Json.h"
-#include "engine/data/Resources.h"
 #include "engine/draw/Label.h"
 #include "storage/records/StorageCommon.h"
 #include "support/Saves.h"
@@ -24,24 +25,24 @@ namespace {
 class LocalizationTest : public SaveTest {
 protected:
     LocalizationTest() {
-        Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.find("/locale_") == path.npos) return {};
-            if (const auto own = files.find(path); own != files.end()) return own->second;
-            return Json::Write(path.find("loading") == path.npos ? words : loading);
-        });
         Start();
         for (int i = 1; i <= 12; ++i) loading.push_back({fmt::format("UI_tips_text{}", i), "tip"});
     }
 
     static LocalizationManager& Texts() { return LocalizationManager::Instance(); }
+    // What a test has among its files comes first.
     void Load() {
+        for (const std::string language : supportedLocales) {
+            files.insert({"Export/Configs/LocaleConfig/locale_loading_" + language, Json::Write(loading)});
+            for (const char* kind : {"", "story_"})
+                files.insert({"Configs/LocaleConfig/locale_" + (kind + language), Json::Write(words)});
+        }
         LocaleConfigManager::Instance().LoadBakLocale();
         LocaleConfigManager::Instance().InitConfigs();
     }
     static std::string Get(const std::string& key) { return Texts().GetLocalizedString(key); }
 
     LocaleRows loading, words;
-    std::map<std::string, std::string> files;  // By path, in the place of these.
 };
 
 TEST_F(LocalizationTest, FindsWords) {
@@ -55,7 +56,7 @@ TEST_F(LocalizationTest, FindsWords) {
              {"circle", "(%{circle})"}};
     Load();
     ReplaceLocalConfigManager::Instance().AddedI18nConfigs({{.Key = "replaced", .En = "new", .De = "neu"}});
-    Errors();
+    Forgive(testing::HasSubstr("this new text is wrong"));
     const struct {
         const char* key;
         const char* text;
@@ -121,7 +122,7 @@ TEST_F(LocalizationTest, FillsInNumberedValues) {
     EXPECT_EQ(Errors(), "");
     for (const char* slip : {"{1} coins", "{0 coins", "{coins}"}) {
         EXPECT_EQ(LocalizationManager::FormatIndexed(slip, {"5"}), slip);
-        EXPECT_NE(Errors(), "") << slip;
+        EXPECT_EQ(Errors(), "?") << slip;
     }
 }
 
@@ -155,7 +156,7 @@ TEST_F(LocalizationTest, WordsFadeInAndOut) {
 
 TEST_F(LocalizationTest, AnObjectWithoutALabelIsNamed) {
     auto& lost = SceneObject::Make("Lost").Add<LocalizeRichText>();
-    EXPECT_NE(Errors().find("Lost"), std::string::npos);
+    Forgive(testing::HasSubstr("Lost"));
     lost.SetText("Hello");
     lost.SetColor({0, 0, 0, 1});
     EXPECT_EQ(lost.GetText(), "");
@@ -196,10 +197,10 @@ TEST_F(LocalizationTest, TimesHaveTheUnitsOfTheLanguage) {
 
 TEST_F(LocalizationTest, ALanguageWithoutATableSpeaksEnglish) {
     words = {{"hello", "Hello"}};
-    files = {{"Configs/LocaleConfig/locale_de", ""},
-             {"Configs/LocaleConfig/locale_story_fr", R"([{"Key": "hel)"},
-             {"Configs/LocaleConfig/locale_it", R"([{"Key": "hello", "Value": "Ciao"}])"},
-             {"Configs/LocaleConfig/locale_story_it", "[]"}};
+    files["Configs/LocaleConfig/locale_de"] = "";
+    files["Configs/LocaleConfig/locale_story_fr"] = R"([{"Key": "hel)";
+    files["Configs/LocaleConfig/locale_it"] = R"([{"Key": "hello", "Value": "Ciao"}])";
+    files["Configs/LocaleConfig/locale_story_it"] = "[]";
     Load();
     EXPECT_EQ(Errors(),
               "Configs/LocaleConfig/locale_de: the texts are missing\n"

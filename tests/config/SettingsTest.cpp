@@ -5,7 +5,6 @@
 
 #include <fstream>
 
-#include "engine/data/Resources.h"
 #include "engine/data/Settings.h"
 #include "engine/system/Program.h"
 #include "support/World.h"
@@ -15,12 +14,11 @@ namespace {
 class ServerSettingsTest : public WorldTest {
 protected:
     ServerSettingsTest() {
-        Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
-            return R"({"version": "RELEASE", "API_Server_URL_Release": "https://play", "API_Server_URL_Beta": "https://try",
-                       "API_Server_Secret_Release": "hush", "API_Server_Secret_Beta": "hush",
-                       "Res_Server_URL_Release": "https://files", "API_Server_Timeout_Beta": 3,
-                       "AndroidKeyStorePass": "hush"})";
-        });
+        files["Settings/ConfigurationController"] =
+            R"({"version": "RELEASE", "API_Server_URL_Release": "https://play", "API_Server_URL_Beta": "https://try",
+                "API_Server_Secret_Release": "hush", "API_Server_Secret_Beta": "hush",
+                "Res_Server_URL_Release": "https://files", "API_Server_Timeout_Beta": 3,
+                "AndroidKeyStorePass": "hush"})";
     }
     ~ServerSettingsTest() override { std::filesystem::remove(file_); }
 
@@ -70,9 +68,9 @@ TEST_F(ServerSettingsTest, AFileThatCantBeReadEndsTheStartOnlyIfItIsThePlayers) 
         } catch (const UsageError& error) {
             EXPECT_EQ(error.what(), none + ": can't be read");
         }
-    Resources::SetSource([](const std::string&, ResourceKind) { return std::optional<std::string>("{\"v"); });
+    files["Settings/ConfigurationController"] = "{\"v";
     EXPECT_EQ(With(R"({"version": "LOCAL", "API_Server_Timeout_Beta": 4})").APIServerTimeout(), 4);
-    EXPECT_TRUE(Errors().starts_with("Settings/ConfigurationController: line 1"));
+    Forgive(testing::StartsWith("Settings/ConfigurationController: line 1"));
 }
 
 TEST_F(ServerSettingsTest, WhatOthersMustNotReadOrChangeTravelsSafely) {

@@ -4,7 +4,6 @@
 #include <fmt/ranges.h>
 
 #include "config/localization/formats/TextKey.h"
-#include "engine/data/Resources.h"
 #include "support/World.h"
 
 namespace {
@@ -36,7 +35,7 @@ class TableReaderTest : public WorldTest {
 protected:
     // The products of both sections, or "none" for a table that can't be used.
     static std::string Read(const std::string& text) {
-        Resources::SetSource([&](const std::string&, ResourceKind) { return std::optional(text); });
+        files["Configs/Home/shop"] = text;
         const auto shop = Tables::Read<Shop>("Configs/Home/shop");
         if (!shop) return "none";
         std::string products;

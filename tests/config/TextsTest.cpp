@@ -10,9 +10,9 @@
 #include "config/localization/LocaleConfigManager.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
+#include "config/localization/formats/LocaleTable.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
-#include "engine/data/Resources.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/Blueprint.h"
 #include "engine/objects/TemplateReader.h"
@@ -93,10 +93,7 @@ protected:
         auto letters =
             packer::MakeFontFiles("content/fonts.json", Json::Read<std::map<std::string, TextStyle>>(styles));
         letters["Settings/Styles"] = styles;
-        Resources::SetSource([letters](const std::string& path, ResourceKind) {
-            const auto found = letters.find(path);
-            return found == letters.end() ? std::nullopt : std::optional(found->second);
-        });
+        for (const auto& [path, bytes] : letters) files[path] = bytes;
         Start();
         for (const std::string language : supportedLocales) {
             LocaleRows rows;

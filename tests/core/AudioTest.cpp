@@ -18,7 +18,7 @@ class AudioTest : public WorldTest {
 protected:
     AudioTest() {
         Resources::SetFolder("build/pack.assets");  // As plain files.
-        templates["Scenes/Next"] = "{}";
+        files["Scenes/Next"] = "{}";
     }
     ~AudioTest() override {
         ObjectWorld::Instance().Clear();

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <stdexcept>
 #include <thread>
 
@@ -165,7 +167,7 @@ TEST_F(EventTest, PlainArgumentsReachTheirListenersAtOnce) {
     calls.Dispatch("NOBODY", 5);
     EXPECT_EQ(Recorder::Said(), "5 given");
     calls.Dispatch("COINS", 5);
-    EXPECT_NE(Errors().find("COINS"), std::string::npos) << "it takes others";
+    Forgive(testing::HasSubstr("COINS"));  // It takes others.
 
     const Callback<const BaseEvent&> annas = Bound(&anna, &Listener::OnEvent);
     const BaseEvent event("home");

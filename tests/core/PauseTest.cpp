@@ -3,7 +3,6 @@
 #include "core/GamePauseManager.h"
 #include "core/audio/KitAudioManager.h"
 #include "engine/objects/ObjectWorld.h"
-#include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "network/BIManager.h"
 #include "protocol/BiEventNames.h"
@@ -60,17 +59,17 @@ TEST_F(PauseTest, TheGameFallsSilentAndComesBack) {
     EXPECT_EQ(Recorder::Said(), "");
 }
 
-TEST_F(WorldTest, TheReasonsOfAPauseAddUpAndEndWithIt) {
-    std::string told;
-    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) {
-        if (const std::size_t at = line.find("reason = "); at != line.npos) told += line.substr(at) + " ";
-    });
+using PauseReasonTest = WorldTest;
+
+TEST_F(PauseReasonTest, TheReasonsOfAPauseAddUpAndEndWithIt) {
     Global<GamePauseManager> pauses;
     for (const auto reason : {PauseReasonMask::Pay, PauseReasonMask::Share})
         pauses.RegisterPauseReason(reason);
     for (const bool pause : {true, false, true, false}) pauses.OnApplicationPause(pause);
+    std::string told;
+    for (const std::string& line : Lines())
+        if (const std::size_t at = line.find("reason = "); at != line.npos) told += line.substr(at) + " ";
     EXPECT_EQ(told, "reason = 24 reason = 0 ");
-    Log::SetHandler(handler);
 }
 
 // Wherever the player closes the window, the game ends without a word.

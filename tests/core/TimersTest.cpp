@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <stdexcept>
 
 #include "core/timers/TimeScheduler.h"
@@ -79,7 +81,7 @@ TEST_F(TimersTest, ADelayedCallComesWhileTheGameStandsStill) {
     Clock::SetSpeed(0);
     for (int i = 0; i < 3; ++i) Frame(0.1);
     EXPECT_EQ(Recorder::Said(), "real time");
-    EXPECT_NE(Errors().find("no milk"), std::string::npos);
+    Forgive(testing::HasSubstr("no milk"));
     Clock::SetSpeed(1);
     for (int i = 0; i < 3; ++i) Frame(0.1);
     EXPECT_EQ(Recorder::Said(), "game time");

@@ -1,22 +1,20 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
-#include <fstream>
 #include <random>
 #include <string>
 #include <vector>
 
 #include "debug/options/DebugOptions.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/objects/Scenes.h"
 #include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
+#include "support/PlayedGame.h"
 #include "tilegame/progression/formats/LevelSources.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -114,22 +112,17 @@ std::string WithoutMisses(const std::string& lines) {
 // Afterwards the game can still be played. OPTIONS=10000 uses more of them.
 TEST_P(AnyOption, LeavesAGameThatCanBePlayed) {
     const char* wish = std::getenv("OPTIONS");
-    const std::filesystem::path data = testing::TempDir() + "options" + std::to_string(getpid());
-    std::filesystem::create_directories(data);
-    std::ofstream(data / "steps") << GetParam() << "\nany " << (wish ? wish : "400")
-                                  << "\noption BackLoginTest\nwins 60\noption LevelDifficulty 0\n"
-                                     "option LevelIndex 10005\noption PlayLevel\ntile "
-                                  << LevelSources::Read("content").Taps(10005).front() << "\n";
     std::string last;
     Steps::Register("any", [&](const std::string& rest) {
         return [&last, count = StringUtils::Parse<int>(rest)] { return UseAny(count, &last); };
     });
-    testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
-                                                data,         "--steps",   data / "steps"};
-    EXPECT_EQ(Program::Run(arguments, "options", [] { Scenes::Load("Start"); }), 0);
-    EXPECT_EQ(WithoutMisses(testing::internal::GetCapturedStderr()), "") << "after " << last;
-    std::filesystem::remove_all(data);
+    PlayedGame game;
+    EXPECT_EQ(game.Run(fmt::format("{}\nany {}\noption BackLoginTest\nwins 60\noption LevelDifficulty 0\n"
+                                   "option LevelIndex 10005\noption PlayLevel\ntile {}\n",
+                                   GetParam(), wish ? wish : "400",
+                                   LevelSources::Read("content").Taps(10005).front())),
+              0);
+    EXPECT_EQ(WithoutMisses(game.said), "") << "after " << last;
 }
 INSTANTIATE_TEST_SUITE_P(, AnyOption,
                          testing::Values("tap UI/AgreeButton\nwait 60",

@@ -14,6 +14,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/InputField.h"
 #include "engine/ui/Touch.h"

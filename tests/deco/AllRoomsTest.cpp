@@ -1,12 +1,9 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <array>
 #include <cstdlib>
-#include <filesystem>
-#include <fstream>
 #include <iterator>
 #include <set>
 
@@ -14,7 +11,6 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
-#include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Button.h"
@@ -30,6 +26,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
 #include "support/Gallery.h"
+#include "support/PlayedGame.h"
 #include "tilegame/progression/LevelChestData.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -255,21 +252,16 @@ Routine LookBack() {
 class AllRooms : public testing::TestWithParam<bool> {};
 
 TEST_P(AllRooms, CanBeFurnishedToTheLastScene) {
-    const std::filesystem::path folder = testing::TempDir() + "rooms" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "steps") << "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap "
-                                       "SkipButton\nlive on\nlook back\n";
     Furnisher furnisher(GetParam());
     Steps::Register("live", [&](const std::string&) { return [&] { return furnisher.FurnishAll(); }; });
     Steps::Register("look", [](const std::string&) { return LookBack; });
 
-    testing::internal::CaptureStderr();
-    std::vector<std::string> arguments = {"--headless", "--content",      "build/pack", "--data",    folder,
-                                          "--steps",    folder / "steps", "--date",     "2030-12-24"};
-    if (furnisher.Reads()) std::ranges::copy(Gallery::Options(folder), std::back_inserter(arguments));
-    EXPECT_EQ(Program::Run(arguments, "rooms", [] { Scenes::Load("Start"); }), 0);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
-    std::filesystem::remove_all(folder);
+    PlayedGame game;
+    std::vector<std::string> options = {"--date", "2030-12-24"};
+    if (furnisher.Reads()) std::ranges::copy(Gallery::Options(game.folder), std::back_inserter(options));
+    game.Play(
+        "tap AgreeButton\nwait 60\nwins 30\ntap ButtonGroup/PlayButton\ntap SkipButton\nlive on\nlook back\n",
+        options);
 }
 
 INSTANTIATE_TEST_SUITE_P(Players, AllRooms, testing::Bool(),

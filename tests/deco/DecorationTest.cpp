@@ -6,9 +6,7 @@
 
 #include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
-#include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
-#include "engine/objects/Template.h"
 #include "engine/system/Program.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
@@ -44,18 +42,9 @@ constexpr int sofa = 400101, rug = 400102, table = 400103, boxes = 400105, shelf
 // room's files know nothing of a piano.
 class DecorationTest : public GameTest {
 protected:
-    DecorationTest() {
-        End();
-        Resources::SetSource([](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
-            if (path != "Configs/Home/homedata" || kind != ResourceKind::Table) return {};
-            return Tables();
-        });
-        Templates::ClearCache();  // The real scenes, too.
-        Begin();
-        EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return RoomManager::Instance().CurrentInRoom() != nullptr; }));
-        EXPECT_TRUE(Comes(IsAtHome));
+    DecorationTest() : GameTest(Files{{"Configs/Home/homedata", Tables()}}) {
+        ComeHome();
+        EXPECT_TRUE(Comes(SeesHome));
     }
 
     static std::string Tables() {
@@ -90,7 +79,7 @@ protected:
         Tap("ScreenOrigin/FurniturePointButton_" + std::to_string(node) + "/PlaceBg");
     }
     // Whether he sees the whole home again, without a curtain, and the play button stands in its place.
-    static bool IsAtHome() {
+    static bool SeesHome() {
         const auto* screen = UIMainGroupController::Instance();
         return screen && UIMainGroupController::ButtonClickEnable && Place() == "home" &&
                !UITransitionController::CurInstance() &&
@@ -137,7 +126,7 @@ TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
              {"free things to clear away", boxes, "waiting", true},
              {"a free one with a choice", sofa, "choice", true},
          }) {
-        EXPECT_TRUE(Comes(IsAtHome)) << "before " << place;
+        EXPECT_TRUE(Comes(SeesHome)) << "before " << place;
         TapBubble(node);
         EXPECT_EQ(Place(), first) << place;
         EXPECT_EQ(IsOwned(node), isBought) << place;
@@ -149,7 +138,7 @@ TEST_F(DecorationTest, EachBubbleLeadsToWhatItsPlaceNeeds) {
     EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::Mail); }))
         << "the room has written to him";
     UIManager::Instance().CloseWindow(UINameConst::Mail, true);
-    EXPECT_TRUE(Comes(IsAtHome));
+    EXPECT_TRUE(Comes(SeesHome));
 
     UIDecorationMainController::SetPreview(true);
     EXPECT_FALSE(Window().Find("ScreenOrigin/FurniturePointButton_400105")->IsActive())
@@ -166,7 +155,7 @@ TEST_F(DecorationTest, AWindowOverTheChoiceEndsIt) {
         UIManager::Instance().OpenWindow(window);
         Play(1);
         UIManager::Instance().CloseWindow(window, true);
-        EXPECT_TRUE(Comes(IsAtHome)) << window;
+        EXPECT_TRUE(Comes(SeesHome)) << window;
     }
 }
 
@@ -188,7 +177,7 @@ TEST_F(DecorationTest, APlaceIsPaidForOnceAndOnlyByWhoHasThePrice) {
     UIDecorationMainController::CancelSelect();  // While the coins fly.
     Play(3);
     EXPECT_EQ(Coins(), 100) << "he has changed his mind";
-    EXPECT_TRUE(IsAtHome());
+    EXPECT_TRUE(SeesHome());
 
     TapBubble(shelf);
     for (int tap = 0; tap < 3; ++tap) Tap(buy);
@@ -236,7 +225,7 @@ TEST_F(DecorationTest, DiamondsBuyAPlaceWithItsFirstPiece) {
     DiamondModel::Instance().SetDiamondNumber(4);
     TapBubble(table);
     Tap("SelectUI/SelectFurnituresGroup/BuyButton");
-    EXPECT_TRUE(Comes(IsAtHome)) << "too few";
+    EXPECT_TRUE(Comes(SeesHome)) << "too few";
     DiamondModel::Instance().SetDiamondNumber(6);
     TapBubble(table);
     Tap("SelectUI/SelectFurnituresGroup/FurnituresLayout/FurnitureItem2");
@@ -244,7 +233,7 @@ TEST_F(DecorationTest, DiamondsBuyAPlaceWithItsFirstPiece) {
     EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 1);
     EXPECT_TRUE(IsOwned(table));
     EXPECT_THAT(Chosen(table), HasSubstr("400103_chest"));
-    EXPECT_TRUE(Comes(IsAtHome));
+    EXPECT_TRUE(Comes(SeesHome));
 }
 
 // He can have left the strip by the time that a video ends.
@@ -268,13 +257,13 @@ TEST_F(DecorationTest, VideosBuyAPlaceOneByOne) {
     see(false);
     Tap(watch);
     Tap("SelectUI/SelectFurnituresGroup/CloseSelectButton/CloseSelectButton");
-    ASSERT_TRUE(Comes(IsAtHome));
+    ASSERT_TRUE(Comes(SeesHome));
     videos.asked.back()(true);
     EXPECT_FALSE(IsOwned(television));
     TapBubble(television);
     see(true);
     EXPECT_TRUE(IsOwned(television));
-    EXPECT_TRUE(Comes(IsAtHome)) << "with the piece that he saw";
+    EXPECT_TRUE(Comes(SeesHome)) << "with the piece that he saw";
 }
 
 // ---- Choosing ----
@@ -288,7 +277,7 @@ TEST_F(DecorationTest, APieceStaysWhenItWasConfirmed) {
     const std::string rose = Chosen(sofa);
     EXPECT_THAT(rose, HasSubstr("400101_rose")) << "saved before it moves";
     EXPECT_EQ(Place(), "waiting");
-    EXPECT_TRUE(Comes(IsAtHome));
+    EXPECT_TRUE(Comes(SeesHome));
 
     const auto tapSofa = [] {
         const Vec2 at = RoomManager::Instance().CurrentInRoom()->GetRoomNodeScreenPos(sofa);
@@ -304,7 +293,7 @@ TEST_F(DecorationTest, APieceStaysWhenItWasConfirmed) {
     Tap(strip + "CloseSelectButton/CloseSelectButton");
     EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->GetNode(sofa)->CurrentItem()->Id(), rose);
     EXPECT_EQ(Chosen(sofa), rose);
-    EXPECT_TRUE(Comes(IsAtHome));
+    EXPECT_TRUE(Comes(SeesHome));
 }
 
 TEST_F(DecorationTest, APieceCanBeMarkedWithoutTryingIt) {
@@ -421,7 +410,7 @@ TEST_F(DecorationTest, EachRoomBeginsAtRest) {
         ClientMgr::Instance().BeforeEnterWorld({.DestRoomID = room});
         return Comes([room] {
             const Room* current = RoomManager::Instance().CurrentInRoom();
-            return current && current->Id() == room && IsAtHome();
+            return current && current->Id() == room && SeesHome();
         });
     };
     RoomManager::Instance().UnLockRoom(2);
@@ -497,9 +486,9 @@ TEST_F(DecorationTest, RandomTapsAlwaysLeadBackToTheHome) {
     if (Place() == "choice") Tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
     UIDecorationMainController::CancelSelect();
     Play(2);
-    if (!IsAtHome())
+    if (!SeesHome())
         UIMainGroupController::Instance()->SimulateButtonClick("Root/BtnDisplayReturn/BtnDisplayReturn");
-    EXPECT_TRUE(Comes(IsAtHome)) << Place();
+    EXPECT_TRUE(Comes(SeesHome)) << Place();
     UIMainGroupController::PlayGame();
     EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::TileGame; }));
 }

@@ -1,10 +1,8 @@
 #include "deco/furnitureshop/FurnitureShop.h"
 
-#include "home/mainscreen/UIMainGroupController.h"
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
-#include "scenes/ClientMgr.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
 #include "support/Rooms.h"
@@ -58,20 +56,15 @@ TEST_F(FurnitureSaleTest, APlaceInARoomThatIsStillToComeWaitsThere) {
 TEST_F(FurnitureSaleTest, TablesThatDontKnowTheRoomCostHimNothingElse) {
     constexpr int unknown = 9;
     EXPECT_ANY_THROW(FurnitureShop::Deliver({unknown, 400901, {{ResourceId::Diamond, 100}}}));
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
     EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 100);
 }
 
 // The real living room, with a store. Its shop sells one place.
 class FurnitureShopTest : public LevelTest {
 protected:
-    FurnitureShopTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    FurnitureShopTest() { ComeHome(); }
 
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
     static bool Tap(const char* window, const char* button) {
         if (!Comes([&] { return Opened(window) != nullptr; })) return false;
         Opened(window)->SimulateButtonClick(button);

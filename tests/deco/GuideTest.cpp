@@ -4,7 +4,6 @@
 #include "deco/guide/GuideDataConfigManager.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Button.h"
@@ -18,7 +17,6 @@
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "util/PathManager.h"
 
 namespace {
 
@@ -42,13 +40,8 @@ protected:
     }
     // Steps in place of the game's own.
     static void ReadTable(const std::string& steps) {
-        const std::string table = R"({"step": [)" + steps + "]}";
-        Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path == PathManager::GuideDataConfigPath) return table;
-            return {};
-        });
+        files["Configs/Home/guidedata"] = R"({"step": [)" + steps + "]}";
         GuideDataConfigManager::Instance().InitConfigs();
-        Resources::SetSource({});
     }
     static void BeInLevel(int level) {
         Guide().Init();
@@ -185,7 +178,7 @@ class GuideAtHomeTest : public GuideTest {
 protected:
     GuideAtHomeTest() {
         Press(UINameConst::UILogin, "ButtonGroup/PlayButton");
-        Comes([] { return Place() == "Home DecorationStart"; });
+        Comes(IsAtHome);
         Play(2);
         Guide().TriggerGuide(Story, {1010201});
         Play(1);

@@ -5,6 +5,7 @@
 #include "engine/ui/Toggle.h"
 #include "support/Gallery.h"
 #include "support/PastEvent.h"
+#include "support/World.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -48,7 +49,8 @@ Routine LookAround() {
     Gallery::Take("new tiles preview");
     UIManager::Instance().CloseWindow(UINameConst::UINewTilePreview, true);
     co_await RealSeconds(1);
-    const PastEvent event(2);
+    WorldTest::ServeFiles();
+    AddPastEvent(2);
     UIManager::Instance().OpenWindow(UINameConst::UIInventory);
     Tab("ToggleDecor")->Set(true);
     co_await RealSeconds(1);

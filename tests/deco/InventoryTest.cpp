@@ -2,12 +2,12 @@
 
 #include "config/tables/MainDataConfigManager.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/data/Resources.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ItemData.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 
@@ -21,29 +21,20 @@ namespace {
 class InventoryTest : public SaveTest {
 protected:
     InventoryTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("globaldata"))
-                return R"({"global": [{"Tile_To_Gem": 3}], "resource": [], "boosts": []})";
-            if (!path.ends_with("homedata")) return "{}";
-            return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"Tile_To_Gem": 3}], "resource": [], "boosts": []})";
+        files["Configs/Home/homedata_old"] = "{}";
+        files["Configs/Home/homedata"] = R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
                        "tile": [{"id": 1, "type": 0, "styleID": "Fruit"},
                                 {"id": 2, "type": 7, "styleID": "Toys", "skinID": 4},
                                 {"id": 5, "type": 7, "styleID": "Shells"}, {"id": 3, "type": 7, "styleID": "Hats"},
                                 {"id": 4, "type": 8, "styleID": "Birds"}],
                        "tileeffect": [{"id": 21, "type": 0}, {"id": 22, "type": 1}, {"id": 23, "type": 0}],
                        "room_reward": [{"id": 31, "content": "201,5", "roomResID": 4001, "nodeAmount": 1}]})";
-        });
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
-        ProvideKey();
         Start();
-        levels_.ToGlobal();
-        purse_.ToGlobal();
         bag.Init();
-    }
-    ~InventoryTest() override {
-        purse_.LeaveGlobal();
-        levels_.LeaveGlobal();
     }
 
     void Add(int group, int count) {
@@ -56,8 +47,8 @@ protected:
     InventorySubSystem bag;
 
 private:
-    InGameLevelSubSystem levels_;
-    UserData purse_;
+    Global<InGameLevelSubSystem> levels_;
+    Global<UserData> purse_;
 };
 
 TEST_F(InventoryTest, TilesAreCollectedOneByOne) {
@@ -94,28 +85,25 @@ TEST_F(InventoryTest, WhatAGroupCantTakeGoesToTheNextOfItsKind) {
 }
 
 TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
-    std::string missing;  // An atlas that isn't on this device.
-    Resources::SetSource([&](const std::string& path, ResourceKind) {
-        return path == missing ? std::nullopt : std::optional<std::string>("{}");
-    });
+    for (const char* atlas : {"Fruit", "Toys", "Hats"}) files[std::string("Atlases/") + atlas] = "{}";
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
     bag.SetCurTile(2);
     EXPECT_EQ(bag.CurTileAtlasName(), "Toys");
     EXPECT_EQ(Manager().GetStorage<StorageM3Game>()->IngameSkinID, 4);
     bag.SetCurTile(77);
-    EXPECT_THAT(Errors(), HasSubstr("77"));
+    Forgive(HasSubstr("77"));
     EXPECT_EQ(bag.CurTileID(), 2);
 
     Kept().CurTileID = 3;  // Other progress has taken the place of this one.
     EXPECT_EQ(bag.CurTileAtlasName(), "Hats");
-    missing = "Atlases/Hats";  // It comes later.
+    files.erase("Atlases/Hats");  // It comes later.
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
     EXPECT_EQ(bag.CurTileID(), 3);
-    missing.clear();
+    files["Atlases/Hats"] = "{}";
     EXPECT_EQ(bag.CurTileAtlasName(), "Hats");
     Kept().CurTileID = 88;
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
-    EXPECT_THAT(Errors(), HasSubstr("88"));
+    Forgive(HasSubstr("88"));
 }
 
 TEST_F(InventoryTest, ANewEffectIsUsedAtOnce) {
@@ -124,7 +112,7 @@ TEST_F(InventoryTest, ANewEffectIsUsedAtOnce) {
     EXPECT_EQ(bag.CurTileTailEffectID(), 22);
     EXPECT_EQ(bag.GetTileEffectsInBag(TileEffectType::CrashEffect).size(), 2);
     bag.GiveTileEffect(21);
-    EXPECT_THAT(Errors(), HasSubstr("21"));
+    Forgive(HasSubstr("21"));
     EXPECT_EQ(bag.CurTileCrashEffectID(), 23) << "he has chosen another since";
 }
 
@@ -132,7 +120,7 @@ TEST_F(InventoryTest, LettersThatTheTablesNoLongerKnowAreLeftOut) {
     for (const int letter : {31, 99}) bag.ReceiveRoomLetter(letter);
     EXPECT_EQ(bag.GetAllLetters().size(), 1);
     bag.ReceiveRoomLetter(31);
-    EXPECT_THAT(Errors(), HasSubstr("31"));
+    Forgive(HasSubstr("31"));
     EXPECT_EQ(Kept().ReceivedRoomLetter.Count(), 2);
 }
 
@@ -145,7 +133,7 @@ TEST_F(InventoryTest, WonFurnitureIsListedWithItsRoom) {
     for (const auto& [piece, room] : bag.GetAllDecorNodes())
         listed += piece + ":" + std::to_string(room) + " ";
     EXPECT_EQ(listed, "400112_lute:1 400203_lamp:2 ");
-    EXPECT_THAT(Errors(), HasSubstr("400201_lost"));
+    Forgive(HasSubstr("400201_lost"));
 }
 
 }  // namespace

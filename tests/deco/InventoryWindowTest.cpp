@@ -8,10 +8,8 @@
 #include "engine/ui/Toggle.h"
 #include "engine/ui/UIRect.h"
 #include "home/formats/HomeTable.h"
-#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
@@ -30,11 +28,7 @@ namespace {
 // The real inventory, at home.
 class InventoryWindowTest : public LevelTest {
 protected:
-    InventoryWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    InventoryWindowTest() { ComeHome(); }
 
     static InventorySubSystem& Inventory() { return InventorySubSystem::Instance(); }
     static void Give(int tiles, int count) {
@@ -164,7 +158,7 @@ TEST_F(InventoryWindowTest, ARoomOfAPastEventCanBeEnteredAgain) {
     EXPECT_FALSE(Find("ChoseButtonGroup/ToggleDecor").IsActive()) << "he was never at an event";
     Close();
 
-    const PastEvent event(2);
+    AddPastEvent(2);
     Open();
     Choose("ToggleDecor");
     Play(0.5f);
@@ -185,7 +179,7 @@ TEST_F(InventoryWindowTest, ARoomOfAPastEventCanBeFetched) {
     const auto room = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.Rooms.Get(2);
     const int look = room->RoomResID;
     room->RoomResID = 4999;  // Nobody has its files.
-    const PastEvent event(2);
+    AddPastEvent(2);
     Open();
     Choose("ToggleDecor");
     Play(0.5f);

@@ -14,7 +14,7 @@ class InvitationTest : public LevelTest {
 protected:
     InvitationTest() {
         Press(UINameConst::UILogin, "ButtonGroup/PlayButton");
-        Comes([] { return Place() == "Home DecorationStart"; });
+        Comes(IsAtHome);
         Play(1);
     }
 

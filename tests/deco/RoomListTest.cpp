@@ -18,7 +18,7 @@ class RoomListTest : public LevelTest {
 protected:
     RoomListTest() {
         Press(UINameConst::UILogin, "ButtonGroup/PlayButton");
-        Comes([] { return Place() == "Home DecorationStart" && CurrentRoom() == 1; });
+        Comes([] { return IsAtHome() && CurrentRoom() == 1; });
         RoomManager::Instance().CurrentInRoom()->DebugFinish();
         Play(1);
     }

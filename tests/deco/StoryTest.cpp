@@ -1,9 +1,6 @@
-#include <gtest/gtest.h>
-
 #include "config/localization/LocalizationManager.h"
 #include "deco/story/StoryDataConfigManager.h"
 #include "deco/story/StorySubSystem.h"
-#include "engine/data/Resources.h"
 #include "engine/draw/Graphic.h"
 #include "engine/system/Program.h"
 #include "engine/ui/InputField.h"
@@ -15,7 +12,6 @@
 #include "support/Levels.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
-#include "util/PathManager.h"
 
 namespace {
 
@@ -24,7 +20,7 @@ class StoryTest : public LevelTest {
 protected:
     StoryTest() {
         Press(UINameConst::UILogin, "ButtonGroup/PlayButton");
-        Comes([] { return Place() == "Home DecorationStart"; });
+        Comes(IsAtHome);
         ReadTable("");
         Play(2);
     }
@@ -35,16 +31,11 @@ protected:
 
     // Lines in place of the game's own, all by person 1 unless they say otherwise.
     static void ReadTable(const std::string& rows) {
-        const std::string table =
+        files["Configs/Home/storydata"] =
             R"({"npc": [{"npcid": 1, "spine_name": "companion"}, {"npcid": 2, "spine_name": "dog"},
                         {"npcid": 3, "spine_name": "neighbour"}], "story": [)" +
             rows + "]}";
-        Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path == PathManager::StoryDataConfigPath) return table;
-            return {};
-        });
         StoryDataConfigManager::Instance().InitConfigs();
-        Resources::SetSource({});
         Story().InitStoryTrigger();
     }
     static UIWindow* Window() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIStory); }

@@ -2,6 +2,7 @@
 
 #include "framework/FSM.h"
 #include "framework/FsmStateMachine.h"
+#include "support/Global.h"
 #include "support/World.h"
 
 namespace {
@@ -69,13 +70,9 @@ private:
 
 class GameStateTest : public WorldTest {
 protected:
-    GameStateTest() {
-        routines.Init();
-        routines.ToGlobal();
-    }
-    ~GameStateTest() override { routines.LeaveGlobal(); }
+    GameStateTest() { routines.Init(); }
 
-    RoutineManager routines;
+    Global<RoutineManager> routines;
     int game = 0;
     FSM<int> machine{game};
     Stay home{"Home"}, away{"Away"};

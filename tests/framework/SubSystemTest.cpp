@@ -69,7 +69,7 @@ TEST_F(SubSystemTest, OneThatFailsKeepsNobodyFromHisTurn) {
     EXPECT_EQ(Errors(), "a subsystem failed: can't begin\na subsystem failed: can't go on");
 
     EXPECT_FALSE(all.AddGroup("Only"));
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
     all.Release();
     Recorder::Said();
 }

@@ -4,20 +4,19 @@
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <random>
 #include <string>
 #include <utility>
 #include <vector>
 
-#include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Touch.h"
 #include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "support/PackedWorld.h"
+#include "support/PlayedGame.h"
 #include "support/Server.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -60,27 +59,18 @@ Routine BringCake() {
 }
 
 // TAPS=100000 plays longer.
-void TapThroughTheGame(const std::string& begin, const std::string& date = "2030-3-1",
-                       const std::filesystem::path& settings = {}) {
+void TapThroughTheGame(const std::string& begin,
+                       const std::vector<std::string>& options = {}) {
     const char* wish = std::getenv("TAPS");
     const int taps = wish ? std::atoi(wish) : 10000;
-    const std::filesystem::path data = testing::TempDir() + "taps" + std::to_string(getpid());
-    std::filesystem::create_directories(data);
-    std::ofstream(data / "steps") << begin << "anywhere\n";
     std::vector<std::pair<int, SceneType>> way;  // By the number of taps until then.
     Steps::Register("anywhere", [&](const std::string&) { return [&] { return TapAnywhere(taps, &way); }; });
     Steps::Register("cake", [](const std::string&) { return BringCake; });
-    testing::internal::CaptureStderr();
-    std::vector<std::string> arguments = {"--headless", "--content",    "build/pack", "--data", data,
-                                          "--steps",    data / "steps", "--date",     date};
-    if (!settings.empty()) arguments.insert(arguments.end(), {"--settings", settings});
-    EXPECT_EQ(Program::Run(arguments, "taps", [] { Scenes::Load("Start"); }), 0);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    PlayedGame().Play(begin + "anywhere\n", options);
     EXPECT_GT(std::ranges::count(way, SceneType::TileGame, &std::pair<int, SceneType>::second), 1);
     EXPECT_EQ(way.back().first, taps) << "he has left the game";
     for (std::size_t i = 1; i < way.size(); ++i)
         EXPECT_LT(way[i].first - way[i - 1].first, taps / 2) << "stuck in scene " << int(way[i - 1].second);
-    std::filesystem::remove_all(data);
 }
 
 // The whole game, from the consent on.
@@ -91,8 +81,8 @@ TEST(AnyTaps, LeadThroughTheGameWithAServer) {
     const std::filesystem::path folder = testing::TempDir() + "tapped server" + std::to_string(getpid());
     {
         const ServerProcess server(folder);
-        TapThroughTheGame("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\nwins 50\n", "2030-3-1",
-                          server.Settings());
+        TapThroughTheGame("tap UI/AgreeButton\ntap ButtonGroup/PlayButton\nwait 200\nwins 50\n",
+                          {"--date", "2030-3-1", "--settings", server.Settings()});
     }
     std::filesystem::remove_all(folder);
 }
@@ -107,8 +97,7 @@ class AnyTapsInSeason : public testing::TestWithParam<std::pair<std::string, std
 
 TEST_P(AnyTapsInSeason, FindNoDeadEnd) {
     const auto [event, date] = GetParam();
-    std::ifstream steps("tests/activity/" + event + ".steps");
-    TapThroughTheGame(std::string(std::istreambuf_iterator(steps), {}), date);
+    TapThroughTheGame(ReadWhole("tests/activity/" + event + ".steps"), {"--date", date});
 }
 INSTANTIATE_TEST_SUITE_P(Events, AnyTapsInSeason,
                          testing::Values(std::pair("thanksgiving", "2026-11-10"),

@@ -4,12 +4,15 @@
 #include <string>
 
 #include "deco/inventory/InventorySubSystem.h"
+#include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/records/StorageTovel.h"
+#include "support/Day.h"
 #include "support/EventHome.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UINameConst.h"
@@ -169,7 +172,6 @@ TEST_F(GoneRowsTest, HePlaysOnWithAllThatIsHis) {
     Levels().PlayedLevelCount = Levels().MainLevelCount = 70;
     const auto numberOf = [](const Number& number) { return 98700 + int(&number - numbers); };
     for (const Number& number : numbers) number.write(numberOf(number));
-    Errors();
     StorageManager::Instance().SaveToLocal();
 
     End();
@@ -221,13 +223,13 @@ TEST_F(GoneRowsTest, HisTrainGoesOnToItsLastChest) {
     StorageManager::Instance().SaveToLocal();
 
     End();
-    GoTo(first.AddDays(3));
+    SetDate(first.AddDays(3));
     Begin();
     ASSERT_TRUE(Comes([] { return Place() == "Login LoginScene"; }));
     auto& trains = InGameLevelSubSystem::Instance();
     for (int day = 1; day < 14; ++day) {
         SCOPED_TRACE(day);
-        GoTo(first.AddDays(std::max(day, 3)));
+        SetDate(first.AddDays(std::max(day, 3)));
         if (day > 4) {  // By now he knows the way.
             trains.UpdateLevelTrain();
             EXPECT_TRUE(trains.TrainLevelPassed(day, Levels().TrainDayData.Get(day)->Levels[0]));

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <filesystem>
 #include <fstream>
 #include <functional>
 #include <map>
@@ -22,7 +21,6 @@
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/ObjectWorld.h"
-#include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/time/Clock.h"
@@ -44,6 +42,7 @@
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
 #include "support/NewContent.h"
+#include "support/PlayedGame.h"
 #include "support/Server.h"
 #include "support/SignIn.h"
 #include "tilegame/board/M3GameManager.h"
@@ -193,10 +192,11 @@ public:
     Meeting(const Moment& moment, std::vector<Arrival> coming, bool isHasty)
         : moment_(moment), coming_(std::move(coming)), isHasty_(isHasty) {}
 
-    void Play(const std::filesystem::path& data, std::vector<std::string> options) {
-        Run(data, options,
-            std::string("tap UI/AgreeButton\n") + (moment_.isNew ? "" : "wins 3\n") + "signin\n" +
-                moment_.steps + "arrive\nplayon\n");
+    void Play(PlayedGame& game, const std::vector<std::string>& options) {
+        Register();
+        game.Play(std::string("tap UI/AgreeButton\n") + (moment_.isNew ? "" : "wins 3\n") + "signin\n" +
+                      moment_.steps + "arrive\nplayon\n",
+                  options);
         for (const Arrival& arrival : coming_) {
             if (!IsToBeSeen(arrival)) continue;
             EXPECT_GE(seen_[arrival.name], 1) << arrival.name << " is lost";
@@ -204,22 +204,13 @@ public:
         }
     }
     // After a new start.
-    void PlayAgain(const std::filesystem::path& data, std::vector<std::string> options) {
+    void PlayAgain(PlayedGame& game, const std::vector<std::string>& options) {
         coming_.clear();
-        Run(data, options, "tap ButtonGroup/PlayButton\nplayon\n");
+        Register();
+        game.Play("tap ButtonGroup/PlayButton\nplayon\n", options);
     }
 
 private:
-    void Run(const std::filesystem::path& data, std::vector<std::string> options, const std::string& steps) {
-        std::ofstream(data / "steps") << steps;
-        Register();
-        options.insert(options.begin(), {"--headless", "--content", "build/pack", "--data", data, "--steps",
-                                         data / "steps", "--date", "2030-3-1"});
-        testing::internal::CaptureStderr();
-        EXPECT_EQ(Program::Run(options, "moments", [] { Scenes::Load("Start"); }), 0);
-        EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
-    }
-
     static void Learn(const char* word, const Steps::Step& step) {
         Steps::Register(word, [step](const std::string&) -> Steps::Step { return step; });
     }
@@ -417,28 +408,26 @@ protected:
     static void Meet(const std::vector<Arrival>& coming, bool isHasty) {
         const std::string name = coming.front().name;
         SCOPED_TRACE(name + (isHasty ? ", and he is in a hurry" : ""));
-        const std::filesystem::path data = testing::TempDir() + "moments" + std::to_string(getpid());
-        std::filesystem::create_directories(data);
-        std::vector<std::string> options;
+        PlayedGame game;
+        std::vector<std::string> options = {"--date", "2030-3-1"};
         std::unique_ptr<ServerProcess> server;
         if (name == "SignedIn" || name == "NewerProgress" || name == "Letter") {
-            server = std::make_unique<ServerProcess>(data / "server");
-            options = {"--settings", server->Settings()};
+            server = std::make_unique<ServerProcess>(game.folder / "server");
+            options.insert(options.end(), {"--settings", server->Settings()});
         }
-        if (name == "Letter") std::ofstream(data / "server/config/mails.json") << "{}";
+        if (name == "Letter") std::ofstream(game.folder / "server/config/mails.json") << "{}";
         Meeting meeting(GetParam(), coming, isHasty);
         InProcess([&] {
             std::unique_ptr<NewContent> content;
             if (name == "Room") {
-                content = std::make_unique<NewContent>(data / "late");
+                content = std::make_unique<NewContent>(game.folder / "late");
                 content->KeepOut("4002");
-                options = content->Options();
+                std::ranges::copy(content->Options(), std::back_inserter(options));
             }
-            meeting.Play(data, options);
+            meeting.Play(game, options);
         });
-        if (name == "Restart") InProcess([&] { meeting.PlayAgain(data, options); });
+        if (name == "Restart") InProcess([&] { meeting.PlayAgain(game, options); });
         server = nullptr;
-        std::filesystem::remove_all(data);
     }
 
 private:

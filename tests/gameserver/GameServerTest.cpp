@@ -6,7 +6,6 @@
 #include <chrono>
 #include <fstream>
 #include <optional>
-#include <thread>
 
 #include "engine/system/Http.h"
 #include "network/SocketIoClient.h"
@@ -32,15 +31,6 @@ protected:
         std::string code;
         std::string body;
     };
-    // Frames until it holds, for ten seconds at most.
-    static bool Comes(const std::function<bool()>& moment) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (!moment() && std::chrono::steady_clock::now() < end) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return moment();
-    }
     static Reply Ask(const GameServer& to, const std::string& method, const std::string& path,
                      const std::string& body, const std::string& token = "") {
         std::optional<Reply> reply;

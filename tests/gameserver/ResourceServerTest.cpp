@@ -3,16 +3,16 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <optional>
-#include <thread>
 
 #include "engine/system/Http.h"
 #include "support/PackedWorld.h"
 
 namespace {
 
-TEST(ResourceServerTest, HandsOutItsFolderToThisMachineOnly) {
+using ResourceServerTest = WorldTest;
+
+TEST_F(ResourceServerTest, HandsOutItsFolderToThisMachineOnly) {
     const std::filesystem::path folder = testing::TempDir() + "published" + std::to_string(getpid());
     WriteWhole(folder / "files/a/file", "public");
     WriteWhole(folder / "secret", "secret");
@@ -24,10 +24,7 @@ TEST(ResourceServerTest, HandsOutItsFolderToThisMachineOnly) {
                     .headers = {"Host: " + host, "Origin: " + page},
                     .post = std::move(post)},
                    [&](const Http::Answer& web) { answer = web; });
-        while (!answer) {
-            Http::BeginFrame(true);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        EXPECT_TRUE(Comes([&] { return answer.has_value(); }));
         return answer->status;
     };
     EXPECT_EQ(ask("/a/file", "127.0.0.1:80"), 200);

@@ -82,9 +82,8 @@ TEST_F(ParticleVariantTest, WhatCantBeReadLeavesTheRestAlone) {
     };
     for (const auto& [document, changed, error] : cases) {
         EXPECT_EQ(nlohmann::json(Changed(document)), nlohmann::json::parse(changed)) << document;
-        const std::string errors = Errors();
-        EXPECT_THAT(errors, HasSubstr(error)) << document;
-        EXPECT_EQ(errors.empty(), error.empty()) << errors;
+        if (!error.empty()) Forgive(HasSubstr(error));
+        EXPECT_EQ(Errors(), "") << document;
     }
 }
 

@@ -1,7 +1,5 @@
-#include <unistd.h>
 
 #include <filesystem>
-#include <fstream>
 #include <map>
 #include <random>
 #include <set>
@@ -13,14 +11,13 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
-#include "engine/objects/Scenes.h"
 #include "engine/objects/Template.h"
-#include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "home/formats/HomeTable.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/rooms/RoomManager.h"
 #include "home/rooms/RoomNode.h"
+#include "support/PlayedGame.h"
 #include "support/World.h"
 
 namespace {
@@ -150,14 +147,10 @@ TEST_P(RoomPictures, AreDrawn) {
 // The same in the game itself: what the player sees while he chooses a piece for each of the places.
 class ChoicePictures : public testing::TestWithParam<int> {
 protected:
-    ChoicePictures() : folder_(testing::TempDir() + "choices" + std::to_string(getpid())) {
-        std::filesystem::create_directories(folder_);
+    ChoicePictures() {
         Steps::Register("photograph",
                         [](const std::string&) { return [] { return Photograph(GetParam()); }; });
     }
-    ~ChoicePictures() override { std::filesystem::remove_all(folder_); }
-
-    const std::filesystem::path folder_;
 
 private:
     static Routine Photograph(int id) {
@@ -192,15 +185,11 @@ INSTANTIATE_TEST_SUITE_P(Room, ChoicePictures, testing::ValuesIn(AllRooms(&RoomD
 
 TEST_P(ChoicePictures, AreDrawn) {
     std::filesystem::create_directories("build/rooms");
-    std::ofstream(folder_ / "steps")
-        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n"
-           "tap Root/MaskButton\nwait 100\nphotograph\n";
-    testing::internal::CaptureStderr();
-    EXPECT_EQ(Program::Run({"--headless", "--content", "build/pack", "--data", folder_, "--steps",
-                            folder_ / "steps", "--screenshot", folder_ / "last.png"},
-                           "rooms", [] { Scenes::Load("Start"); }),
-              0);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    PlayedGame game;
+    game.Play(
+        "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 60\nwait 200\n"
+        "tap Root/MaskButton\nwait 100\nphotograph\n",
+        {"--screenshot", game.folder / "last.png"});
 }
 
 }  // namespace

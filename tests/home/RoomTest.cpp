@@ -1,6 +1,7 @@
 #include "home/rooms/Room.h"
 
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include "assets/ResourcesManager.h"
 #include "core/events/EventDispatcher.h"
@@ -73,7 +74,7 @@ TEST_F(RoomTest, NodesOpenWhenWhatTheyNeedIsThere) {
         room.BuyNode(400101, {});
         Home().GainedNodeItems.Add("400102_1#a");
         EXPECT_EQ(Bubbles(room), test.opens ? "400102" : "") << test.constraint;
-        EXPECT_EQ(Errors().empty(), test.constraint != "null");
+        EXPECT_EQ(Errors(), test.constraint == "null" ? "?" : "");
     }
 }
 
@@ -177,7 +178,7 @@ TEST_F(RoomTest, AFinishedRoomOpensTheNextOneOnce) {
     room.BuyNode(400102, {});
     EXPECT_EQ(Home().Rooms.Get(2)->RoomResID, 4012);
     EXPECT_EQ(Home().Rooms.Get(2)->Nodes.Get(400201)->Status, 2);
-    Errors();  // Nobody knows the look 4012.
+    Forgive(testing::HasSubstr("with res 4012"));  // Nobody knows the look 4012.
 }
 
 TEST_F(RoomTest, ClearingAwayEndsOnceHoweverMuchStandsThere) {
@@ -290,9 +291,8 @@ TEST_F(RoomTest, WhoeverWantsIntoARoomIsAnsweredOnce) {
         EXPECT_EQ(answers, 1) << test.room << test.missing;
         const Room* room = RoomManager::Instance().CurrentInRoom();
         EXPECT_EQ(room ? room->Id() : 0, test.arrives) << test.room << test.missing;
-        const std::string errors = Errors();
-        EXPECT_EQ(errors.empty(), test.error.empty()) << errors;
-        EXPECT_NE(errors.find(test.error), errors.npos) << errors;
+        if (!test.error.empty()) Forgive(testing::HasSubstr(test.error));
+        EXPECT_EQ(Errors(), "") << test.room << test.missing;
     }
 }
 
@@ -362,10 +362,10 @@ TEST_F(RoomTest, TheRoomGrowsOnceMoreInTheOrderOfHisPurchases) {
 TEST_F(RoomTest, APieceWithoutItsTemplateLeavesAnEmptyPlace) {
     const std::string square = R"([[-1, -1], [1, -1], [1, 1], [-1, 1]])";
     const std::string folder = "RoomRes/Prefabs/Room/Room4001/400101_";
-    SmallHome::UseTemplates(
-        {{folder + "1#a", R"({"children": [{"name": "01", "at": [-4, 2], "children": [
-                                 {"name": "01", "SpriteRenderer": {"outline": )" +
-                              square + R"(}}, {"name": "last", "SpriteRenderer": {}}]}]})"}});
+    SmallHome::UseTemplates();
+    files[folder + "1#a"] = R"({"children": [{"name": "01", "at": [-4, 2], "children": [
+                                   {"name": "01", "SpriteRenderer": {"outline": )" +
+                            square + R"(}}, {"name": "last", "SpriteRenderer": {}}]}]})";
     SceneObject::Make("Camera").Add<Camera>();
     Room& room = Begin({{400101, R"("node_Constraint": [0])", "old a b"}});
     EXPECT_EQ(Errors(), "there is no template " + folder + "0#old");

@@ -243,16 +243,16 @@ TEST_F(DisplayTest, TheWaysOutNameTheirPrice) {
 
 // Without the display nobody could see how far he is, nor leave.
 TEST_F(DisplayTest, WithoutItTheWayLeadsHome) {
-    templates["Prefabs/UI/Tile/UIGameMain"] = "broken";
+    files["Prefabs/UI/Tile/UIGameMain"] = "broken";
     Enter(10001);
-    EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
-    EXPECT_THAT(Errors(), HasSubstr("UIGameMain"));
+    EXPECT_TRUE(Comes(IsAtHome));
+    Forgive(HasSubstr("UIGameMain"));
 }
 
 // A level is played, paused and left without any of its other windows.
 TEST_F(DisplayTest, NoOtherWindowIsNeeded) {
     for (const char* window : {"UIGameTargetTime", "UIGamePause", "UIExit", "UILoseBoxHint"})
-        templates[std::string("Prefabs/UI/Tile/") + window] = "broken";
+        files[std::string("Prefabs/UI/Tile/") + window] = "broken";
     Enter(10010);  // Against the clock.
     ASSERT_TRUE(Comes(IsPlaying));
     auto& display = *UIGameMainController::Instance();
@@ -260,9 +260,7 @@ TEST_F(DisplayTest, NoOtherWindowIsNeeded) {
     display.SimulateButtonClick("Root/RightGroup/EditButton");
     Play(0.5f);
     EXPECT_FALSE(IsPaused());
-    const std::string errors = Errors();
-    for (const char* window : {"UIGameTargetTime", "UIGamePause", "UIExit"})
-        EXPECT_THAT(errors, HasSubstr(window));
+    for (const char* window : {"UIGameTargetTime", "UIGamePause", "UIExit"}) Forgive(HasSubstr(window));
 }
 
 }  // namespace

@@ -13,6 +13,7 @@
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "support/Videos.h"
@@ -24,7 +25,7 @@
 
 namespace {
 
-class Events : public Instead<ActivitySubSystem> {
+class Events : public Global<ActivitySubSystem> {
 public:
     bool PopActivityGameSuc() override { return takesOver; }
     bool takesOver = false;
@@ -137,7 +138,7 @@ TEST_F(LevelEndTest, ADoubledRewardGoesHomeWithHim) {
         ASSERT_TRUE(Press(window, ""));
         const auto& trip = ClientMgr::Instance().WorldParm;
         EXPECT_TRUE(Comes([&] { return trip && trip->UnPlayedRewardCoins == 2 * won; }));
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ASSERT_TRUE(Comes(IsAtHome));
     }
 }
 
@@ -336,7 +337,7 @@ TEST_F(LevelEndTest, WhoeverDoesntPayIsntLedInACircle) {
         EXPECT_TRUE(Comes([] { return Shown(UINameConst::UIRetry); }));
         EXPECT_TRUE(Level().IsOver());
         ASSERT_TRUE(Press(UINameConst::UIRetry, close));
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ASSERT_TRUE(Comes(IsAtHome));
     }
 }
 
@@ -345,12 +346,8 @@ TEST_F(LevelEndTest, AFirstOfferLeadsBackToTheQuestion) {
     std::string table = *Resources::Read(PathManager::IapDataConfigPath, ResourceKind::Table);
     const std::string usual = R"("openType":[8])", firstLoss = R"("openType":[2])";
     table.replace(table.find(usual), usual.size(), firstLoss);
-    Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path == PathManager::IapDataConfigPath) return table;
-        return {};
-    });
+    files[PathManager::IapDataConfigPath] = table;
     IapDataConfigManager::Instance().InitConfigs();
-    Resources::SetSource({});
     Store store;
     DiamondModel::Instance().SetDiamondNumber(0);
     UserData::Instance().SetRes(ResourceId::RESOURCE_ITEM_REVIVE_ID, 0);
@@ -372,7 +369,7 @@ class DamagedWindowTest : public LevelEndTest, public testing::WithParamInterfac
 
 TEST_P(DamagedWindowTest, CountsAsClosed) {
     const std::string path = GetParam();
-    templates["Prefabs/UI/" + path] = "{";
+    files["Prefabs/UI/" + path] = "{";
     Templates::ClearCache();
     Enter(10001);
     ASSERT_TRUE(Comes(IsPlaying));
@@ -382,8 +379,8 @@ TEST_P(DamagedWindowTest, CountsAsClosed) {
         Play(1);
         UIManager::Instance().Back();
     }
-    EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
-    EXPECT_THAT(Errors(), testing::HasSubstr(path));
+    EXPECT_TRUE(Comes(IsAtHome));
+    Forgive(testing::HasSubstr(path));
 }
 INSTANTIATE_TEST_SUITE_P(Windows, DamagedWindowTest,
                          testing::Values(UINameConst::UIGameSuccess, UINameConst::UIGameNormalReward,

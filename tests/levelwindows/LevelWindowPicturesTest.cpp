@@ -21,6 +21,7 @@ struct Tables : LevelTest {
 void HangBalloon() {
     auto& ads = AdDataConfigManager::Instance().table;
     ads.common = {{.userGroup = 101, .platform = 200, .balloonMaxCount = 9, .ballonOpen = {1}}};
+    Tables::ServeFiles();
     Tables::AddRows(
         {{"balloon", R"({"id": 1, "levelGroups": [-1], "chance": 100, "time": 900, "endTime": 999, )"
                      R"("rewards": "1,2,3", "maxCount": 9, "buyType": 1, "buyParam": 12, )"

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/RoutineManager.h"
+#include "support/Global.h"
 #include "support/Windows.h"
 
 namespace {
@@ -20,16 +21,12 @@ REGISTER_WINDOW(StepTwoController);
 class LevelWindowTest : public WindowsTest {
 protected:
     LevelWindowTest() {
-        templates["Prefabs/UI/StepOne"] = templates["Prefabs/UI/StepTwo"] = "{}";
-        routines.ToGlobal();
+        files["Prefabs/UI/StepOne"] = files["Prefabs/UI/StepTwo"] = "{}";
         routines.Init();
     }
-    ~LevelWindowTest() override {
-        routines.Release();
-        routines.LeaveGlobal();
-    }
+    ~LevelWindowTest() override { routines.Release(); }
 
-    RoutineManager routines;
+    Global<RoutineManager> routines;
 };
 
 // Windows close in any order, hidden or for good: the level stands still until the last one has gone.
@@ -51,13 +48,13 @@ TEST_F(LevelWindowTest, TheLevelGoesOnWithAndWithoutTheWindow) {
     EXPECT_TRUE(Windows().Back());
     EXPECT_EQ(steps, 1);
 
-    templates.erase("Prefabs/UI/StepTwo");
+    files.erase("Prefabs/UI/StepTwo");
     for (const char* missing : {"StepTwo", "Unknown"}) {
         LevelWindow::OpenThen(missing, [&] { ++steps; });
         Play(0.05f);
     }
     EXPECT_EQ(steps, 3);
-    EXPECT_THAT(Errors(), testing::HasSubstr("StepTwo"));
+    Forgive(testing::HasSubstr("StepTwo"));
 }
 
 }  // namespace

@@ -27,7 +27,6 @@ protected:
         Comes(IsPlaying);
     }
 
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
     static UIWindow& OfferMagnets() {
         const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(2);
         return *UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {*boost});

@@ -183,7 +183,7 @@ TEST_F(PlayEndTest, EachLeadsToOneWindowAndOn) {
         EXPECT_EQ(Own(ResourceId::Diamond), diamondsLeft);
         EXPECT_EQ(Own(ResourceId::RESOURCE_ITEM_REVIVE_ID), heartsLeft);
         GoHome();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ASSERT_TRUE(Comes(IsAtHome));
     }
 }
 
@@ -209,7 +209,7 @@ TEST_F(PlayEndTest, NothingFollowsHimHome) {
             ASSERT_TRUE(Comes([] {
                 const bool isSeen = Scenes::Current() == "TileGameScene";
                 EXPECT_EQ(UIGameMainController::Instance() != nullptr, isSeen);
-                return Place() == "Home DecorationStart";
+                return IsAtHome();
             }));
             Play(2);
             EXPECT_EQ(Windows(), "");
@@ -236,7 +236,7 @@ TEST_F(PlayEndTest, AChestIsLostByLeavingAlone) {
     ASSERT_TRUE(Press(UINameConst::UILoseChest, "Root/UI/ButtonExit"));
     ASSERT_TRUE(Comes([] { return Now().IsOver(); }));
     EXPECT_EQ(End(), "quit ");
-    ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    ASSERT_TRUE(Comes(IsAtHome));
     EXPECT_EQ(Windows(), "");
 }
 
@@ -286,7 +286,7 @@ TEST_F(PlayEndTest, WhoClosesTheGameIsAskedFirst) {
     closeAndStay("UIResurgence ");
     EXPECT_TRUE(Comes([] { return Windows() == "UIResurgence"; }));
     GoHome();
-    ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    ASSERT_TRUE(Comes(IsAtHome));
 
     EnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(0);
     const int energy = EnergyModel::Instance().EnergyNumber();
@@ -340,7 +340,7 @@ TEST_F(PlayEndTest, AnyTapsAroundShortLevelsLeadOn) {
             Tap(targets[chance(int(targets.size()))].at);
     };
     while (boards < wanted && !HasFailure()) {
-        if (Place() == "Home DecorationStart" || Place() == "Login LoginScene") {
+        if (IsAtHome() || Place() == "Login LoginScene") {
             Play(1);
             EXPECT_EQ(Windows(), "") << "at home";
             saved.UseJumpGroup = true;

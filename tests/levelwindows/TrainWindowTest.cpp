@@ -4,13 +4,13 @@
 #include <sstream>
 
 #include "deco/guide/GuideSubSystem.h"
-#include "engine/time/Clock.h"
 #include "engine/ui/Button.h"
 #include "home/visit/StateInHome.h"
 #include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Gallery.h"
 #include "support/Store.h"
 #include "support/Videos.h"
@@ -27,7 +27,7 @@ namespace {
 StorageM3Game& Records() { return *StorageManager::Instance().GetStorage<StorageM3Game>(); }
 
 // Days after the player's first one.
-void GoTo(int day) { Clock::SetWallTime(DateTime(2030, 3, 1, 12).AddDays(day).ToUtc().Milliseconds()); }
+void GoTo(int day) { SetDate(DateTime(2030, 3, 1, 12).AddDays(day)); }
 
 void Win(int day) {
     InGameLevelSubSystem::Instance().TrainLevelPassed(day, Records().TrainDayData.Get(day)->Levels[0]);

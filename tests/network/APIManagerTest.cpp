@@ -246,9 +246,8 @@ TEST_F(APIManagerTest, TheHeartBeatsAtOnceAndThenEachMinute) {
     for (const double seconds : {0, 59, 2, 59, 2}) {
         Manager().SaveServerTime(1);
         Frame(seconds);
-        const bool hasBeaten = Comes([] { return Manager().GetLastSyncServerTime() > 1; }, 1);
-        EXPECT_EQ(hasBeaten, seconds != 59);
-        for (int i = 0; i < 10; ++i) Frame();  // The message tells the time once more.
+        Settles();
+        EXPECT_EQ(Manager().GetLastSyncServerTime() > 1, seconds != 59);
     }
 }
 

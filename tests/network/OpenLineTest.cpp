@@ -22,6 +22,7 @@ using testing::IsEmpty;
 class OpenLineTest : public ServerTest {
 protected:
     OpenLineTest() {
+        takesItsTime = true;
         NameServer(server.Address(), R"(, "Socket_IO_Enabled": true)");
         Listen<SocketIOConnected>("up");
         Listen<SocketIODisconnected>("down");

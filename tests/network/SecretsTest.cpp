@@ -1,8 +1,5 @@
 #include <gmock/gmock.h>
 
-#include <optional>
-
-#include "engine/data/Resources.h"
 #include "network/spare/AESUtils.h"
 #include "network/spare/MaskWord.h"
 #include "support/World.h"
@@ -13,9 +10,7 @@ namespace {
 class AESUtilsTest : public WorldTest {
 protected:
     static void SetKey(const std::string& key) {
-        Resources::SetSource([key](const std::string&, ResourceKind) -> std::optional<std::string> {
-            return "{\"AesKey\": \"" + key + "\"}";
-        });
+        files["Settings/ConfigurationController"] = "{\"AesKey\": \"" + key + "\"}";
     }
 };
 

@@ -40,7 +40,7 @@ TEST_F(AdConfigTest, WhatWasSavedComesBeforeWhatTheBuildNames) {
 TEST_F(AdConfigTest, NewWeightsAreKeptUnlessNoneCounts) {
     used.m_Map.Admob->AndroidInterstitialPlacementsWithEcpmFloor = {{"a", "1.5"}, {"b", "much"}};
     AdConfig config = AdConfig::Load(used);
-    EXPECT_THAT(Errors(), HasSubstr("placement b ecpm value format error. value is much"));
+    Forgive(HasSubstr("placement b ecpm value format error. value is much"));
     EXPECT_EQ(config.GetEcpmFloorByAdPlacementID("a"), 1.5f);
     EXPECT_EQ(config.GetEcpmFloorByAdPlacementID("b"), 0);
     config.UpdateAdConfig({{"Admob", 0}});
@@ -55,7 +55,7 @@ TEST_F(AdConfigTest, NewWeightsAreKeptUnlessNoneCounts) {
     EXPECT_EQ(later.GetInterstitialWeightByPluginName("Admob"), 5);
     EXPECT_EQ(later.GetInterstitialWeightByPluginName("UnityAds"), 0);
     EXPECT_THAT(later.OfferwallWeight, ElementsAre(Pair("Tapjoy", 3)));
-    Errors();
+    Forgive(HasSubstr("placement b ecpm value format error"));
 }
 
 TEST_F(AdConfigTest, WhatAPlacePaysIsKnownOnceSomebodyHasSaidSo) {
@@ -72,7 +72,7 @@ TEST_F(AdConfigTest, ATornTableGivesWayToTheBuilds) {
     EXPECT_THAT(AdConfig::Load(used).AdWeight, ElementsAre(Pair("AppLovin", 3)));
     Utils::SaveToLocal("ad/global", "heavy");
     EXPECT_THAT(AdConfig::Load(used).AdWeight, ElementsAre(Pair("Admob", 100), Pair("IronSource", 20)));
-    EXPECT_THAT(Errors(), HasSubstr("ad/global: "));
+    Forgive(HasSubstr("ad/global: "));
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::StartsWith;
-using Lines = std::vector<std::string>;
+using Calls = std::vector<std::string>;
 
 // A new player, whom nobody has asked yet.
 class CountingServicesTest : public SaveTest {
@@ -43,7 +43,7 @@ protected:
         for (int i = 0; i < 5; ++i) Frame();
         Heard();
     }
-    Lines Heard() { return services->Heard(); }
+    Calls Heard() { return services->Heard(); }
 
     std::optional<CountingServices> services;
 };
@@ -98,7 +98,7 @@ TEST_F(CountingServicesTest, APurchaseIsWorthWhatItCostAndATestNothing) {
     const std::string told = "Adjust TrackEvent buy currency=EUR isTest=";
     const struct {
         std::string info;
-        Lines heard;
+        Calls heard;
     } cases[] = {{"{" + facts + R"("isTest": false})",
                   {told + "false price=4.99 transactionId=t1 revenue=4.99 EUR transaction=t1"}},
                  {"{" + facts + R"("isTest": true})", {told + "true price=4.99 transactionId=t1"}},
@@ -131,7 +131,7 @@ TEST_F(CountingServicesTest, ARevenueMilestoneCountsInThePlayersFirstDays) {
         Common().UpdatedAt = now;
         Common().RevenueUSDCents = total;
         BIManager::Instance().TrackIAPLTV("marketing_purchase_probability_most_likely", revenue, 1000, 7);
-        const Lines told = Heard();
+        const Calls told = Heard();
         EXPECT_EQ(told.size(), value ? 1u : 0u) << what;
         if (value && !told.empty())
             EXPECT_EQ(told[0], std::string("FireBase LogEvent marketing_purchase_probability_most_likely ") +
@@ -180,7 +180,7 @@ TEST_F(CountingServicesTest, SumsAreToldWhenAdvertisementsHaveBroughtThem) {
     const struct {
         int hour;
         float dollars;
-        Lines sums;
+        Calls sums;
     } cases[] = {
         {1, 0.30f, {}},  // Nobody is there yet to hear it.
         {2, 0, {"Total_Ads_Revenue_001 0.3"}},
@@ -203,7 +203,7 @@ TEST_F(CountingServicesTest, SumsAreToldWhenAdvertisementsHaveBroughtThem) {
         Clock::SetWallTime(
             DateTime(2026, 12, 30).ToUtc().AddMilliseconds(one.hour * 3'600'000).Milliseconds());
         services->firebase.TrackAdRevenue(one.dollars, "net", "unit", "place", "REWARDED");
-        Lines sums;
+        Calls sums;
         for (const std::string& line : Heard()) {
             char event[64];
             float value = 0;
@@ -229,7 +229,7 @@ TEST_F(CountingServicesTest, AnErrorSaysWhatWentWrongAndNotWhoThePlayerIs) {
     }).join();
     const std::string told = "~/save.db: \xef\xbf\xbd http://server/a is gone";
     EXPECT_THAT(Heard(), ElementsAre("FireBase RecordError std::runtime_error: " + told));
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 
     const auto waiting = BIManager::Instance().WaitingEvents();
     ASSERT_EQ(waiting.size(), before + 1);

@@ -4,7 +4,6 @@
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
-#include "engine/system/Log.h"
 #include "engine/system/Program.h"
 #include "social/DeepLinkModel.h"
 #include "support/Levels.h"
@@ -12,14 +11,15 @@
 
 namespace {
 
+using DeepLinkPluginTest = SaveTest;
+
 // Links come from mails, pages and other programs, each of which may have added something.
-TEST_F(SaveTest, ALinkTellsTheRunningGameWhatItBrings) {
-    std::string told, log;
+TEST_F(DeepLinkPluginTest, ALinkTellsTheRunningGameWhatItBrings) {
+    std::string told;
     EventManager::Instance().Subscribe<DeepLinkEvent>([&](const DeepLinkEvent& link) {
         told = link.route;
         for (const auto& [name, value] : link.rawData) told += " " + name + "=" + value;
     });
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { log += line; });
     DeepLinkPlugin::Instance().Init();
     const std::pair<const char*, const char*> cases[] = {
         {"rovanti://open?route=coupon&couponId=WELCOME", "coupon couponId=WELCOME route=coupon"},
@@ -34,8 +34,7 @@ TEST_F(SaveTest, ALinkTellsTheRunningGameWhatItBrings) {
         Program::LinkOpened()(link);
         EXPECT_EQ(told, brought) << link;
     }
-    Log::SetHandler(before);
-    EXPECT_THAT(log, testing::Not(testing::HasSubstr("WELCOME"))) << "whoever reads the log could use it";
+    EXPECT_THAT(Lines(), testing::Each(testing::Not(testing::HasSubstr("WELCOME")))) << "whoever reads the log could use it";
 }
 
 using LinkInGameTest = LevelTest;

@@ -7,7 +7,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/system/Log.h"
 #include "plugins/AdsEventDispatcher.h"
 #include "plugins/ads/AdsManager.h"
 #include "support/Saves.h"
@@ -165,14 +164,12 @@ TEST_F(MaxPluginTest, WhatIsThereIsCountedUntilNobodyListens) {
     EXPECT_EQ(ads.StatusOf(AD_Type::RewardVideo), "MAX | 1.25 | 3\nMAX | 0.5 | 3\n") << "the best one first";
     EXPECT_EQ(ads.StatusOf(AD_Type::OfferWall), "");
 
-    std::vector<std::string> lines;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
+    Lines();
     reports.onAdsAvailabilityChanged({.m_PluginName = "MAX"}, false);
-    EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("id:MAX, new state is false")));
+    EXPECT_THAT(Lines(), testing::ElementsAre(testing::HasSubstr("id:MAX, new state is false")));
     ads.Clear();
     reports.onAdsAvailabilityChanged({.m_PluginName = "MAX"}, true);
-    EXPECT_EQ(lines.size(), 1u);
-    Log::SetHandler(before);
+    EXPECT_THAT(Lines(), testing::IsEmpty());
 }
 
 // Many failures in a row are one new attempt, two seconds after the last.

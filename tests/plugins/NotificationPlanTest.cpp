@@ -55,7 +55,7 @@ TEST_F(NotificationPlanTest, HoldsWhatLiesAhead) {
         << "also after more than a month";
     for (const auto& [days, time] : {std::pair{"1,x", "19:00:00"}, {"1", "19"}, {"1", "25:00:00"}}) {
         EXPECT_EQ(Plan(evening, hour, days, time), "03-26 19:30 energy");
-        EXPECT_NE(Errors(), "");
+        EXPECT_EQ(Errors(), "?");
     }
 }
 

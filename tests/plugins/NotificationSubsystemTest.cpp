@@ -2,12 +2,8 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
-#include <thread>
-
 #include "config/localization/LocaleConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Notices.h"
 #include "engine/time/Clock.h"
 #include "support/Desktop.h"
@@ -18,17 +14,18 @@ namespace {
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-TEST_F(SaveTest, NobodyIsCalledWhoHasNotAskedForIt) {
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path != "Configs/Home/globaldata") return KeyFile(path);
-        return R"({"global": [{}], "resource": [], "boosts": [],
-                   "pushnotification": [{"id": 1, "type": 1, "timeInSecond": 10, "text": "Hello"}]})";
-    });
+using NotificationSubsystemTest = SaveTest;
+
+TEST_F(NotificationSubsystemTest, NobodyIsCalledWhoHasNotAskedForIt) {
+    files["Configs/Home/globaldata"] =
+        R"({"global": [{}], "resource": [], "boosts": [],
+            "pushnotification": [{"id": 1, "type": 1, "timeInSecond": 10, "text": "Hello"}]})";
     MainDataConfigManager::Instance().InitConfigs();
     LocaleConfigManager::Instance().AddLocaleConfig(
         "en", R"([{"Key": "NAME", "Value": "Mia"}, {"Key": "Hello", "Value": "Come & play"}])");
     Clock::SetWallTime(0);
     Start();
+    takesItsTime = true;
     Desktop desktop;
     Notices::Open("game");
     NotificationSubsystem notices;
@@ -36,11 +33,8 @@ TEST_F(SaveTest, NobodyIsCalledWhoHasNotAskedForIt) {
     const auto leave = [&](std::size_t lines) {
         notices.CreateLocalNotification();
         Frame(15);
-        for (int i = 0, rest = 100; i < 10000 && rest > 0; ++i) {
-            if (desktop.heard.size() >= lines) --rest;
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
+        Comes([&] { return desktop.heard.size() >= lines; });
+        Play(0.1);
     };
     leave(0);
     EXPECT_THAT(desktop.heard, IsEmpty());

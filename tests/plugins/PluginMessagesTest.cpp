@@ -31,10 +31,10 @@ TEST_F(PluginMessagesTest, RecordsTurnIntoTextAndBack) {
     EXPECT_EQ(user->userId + user->userName, "7Mia");
     EXPECT_EQ(user->status, Constants::kLoginStatusUserLogin);
     EXPECT_THAT(user->userPermissions, ElementsAre(2, 4));
-    EXPECT_THAT(Errors(), testing::HasSubstr("many is not a valid permission number"));
+    Forgive(testing::HasSubstr("many is not a valid permission number"));
     EXPECT_FALSE(UserInfo::Decode({}, 0));
     EXPECT_EQ(UserInfo::Decode({"7", "Mia", "token", "", "busy"}, 0)->status, Constants::kLoginStatusUnknown);
-    EXPECT_THAT(Errors(), testing::HasSubstr("busy is not a valid status number"));
+    Forgive(testing::HasSubstr("busy is not a valid status number"));
 
     AdsUnitDefine unit{.m_PluginParam = "key", .m_PluginName = "MAX"};
     EXPECT_EQ(unit.GetKey(), "key@MAX");

@@ -5,9 +5,7 @@
 #include <fstream>
 #include <stdexcept>
 
-#include "engine/data/Resources.h"
 #include "engine/data/Settings.h"
-#include "engine/system/Log.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/EncryptDecrypt.h"
 #include "plugins/PluginsInfoManager.h"
@@ -21,6 +19,7 @@
 
 namespace {
 
+using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
@@ -31,47 +30,33 @@ void Use(const std::string& settings) {
     std::filesystem::remove(file);
 }
 
-class SDKTest : public SaveTest {
-protected:
-    // The files that name services.
-    static void Name(const std::string& path, const std::string& text) {
-        Resources::SetSource([=](const std::string& asked, ResourceKind) -> std::optional<std::string> {
-            if (asked == path) return text;
-            return KeyFile(asked);
-        });
-    }
-};
+using SDKTest = SaveTest;
 
 TEST_F(SDKTest, OneThatFailsCostsNobodyButItself) {
-    std::string started, warnings;
+    std::string started;
     const auto starts = [&](char name) { return [&started, name] { started += name; }; };
     const auto fails = [] { throw std::runtime_error("no connection"); };
     PluginConfigInfo used;
     used.m_Map.FireBase.emplace();
     used.m_Map.FaceBook.emplace();
     used.m_Map.MAX.emplace();
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { warnings += line + "\n"; });
     SDK::Start({{"", "", starts('a')},
                 {"FireBase", "the count fails: ", fails},
                 {"FaceBook", "", {}},
                 {"Adjust", "", starts('b')},
                 {"MAX", "", starts('c')}},
                used);
-    Log::SetHandler(before);
     EXPECT_EQ(started, "ac") << "nobody asked for b";
-    EXPECT_EQ(warnings,
-              "the count fails: no connection\nFaceBook is named, but this program comes without it\n");
+    EXPECT_THAT(Lines(), ElementsAre("the count fails: no connection",
+                                     "FaceBook is named, but this program comes without it"));
 }
 
 TEST_F(SDKTest, SomeLinesCantBeOverlooked) {
-    std::string heard;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { heard = line; });
     const std::string stars(49, '*'), row = stars + "\n" + stars + "\n";
     SDK::FormatWarning("{0} is {1}", "MAX", "late");
-    EXPECT_THAT(heard, HasSubstr(row + "      [Vantor warning]      MAX is late\n" + row));
+    EXPECT_THAT(Lines(), ElementsAre(HasSubstr(row + "      [Vantor warning]      MAX is late\n" + row)));
     SDK::FormatError("{0}", "no store");
-    EXPECT_THAT(heard, HasSubstr("      [Vantor error]      no store\n"));
-    Log::SetHandler(before);
+    Forgive(HasSubstr("      [Vantor error]      no store\n"));
 }
 
 // The files were made by another program with the same cipher.
@@ -94,23 +79,20 @@ TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
         {EncryptDecrypt::Encrypt(R"({"m_Map": {"FaceBook": {}, "MAX": {"SDKKey": ["hush"]}}})"), false, true},
         {EncryptDecrypt::Encrypt(R"({"m_Map": {"FaceBook": "hush)"), false, true},
         {EncryptDecrypt::Encrypt("{}")}};
-    std::string heard;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { heard += line; });
+    Lines();
     for (const auto& [text, isUsed, isBroken] : cases) {
-        Name("Settings/PluginsConfig", text);
-        heard.clear();
+        files["Settings/PluginsConfig"] = text;
         const PluginConfigInfo info = PluginsInfoManager::LoadPluginConfig(true);
         EXPECT_EQ(info.Has("FaceBook"), isUsed) << text;
+        const std::vector<std::string> heard = Lines();
         EXPECT_EQ(heard.empty(), !isBroken) << text;
-        for (const char* secret : {"sixteen", "hush"}) EXPECT_THAT(heard, testing::Not(HasSubstr(secret)));
+        for (const char* secret : {"sixteen", "hush"}) EXPECT_THAT(heard, testing::Each(testing::Not(HasSubstr(secret))));
         if (info.m_Map.MAX) EXPECT_EQ(info.m_Map.MAX->SDKKey, letters);
     }
-    heard.clear();
-    ProvideKey();
+    files.erase("Settings/PluginsConfig");
     EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(true).Has("FaceBook"));
     EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(false).Has("FaceBook"));
-    EXPECT_THAT(heard, IsEmpty()) << "most games have no such service";
-    Log::SetHandler(before);
+    EXPECT_THAT(Lines(), IsEmpty()) << "most games have no such service";
 }
 
 // A game whose developer has services on his own machine.
@@ -151,7 +133,7 @@ TEST_F(LocalServicesTest, WhatADesktopLacksIsSeen) {
     store.OpenReview();
     EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox); }));
     store.OpenReview();
-    EXPECT_NE(Errors(), "") << "it has been asked already";
+    EXPECT_EQ(Errors(), "?") << "it has been asked already";
 }
 
 }  // namespace

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/objects/Template.h"
 #include "engine/time/Tween.h"
 #include "home/mainscreen/UIMainGroupController.h"
@@ -47,7 +49,7 @@ TEST_F(SceneChangeTest, TheWayFromTheStartToALevelAndBack) {
     TovelingDataUtils::Instance().BackToLogin();
     Play(3);
     EXPECT_EQ(Place(), "Login LoginScene");
-    Errors();  // The starter pack has no tiles yet.
+    Forgive(testing::HasSubstr("Can't find m3 level 0"));  // The starter pack has no tiles yet.
 }
 
 TEST_F(SceneChangeTest, TakesEffectInTheSecondFrame) {
@@ -74,19 +76,19 @@ TEST_F(SceneChangeTest, LeavingTheHomeEndsTheWayIntoIt) {
         EXPECT_FALSE(Main::Game().IsInHome());
         EXPECT_FALSE(UIMainGroupController::ButtonClickEnable);
     }
-    Errors();
+    Forgive(testing::HasSubstr("Can't find m3 level 0"));
 }
 
 TEST_F(SceneChangeTest, ABrokenLoadingSceneIsNotTheEnd) {
     ReachTitle();
-    const std::string whole = std::exchange(templates["Scenes/LoadingScene"], "{}");
+    const std::string whole = std::exchange(files["Scenes/LoadingScene"], "{}");
     Templates::ClearCache();
     GoHome();
     Play(1);
     EXPECT_EQ(Place(), "Loading LoadingScene covered");
     EXPECT_EQ(Errors(), "the loading scene has no LoadingCtr");
 
-    templates["Scenes/LoadingScene"] = whole;
+    files["Scenes/LoadingScene"] = whole;
     Templates::ClearCache();
     SceneFsm::Instance().ChangeScene(SceneType::Loading, {SceneType::Login});
     Play(3);

@@ -1,16 +1,16 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "ads/AdDataConfigManager.h"
+#include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Image.h"
-#include "home/mainscreen/UIMainGroupController.h"
 #include "levelwindows/LackOfDiamonds.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -21,13 +21,8 @@ namespace {
 // The real home, with a store, and videos that end when a test says so.
 class GiftWindowsTest : public LevelTest {
 protected:
-    GiftWindowsTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    GiftWindowsTest() { ComeHome(); }
 
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
     static UIWindow* Open(const char* path) {
         UIManager::Instance().OpenWindow(path);
         Play(1);
@@ -59,7 +54,7 @@ TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
 
     AdDataConfigManager::Instance().table.bonus.clear();
     EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
-    EXPECT_TRUE(Errors().starts_with("Can't find bonus for"));
+    Forgive(testing::StartsWith("Can't find bonus for"));
 }
 
 // All tiles of a set, which he can use at once. Whoever has them gets diamonds.

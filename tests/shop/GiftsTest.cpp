@@ -1,14 +1,10 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
-#include <filesystem>
-#include <fstream>
-
-#include "engine/objects/Scenes.h"
-#include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "support/PackedWorld.h"
+#include "support/PlayedGame.h"
 
 namespace {
 
@@ -23,17 +19,8 @@ Routine LookAround() {
 
 // In the real game, without any server: both come up by themselves, and give something.
 TEST(Gifts, WaitAtHomeAfterTheFifthAndTheTenthWin) {
-    const std::filesystem::path folder = testing::TempDir() + "gifts" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "steps") << std::ifstream("tests/shop/gifts.steps").rdbuf() << "\nlook at gifts\n";
     Steps::Register("look", [](const std::string&) { return LookAround; });
-
-    testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",    "--data",
-                                                folder,       "--steps",   folder / "steps"};
-    EXPECT_EQ(Program::Run(arguments, "gifts", [] { Scenes::Load("Start"); }), 0);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
-    std::filesystem::remove_all(folder);
+    PlayedGame().Play(ReadWhole("tests/shop/gifts.steps") + "\nlook at gifts\n");
 }
 
 }  // namespace

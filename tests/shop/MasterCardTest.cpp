@@ -7,6 +7,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "util/CommonUtils.h"
@@ -21,10 +22,6 @@ class MasterCardTest : public SaveTest {
 protected:
     MasterCardTest() {
         Start();
-        ads_.ToGlobal();
-        purse_.ToGlobal();
-        levels_.ToGlobal();
-        shop_.ToGlobal();
         auto& settings = AdDataConfigManager::Instance().table.global.emplace_back();
         settings.ShopCouponExpireTipTimeAtShop = 3600;
         settings.ShopCouponExpireTipTimeAtLobby = 3600;
@@ -35,13 +32,7 @@ protected:
         settings.MasterCardExpireTipCD = 600;
         SetHour(1, 12);
     }
-    ~MasterCardTest() override {
-        AdDataConfigManager::Instance().table = {};
-        shop_.LeaveGlobal();
-        levels_.LeaveGlobal();
-        purse_.LeaveGlobal();
-        ads_.LeaveGlobal();
-    }
+    ~MasterCardTest() override { AdDataConfigManager::Instance().table = {}; }
 
     // That hour of a day, by the player's own clock.
     static void SetHour(int date, int hours) {
@@ -53,12 +44,12 @@ protected:
     }
     static StorageIAP& Record() { return Manager().GetStorage<StorageMain>()->IAPData; }
 
-    PurchaseSubSystem shop_;
+    Global<PurchaseSubSystem> shop_;
 
 private:
-    AdSubSystem ads_;
-    UserData purse_;
-    InGameLevelSubSystem levels_;
+    Global<AdSubSystem> ads_;
+    Global<UserData> purse_;
+    Global<InGameLevelSubSystem> levels_;
 };
 
 TEST_F(MasterCardTest, SaysHowLongItRuns) {

@@ -12,6 +12,7 @@
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
 #include "support/OnlineGame.h"
+#include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"
 
 namespace {
@@ -28,7 +29,7 @@ protected:
         Preferences::Open(server->Folder() / "device");
         Preferences::SetInt("GDPR", 1);
         TapPlay();
-        EXPECT_TRUE(IsAnswered([] {
+        EXPECT_TRUE(Comes([] {
             return UIMainGroupController::Instance() && SDK::Instance().iapManager->IsInitialized() &&
                    AccountManager::Instance().HasLogin();
         }));
@@ -38,14 +39,13 @@ protected:
     }
     ~OnlineShopTest() override { SDK::Instance().iapManager.reset(); }
 
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
     static void TapPack() {
         Opened(UINameConst::GameShopPanel)
             ->SimulateButtonClick("Root/UI/Scroll View/Viewport/Content/ShopSmallItem/Button");
     }
     // What the game or the store says to him, once he has read it and tapped "yes", "OK" or "no".
     static std::string Answer(bool yes = true) {
-        if (!IsAnswered(NoticeController::IsOpen)) return "nothing";
+        if (!Comes(NoticeController::IsOpen)) return "nothing";
         Play(1);
         const std::string words = Opened(UINameConst::UINotice)->Owner().GetAt<Label>("Root/Text")->text;
         Opened(UINameConst::UINotice)
@@ -58,7 +58,7 @@ protected:
     }
     static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
     static bool SeesReward() {
-        if (!IsAnswered([] { return Opened(UINameConst::UIGetReward); })) return false;
+        if (!Comes([] { return Opened(UINameConst::UIGetReward); })) return false;
         Play(3);
         Opened(UINameConst::UIGetReward)->SimulateButtonClick("");
         Play(1);
@@ -100,7 +100,7 @@ TEST_F(OnlineShopTest, WhatComesAfterHeHasGivenUpIsShownToHimAtHome) {
     store.StopWaiting();
     EXPECT_EQ(Answer(), Words("purchase_under_way"));
     store.ProcessPurchase(*store.GetProduct("com.tarnwick.rovanti.diamond1"));
-    EXPECT_TRUE(IsAnswered([&] { return Diamonds() == before + 60; }));
+    EXPECT_TRUE(Comes([&] { return Diamonds() == before + 60; }));
     EXPECT_FALSE(Opened(UINameConst::UIGetReward));
     Opened(UINameConst::GameShopPanel)->SimulateButtonClick("Root/ButtonClose");
     EXPECT_TRUE(SeesReward());

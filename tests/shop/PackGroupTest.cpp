@@ -5,14 +5,13 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "engine/data/Resources.h"
-#include "engine/time/Clock.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -43,26 +42,24 @@ protected:
     PackGroupTest() {
         Start();
         AdDataConfigManager::Instance().table.control = {{.platform = 200, .packGroupOpen = std::vector{1}}};
-        SetTime({2027, 3, 4, 12});
+        SetDate({2027, 3, 4, 12});
     }
 
     ~PackGroupTest() override { AdDataConfigManager::Instance().table = {}; }
 
     static void Sell(const std::string& offer) {
-        Resources::SetSource([=](const std::string&, ResourceKind) -> std::optional<std::string> {
-            return R"({"all": [{"id": 1, "product_id": "coins", "bundleItemList": [201], "bundleItemCountList": [5]},
+        files["Configs/Home/iapdata"] =
+            R"({"all": [{"id": 1, "product_id": "coins", "bundleItemList": [201], "bundleItemCountList": [5]},
                                {"id": 2, "product_id": "calm", "bundleItemList": [700], "bundleItemCountList": [1]},
                                {"id": 3, "product_id": "week", "bundleItemList": [701], "bundleItemCountList": [9]}],
                        "pack": [{"id": 1, "shopItemId": 1}, {"id": 2, "shopItemId": 2}, {"id": 3, "shopItemId": 3},
                                 {"id": 4, "shopItemId": 1}],
                        "packgroup": [{"id": 1, "buttonName": "ButtonGift", "existenceTime": 3600, )" +
-                   offer + "}]}";
-        });
+            offer + "}]}";
         IapDataConfigManager::Instance().InitConfigs();
     }
     static const PackGroup& Offer() { return *IapDataConfigManager::Instance().GetPackGroup(1); }
-    static void SetTime(const DateTime& local) { Clock::SetWallTime(local.ToUtc().Milliseconds()); }
-    static void Wait(std::int64_t milliseconds) { SetTime(DateTime::Now().AddMilliseconds(milliseconds)); }
+    static void Wait(std::int64_t milliseconds) { SetDate(DateTime::Now().AddMilliseconds(milliseconds)); }
     static StorageShopPack& Kept() { return Manager().GetStorage<StorageMain>()->ShopPack; }
     static void Forget() {
         Kept().OpeningPackGroup.Clear();
@@ -124,7 +121,7 @@ TEST_F(PackGroupTest, OpensOnItsOccasion) {
     for (const auto& [occasion, row, levelsWon, now, ended, opens] : cases) {
         SCOPED_TRACE(std::string(row) + " " + std::to_string(levelsWon) + " " + now.Text("MM-dd HH:mm"));
         Forget();
-        SetTime(now);
+        SetDate(now);
         const std::string columns = std::string(row) + (*row ? ", " : "");
         Sell(columns + R"("content": [1], "openType": [)" + std::to_string(int(occasion)) + "]");
         if (ended != 0) {
@@ -182,7 +179,7 @@ TEST_F(PackGroupTest, SaysHowLongItIsOpen) {
         {25 * hour, "60:00"}, {25 * hour + 55'000, "59:05"},
         {26 * hour, "00:00"}, {26 * hour + 1, "--:--"}};
     for (const auto& [later, text] : moments) {
-        SetTime(DateTime(2027, 3, 4, 12).AddMilliseconds(later));
+        SetDate(DateTime(2027, 3, 4, 12).AddMilliseconds(later));
         EXPECT_EQ(offers.GetPackLeftTimeString(Offer()), text) << later;
     }
 }

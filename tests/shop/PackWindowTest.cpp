@@ -1,5 +1,5 @@
 #include <fmt/format.h>
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <regex>
 #include <string>
@@ -9,15 +9,14 @@
 #include "engine/draw/Label.h"
 #include "engine/objects/Template.h"
 #include "engine/time/Clock.h"
-#include "home/mainscreen/UIMainGroupController.h"
 #include "home/visit/StateInHome.h"
-#include "scenes/ClientMgr.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "support/Videos.h"
@@ -25,7 +24,6 @@
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
-#include "util/DateTime.h"
 #include "util/PathManager.h"
 
 namespace {
@@ -52,9 +50,6 @@ protected:
             Offer(id), Reason::Lack, [this] { heard += "bought "; }, [this] { heard += "closed "; });
         Play(1);
         return window;
-    }
-    static UIWindow* Opened(const std::string& path) {
-        return UIManager::Instance().GetOpenedWindowByPath(path);
     }
     static void SeeReward() {
         Play(3);
@@ -110,11 +105,8 @@ TEST_F(PackWindowTest, ShowsUpToThreeThingsDiamondsFirst) {
         const auto lists =
             fmt::format(R"("bundleItemList":[{}],"bundleItemCountList":[{}])", things, amounts);
         const std::regex before(fmt::format(R"re(("id":{},[^}}]*)"bundleItemList.*?\](?=}}))re", product));
-        Resources::SetSource([&](const std::string&, ResourceKind) {
-            return std::optional(std::regex_replace(table, before, "$1" + lists));
-        });
+        files[PathManager::IapDataConfigPath] = std::regex_replace(table, before, "$1" + lists);
         IapDataConfigManager::Instance().InitConfigs();
-        Resources::SetSource({});
         const SceneObject* middle = Open(offer)->Owner().Find("Root/Middle");
         std::string found;
         for (const Label* label : middle->GetAll<Label>())
@@ -202,13 +194,13 @@ TEST_F(PackWindowTest, WhatComesWithTheHundredthLevelDoesntWaitForALookAtTheHome
 }
 
 TEST_F(PackWindowTest, AWindowThatCantOpenLeadsOn) {
-    templates["Prefabs/UI/" + Offer(energy).uiPath()] = "torn";
+    files["Prefabs/UI/" + Offer(energy).uiPath()] = "torn";
     Templates::ClearCache();
     Offers().OpenPackGroup(Offer(energy));
     Offers().CheckPopupForLack(PackGroupPopupType::LackOfEnergy, {}, [this] { heard += "closed "; });
     EXPECT_EQ(heard, "closed ");
     EXPECT_TRUE(CanPlay());
-    Errors();
+    Forgive(testing::HasSubstr(Offer(energy).uiPath()));
 }
 
 // The real home, with a store and nothing else to tell. He wins three levels between two looks.
@@ -218,9 +210,7 @@ protected:
         std::erase_if(StateInHome::Instance().Checks, [](const HomeCheck& check) {
             return check.tag != "BeginOffers" && check.tag != "CheckGift";
         });
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
+        ComeHome();
     }
     ~OffersAtHomeTest() override { StateInHome::Instance().Checks = HomeChecks(); }
 
@@ -249,7 +239,7 @@ TEST_F(OffersAtHomeTest, EachComesOnceADayAsLongAsItIsOpenAlsoWhenTheClockIsSetB
     } visits[] = {{1, 9, 13, ""}, {1, 10, 4, "1"}, {2, 11, 4, "1"}, {3, 12, 1, "1"}, {4, 11, 3, ""},
                   {5, 9, 4, "3"}, {6, 10, 2, "3"}, {5, 12, 2, "3"}, {7, 10, 2, ""}};
     for (const auto& [day, hour, looks, come] : visits) {
-        Clock::SetWallTime(DateTime(2027, 4, day, hour).ToUtc().Milliseconds());
+        SetDate({2027, 4, day, hour});
         EXPECT_EQ(Look(looks), come) << day << ". at " << hour << ", after " << wins << " levels";
     }
 }

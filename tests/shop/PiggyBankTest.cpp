@@ -6,8 +6,6 @@
 #include "ads/AdSubSystem.h"
 #include "ads/formats/AdFaults.h"
 #include "config/tables/formats/TableReader.h"
-#include "engine/data/Resources.h"
-#include "engine/time/Clock.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/PaymentBook.h"
@@ -15,6 +13,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -38,12 +37,10 @@ struct Shop : Global<PurchaseSubSystem> {
 class PiggyBankTest : public SaveTest {
 protected:
     PiggyBankTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("iapdata"))
-                return R"({"all": [{"id": 5, "product_id": "pig", "price": 0.99}]})";
-            if (path.ends_with("activitydata")) return "{}";
-            if (!path.ends_with("addata")) return KeyFile(path);
-            return R"({"common": [{"userGroup": 101, "platform": 200, "spinStrategy": "1,-1",
+        files["Configs/Home/iapdata"] = R"({"all": [{"id": 5, "product_id": "pig", "price": 0.99}]})";
+        files["ActivityConfig/activitydata"] = "{}";
+        files["Configs/Home/addata"] =
+            R"({"common": [{"userGroup": 101, "platform": 200, "spinStrategy": "1,-1",
                                    "spinJackpotRange": "3", "piggyBankList": [1, 2, 3]}],
                 "global": [{"PiggyBank_Exist_Time": "10#22", "PiggyBank_Unlock_Level": 40,
                             "PiggyBank_BackHome_CD": 28800}],
@@ -53,7 +50,6 @@ protected:
                     {"id": 1, "type": 2, "watchTimes": 2, "gem1st": 10, "gem2nd": 20, "levelGem": 10},
                     {"id": 2, "type": 1, "iapID": 5, "gem1st": 60, "gem2nd": 100, "levelGem": 30},
                     {"id": 3, "type": 1, "iapID": 5, "gem1st": 60, "gem2nd": 100, "levelGem": 30}]})";
-        });
         AdDataConfigManager::Instance().InitConfigs();
         IapDataConfigManager::Instance().InitConfigs();
         Restart();
@@ -62,7 +58,7 @@ protected:
     }
 
     void At(const DateTime& time) {
-        Clock::SetWallTime(time.ToUtc().Milliseconds());
+        SetDate(time);
         ads.UpdatePiggyBank();
     }
     int Bank() {

@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "engine/time/Clock.h"
+#include "ads/AdSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "support/Day.h"
 #include "support/Gallery.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/DateTime.h"
@@ -14,7 +16,7 @@ namespace {
 // A day begins, and so many chests have been won.
 void WinChests(const DateTime& day, int chests) {
     auto& ads = AdSubSystem::Instance();
-    Clock::SetWallTime(day.ToUtc().Milliseconds());
+    SetDate(day);
     ads.UpdatePiggyBank();
     while (chests-- > 0) ads.PiggyBankUpdate();
 }

@@ -4,7 +4,6 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
-#include <thread>
 
 #include "gameserver/ResourceServer.h"
 #include "storage/StorageManager.h"
@@ -38,10 +37,7 @@ TEST_F(PromotionTest, TakesTurnsAndGivesUpAPictureThatCantBeHad) {
     auto& promotion = PromotionManager::Instance();
     promotion.LoadConfig(fmt::format(R"({{"cooldownMinutes": 0, "maxPopTimes": 2, "apps": [{}, {}, {}]}})",
                                      app("gone", 1), app("b", 3), app("a", 2)));
-    for (int wait = 0; wait < 100; ++wait) {
-        Play(1);
-        std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    }
+    Play(100);
     const std::string refusal =
         fmt::format("Unexpected response from server: {}, StatusCode = 404", server.Address("/gone.webp"));
     EXPECT_EQ(Errors(), fmt::format("{0}\n{0}\n{0}", refusal));

@@ -9,7 +9,6 @@
 
 #include "ads/AdSubSystem.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
@@ -30,22 +29,17 @@ namespace {
 
 constexpr int pack = 60;  // Diamonds.
 
-std::optional<std::string> Files(const std::string& path, ResourceKind) {
-    if (path == "Configs/Home/iapdata")
-        return R"({"all": [{"id": 1, "product_id": "gems", "price": 0.99, "bundleItemList": [101],
-                            "bundleItemCountList": [60]},
-                           {"id": 2, "product_id": "more_gems", "price": 0.99, "bundleItemList": [101],
-                            "bundleItemCountList": [60]}]})";
-    if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
-    return KeyFile(path);
-}
-
 class PurchaseKillTest : public SaveTest, public testing::WithParamInterface<int> {
 protected:
     PurchaseKillTest() {
         NameServer(server_.Address());
         Program::SetServers({server_.Address()});
-        Resources::SetSource(Files);
+        files["Settings/LocalStore"] = R"({"LocalStoreAsks": false})";
+        files["Configs/Home/iapdata"] =
+            R"({"all": [{"id": 1, "product_id": "gems", "price": 0.99, "bundleItemList": [101],
+                         "bundleItemCountList": [60]},
+                        {"id": 2, "product_id": "more_gems", "price": 0.99, "bundleItemList": [101],
+                         "bundleItemCountList": [60]}]})";
         IapDataConfigManager::Instance().InitConfigs();
         shop_.ToGlobal();
         purse_.ToGlobal();

@@ -2,7 +2,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "engine/data/Resources.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/packs/PackGroupSubSystem.h"
 #include "support/Global.h"
@@ -18,7 +17,7 @@ protected:
     PurchaseTableTest() { Start(); }
 
     static void Read(const std::string& text) {
-        Resources::SetSource([&](const std::string&, ResourceKind) { return std::optional(text); });
+        files["Configs/Home/iapdata"] = text;
         IapDataConfigManager::Instance().InitConfigs();
     }
     static std::vector<int> Ids(const std::vector<const PackGroup*>& groups) {

@@ -8,8 +8,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
-#include "engine/system/Log.h"
 #include "framework/RoutineManager.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
@@ -56,10 +54,6 @@ public:
 class PurchaseTest : public ServerTest {
 protected:
     PurchaseTest() {
-        shop.ToGlobal();
-        purse_.ToGlobal();
-        ads_.ToGlobal();
-        offers_.ToGlobal();
         Sell("gems");
         Begin();
     }
@@ -67,19 +61,15 @@ protected:
 
     // What can be bought from now on: diamonds under this name, two other things, and more rows.
     static void Sell(const std::string& gems, const std::string& more = {}) {
-        Resources::SetSource([=](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path == "Configs/Home/iapdata")
-                return R"({"all": [{"id": 1, "price": 0.99, "bundleItemList": [101],
+        files["Settings/LocalStore"] = R"({"LocalStoreAsks": false})";
+        files["ActivityConfig/activitydata"] = "{}";
+        files["Configs/Home/iapdata"] = R"({"all": [{"id": 1, "price": 0.99, "bundleItemList": [101],
                                     "bundleItemCountList": [60], "product_id": ")" +
-                       gems + R"("},
+                                        gems + R"("},
                                    {"id": 2, "product_id": "no_ads", "price": 3, "purchaseType": 1,
                                     "bundleItemList": [700], "bundleItemCountList": [1]},
                                    {"id": 3, "product_id": "club", "price": 5, "purchaseType": 2})" +
-                       more + "]}";
-            if (path == "Settings/LocalStore") return R"({"LocalStoreAsks": false})";
-            if (path.ends_with("activitydata")) return "{}";
-            return KeyFile(path);
-        });
+                                        more + "]}";
         IapDataConfigManager::Instance().InitConfigs();
     }
 
@@ -137,14 +127,14 @@ protected:
         return Comes([&] { return isAsked |= std::ranges::count(server.Requests(), request) > 0; });
     }
 
-    PurchaseSubSystem shop;
+    Global<PurchaseSubSystem> shop;
     MoodyStore* store = nullptr;
     std::string heard;
 
 private:
-    UserData purse_;
-    AdSubSystem ads_;
-    PackGroupSubSystem offers_;
+    Global<UserData> purse_;
+    Global<AdSubSystem> ads_;
+    Global<PackGroupSubSystem> offers_;
 };
 
 TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {
@@ -201,7 +191,6 @@ TEST_F(PurchaseTest, WhatIsPaidArrivesOnceWhateverGoesWrong) {
         EXPECT_EQ(Diamonds() - before, test.later + 60);
         EXPECT_TRUE(Comes([this] { return IsOver(); }));
         EXPECT_EQ(DiamondModel::Instance().DiamondNumber() - before, test.later + 60);
-        Errors();
     }
 }
 
@@ -229,7 +218,7 @@ TEST_F(PurchaseTest, WhatIsOfAnUnknownKindIsntSold) {
 TEST_F(PurchaseTest, AStoreThatNeverAnswersKeepsNobodyFromBuying) {
     store->behaviour.LocalStoreMood = StoreMood::IsSilent;
     Buy();
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(heard, "");
     Frame(IAPManager::patience);
     EXPECT_EQ(heard, "ExistingPurchasePending");
@@ -325,14 +314,14 @@ TEST_F(PurchaseTest, TheEndOfATryThatHeHasGivenUpIsNoAnswerToTheNext) {
     server.Misbehave({.status = 500}, 1, "CFulfillPayment");
     EXPECT_EQ(Bought(), "yes");
     EXPECT_TRUE(IsAsked("CFulfillPayment"));
-    Comes([] { return false; }, 1);
+    Settles();
     server.Misbehave({.delay = std::chrono::milliseconds(500), .status = 500}, 1, "CFulfillPayment");
     Buy();
     EXPECT_TRUE(IsAsked("CFulfillPayment"));
     Iap().StopWaiting();
     store->behaviour.LocalStoreMood = StoreMood::IsSilent;
     Buy();
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(heard, "");
     Iap().StopWaiting();
 
@@ -362,7 +351,7 @@ TEST_F(PurchaseTest, WhatAnotherDeviceHasPaidForGetsANumberHere) {
     server.Misbehave({.status = 500}, 1, "CFulfillPayment");
     EXPECT_EQ(Bought(), "yes");
     EXPECT_TRUE(IsAsked("CFulfillPayment"));
-    Comes([] { return false; }, 1);
+    Settles();
     SListUnfulfilledPayments nameless;
     nameless.add_payments()->set_product_id("gems");
     server.Misbehave({.code = SUCCESS, .message = nameless.SerializeAsString()}, 1,
@@ -387,7 +376,7 @@ TEST_F(PurchaseTest, AnOldPurchaseDoesntTakeTheNewOnesPlace) {
     Buy("gems", "Nothing more");
     EXPECT_TRUE(Comes([this] { return store->Purchases().size() == 2; }));
     Iap().ProcessPurchase(old);
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(heard, "");
     Begin();
     ComeHome();
@@ -421,15 +410,14 @@ TEST_F(PurchaseTest, OtherProgressGetsAnOldPurchaseOnceThoughANewerOneIsInTheBoo
     Buy();
     EXPECT_TRUE(Comes([this] { return heard == "yes" && !store->Purchases().back().isOpen; }));
     shop.CheckUnfulfilledPayments();
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_EQ(Diamonds(), 120);
 
     Iap().ProcessPurchase(old);
     Frame();
     EXPECT_TRUE(Manager().ReplaceTree(other, Manager().LocalVersion + 100));
-    Comes([] { return false; }, 2);
+    Settles();
     EXPECT_EQ(Diamonds(), 60);
-    Errors();
 }
 
 // The server needs no second proof.
@@ -469,9 +457,8 @@ TEST_F(PurchaseTest, APurchaseWithoutANameStaysOpen) {
     nameless.receipt = "paid";
     EXPECT_EQ(Iap().ProcessPurchase(nameless), IAPStoreListener::Result::Pending);
     shop.CheckUnfulfilledPayments();
-    std::string errors;
-    EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));
-    EXPECT_EQ(errors, "IAPManager: verify purchase productId gems failed ! check arguments");
+    Settles();
+    EXPECT_EQ(Errors(), "IAPManager: verify purchase productId gems failed ! check arguments");
     EXPECT_EQ(Diamonds(), 0);
 }
 
@@ -577,12 +564,12 @@ TEST_F(PurchaseTest, AFullDiskKeepsThePurchaseOpen) {
         },
         "", "");
     EXPECT_TRUE(Comes([this] { return heard == "yes"; }));
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_TRUE(store->Purchases().front().isOpen);
     setrlimit(RLIMIT_FSIZE, &unlimited);
     EXPECT_TRUE(Comes([this] { return IsOver(); }));
     EXPECT_EQ(Diamonds(), 60);
-    Errors();
+    Forgive(HasSubstr("the preferences can't be written"));
 }
 
 TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
@@ -591,12 +578,12 @@ TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
         store->behaviour.LocalStoreMood = StoreMood::DeliversLater;
         Buy();
         Comes([this] { return !IsOver(); });
-        Comes([] { return false; }, 1);
+        Settles();
         Iap().StopWaiting();
         *book ? Preferences::SetText(PaymentBook::UNFULFILLED_PAYMENTS_KEY, book)
               : Preferences::Delete(PaymentBook::UNFULFILLED_PAYMENTS_KEY);
         Begin();
-        EXPECT_EQ(Errors().empty(), !*book);
+        EXPECT_EQ(Errors(), *book ? "?" : "");
         ComeHome();
         EXPECT_EQ(Diamonds() - before, 60);
     }
@@ -673,16 +660,15 @@ TEST_F(PurchaseTest, WhatAnotherDeviceHasBoughtForGoodIsHisHereToo) {
     EXPECT_TRUE(shop.HoldsForGood(noAds));
     ComeHome();
     EXPECT_TRUE(Comes(isFree)) << "also when he doesn't try to buy it";
-    Errors();  // There are no windows here to tell him.
+    Forgive(HasSubstr("cannot find window resource"));
+    Forgive(HasSubstr("GetLocalString error"));  // There are no windows here to tell him.
 }
 
 TEST_F(PurchaseTest, NoLineOfTheLogHoldsReceiptOrToken) {
-    std::vector<std::string> lines;
-    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
     Buy();
     EXPECT_TRUE(Comes([this] { return heard == "yes" && IsOver(); }));
     Begin();
-    Log::SetHandler(handler);
+    const std::vector<std::string> lines = Lines();
     EXPECT_THAT(lines, testing::Contains(HasSubstr("gems")));
     for (const std::string& secret : {std::string("Payload"), AccountManager::Instance().token})
         EXPECT_THAT(lines, Each(Not(HasSubstr(secret))));

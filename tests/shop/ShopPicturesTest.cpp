@@ -5,6 +5,7 @@
 #include "storage/records/StorageMain.h"
 #include "support/Gallery.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"

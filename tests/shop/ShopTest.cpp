@@ -3,14 +3,13 @@
 #include "ads/AdDataConfigManager.h"
 #include "engine/draw/Label.h"
 #include "engine/time/Clock.h"
-#include "home/mainscreen/UIMainGroupController.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "support/Levels.h"
 #include "support/Store.h"
+#include "support/Videos.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -20,13 +19,8 @@ namespace {
 // The real home, with a store.
 class ShopTest : public LevelTest {
 protected:
-    ShopTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    ShopTest() { ComeHome(); }
 
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
     // Opens the stall and takes the first pack.
     void Choose(const char* card) {
         store.OpenShopPanel([this](bool isBought) { heard += isBought ? "bought " : "nothing "; });

@@ -8,12 +8,11 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "config/tables/formats/TableReader.h"
 #include "deco/inventory/InventorySubSystem.h"
-#include "engine/data/Resources.h"
-#include "engine/time/Clock.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -56,25 +55,24 @@ protected:
     WheelTest() { Begin(); }
 
     void Begin(const std::string& arranged = "", const std::string& strategy = "1,-1") {
-        Resources::SetSource([=](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("globaldata")) return R"({"global": [{}], "resource": [], "boosts": []})";
-            if (path.find("homedata") != path.npos)
-                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
-                           "tile": [{"id": 1, "type": 0}, {"id": 2, "type": 7}, {"id": 3, "type": 7}]})";
-            if (!path.ends_with("addata")) return KeyFile(path);
-            return R"({"common": [{"userGroup": 101, "platform": 200, "spinStrategy": ")" + strategy +
-                   R"(", "spinCounts": 1, "spinCD": 72000, "spinJackpotRange": "3"}],
+        files["Configs/Home/globaldata"] = R"({"global": [{}], "resource": [], "boosts": []})";
+        files["Configs/Home/homedata_old"] = "{}";
+        files["Configs/Home/homedata"] =
+            R"({"world": [{"worldID": 1}], "room": [{"roomID": 1}],
+                "tile": [{"id": 1, "type": 0}, {"id": 2, "type": 7}, {"id": 3, "type": 7}]})";
+        files["Configs/Home/addata"] =
+            R"({"common": [{"userGroup": 101, "platform": 200, "spinStrategy": ")" + strategy +
+            R"(", "spinCounts": 1, "spinCD": 72000, "spinJackpotRange": "3"}],
                 "global": [{"Spin_Once_Diamond": 20, "Spin_Fix_Count": 2}],
                 "spin": [{"id": 1, "rewardPool": "1,2,3", "rewardProb": "0,0,1", "finishJumpSpin": 2,
                           "fixedResult": ")" +
-                   arranged + R"("},
+            arranged + R"("},
                          {"id": 2, "rewardPool": "4,3,3", "rewardProb": "0,0,1"}],
                 "spinreward": [{"id": 1, "reward_type": 1, "reward_id": 2, "num": 20, "fallback_reward": 101,
                                 "fallback_num": 7},
                                {"id": 2, "reward_type": 2, "reward_id": 2, "num": 2},
                                {"id": 3, "reward_id": 101, "num": 30},
                                {"id": 4, "reward_type": 1, "reward_id": 3, "num": 20}]})";
-        });
         MainDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         AdDataConfigManager::Instance().InitConfigs();
@@ -181,7 +179,7 @@ TEST_F(WheelTest, ATurnThatLeadsToTheNextWheelPaysFromItsOwn) {
 
 TEST_F(WheelTest, ATurnIsFreeAfterTwentyHoursOrWithAClockThatWasWrong) {
     const auto isFreeAt = [&](const DateTime& time) {
-        Clock::SetWallTime(time.ToUtc().Milliseconds());
+        SetDate(time);
         const bool isFree = ads.GetSpinRVState() == AdSubSystem::SpinRVState::Ready;
         if (isFree) ads.TurnSpin(AdSubSystem::SpinType::Video);
         return isFree;

@@ -12,12 +12,12 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Kills.h"
 #include "support/Server.h"
 
@@ -32,13 +32,10 @@ using testing::Not;
 class DeepLinkModelTest : public ServerTest {
 protected:
     DeepLinkModelTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"},
-                                                     {"id": 302, "image": "a#d"}], "boosts": []})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"},
+                                             {"id": 302, "image": "a#d"}], "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
-        purse_.ToGlobal();
         Restart();
     }
 
@@ -64,17 +61,14 @@ protected:
             Links().TryClaimCoupons();
             return asked += std::ranges::count(server.Requests(), "CClaimCoupon");
         }));
-        const auto end = std::chrono::steady_clock::now() + std::chrono::milliseconds(100);
-        Comes([end] { return std::chrono::steady_clock::now() > end; });
+        Settles();
     }
 
 private:
-    UserData purse_;
+    Global<UserData> purse_;
 };
 
 TEST_F(DeepLinkModelTest, ACouponWaitsForTheLoginAndIsGivenOnce) {
-    std::vector<std::string> lines;
-    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
     Links().OnWorking(DeepLinkEvent().Data({{"route", "shop"}, {"couponId", "WELCOME"}}));
     EXPECT_FALSE(IsStored()) << "no coupon";
     Open("WELCOME");
@@ -90,8 +84,7 @@ TEST_F(DeepLinkModelTest, ACouponWaitsForTheLoginAndIsGivenOnce) {
     Open("WELCOME");
     EXPECT_TRUE(Links().IsRefused);
     EXPECT_FALSE(IsStored());
-    Log::SetHandler(handler);
-    EXPECT_THAT(lines, Not(Contains(HasSubstr("WELCOME")))) << "whoever reads the log could use it";
+    EXPECT_THAT(Lines(), Not(Contains(HasSubstr("WELCOME")))) << "whoever reads the log could use it";
 }
 
 // On the title or in a level, where none can be given yet.
@@ -102,11 +95,9 @@ TEST_F(DeepLinkModelTest, SeveralLinksBringAllTheirCoupons) {
     Restart();
     LogIn();
     Links().TryClaimCoupons();
-    std::string errors;  // The answers come in any order.
-    EXPECT_TRUE(Comes([&] {
-        errors += Errors();
-        return Diamonds() == 7 && errors.find("77") != errors.npos;
-    })) << "one that has to wait keeps no other waiting";
+    EXPECT_TRUE(Comes([] { return Diamonds() == 7; })) << "one that has to wait keeps no other waiting";
+    Settles();
+    Forgive(HasSubstr("77"));
     EXPECT_EQ(std::ranges::count(server.Requests(), "CClaimCoupon"), 3);
     EXPECT_EQ(Links().CouponList.size(), 2u);
     EXPECT_TRUE(IsStored());
@@ -171,11 +162,11 @@ TEST_F(DeepLinkModelTest, OnlyKnownGoodsAreTaken) {
     Open("MIXED");
     EXPECT_TRUE(Comes([] { return Diamonds() == 5; }));
     EXPECT_TRUE(Comes([] { return !IsStored(); }));
-    EXPECT_THAT(Errors(), HasSubstr("77"));
+    Forgive(HasSubstr("77"));
     EXPECT_THAT(Links().CouponList.front().Items, ElementsAre(std::pair(101, 5)));
     Open("LATER");
-    std::string errors;
-    EXPECT_TRUE(Comes([&] { return !(errors += Errors()).empty(); }));
+    Settles();
+    Forgive(HasSubstr("77"));
     EXPECT_TRUE(IsStored()) << "a newer game may know it";
 }
 

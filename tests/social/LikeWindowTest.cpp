@@ -1,8 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "config/tables/MainDataConfigManager.h"
-#include "home/mainscreen/UIMainGroupController.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/UserData.h"
@@ -15,9 +13,7 @@ namespace {
 using LikeWindowTest = LevelTest;
 
 TEST_F(LikeWindowTest, WhoeverComesBackFromThePageIsThankedAtOnce) {
-    ClientMgr::Instance().BeforeEnterWorld();
-    ASSERT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-    Play(1);
+    ComeHome();
     const auto diamonds = [] { return UserData::Instance().GetRes(ResourceId::Diamond); };
     const int before = diamonds();
     UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UILikeUs);

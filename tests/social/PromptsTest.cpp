@@ -1,8 +1,7 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "scenes/ClientMgr.h"
 #include "social/RateUsModel.h"
@@ -37,11 +36,8 @@ protected:
     static void ReadTable(const std::string& pages) {
         const std::string rules = R"("RateUSLevelId": 3, "LikeUsUnlockLevel": 3, "LikeUsNotShowTime": 1440,
                                      "LikeUsBonusDiamond": 10, )";
-        Resources::SetSource(
-            [table = R"({"global": [{)" + rules + pages + R"(}], "resource": [], "boosts": []})"](
-                const std::string& path, ResourceKind) -> std::optional<std::string> {
-                return path == "Configs/Home/globaldata" ? table : KeyFile(path);
-            });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{)" + rules + pages + R"(}], "resource": [], "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
     }
     static StorageTovel& Saved() { return *Manager().GetStorage<StorageTovel>(); }
@@ -95,7 +91,7 @@ TEST_F(PromptsTest, AGuestIsAskedToSignInOnceADay) {
     SDK::Instance().loginService = &network;
     EXPECT_TRUE(isAsked());
     FBModel::Instance().PopFBLoginFirst();
-    Errors();  // There is no window to ask him in.
+    Forgive(testing::HasSubstr("cannot find window resource"));  // There is no window to ask him in.
     EXPECT_FALSE(isAsked());
     Wait(24 * hour);
     EXPECT_TRUE(isAsked());
@@ -122,7 +118,7 @@ TEST_F(PromptsTest, ALikeIsAskedForAtOnceAndThenOnLaterDays) {
     for (int taps = 0; taps < 2; ++taps) social.LikedUs();
     EXPECT_EQ(UserData::Instance().GetRes(ResourceId::Diamond), before + 10);
     EXPECT_FALSE(social.AsksForLike());
-    Errors();  // There is no window to show them in.
+    Forgive(testing::HasSubstr("cannot find window resource"));  // There is no window to show them in.
 }
 
 TEST_F(PromptsTest, NobodyIsAskedTooEarlyOrWithoutAPage) {

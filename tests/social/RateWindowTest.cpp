@@ -3,7 +3,6 @@
 #include "engine/time/Clock.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/visit/StateInHome.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageTovel.h"
@@ -32,13 +31,12 @@ protected:
         Enter(10001);
         ASSERT_TRUE(Comes(IsPlaying));
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount += wins;
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
         Play(2);
     }
     static void SleepOverIt() { Clock::SetWallTime(Clock::WallTime() + 24 * 3600 * 1000); }
     static bool IsAsked() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRateUs); }
-    static bool IsAtHome() {
+    static bool SeesMainScreen() {
         const auto* screen = UIMainGroupController::Instance();
         return screen && screen->isBtnsShowed();
     }
@@ -56,7 +54,7 @@ TEST_F(RateWindowTest, IsAskedUntilHeHasSaidSomething) {
         ComeHomeAfter(3);
         ASSERT_TRUE(Press(UINameConst::UIRateUs, button));
         if (writes) ASSERT_TRUE(Press(UINameConst::UIContactUs, "Root/UI/ButtonClose"));
-        EXPECT_TRUE(Comes(IsAtHome));
+        EXPECT_TRUE(Comes(SeesMainScreen));
         SleepOverIt();
         ComeHomeAfter(3);
         EXPECT_EQ(IsAsked(), !isLast);

@@ -272,7 +272,7 @@ TEST_F(ProfileConflictTest, ChangesReachTheServerInTime) {
     EXPECT_EQ(Manager().RemoteInterval(), 30) << "without a pause it would ask all the time";
     Manager().SetRemoteInterval(5);
     Frame(6);
-    Comes([] { return false; }, 1);  // What is new so far arrives.
+    Settles();  // What is new so far arrives.
     server.Requests();
     bool isThere = false;
     const auto isSent = [&] {
@@ -280,7 +280,7 @@ TEST_F(ProfileConflictTest, ChangesReachTheServerInTime) {
     };
     Common().Name = "Ada";
     Frame(4);
-    Comes([] { return false; }, 1);
+    Settles();
     EXPECT_FALSE(isSent());
     Frame(2);
     EXPECT_TRUE(Comes(isSent));

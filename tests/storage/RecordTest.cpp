@@ -3,7 +3,6 @@
 #include <nlohmann/json.hpp>
 #include <random>
 
-#include "engine/system/Log.h"
 #include "storage/Saved.h"
 #include "storage/StorageDictionary.h"
 #include "storage/StorageList.h"
@@ -211,10 +210,6 @@ TEST_F(RecordTest, WritesOneTextForTheDeviceAndOneForTheServer) {
 }
 
 TEST_F(RecordTest, AWrongValueCostsOnlyItself) {
-    std::vector<std::string> warnings;
-    const auto before = Log::SetHandler([&](LogLevel level, const std::string& line) {
-        if (level == LogLevel::Warning) warnings.push_back(line);
-    });
     Home home;
     home.Coins = 7;
     EXPECT_TRUE(
@@ -222,7 +217,7 @@ TEST_F(RecordTest, AWrongValueCostsOnlyItself) {
         "hall": [], "bag": {"x": 1, "2": 3, "4": {}}, "order": {"a": [1]}, "letters": ["a", 1, "b", ["c"]],
         "nobody": {"knows": [1, {"a": []}]}, "time": 5})",
                     home));
-    Log::SetHandler(before);
+    const std::vector<std::string> warnings = Lines();
     EXPECT_EQ(
         TextOf(home),
         R"({"views":0,"coins":7,"level":-1,"open":false,"time":5,"version":0,"count":0,"cost":0,"share":0,)"

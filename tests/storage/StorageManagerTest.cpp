@@ -1,11 +1,10 @@
-#include <chrono>
+#include <gmock/gmock.h>
+
 #include <functional>
-#include <thread>
 
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "network/PrivacyModel.h"
@@ -95,7 +94,7 @@ TEST_F(StorageManagerTest, WhoeverHearsThatProgressWasReadCantSpoilIt) {
     EXPECT_TRUE(Manager().ReplaceTree(Manager().ToJson(), 5));
     EXPECT_FALSE(Manager().ReplaceTree("{}", 5));
     EXPECT_EQ(heard, 3);
-    EXPECT_NE(Errors().find("a faulty listener"), std::string::npos);
+    Forgive(testing::HasSubstr("a faulty listener"));
 }
 
 // That one counts what he does, but only passes on when that was.
@@ -130,11 +129,7 @@ TEST_F(StorageManagerTest, TheNextStartGoesOnWhereThisOneEnded) {
     Manager().SetRemoteVersionSYN(2);
     bool isSafe = false;
     Manager().AfterSaved([&] { isSafe = true; });
-    for (int i = 0; i < 5000 && !isSafe; ++i) {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    EXPECT_TRUE(isSafe);
+    EXPECT_TRUE(Comes([&] { return isSafe; }));
 
     Restart();
     EXPECT_EQ(Common().Name, "Ada");
@@ -316,9 +311,7 @@ TEST_F(StorageManagerTest, LetsGoOfThePlayersProgressAndFindsItAgain) {
 }
 
 TEST_F(StorageManagerTest, TellsOnceThatHeHasAnotherVersionOfTheGame) {
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        return path == "Settings/AssetConfigController" ? R"({"VersionCode": "12"})" : KeyFile(path);
-    });
+    files["Settings/AssetConfigController"] = R"({"VersionCode": "12"})";
     Start();
     std::string told;
     EventManager::Instance().Subscribe<NativeVersionChanged>(

@@ -18,7 +18,6 @@
 #include "deco/guide/GuideSubSystem.h"
 #include "deco/story/StorySubSystem.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "engine/time/Clock.h"
 #include "gameserver/GameServer.h"
@@ -28,6 +27,7 @@
 #include "storage/records/StorageTovel.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Kills.h"
 #include "support/OtherDevice.h"
 #include "support/Saves.h"
@@ -58,16 +58,12 @@ REGISTER_COMPONENT(EmptyPlaces);
 class TwoDevicesTest : public SaveTest {
 protected:
     TwoDevicesTest() {
-        Resources::SetSource([](const std::string&, ResourceKind) {
-            return R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1}],
-                       "resource": [], "boosts": []})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1}],
+                "resource": [], "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
         // Each change of places keeps taps away for a moment.
-        Resources::SetSource([](const std::string& path, ResourceKind) {
-            return path == "Loading/Common/UITouchMask" ? R"({"children": [{"name": "Mask", "Button": {}}]})"
-                                                        : KeyFile(path);
-        });
+        files["Loading/Common/UITouchMask"] = R"({"children": [{"name": "Mask", "Button": {}}]})";
     }
 
     static bool GrewOutOf(const std::string& progress, const std::string& older) {
@@ -106,9 +102,6 @@ protected:
         Clock::SetWallTime(GameServer::Now() + (device - 1) * 3'600'000);
         UIRoot::Instance().mRoot = &SceneObject::Make("Windows");
         SceneObject::Make("Places").Add<EmptyPlaces>();
-        purse_.ToGlobal();
-        stories_.ToGlobal();
-        lessons_.ToGlobal();
         EnergyModel::Instance();
         device_ = "device " + std::to_string(device);
         Common().DeviceId = device_;
@@ -331,9 +324,9 @@ private:
 
     static constexpr auto reason = UserData::Reason::ITEM_CHANGE_REASON_DEBUG;
     std::mt19937 random_;
-    UserData purse_;
-    StorySubSystem stories_;  // Nobody tells him anything that progress would have to wait for.
-    GuideSubSystem lessons_;
+    Global<UserData> purse_;
+    Global<StorySubSystem> stories_;  // Nobody tells him anything that progress would have to wait for.
+    Global<GuideSubSystem> lessons_;
     std::string device_;
     SignInService network_;
     int signIns_ = 0;  // So many of them have been answered.

@@ -1,31 +1,21 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
-#include "engine/time/Clock.h"
-#include "home/mainscreen/UIMainGroupController.h"
 #include "home/visit/StateInHome.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
+#include "support/Day.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
-#include "util/DateTime.h"
 
 // A player with thirty wins, who comes home on a day on which an event is open.
 class EventTest : public LevelTest {
 protected:
     explicit EventTest(const DateTime& now) {
-        GoTo(now);
+        SetDate(now);
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 30;
         ComeHome();
-    }
-    static void GoTo(const DateTime& now) { Clock::SetWallTime(now.ToUtc().Milliseconds()); }
-    static void ComeHome() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
     }
 
     static bool IsQuiet() { return StateInHome::Instance().MayPopUp(); }

@@ -6,13 +6,13 @@
 #include <string>
 
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
 #include "protocol/gift.pb.h"
 #include "social/friends/FBModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Server.h"
 #include "support/SignIn.h"
 
@@ -21,15 +21,12 @@
 class FriendsTest : public ServerTest {
 protected:
     explicit FriendsTest(int limit = 5) {
-        Resources::SetSource([limit](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return fmt::format(R"({{"global": [{{"MaxUserEnergy": 5, "EnergyRefillTime": 1000000000,
+        files["Configs/Home/globaldata"] =
+            fmt::format(R"({{"global": [{{"MaxUserEnergy": 5, "EnergyRefillTime": 1000000000,
                 "FBFriendEnergyDailyClaimLimitation": {}}}], "boosts": [],
                 "resource": [{{"id": 101, "image": "a#b"}}, {{"id": 201, "image": "a#b"}}, {{"id": 301, "image": "a#b"}}]}})",
-                               limit);
-        });
+                        limit);
         MainDataConfigManager::Instance().InitConfigs();
-        purse_.ToGlobal();
         SDK::Instance().loginService = &signIn;
         std::ofstream(folder / "server/config/mails.json") << "{}";
         std::int64_t player = 0;
@@ -67,5 +64,5 @@ protected:
     SignInService signIn;
 
 private:
-    UserData purse_;
+    Global<UserData> purse_;
 };

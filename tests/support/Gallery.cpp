@@ -1,21 +1,18 @@
 #include "support/Gallery.h"
 
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "engine/draw/Renderer.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "support/PlayedGame.h"
 #include "util/StringUtils.h"
 
 namespace {
@@ -36,20 +33,6 @@ Routine LookIn(std::string language, std::function<Routine()> look) {
         co_await RealSeconds(1.2f);
     }
     co_await look();
-}
-
-void Play(const std::string& steps, const std::vector<std::string>& options) {
-    const std::filesystem::path data = testing::TempDir() + "gallery" + std::to_string(getpid());
-    std::filesystem::create_directories(data);
-    std::ofstream(data / "steps") << steps;
-    std::vector<std::string> arguments = {"--headless", "--content", "build/pack",  "--data",
-                                          data,         "--steps",   data / "steps"};
-    std::ranges::copy(Gallery::Options(data), std::back_inserter(arguments));
-    arguments.insert(arguments.end(), options.begin(), options.end());
-    testing::internal::CaptureStderr();
-    EXPECT_EQ(Program::Run(arguments, "gallery", [] { Scenes::Load("Start"); }), 0);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
-    std::filesystem::remove_all(data);
 }
 
 }  // namespace
@@ -79,6 +62,10 @@ void Gallery::Visit(const std::string& steps, const std::function<Routine()>& lo
         return [&look, language] { return LookIn(language, look); };
     });
     // Each time he is a new player: whoever has won something on his walk can't win it again.
-    for (const std::string& language : StringUtils::Split(Wish("PICTURE_LANGUAGES", "en"), ','))
-        Play(steps + "look " + language + "\n", options);
+    for (const std::string& language : StringUtils::Split(Wish("PICTURE_LANGUAGES", "en"), ',')) {
+        PlayedGame game;
+        std::vector<std::string> all = Options(game.folder);
+        all.insert(all.end(), options.begin(), options.end());
+        game.Play(steps + "look " + language + "\n", all);
+    }
 }

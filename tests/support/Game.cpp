@@ -10,22 +10,18 @@
 #include "engine/objects/ObjectWorld.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
+#include "home/mainscreen/UIMainGroupController.h"
+#include "scenes/ClientMgr.h"
 #include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "ui/UIManager.h"
 #include "ui/UIRoot.h"
 #include "util/PathManager.h"
 
-namespace {
-
-constexpr float frame = 1 / 60.0f;
-
-}  // namespace
-
-GameTest::GameTest() {
-    std::filesystem::remove_all(data_);
-    Program::SetFolders(data_, "build/pack");
-    templates["Scenes/Start"] = R"({"children": [
+WorldTest::Files GameTest::SmallScenes() {
+    Files scenes;
+    scenes["Scenes/Start"] = R"({"children": [
         {"name": "MyMain", "MyMain": {}},
         {"name": "GameMain", "GameMain": {}, "children": [{"name": "ObjectPoolRoot"}]},
         {"name": "SceneFsm", "SceneFsm": {}},
@@ -34,9 +30,16 @@ GameTest::GameTest() {
             {"name": "Windows", "size": [1365, 768]}
         ]}
     ]})";
-    templates["Scenes/LoadingScene"] = R"({"children": [{"name": "LoadingCtr", "LoadingController": {}}]})";
+    scenes["Scenes/LoadingScene"] = R"({"children": [{"name": "LoadingCtr", "LoadingController": {}}]})";
     for (const char* scene : {"LoginScene", "DecorationStart", "TileGameScene"})
-        templates[std::string("Scenes/") + scene] = "{}";
+        scenes[std::string("Scenes/") + scene] = "{}";
+    return scenes;
+}
+
+GameTest::GameTest(const Files& own) {
+    std::filesystem::remove_all(data_);
+    Program::SetFolders(data_, "build/pack");
+    files = own;
     Preferences::SetInt("GDPR", 1);  // The player has agreed before.
     Begin();
 }
@@ -70,15 +73,6 @@ void GameTest::KnowEverything() {
 
 void GameTest::End() { ObjectWorld::Instance().Clear(); }
 
-void GameTest::Play(float seconds) {
-    for (float played = 0; played < seconds - frame / 2; played += frame) Frame(frame);
-}
-
-bool GameTest::Comes(const std::function<bool()>& moment) {
-    for (float played = 0; played < 10 && !moment(); played += frame) Frame(frame);
-    return moment();
-}
-
 std::string GameTest::Place() {
     static const char* names[] = {"Non", "Loading", "Login", "Home", "TileGame"};
     return std::string(names[int(SceneFsm::Instance().GetCurrSceneType())]) + " " + Scenes::Current() +
@@ -87,11 +81,24 @@ std::string GameTest::Place() {
 
 std::string GameTest::Journey(float seconds) {
     std::string places = Place(), last = places;
-    for (float played = 0; played < seconds; played += frame) {
-        Frame(frame);
-        if (Place() == last) continue;
-        last = Place();
-        places += "\n" + last;
-    }
+    Comes(
+        [&] {
+            if (Place() != last) places += "\n" + (last = Place());
+            return false;
+        },
+        seconds);
     return places;
+}
+
+void GameTest::ComeHome() {
+    const auto isUnderWay = [] { return SceneFsm::Instance().GetCurrSceneType() <= SceneType::Loading; };
+    EXPECT_TRUE(Comes([&] { return !isUnderWay(); }));
+    ClientMgr::Instance().BeforeEnterWorld();
+    Play(0.1f);  // Whoever is there already leaves it for a moment.
+    EXPECT_TRUE(Comes([] { return IsAtHome() && UIMainGroupController::Instance(); }));
+    Play(1);
+}
+
+UIWindow* GameTest::Opened(const std::string& path) {
+    return UIManager::Instance().GetOpenedWindowByPath(path);
 }

@@ -1,8 +1,18 @@
 #pragma once
 
-// A subsystem that everybody reaches through its Instance, for as long as a test wants.
+#include "engine/objects/Ref.h"
+
+// A subsystem that everybody reaches through its Instance, as long as it lives. Then the one before it is
+// back.
 template <class System>
-struct Global : System {
+class Global : public System {
+public:
     Global() { this->ToGlobal(); }
-    ~Global() override { this->LeaveGlobal(); }
+    ~Global() override {
+        if (!System::HasInstance() || &System::Instance() != this) return;  // The game has begun anew since.
+        before_ ? before_->ToGlobal() : this->LeaveGlobal();
+    }
+
+private:
+    const Ref<System> before_ = System::HasInstance() ? &System::Instance() : nullptr;
 };

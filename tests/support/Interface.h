@@ -1,7 +1,5 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
 #include <string>
 
 #include "engine/draw/Camera.h"
@@ -12,9 +10,10 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
+#include "support/World.h"
 
 // A canvas of 1000 x 500 units in a window of as many pixels, with its lower left corner at 0, 0.
-class InterfaceTest : public testing::Test {
+class InterfaceTest : public WorldTest {
 protected:
     InterfaceTest() {
         Resize(1000, 500);

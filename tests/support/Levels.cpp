@@ -9,7 +9,6 @@
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Resources.h"
 #include "engine/draw/Renderer.h"
-#include "engine/objects/Template.h"
 #include "engine/ui/Touch.h"
 #include "scenes/SceneStates.h"
 #include "storage/resources/EnergyModel.h"
@@ -21,11 +20,7 @@
 #include "ui/UIManager.h"
 #include "util/PathManager.h"
 
-LevelTest::LevelTest() {
-    End();
-    templates.clear();  // Only the pack's own scenes.
-    Templates::ClearCache();
-    Begin();
+LevelTest::LevelTest() : GameTest(Files()) {
     Comes([] { return Place() == "Login LoginScene"; });
     Play(0.05f);  // A new player finds something in his purse.
 }
@@ -47,12 +42,8 @@ void LevelTest::AddRows(const std::map<std::string, std::string>& rowsOfSections
         const std::size_t first = table.find('[', table.find('"' + section + '"')) + 1;
         table.insert(first, table[first] == ']' ? rows : rows + ",");
     }
-    Resources::SetSource([&table](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path == PathManager::LevelConfigPath) return table;
-        return {};
-    });
+    files[PathManager::LevelConfigPath] = table;
     EXPECT_TRUE(M3ConfigManager::Instance().InitConfigs());
-    Resources::SetSource({});
     InGameLevelSubSystem::Instance().Init();
 }
 

@@ -8,8 +8,9 @@
 #include "home/rooms/RoomManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
+#include "support/World.h"
 
-PastEvent::PastEvent(int room) {
+void AddPastEvent(int room) {
     RoomManager::Instance().UnLockRoom(room);
     auto& rooms = StorageManager::Instance().GetStorage<StorageMain>()->HomeData.ActivityRoomList;
     if (!rooms.Contains(room)) rooms.Add(room);
@@ -18,10 +19,5 @@ PastEvent::PastEvent(int room) {
     auto atlas = nlohmann::json::parse(Resources::Read(path, ResourceKind::Atlas).value());
     atlas["sprites"][fmt::format("ui_Thumbnail_{}", RoomManager::Instance().GetRoomResID(room))] =
         atlas["sprites"][fmt::format("room_{}", room)];
-    Resources::SetSource(
-        [path, text = atlas.dump()](const std::string& asked, ResourceKind) -> std::optional<std::string> {
-            return asked == path ? std::optional(text) : std::nullopt;
-        });
+    WorldTest::files[path] = atlas.dump();
 }
-
-PastEvent::~PastEvent() { Resources::SetSource({}); }

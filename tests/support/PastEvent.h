@@ -1,8 +1,4 @@
 #pragma once
 
 // Makes a room of the home one that has stayed the player's after an event, with a picture in his inventory.
-class PastEvent {
-public:
-    explicit PastEvent(int room);
-    ~PastEvent();
-};
+void AddPastEvent(int room);

@@ -5,19 +5,16 @@
 #include <sstream>
 
 #include "engine/data/Json.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/SceneObject.h"
 #include "home/formats/HomeViewConfig.h"
 #include "home/rooms/RoomItemView.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "scenes/SceneFsm.h"
-#include "support/Saves.h"
 #include "support/World.h"
 
 namespace {
 
 std::function<std::unique_ptr<RoomItemView>(RoomItem&)> realViews;
-std::map<std::string, std::string> templates;
 
 // Is where its node is, and writes down what it is told; each of its movements ends at once. "appear(0.3)"
 // may last so many seconds.
@@ -69,13 +66,7 @@ struct Looks {
 SmallHome::SmallHome(const std::vector<Node>& nodes) {
     if (!SceneFsm::HasInstance()) SceneObject::Make("Scenes").Add<SceneFsm>();
     routines_.Init();
-    routines_.ToGlobal();
-    battlePass_.ToGlobal();
-    purse_.ToGlobal();
-    ads_.ToGlobal();
-    updates_.ToGlobal();
     rooms_.Init();
-    rooms_.ToGlobal();
     realViews =
         std::exchange(RoomItemView::Make, [](RoomItem& item) { return std::make_unique<WrittenView>(item); });
     ReadTables(nodes);
@@ -83,20 +74,10 @@ SmallHome::SmallHome(const std::vector<Node>& nodes) {
 
 SmallHome::~SmallHome() {
     rooms_.Release();
-    rooms_.LeaveGlobal();
-    updates_.LeaveGlobal();
-    ads_.LeaveGlobal();
-    purse_.LeaveGlobal();
-    battlePass_.LeaveGlobal();
-    routines_.LeaveGlobal();
     RoomItemView::Make = realViews;
-    templates.clear();
 }
 
-void SmallHome::UseTemplates(std::map<std::string, std::string> files) {
-    RoomItemView::Make = realViews;
-    templates = std::move(files);
-}
+void SmallHome::UseTemplates() { RoomItemView::Make = realViews; }
 
 void SmallHome::ReadTables(const std::vector<Node>& nodes, const std::string& sections,
                            const std::string& missing, const std::string& oldTables) {
@@ -119,18 +100,17 @@ void SmallHome::ChangeFiles(const std::vector<Node>& nodes, const std::string& s
                             opensNever ? R"(, "node_Constraint": [-4])" : "",
                             node.columns.empty() ? "" : ", ", node.columns);
     }
-    std::map<std::string, std::string> files = {
-        {"Settings/AtlasConfigController", "{}"},
-        {"versionfile/Version", "{}"},
-        {"Configs/Home/homedata_old", oldTables},
-        {"Configs/Home/homedata", R"({"world": [{"worldID": 1001, "roomID": [1, 2]}],
+    auto& files = WorldTest::files;
+    files["Settings/AtlasConfigController"] = files["versionfile/Version"] = "{}";
+    files["Configs/Home/homedata_old"] = oldTables;
+    files["Configs/Home/homedata"] = R"({"world": [{"worldID": 1001, "roomID": [1, 2]}],
             "room": [{"roomID": 1, "prefabPath_ID": 4001}, {"roomID": 2, "unlock_Type": 1, "prefabPath_ID": 4002},
                      {"roomID": 99, "unlock_Type": -1, "prefabPath_ID": 4099}],
             "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 99, "content": "201,1"},
                             {"id": 2, "roomResID": 4002, "nodeAmount": 99, "content": "201,1"}],
             "tile": [{"id": 1}],
             "room_node": [)" + rows + "]" +
-                                      (sections.empty() ? "" : ", ") + sections + "}"}};
+                                     (sections.empty() ? "" : ", ") + sections + "}";
     for (const auto& [room, look] : looks) {
         const std::string folder = fmt::format("RoomRes/Configs/Room/Room{}/", room);
         files[folder + "Base_tile2"] = Json::Write(look.base);
@@ -141,12 +121,8 @@ void SmallHome::ChangeFiles(const std::vector<Node>& nodes, const std::string& s
         for (const char* path : {"Atlases/Icon{}", "SpriteAtlas/Remote/Room/Icon{0}/Hd/Icon{0}"})
             files[fmt::format(fmt::runtime(path), room)] = R"({"pages": [], "sprites": {}})";
     }
-    files.insert(templates.begin(), templates.end());
-    std::erase_if(files, [&](const auto& file) { return !missing.empty() && file.first.ends_with(missing); });
-    Resources::SetSource([files](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
-        const auto file = files.find(path);
-        return file == files.end() ? KeyFile(path) : file->second;
-    });
+    if (missing.empty()) return;
+    std::erase_if(files, [&](const auto& file) { return file.first.ends_with(missing); });
 }
 
 Room& SmallHome::Enter(int room) {

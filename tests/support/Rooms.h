@@ -1,6 +1,5 @@
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -10,6 +9,7 @@
 #include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 
 // A home of two small rooms, without pictures: pieces write down what they are told, "400101_1#a.Choice".
 // Room 1 has resource 4001 and the nodes that a test wants. Room 2 opens after it, with the one node 400201.
@@ -31,16 +31,16 @@ public:
     static void ChangeFiles(const std::vector<Node>& nodes, const std::string& sections = {},
                             const std::string& missing = {}, const std::string& oldTables = "{}");
     static Room& Enter(int room = 1);
-    // From now on pieces are on stage: their templates are among the files of these tables.
-    static void UseTemplates(std::map<std::string, std::string> files);
+    // From now on pieces are on stage: the test has their templates among its files.
+    static void UseTemplates();
     // What the player has of a node: "Own 400101_1#a".
     static std::string State(int node);
 
 private:
-    RoutineManager routines_;
-    BattlePassSubSystem battlePass_;  // Hears of spent coins.
-    UserData purse_;
-    AdSubSystem ads_;
-    ResourceUpdateSubSystem updates_;
-    RoomManager rooms_;
+    Global<RoutineManager> routines_;
+    Global<BattlePassSubSystem> battlePass_;  // Hears of spent coins.
+    Global<UserData> purse_;
+    Global<AdSubSystem> ads_;
+    Global<ResourceUpdateSubSystem> updates_;
+    Global<RoomManager> rooms_;
 };

@@ -3,21 +3,17 @@
 #include <unistd.h>
 
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/ObjectWorld.h"
 #include "support/Server.h"
 #include "util/Utils.h"
 
-std::optional<std::string> KeyFile(const std::string& path) {
-    if (path == "Settings/AssetConfigController") return "{}";
-    if (path != "Settings/ConfigurationController") return {};
-    return R"({"version": "DEBUG", "API_Server_URL_Beta": "http://127.0.0.1:1", "API_Server_Secret_Beta": "a secret",
-               "local_data_key": "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
-               "local_data_iv": "000102030405060708090a0b0c0d0e0f"})";
-}
-
 void ProvideKey() {
-    Resources::SetSource([](const std::string& path, ResourceKind) { return KeyFile(path); });
+    WorldTest::files["Settings/AssetConfigController"] = "{}";
+    WorldTest::files["Settings/ConfigurationController"] =
+        R"({"version": "DEBUG", "API_Server_URL_Beta": "http://127.0.0.1:1", "API_Server_Secret_Beta": "a secret",
+            "local_data_key": "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f",
+            "local_data_iv": "000102030405060708090a0b0c0d0e0f"})";
+    WorldTest::ServeFiles();
 }
 
 void NameServer() { NameServer("http://127.0.0.1:1"); }

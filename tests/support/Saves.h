@@ -2,17 +2,14 @@
 
 #include <filesystem>
 #include <memory>
-#include <optional>
-#include <string>
 
 #include "storage/StorageManager.h"
 #include "storage/StorageTree.h"
 #include "support/World.h"
 
-// The settings that saving needs, with a key for what is stored and a server to report to; alone, and for
-// sources that have other files too.
+// The settings that saving needs, with a key for what is stored and a server to report to, among the test's
+// files.
 void ProvideKey();
-std::optional<std::string> KeyFile(const std::string& path);
 // Names a server where nobody answers, for tests of the whole game: without one it reports nothing. To be
 // called before the settings are read.
 void NameServer();

@@ -4,10 +4,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
-#include <chrono>
 #include <fstream>
 #include <stdexcept>
-#include <thread>
 
 #include "engine/data/Settings.h"
 #include "engine/system/Http.h"
@@ -51,13 +49,4 @@ ServerTest::ServerTest() {
 ServerTest::~ServerTest() {
     Program::SetServers({});
     Http::Close();
-}
-
-bool ServerTest::Comes(const std::function<bool()>& moment, int seconds) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
-    while (!moment() && std::chrono::steady_clock::now() < end) {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
-    return moment();
 }

@@ -3,7 +3,6 @@
 #include <sys/types.h>
 
 #include <filesystem>
-#include <functional>
 #include <string>
 
 #include "gameserver/GameServer.h"
@@ -35,9 +34,6 @@ class ServerTest : public SaveTest {
 protected:
     ServerTest();
     ~ServerTest() override;
-
-    // Frames, and time for the server, until it holds. False when it doesn't within so many seconds.
-    static bool Comes(const std::function<bool()>& moment, int seconds = 10);
 
     GameServer server{folder / "server", "a secret"};
 };

@@ -9,10 +9,10 @@
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/resources/UserData.h"
-#include "support/Videos.h"
+#include "support/Global.h"
 
 // A store that shows its prices in one of three currencies, and where purchases end when a test says so.
-class Store : public Instead<PurchaseSubSystem> {
+class Store : public Global<PurchaseSubSystem> {
 public:
     bool HasStore() override { return true; }
     std::string GetLocalizePrice(const std::string& product) override {

@@ -5,20 +5,10 @@
 #include <vector>
 
 #include "ads/AdSubSystem.h"
-
-// Stands in for a subsystem of the running game, as long as it lives.
-template <class System>
-class Instead : public System {
-public:
-    Instead() { this->ToGlobal(); }
-    ~Instead() override { before_.ToGlobal(); }
-
-private:
-    System& before_ = System::Instance();
-};
+#include "support/Global.h"
 
 // Videos can be watched, and end when a test says so.
-class Videos : public Instead<AdSubSystem> {
+class Videos : public Global<AdSubSystem> {
 public:
     bool HasAds() override { return true; }
     bool CanPlayRV(const std::string&) override { return isReady; }

@@ -38,15 +38,14 @@ std::string Template(const std::string& states) {
 
 WindowsTest::WindowsTest() {
     Renderer::Choose(Renderer::Target::Nothing, 1000, 500);
-    const std::string settings = "Settings/ConfigurationController";
-    templates[settings] = *KeyFile(settings);
+    ProvideKey();
     const std::string slow = R"("UIAppear": {"length": 0.2}, "UIDisappear": {"length": 0.2})";
-    templates["Prefabs/UI/A"] = Template(slow);
-    templates["Prefabs/UI/B"] = Template(slow);
-    templates["Prefabs/UI/Quick"] = Template("");
-    templates["Loading/Common/UITouchMask"] = R"({"anchor": "stretch", "children": [
+    files["Prefabs/UI/A"] = Template(slow);
+    files["Prefabs/UI/B"] = Template(slow);
+    files["Prefabs/UI/Quick"] = Template("");
+    files["Loading/Common/UITouchMask"] = R"({"anchor": "stretch", "children": [
         {"name": "Mask", "anchor": "stretch", "Image": {"colour": "#00000000"}, "Button": {"sinksBy": 0}}]})";
-    templates["Scenes/Stage"] = R"({"children": [
+    files["Scenes/Stage"] = R"({"children": [
         {"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/UI/Windows"}, "children": [
             {"name": "Camera", "Camera": {}},
             {"name": "UI", "Canvas": {}, "children": [{"name": "Windows", "anchor": "stretch", "children": [
@@ -62,10 +61,6 @@ std::string WindowsTest::Seen() {
     for (std::size_t i = UIRoot::Instance().FirstWindow(); i + 1 < children.size(); ++i)
         if (children[i]->IsActive()) seen += (seen.empty() ? "" : " ") + children[i]->name;
     return seen;
-}
-
-void WindowsTest::Play(float seconds) {
-    for (float played = 0; played < seconds - frame / 2; played += frame) Frame(frame);
 }
 
 void WindowsTest::Tap() {

@@ -15,7 +15,6 @@ protected:
     // The windows that can be seen, from the lowest to the topmost, the touch mask included: "A B
     // UITouchMask".
     static std::string Seen();
-    static void Play(float seconds);
     // Puts a finger on the middle of the screen and lifts it.
     static void Tap();
 };

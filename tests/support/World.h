@@ -4,7 +4,10 @@
 
 #include <functional>
 #include <map>
+#include <mutex>
+#include <source_location>
 #include <string>
+#include <vector>
 
 #include "engine/objects/SceneObject.h"
 
@@ -42,22 +45,43 @@ private:
     void Note(const std::string& hook);
 };
 
-// A test on an empty stage, with files of its own. An error line that it doesn't take with Errors fails it.
+// A test on an empty stage. An error line that it neither reads with Errors nor forgives fails it.
 class WorldTest : public testing::Test {
+public:
+    // Files that the test brings along, by path: "Configs/Home/globaldata". They come before the game's own.
+    using Files = std::map<std::string, std::string>;
+    static inline Files files;
+    // Lets the game find them. Only a test that is no WorldTest has to ask for it.
+    static void ServeFiles();
+
 protected:
     WorldTest();
     ~WorldTest() override;
 
     // An object with a recorder.
     static SceneObject& Record(std::string name, SceneObject* parent = nullptr);
-    // The program's frames; no time passes unless it is given.
+
+    // One of the program's frames; no time passes unless it is given.
     static void Frame(double seconds = 0);
+    // So much game time, in frames of 1/60 s. They wait for disk, threads and web servers, as in a run
+    // without a window, so a busy machine changes nothing.
+    static void Play(double seconds);
+    // Plays on until it holds; false when it doesn't within so many seconds of game time.
+    static bool Comes(const std::function<bool()>& moment, double seconds = 10);
+    // Plays on until no request is under way, and no answer has led to another one.
+    static void Settles();
+    // Those frames take as long as they say. For whoever hears from others: the desktop, or an open line.
+    static inline bool takesItsTime = false;
+
     // The error lines so far, one below the other; reading them empties them.
     std::string Errors();
-
-    // Templates and settings that the test brings along, by path.
-    std::map<std::string, std::string> templates;
+    // Takes away the error lines that match. There has to be one: what never comes needs no forgiveness.
+    void Forgive(const testing::Matcher<std::string>& line,
+                 std::source_location place = std::source_location::current());
+    // All lines that were logged so far, the errors as well; reading them empties them, and forgives nothing.
+    std::vector<std::string> Lines();
 
 private:
-    std::string errors_;
+    std::mutex mutex_;  // Threads have something to say, too.
+    std::vector<std::string> errors_, lines_;
 };

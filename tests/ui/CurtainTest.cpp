@@ -15,13 +15,13 @@ protected:
     CurtainTest() {
         Hang(std::string(appear) + ", " + disappear);
         // A notice: above the curtain only once that has made room.
-        templates["Prefabs/UI/Quick"] =
+        files["Prefabs/UI/Quick"] =
             R"({"anchor": "stretch", "Canvas": {"ownOrder": true, "order": 150}, "children": [
             {"name": "Button", "anchor": "stretch", "Image": {}, "Button": {}}]})";
     }
 
     void Hang(const std::string& states) {
-        templates["Prefabs/UI/Common/UITransition"] =
+        files["Prefabs/UI/Common/UITransition"] =
             R"({"anchor": "stretch", "Canvas": {"ownOrder": true, "order": 200},
             "Image": {}, "states": {)" +
             states + "}}";
@@ -128,12 +128,12 @@ TEST_F(CurtainTest, KeepsEveryPromiseOnce) {
 }
 
 TEST_F(CurtainTest, WithoutItTheWorkIsDoneAllTheSame) {
-    templates["Prefabs/UI/Common/UITransition"] = "{";
+    files["Prefabs/UI/Common/UITransition"] = "{";
     Templates::ClearCache();
     Show();
     EXPECT_EQ(Recorder::Said(), "covered");
     EXPECT_TRUE(CanTap());
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 TEST_F(CurtainTest, ANoticeAboveItCanBeAnswered) {

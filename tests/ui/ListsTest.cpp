@@ -33,7 +33,7 @@ protected:
         SceneObject& root = SceneObject::Make("Root");
         root.Add<Canvas>().reference = {1000, 700};
         root.Get<Canvas>()->Fit();
-        templates["List"] = list;
+        files["List"] = list;
         scene = Templates::Create("List", &root);
         Frame(0.1);
     }

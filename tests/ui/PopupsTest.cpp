@@ -3,7 +3,6 @@
 
 #include "config/localization/LocaleConfigManager.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
@@ -34,18 +33,9 @@ protected:
     PopupsTest() {
         for (const auto& file : std::filesystem::recursive_directory_iterator("content/templates"))
             if (file.is_regular_file())
-                templates.emplace(file.path().lexically_relative("content/templates").replace_extension(),
-                                  ReadFile(file.path()));
+                files.emplace(file.path().lexically_relative("content/templates").replace_extension(),
+                              ReadFile(file.path()));
         Templates::ClearCache();
-        Resources::SetSource(
-            [this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
-                if (kind == ResourceKind::Settings)
-                    return R"({"local_data_key": ")" + std::string(64, '0') + R"(", "local_data_iv": ")" +
-                           std::string(32, '0') + R"("})";
-                const auto file = templates.find(path);
-                if (kind != ResourceKind::Template || file == templates.end()) return {};
-                return file->second;
-            });
         LocaleConfigManager::Instance().AddLocaleConfig(
             "en", R"([{"Key": "UI_button_ok", "Value": "OK"}, {"Key": "UI_button_no", "Value": "No"}])");
     }
@@ -237,13 +227,13 @@ TEST_F(PopupsTest, ANoticeCanBeAnsweredAboveTheCurtain) {
 TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {
     Global<RoutineManager> routines;
     routines.Init();
-    templates["Loading/Common/Notice"] = "{";
+    files["Loading/Common/Notice"] = "{";
     Templates::ClearCache();
     Notice(Say("ok"), Say("cancel"));
     Tween::KillAll();  // The player leaves his home just then.
     Play(0.1f);
     EXPECT_EQ(Recorder::Said(), "cancel");
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 TEST_F(PopupsTest, NoWindowShinesThroughTheOneAboveIt) {
@@ -280,10 +270,8 @@ class RewardsTest : public PopupsTest {
 protected:
     RewardsTest() {
         Preferences::Close();
-        purse_.ToGlobal();
         StorageManager::Instance().Init();
     }
-    ~RewardsTest() override { purse_.LeaveGlobal(); }
 
     static void Give(int id, int amount, const char* word) {
         ResData reward{.id = id};
@@ -293,7 +281,7 @@ protected:
     static int Coins() { return UserData::Instance().GetRes(ResourceId::Coin); }
 
 private:
-    UserData purse_;
+    Global<UserData> purse_;
 };
 
 TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
@@ -314,16 +302,16 @@ TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
     Play(0.3f);
     EXPECT_EQ(Recorder::Said(), "left left again");
     EXPECT_EQ(Seen(), "");
-    EXPECT_NE(Errors(), "") << "without its table nobody knows the rewards' pictures";
+    EXPECT_EQ(Errors(), "?") << "without its table nobody knows the rewards' pictures";
 }
 
 TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
-    templates["Prefabs/UI/Common/UIGetReward"] = "{";
+    files["Prefabs/UI/Common/UIGetReward"] = "{";
     Templates::ClearCache();
     Give(201, 30, "left");
     EXPECT_EQ(Coins(), 30);
     EXPECT_EQ(Recorder::Said(), "left");
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 }  // namespace

@@ -20,7 +20,7 @@ protected:
 };
 
 TEST_F(ScreenShapeTest, EachShapeHasItsOwn) {
-    templates["Scene"] = R"({"children": [
+    files["Scene"] = R"({"children": [
         {"name": "Camera", "Camera": {"size": 10}, "AdaptiveScreen": {"sceneCameras": "Camera"}},
         {"name": "Wide"}, {"name": "Pad"}]})";
     const struct {
@@ -73,7 +73,7 @@ TEST_F(ScreenShapeTest, ARoomMayLeaveThePartBelowItToOthers) {
 
 TEST_F(ScreenShapeTest, WhatIsCostlyIsThereOnlyWhileItIsSeen) {
     Resize(1000, 500);
-    templates["Scene"] = R"({"children": [{"name": "Camera", "Camera": {"size": 10}},
+    files["Scene"] = R"({"children": [{"name": "Camera", "Camera": {"size": 10}},
         {"name": "Thing", "size": [100, 100], "UIRenderVisible": {}, "children": [{"name": "RenderNode"}]}]})";
     const SceneObject& scene = *Templates::Create("Scene");
     SceneObject& thing = *scene.Find("Thing");

@@ -1,16 +1,16 @@
+#include <gmock/gmock.h>
+
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/Template.h"
-#include "engine/system/Log.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Touch.h"
 #include "engine/ui/UIRect.h"
 #include "home/mainscreen/UICurrencyGroupController.h"
 #include "home/mainscreen/UIMainGroupController.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/resources/UserData.h"
@@ -36,11 +36,7 @@ namespace {
 // What features take from a common stock, at home.
 class SharedWindowsTest : public LevelTest {
 protected:
-    SharedWindowsTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    SharedWindowsTest() { ComeHome(); }
     static std::string Text(const UIWindow& window, const char* label) {
         return window.Owner().GetAt<Label>(label)->text;
     }
@@ -166,7 +162,7 @@ TEST_F(SharedWindowsTest, ItemsAreListedWithTheirAmounts) {
 }
 
 TEST_F(SharedWindowsTest, ATemplateMayHaveAPurseOfItsOwn) {
-    templates["Strip"] = R"({"TopUIController": {}, "children": [{"name": "TopUILayout", "children": [
+    files["Strip"] = R"({"TopUIController": {}, "children": [{"name": "TopUILayout", "children": [
         {"name": "TopCoinUI", "children": [{"name": "CoinText", "Label": ""}]}]}]})";
     const SceneObject& strip = *Templates::Create("Strip");
     const auto coins = [&strip] { return strip.GetAt<Label>("TopUILayout/TopCoinUI/CoinText")->text; };
@@ -215,21 +211,15 @@ struct OwnPages {
 class AddressesTest : OwnPages, public LevelTest {};
 
 TEST_F(AddressesTest, LeadToTheSupportAndToTheStore) {
-    std::string opened;
-    const Log::Handler usual = Log::SetHandler([&opened](LogLevel, const std::string& line) {
-        if (line.starts_with("opens ")) opened = line.substr(6);
-    });
     StorageManager::Instance().GetStorage<StorageCommon>()->PlayerId = 4711;
     const SceneObject& button = *UIRoot::Instance().mUILoading->Find("MailButton");
     EXPECT_TRUE(button.IsActiveSelf());
     button.Get<Button>()->Tap();
     const std::string player = Utils::PlayerIdToString(4711);
-    EXPECT_TRUE(opened.starts_with("mailto:help@example.org?subject=HelpMail_from_" + player +
-                                   "&body=%0A%0Aplayer_id%3A" + player + "_device_id%3A"))
-        << opened;
+    EXPECT_THAT(Lines(), testing::Contains(testing::StartsWith("opens mailto:help@example.org?subject=HelpMail_from_" + player +
+                                             "&body=%0A%0Aplayer_id%3A" + player + "_device_id%3A")));
     Global::OpenAppStore();
-    EXPECT_EQ(opened, "market://details?id=home");
-    Log::SetHandler(usual);
+    EXPECT_THAT(Lines(), testing::Contains("opens market://details?id=home"));
 }
 
 }  // namespace

@@ -24,7 +24,7 @@ protected:
         Frame();
     }
     SceneObject& Make(const std::string& text) {
-        templates["Widget"] = text;
+        files["Widget"] = text;
         return *Templates::Create("Widget", &root);
     }
 

@@ -43,7 +43,7 @@ TEST_F(UIRootTest, ReportsTheWindowsAroundAnOffer) {
 
 TEST_F(UIRootTest, SquarishScreensMayHaveTheirOwnTemplates) {
     for (const char* path : {"Prefabs/UI/A_Pad", "Loading/B_Pad"})
-        templates[path] = R"({"children": [{"name": "Button"}, {"name": "Pad"}]})";
+        files[path] = R"({"children": [{"name": "Button"}, {"name": "Pad"}]})";
     for (const int height : {500, 750}) {
         Renderer::Choose(Renderer::Target::Nothing, 1000, height);
         for (const char* path : {"A", "B", "Quick"}) {

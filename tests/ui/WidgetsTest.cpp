@@ -3,6 +3,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "framework/RoutineManager.h"
+#include "support/Global.h"
 #include "support/World.h"
 #include "ui/widgets/CurveAttr.h"
 #include "ui/widgets/spare/UIProgress.h"
@@ -12,16 +13,11 @@ namespace {
 
 class WidgetsTest : public WorldTest {
 protected:
-    WidgetsTest() {
-        routines_.ToGlobal();
-        routines_.Init();
-    }
-    ~WidgetsTest() override {
-        routines_.Release();
-        routines_.LeaveGlobal();
-    }
+    WidgetsTest() { routines_.Init(); }
+    ~WidgetsTest() override { routines_.Release(); }
+
     SceneObject& Make(const std::string& text) {
-        templates["Widget"] = text;
+        files["Widget"] = text;
         return *Templates::Create("Widget");
     }
     static void Play(int tenths) {
@@ -29,7 +25,7 @@ protected:
     }
 
 private:
-    RoutineManager routines_;
+    Global<RoutineManager> routines_;
 };
 
 TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {
@@ -38,7 +34,7 @@ TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {
     UIProgress progress(&object, "Fill", "Text");
     const auto shown = [&] { return object.GetAt<Label>("Text")->text; };
     progress.SetData(5, 0, "{0} of {1}");
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
     EXPECT_EQ(shown(), "1 of 1");
 
     progress.SetData(2, 10, "{0} of {1}");

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/data/Resources.h"
 #include "support/Windows.h"
 #include "ui/ConflictDialogManager.h"
 #include "ui/UIRoot.h"
@@ -45,11 +44,8 @@ TEST_F(WindowManagerTest, ANewWindowCoversTheTopmostOrTakesItsPlace) {
 }
 
 TEST_F(WindowManagerTest, FriendsStayOpenUnderAWindow) {
-    Resources::SetSource([this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
-        if (kind != ResourceKind::Table)
-            return templates.contains(path) ? std::optional(templates[path]) : std::nullopt;
-        return R"({"order": [{"DialogName": "Quick", "Friends": ["A"]}, {"DialogName": "Quick", "Friends": ["B"]}]})";
-    });
+    files["Configs/Toveling/CommonConfig/conflict"] =
+        R"({"order": [{"DialogName": "Quick", "Friends": ["A"]}, {"DialogName": "Quick", "Friends": ["B"]}]})";
     ConflictDialogManager::Instance().InitConfigs();
     for (const char* below : {"A", "B"}) Open(below);
     Open("Quick", UIWindowType::Normal);
@@ -113,12 +109,9 @@ TEST_F(WindowManagerTest, LayersLieAboveEachOtherAndTheLastOpenedOnTop) {
 }
 
 TEST_F(WindowManagerTest, AHigherRankIsInTheWayUnlessTheyAreFriends) {
-    Resources::SetSource([this](const std::string& path, ResourceKind kind) -> std::optional<std::string> {
-        if (kind != ResourceKind::Table)
-            return templates.contains(path) ? std::optional(templates[path]) : std::nullopt;
-        return R"({"order": [{"DialogName": "A", "OrderId": 1}, {"DialogName": "B", "OrderId": 2},
-                             {"DialogName": "Quick", "OrderId": 3, "Friends": ["B"]}]})";
-    });
+    files["Configs/Toveling/CommonConfig/conflict"] =
+        R"({"order": [{"DialogName": "A", "OrderId": 1}, {"DialogName": "B", "OrderId": 2},
+                      {"DialogName": "Quick", "OrderId": 3, "Friends": ["B"]}]})";
     auto& ranks = ConflictDialogManager::Instance();
     ranks.InitConfigs();
     EXPECT_EQ(ranks.GetWindowOrder("B"), 2);

@@ -1,16 +1,14 @@
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <set>
 
-#include "engine/objects/Scenes.h"
 #include "engine/system/Program.h"
 #include "engine/system/Steps.h"
 #include "engine/ui/Image.h"
 #include "home/visit/StateInHome.h"
+#include "support/PlayedGame.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -104,22 +102,14 @@ Routine OpenAndClose(std::vector<std::string> paths) {
 // At home, in the real game, each window is opened without arguments, while a season runs. Whatever one of
 // them misses is an error line. The back key leaves it the second time.
 TEST(WindowTemplates, HaveAllThatTheirWindowsLookFor) {
-    const std::filesystem::path folder = testing::TempDir() + "templates" + std::to_string(getpid());
-    std::filesystem::create_directories(folder);
-    std::ofstream(folder / "steps")
-        << "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 20\n"
-           "wait 120\ntap UIStory/Root/MaskButton\nwait 300\nwindows\n";
     std::vector<std::string> paths = PathsBelow("Prefabs/UI");
     std::ranges::copy(PathsBelow("Loading"), std::back_inserter(paths));
     EXPECT_GE(paths.size(), 3);
     Steps::Register("windows", [&](const std::string&) { return [&] { return OpenAndClose(paths); }; });
 
-    testing::internal::CaptureStderr();
-    const std::vector<std::string> arguments = {"--headless", "--content", "build/pack",    "--data",
-                                                folder,       "--steps",   folder / "steps"};
-    EXPECT_EQ(Program::Run(arguments, "templates", [] { Scenes::Load("Start"); }), 0);
-    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
-    std::filesystem::remove_all(folder);
+    PlayedGame().Play(
+        "tap UI/AgreeButton\ntap ButtonGroup/PlayButton\ntap SkipButton\nwins 20\n"
+        "wait 120\ntap UIStory/Root/MaskButton\nwait 300\nwindows\n");
 }
 
 }  // namespace

@@ -122,15 +122,15 @@ TEST_F(WindowTest, AnErrorInAHookHoldsNobodyUp) {
 }
 
 TEST_F(WindowTest, ADamagedTemplateIsOneErrorAndNoWindow) {
-    templates["Prefabs/UI/B"] = "{";
+    files["Prefabs/UI/B"] = "{";
     EXPECT_EQ(Windows().OpenWindow("B"), nullptr);
-    EXPECT_THAT(Errors(), testing::StartsWith("Prefabs/UI/B: "));
+    Forgive(testing::StartsWith("Prefabs/UI/B: "));
     EXPECT_EQ(Windows().OpenWindow("Activity/A"), nullptr);
     EXPECT_EQ(Errors(), "UIRoot.CreateWindow, cannot find window resource : Activity/A");
 }
 
 TEST_F(WindowTest, WhatATemplateLacksIsNamed) {
-    templates["Prefabs/UI/Lacking"] = R"({"children": [{"name": "Button", "Image": {}}, {"name": "Plain"}]})";
+    files["Prefabs/UI/Lacking"] = R"({"children": [{"name": "Button", "Image": {}}, {"name": "Plain"}]})";
     EXPECT_TRUE(Windows().OpenWindow("Lacking"));
     EXPECT_EQ(Errors(),
               "GetItem failed, window controller name : LackingController,  game object name = Plain, "

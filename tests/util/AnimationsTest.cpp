@@ -12,7 +12,7 @@ namespace {
 class AnimationsTest : public WorldTest {
 protected:
     AnimationsTest() {
-        templates["Chest"] = R"({"AnimationEventReceiver": {}, "states": {
+        files["Chest"] = R"({"AnimationEventReceiver": {}, "states": {
             "open": {"length": 1, "events": [{"at": 0.5, "call": "OnAnimationEvent", "text": "Lid"}]},
             "shine": {"length": 3}}})";
     }

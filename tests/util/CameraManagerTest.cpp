@@ -85,6 +85,7 @@ TEST_F(CameraManagerTest, ARewardHasItsPictureInTheCommonAtlas) {
     MakeAtlas(
         "UICommonAtlas", 4, [](int, int) { return Colour(); },
         R"("coin": {"page": 0, "rect": [0, 0, 4, 4], "size": [4, 4]})");
+    files["Settings/AtlasConfigController"] = "{}";
     EXPECT_TRUE(CommonUtils::GetRewardImage("coin"));
 }
 

@@ -1,25 +1,17 @@
 #include <functional>
 
 #include "engine/data/Preferences.h"
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
-#include "support/World.h"
+#include "support/Saves.h"
 #include "util/RijndaelManager.h"
 #include "util/Utils.h"
 
 namespace {
 
-// With the key 000102...1f and the vector 000102...0f, unless a test sets other ones first.
+// With the key 000102...1f and the vector 000102...0f.
 class LocalDataTest : public WorldTest {
 protected:
-    LocalDataTest() {
-        Resources::SetSource([this](const std::string&, ResourceKind) {
-            return R"({"local_data_key": ")" + key + R"(", "local_data_iv": ")" + vector + R"("})";
-        });
-    }
-
-    std::string key = "000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f";
-    std::string vector = "000102030405060708090a0b0c0d0e0f";
+    LocalDataTest() { ProvideKey(); }
 };
 
 TEST_F(LocalDataTest, StoresWhatTheOpensslCommandReadsAndWrites) {
@@ -69,10 +61,13 @@ TEST_F(LocalDataTest, KeepsTheOldTextWhenThereIsNothingToStore) {
 }
 
 TEST_F(LocalDataTest, RefusesAKeyThatIsNoGood) {
+    std::string vector = "000102030405060708090a0b0c0d0e0f", key = vector + vector;
     for (std::string* setting : {&key, &vector}) {
         const std::string good = *setting;
         for (const std::string& bad : {std::string(), good + "00", good.substr(2), "xy" + good.substr(2)}) {
             *setting = bad;
+            files["Settings/ConfigurationController"] =
+                R"({"local_data_key": ")" + key + R"(", "local_data_iv": ")" + vector + R"("})";
             EXPECT_THROW(RijndaelManager().InitImmediately(), UsageError) << bad;
         }
         *setting = good;

@@ -4,7 +4,9 @@
 
 namespace {
 
-TEST_F(WorldTest, EffectsStartAndStopAloneOrWithAllBelowThem) {
+using ParticleSystemUtilsTest = WorldTest;
+
+TEST_F(ParticleSystemUtilsTest, EffectsStartAndStopAloneOrWithAllBelowThem) {
     SceneObject &fire = SceneObject::Make("Fire"), &smoke = SceneObject::Make("Smoke", &fire);
     Emitter &flames = fire.Add<Emitter>(), &clouds = smoke.Add<Emitter>(),
             &rain = SceneObject::Make("Rain").Add<Emitter>();

@@ -41,7 +41,7 @@ TEST_F(PlainFilesTest, TheNearestFileOfANameIsFound) {
     EXPECT_THAT(myHelp::GetAllDirectory(folder), ElementsAre(folder / "a"));
     EXPECT_EQ(Errors(), "");
     EXPECT_THAT(myHelp::GetAllFile(folder / "lost"), IsEmpty());
-    EXPECT_THAT(Errors(), HasSubstr("no such folder"));
+    Forgive(HasSubstr("no such folder"));
 }
 
 TEST_F(PlainFilesTest, FoldersAreEmptiedAndStay) {
@@ -96,7 +96,7 @@ TEST_F(PlainFilesTest, OnlyFilesOfThePlayersFolderAreLoaded) {
     EXPECT_EQ(load("lost.txt"), "none");
     EXPECT_EQ(Errors(), "");
     EXPECT_EQ(load("../note.txt"), "none");
-    EXPECT_THAT(Errors(), HasSubstr("only files of the player's folder"));
+    Forgive(HasSubstr("only files of the player's folder"));
 }
 
 }  // namespace

@@ -7,7 +7,7 @@ namespace {
 class PressPulseTest : public WorldTest {};
 
 TEST_F(PressPulseTest, TwoQuickPressesLeaveTheSizeAsItWas) {
-    templates["Window"] = R"({"name": "Window", "children": [
+    files["Window"] = R"({"name": "Window", "children": [
         {"name": "Icon", "Tag": {"tag": "DoScale"}, "scale": 2}, {"name": "Text", "scale": 2}]})";
     SceneObject& window = *Templates::Create("Window");
     const auto press = [&] { CommonUtils::DoScale(window, "press", true); };

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "engine/ui/Button.h"
 #include "support/World.h"
 #include "util/UISceneObjectWrapper.h"
@@ -89,7 +91,7 @@ TEST_F(SceneObjectWrapperTest, OnlyGetItemReportsAMissingPart) {
     EXPECT_EQ(wrapper.GetItem<Button>("Ok"), nullptr);
     EXPECT_EQ(Errors(), "GetItem failed, window controller name : Root,  key = Ok");
     EXPECT_EQ(wrapper.GetItem<Button>(), nullptr);
-    EXPECT_NE(Errors().find("Component type:Button"), std::string::npos);
+    Forgive(testing::HasSubstr("Component type:Button"));
 
     root.Destroy();
     wrapper.SetActive(true);

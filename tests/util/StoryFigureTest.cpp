@@ -8,7 +8,7 @@ namespace {
 class StoryFigureTest : public WorldTest {
 protected:
     StoryFigureTest() {
-        templates["Prefabs/StorySpine/Nora"] =
+        files["Prefabs/StorySpine/Nora"] =
             R"({"states": {"idle": {"length": 1}, "wave": {"length": 2}}, "Figure": {}})";
     }
     static std::string PoseOf(const Figure* figure) {
@@ -40,7 +40,7 @@ TEST_F(StoryFigureTest, KeepsItsPoseWhileItIsHidden) {
 TEST_F(StoryFigureTest, WhoeverIsMissingIsReported) {
     EXPECT_FALSE(CommonUtils::LoadSpineData("Nobody", "wave", window, false));
     EXPECT_EQ(window.ChildCount(), 0u);
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
     CommonUtils::LoadSpineData("Nora", "fly", window, false);
     EXPECT_EQ(Errors(), "Window/Nora doesn't know the pose \"fly\"");
 }

@@ -3,7 +3,6 @@
 #include <filesystem>
 #include <fstream>
 
-#include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "support/World.h"
 
@@ -16,11 +15,10 @@ struct Chair {
     FIELDS(Chair, id, colour)
 };
 
-TEST_F(WorldTest, ATestersTableComesFirst) {
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path != "home/chair") return {};
-        return R"([{"id": 1, "colour": "red"}, {"id": 2, "colour": "blue"}])";
-    });
+using TableManagerTest = WorldTest;
+
+TEST_F(TableManagerTest, ATestersTableComesFirst) {
+    files["home/chair"] = R"([{"id": 1, "colour": "red"}, {"id": 2, "colour": "blue"}])";
     const std::filesystem::path player = testing::TempDir() + "tables";
     Program::SetFolders(player, Program::Started().content);
     auto& tables = TableManager::Instance();

@@ -3,8 +3,8 @@
 #include <time.h>
 
 #include "assets/spare/myHelp.h"
-#include "engine/time/Clock.h"
 #include "network/TavikUtils.h"
+#include "support/Day.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
 #include "util/TimeUtils.h"
@@ -17,7 +17,7 @@ constexpr std::int64_t second = 1000, minute = 60 * second, hour = 60 * minute, 
 void Stand(const char* zone, const DateTime& localTime) {
     setenv("TZ", zone, 1);
     tzset();
-    Clock::SetWallTime(localTime.ToUtc().Milliseconds());
+    SetDate(localTime);
 }
 
 constexpr const char* berlin = "CET-1CEST,M3.5.0,M10.5.0/3";

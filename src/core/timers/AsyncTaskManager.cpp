@@ -45,7 +45,7 @@ void AsyncTaskManager::Frame() {
     {
         std::unique_lock lock(lock_);
         const auto isDone = [this] { return !finished_.empty() || (tasks_.empty() && !isWorking_); };
-        if (Program::Started().headless) changed_.wait(lock, isDone);
+        if (!Program::IsLive()) changed_.wait(lock, isDone);
         if (finished_.empty()) return;
         task = std::move(finished_.front());
         finished_.pop_front();

@@ -187,6 +187,8 @@ RequestId Send(Request request, Callback<const Answer&> answered) {
     return lastId;
 }
 
+bool IsAsking() { return !transfers.empty(); }
+
 void Abort(RequestId id) {
     const auto found = transfers.find(id);
     if (found != transfers.end()) found->second->isAborted = true;

@@ -57,6 +57,8 @@ using RequestId = std::int64_t;
 
 // Sends a request. When the object that waits for the answer goes, the request goes with it.
 RequestId Send(Request request, Callback<const Answer&> answered);
+// Whether a request is under way.
+bool IsAsking();
 // Nothing is received from now on, and the next frame answers with Aborted. Ended requests don't mind.
 void Abort(RequestId id);
 

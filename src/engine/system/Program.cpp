@@ -327,8 +327,8 @@ void Frame(double seconds) {
     ObjectWorld& world = ObjectWorld::Instance();
     Clock::Advance(seconds);
     Sounds::BeginFrame();
-    Preferences::BeginFrame(started.headless);
-    Http::BeginFrame(started.headless);
+    Preferences::BeginFrame(!isLive);
+    Http::BeginFrame(!isLive);
     Notices::Update();
     Touch::Update();
     TellKeys();

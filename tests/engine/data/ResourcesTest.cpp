@@ -1,15 +1,17 @@
 #include "engine/data/Resources.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <unistd.h>
 
 #include <fstream>
 
-#include "engine/system/Log.h"
+#include "support/World.h"
 
 namespace {
 
-TEST(Resources, NamesFromOutsideStayInTheirFolder) {
+using ResourcesTest = WorldTest;
+
+TEST_F(ResourcesTest, NamesFromOutsideStayInTheirFolder) {
     const struct {
         std::string path;
         bool isSafe;
@@ -33,33 +35,25 @@ TEST(Resources, NamesFromOutsideStayInTheirFolder) {
     for (const auto& [path, isSafe] : cases) EXPECT_EQ(Resources::IsSafePath(path), isSafe) << path;
 }
 
-TEST(Resources, AsksTheSourceFirstAndNeverLeavesTheFolder) {
+TEST_F(ResourcesTest, AsksTheSourceFirstAndNeverLeavesTheFolder) {
     const std::filesystem::path folder =
         std::filesystem::path(testing::TempDir()) / ("resources-" + std::to_string(getpid()));
     std::filesystem::create_directories(folder / "pack/Configs");
     std::ofstream(folder / "pack/Configs/a.json") << "[1]";
     std::ofstream(folder / "outside.json") << "secret";
-    std::string errors;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { errors += line; });
     Resources::SetFolder(folder / "pack");
 
     EXPECT_EQ(Resources::Read("Configs/a", ResourceKind::Table), "[1]");
     EXPECT_FALSE(Resources::Read("Configs/b", ResourceKind::Table));
     EXPECT_FALSE(Resources::Read("Configs", ResourceKind::Picture)) << "a folder is no resource";
-    EXPECT_EQ(errors, "") << "what is missing is the caller's to judge";
+    EXPECT_EQ(Errors(), "") << "what is missing is the caller's to judge";
     EXPECT_FALSE(Resources::Read("../outside", ResourceKind::Table));
-    EXPECT_NE(errors.find("../outside"), errors.npos);
+    Forgive(testing::HasSubstr("../outside"));
 
-    Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        if (path == "Configs/b") return "bundled";
-        return {};
-    });
+    files["Configs/b"] = "bundled";
     EXPECT_EQ(Resources::Read("Configs/b", ResourceKind::Table), "bundled");
     EXPECT_TRUE(Resources::Exists("Configs/b", ResourceKind::Table));
     EXPECT_EQ(Resources::Read("Configs/a", ResourceKind::Table), "[1]");
-
-    Resources::SetSource({});
-    Log::SetHandler(before);
     std::filesystem::remove_all(folder);
 }
 

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <SDL_render.h>
 
 #include <random>
@@ -8,7 +9,6 @@
 #include "engine/draw/RendererState.h"
 #include "engine/draw/SpriteRenderer.h"
 #include "engine/draw/Texture.h"
-#include "engine/system/Log.h"
 #include "engine/time/Clock.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Image.h"
@@ -266,10 +266,6 @@ TEST_F(DrawTest, GroupsFadeWhatLiesBelowThem) {
 }
 
 TEST_F(DrawTest, SpritesAreFoundAgainAfterTheirAtlasWasUnloaded) {
-    std::vector<std::string> errors;
-    const auto before = Log::SetHandler([&](LogLevel level, const std::string& line) {
-        if (level == LogLevel::Error) errors.push_back(line);
-    });
     MakeAtlas(
         "Parts", 14, [](int, int) { return red; },
         R"("dot": {"page": 0, "rect": [2, 2, 10, 10], "size": [10, 10]})");
@@ -278,7 +274,7 @@ TEST_F(DrawTest, SpritesAreFoundAgainAfterTheirAtlasWasUnloaded) {
     for (int frame = 0; frame < 3; ++frame) Draw();
     EXPECT_EQ(At(50, 50), "ff0000");
     EXPECT_EQ(At(150, 50), "000000");
-    EXPECT_EQ(errors, std::vector<std::string>{"there is no sprite \"Parts/nothing\""});
+    EXPECT_EQ(Errors(), "there is no sprite \"Parts/nothing\"");
 
     Atlases::Unload("Parts");
     std::vector<std::string> asked;
@@ -290,12 +286,9 @@ TEST_F(DrawTest, SpritesAreFoundAgainAfterTheirAtlasWasUnloaded) {
     EXPECT_EQ(At(50, 50), "000000");
     Draw();
     EXPECT_EQ(At(50, 50), "ff0000");
-    Log::SetHandler(before);
 }
 
 TEST_F(DrawTest, FaultyAtlasesAreRefusedWithOneLine) {
-    std::vector<std::string> errors;
-    const auto before = Log::SetHandler([&](LogLevel, const std::string& line) { errors.push_back(line); });
     MakeAtlas(
         "Page", 4, [](int, int) { return red; },
         R"("dot": {"page": 1, "rect": [0, 0, 4, 4], "size": [4, 4]})");
@@ -305,13 +298,11 @@ TEST_F(DrawTest, FaultyAtlasesAreRefusedWithOneLine) {
         "Picture", 4, [](int, int) { return red; }, "");
     files["Atlases/Picture.png"] = "no picture";
     for (const char* name : {"Page", "Rect", "Picture", "Nowhere"}) {
-        errors.clear();
         EXPECT_EQ(Atlases::Find(std::string(name) + "/dot"), nullptr);
         EXPECT_EQ(Atlases::Find(std::string(name) + "/other"), nullptr);
-        EXPECT_EQ(errors.size(), 1u) << name;
+        EXPECT_THAT(Errors(), testing::AllOf(testing::HasSubstr(name), testing::Not(testing::HasSubstr("\n"))));
         EXPECT_FALSE(Atlases::IsLoaded(name));
     }
-    Log::SetHandler(before);
 }
 
 TEST_F(DrawTest, SnapshotsKeepWhatIsTransparent) {

@@ -1,11 +1,7 @@
 #pragma once
 
-#include <gtest/gtest.h>
-
-#include <map>
 #include <string>
 
-#include "engine/data/Resources.h"
 #include "engine/draw/Camera.h"
 #include "engine/draw/Renderer.h"
 #include "engine/draw/Sprite.h"
@@ -13,21 +9,17 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UIRect.h"
+#include "support/World.h"
 
 // A small picture without a window, in which a canvas unit is a pixel, and an atlas that tests fill with
 // plainly coloured fields.
-class DrawnStage : public testing::Test {
+class DrawnStage : public WorldTest {
 protected:
     static constexpr int width = 200, height = 100;
 
     explicit DrawnStage(Renderer::Target target = Renderer::Target::Memory) {
         Renderer::Choose(target, width, height);
         Renderer::Open();
-        Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            const auto file = files.find(path);
-            if (file == files.end()) return {};
-            return file->second;
-        });
         camera = &SceneObject::Make("Camera").Add<Camera>();
         camera->size = height / 200.0f;
         SceneObject& top = SceneObject::Make("Canvas");
@@ -39,7 +31,6 @@ protected:
         ObjectWorld::Instance().Clear();
         Atlases::SetMissingHandler(nullptr);
         for (const auto& [path, file] : files) Atlases::Unload(path.substr(path.find('/') + 1));
-        Resources::SetSource(nullptr);
         Renderer::Close();
     }
 
@@ -78,7 +69,6 @@ protected:
         return text;
     }
 
-    std::map<std::string, std::string> files;  // What the resources give, by path.
     Camera* camera;
     SceneObject* canvas;
     Pixels picture;

@@ -136,9 +136,9 @@ TEST_F(LabelTest, CharactersAreWhatAPlayerCounts) {
 }
 
 TEST_F(LabelTest, AnEndlessLetterEndsWhereNobodyReadsOn) {
-    const std::size_t whole = Lettering::Of({std::string(20'000, 'a'), "", 20, 400})->characters.size();
+    const std::size_t whole = Lettering::Of({std::string(20'000, 'a'), "Plain", 20, 400})->characters.size();
     EXPECT_EQ(whole, 20'000u);
-    EXPECT_EQ(Lettering::Of({std::string(100'000, 'a'), "", 20, 400})->characters.size(), whole);
+    EXPECT_EQ(Lettering::Of({std::string(100'000, 'a'), "Plain", 20, 400})->characters.size(), whole);
 }
 
 TEST_F(LabelTest, LinksAreFoundOnEveryLine) {

@@ -7,7 +7,7 @@ namespace {
 class VideoPlayerTest : public WorldTest {
 protected:
     VideoPlayerTest() {
-        templates["Rain"] = R"({"states": {"Film": {"length": 2}, "Other": {"length": 9}}})";
+        files["Rain"] = R"({"states": {"Film": {"length": 2}, "Other": {"length": 9}}})";
         player.screen = &player.Owner();
         player.video = "Rain";
         player.prepared.Add([this] { told += "prepared "; });

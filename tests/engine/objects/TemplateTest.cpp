@@ -1,5 +1,7 @@
 #include "engine/objects/Template.h"
 
+#include <gmock/gmock.h>
+
 #include "engine/objects/Scenes.h"
 #include "engine/objects/TemplateCheck.h"
 #include "engine/time/Animator.h"
@@ -27,10 +29,10 @@ std::string TextAt(const SceneObject& root, std::string_view path) {
 }
 
 TEST_F(TemplateTest, WhatStandsInANodeIsLaidOverItsPart) {
-    templates["Parts/Button"] = button;
-    templates["Parts/Green"] =
+    files["Parts/Button"] = button;
+    files["Parts/Green"] =
         R"({"use": "Parts/Button", "own": "green", "states": {"Idle": {"length": 3}, "Leave": {}}})";
-    templates["Window"] = R"({"children": [
+    files["Window"] = R"({"children": [
         {"use": "Parts/Button"},
         {"use": "Parts/Green", "name": "Buy", "text": "Buy", "shown": true, "content": [{"name": "Coin"}],
          "change": {"Box/Icon": {"at": [5, 6, 7]}}, "Recorder": {"node": "Button/Text"}},
@@ -59,7 +61,7 @@ TEST_F(TemplateTest, WhatStandsInANodeIsLaidOverItsPart) {
 }
 
 TEST_F(TemplateTest, AllComponentsExistBeforeTheFirstIsCreated) {
-    templates["Window"] = R"({"Recorder": {}, "children": [
+    files["Window"] = R"({"Recorder": {}, "children": [
         {"name": "A", "Recorder": {"enabled": false}}, {"name": "B", "Recorder": {}}]})";
     SceneObject& root = SceneObject::Make("Root");
     Recorder::inside["Window.Created"] = [&] {
@@ -95,16 +97,16 @@ TEST_F(TemplateTest, NamesFileAndNodeOfWhatItRefuses) {
         {R"({"name": "A/B"})", "T: A/B: name: it can't hold \"/\""},
         {R"({"children": [)", "T: line 1, column 15: no valid JSON: unexpected end of input"},
     };
-    templates["Parts/Button"] = button;
+    files["Parts/Button"] = button;
     for (const auto& [text, fault] : cases) {
-        templates["T"] = text;
+        files["T"] = text;
         Templates::ClearCache();
         Templates::Create("T");
         const std::string logged = Errors();
         EXPECT_EQ(logged.substr(0, logged.find('\n')), fault);
 
         const auto source = [&](const std::string& path) -> std::optional<std::string> {
-            return templates.contains(path) ? std::optional(templates[path]) : std::nullopt;
+            return files.contains(path) ? std::optional(files[path]) : std::nullopt;
         };
         const auto faults = CheckTemplates({"T"}, source, components, [](auto, auto&) { return false; });
         ASSERT_FALSE(faults.empty()) << text;
@@ -143,7 +145,7 @@ TEST_F(TemplateTest, ThePackerChecksSpritesAndMoves) {
 }
 
 TEST_F(TemplateTest, ASceneLoadIsDoneWhenItsFrameEnds) {
-    templates["Scenes/Home"] = R"({"children": [{"name": "Sofa", "Recorder": {}}, {"name": "Lamp"}]})";
+    files["Scenes/Home"] = R"({"children": [{"name": "Sofa", "Recorder": {}}, {"name": "Lamp"}]})";
     Record("Old");
     SceneObject::Make("Kept").KeepAcrossScenes();
     Frame();
@@ -164,7 +166,7 @@ TEST_F(TemplateTest, ASceneLoadIsDoneWhenItsFrameEnds) {
 }
 
 TEST_F(TemplateTest, ABackgroundLoadCanBeHeld) {
-    templates["Scenes/Home"] = R"({"children": [{"name": "Sofa"}]})";
+    files["Scenes/Home"] = R"({"children": [{"name": "Sofa"}]})";
     const auto load = Scenes::LoadInBackground("Home");
     load->mayFinish = false;
     EXPECT_EQ(load->progress, 0);
@@ -177,7 +179,7 @@ TEST_F(TemplateTest, ABackgroundLoadCanBeHeld) {
     EXPECT_EQ(load->progress, 1);
     const auto missing = Scenes::LoadInBackground("Nowhere");
     EXPECT_TRUE(missing->isDone && missing->hasFailed);
-    Errors();
+    Forgive(testing::HasSubstr("there is no scene Nowhere"));
 }
 
 }  // namespace

@@ -153,7 +153,7 @@ TEST_F(TreeTest, RectanglesFollowTheirAnchors) {
     SceneObject& window = SceneObject::Make("Window");
     UIRect& area = window.Add<UIRect>();
     for (const auto& one : cases) {
-        templates = {{"Rect", one.text}};
+        files = {{"Rect", one.text}};
         Templates::ClearCache();
         const UIRect& rect = *Templates::Create("Rect", &window)->Rectangle();
         const std::pair<Vec2, Rect> shapes[] = {

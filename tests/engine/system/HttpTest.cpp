@@ -74,17 +74,11 @@ protected:
                           [this](const Http::Answer& answer) { answers.push_back(answer); });
     }
 
-    // Frames until so many answers are there, and a few more in which no other may come.
+    // Until so many answers are there, and a little longer: no other may come.
     void Await(std::size_t count) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
-        while (answers.size() < count && std::chrono::steady_clock::now() < end) Pass();
-        for (int i = 0; i < 5; ++i) Pass();
+        Comes([&] { return answers.size() >= count; });
+        Play(0.1);
         ASSERT_EQ(answers.size(), count);
-    }
-
-    static void Pass() {
-        Frame();
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
 
     std::filesystem::path folder_ =

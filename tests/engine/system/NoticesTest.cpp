@@ -21,21 +21,17 @@ constexpr double minute = 60;
 class NoticesTest : public WorldTest {
 protected:
     NoticesTest() {
+        takesItsTime = true;
         Clock::SetWallTime(noon);
         Notices::Open("game");
     }
     ~NoticesTest() override { Notices::Close(); }
 
     // Lets everybody on the bus say what he has to.
-    static void Listen(int milliseconds = 100) {
-        for (int i = 0; i < milliseconds; ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-    }
-    bool Comes(std::size_t lines) const {
-        for (int i = 0; i < 100 && desktop.heard.size() < lines; ++i) Listen(100);
-        return desktop.heard.size() == lines;
+    static void Listen() { Play(0.1); }
+    // Whether the desktop hears so much, and no more.
+    bool Hears(std::size_t lines) const {
+        return Comes([&] { return desktop.heard.size() >= lines; }) && desktop.heard.size() == lines;
     }
 
     Desktop desktop;
@@ -48,14 +44,14 @@ TEST_F(NoticesTest, EachIsShownOnceWhenItsMomentHasCome) {
     Listen();
     EXPECT_THAT(desktop.heard, IsEmpty());
     Frame(6);
-    EXPECT_TRUE(Comes(2));
+    EXPECT_TRUE(Hears(2));
     Frame(1);
     Listen();
     EXPECT_THAT(desktop.heard, ElementsAre("Mia: 2 &lt; 3 &amp; more", "<b>: too"));
 
     Notices::Plan({});  // He is back.
     Frame(minute);
-    EXPECT_TRUE(Comes(4));
+    EXPECT_TRUE(Hears(4));
     EXPECT_THAT(desktop.heard, ElementsAre("Mia: 2 &lt; 3 &amp; more", "<b>: too",
                                            "-Mia: 2 &lt; 3 &amp; more", "-<b>: too"));
 }
@@ -69,9 +65,9 @@ TEST_F(NoticesTest, TheyGoByThePlayersClock) {
     Listen();
     EXPECT_THAT(desktop.heard, IsEmpty()) << "it is an hour earlier now";
     Clock::SetWallTime(noon + 15 * 60000);
-    EXPECT_TRUE(Comes(1));
+    EXPECT_TRUE(Hears(1));
     Clock::SetWallTime(noon + 60 * 60000);
-    EXPECT_TRUE(Comes(2));
+    EXPECT_TRUE(Hears(2));
     EXPECT_THAT(desktop.heard, ElementsAre("a: just missed", "a: next"));
 }
 
@@ -83,7 +79,7 @@ TEST_F(NoticesTest, NobodyWaitsForTheDesktop) {
     Notices::FindDesktop([&] { isFound = true; });
     Notices::Plan({{noon + 1000, "a", "b"}});
     Frame(2);
-    EXPECT_TRUE(Comes(1));
+    EXPECT_TRUE(Hears(1));
     Notices::Plan({});
     Listen();
     EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(15));
@@ -91,7 +87,7 @@ TEST_F(NoticesTest, NobodyWaitsForTheDesktop) {
     EXPECT_THAT(desktop.heard, ElementsAre("a: b"));
     desktop.isSilent = false;
     desktop.Answer();
-    EXPECT_TRUE(Comes(2));
+    EXPECT_TRUE(Hears(2));
     EXPECT_TRUE(isFound);
     EXPECT_THAT(desktop.heard, ElementsAre("a: b", "-a: b"));
 }
@@ -113,9 +109,9 @@ TEST_F(NoticesTest, OneCanBeTakenBackComeAgainAndTellThatItLedBack) {
     MobileNotificationManager::CancelScheduledNotification(3);
     Listen();
     Frame(minute + 1);
-    EXPECT_TRUE(Comes(2));
+    EXPECT_TRUE(Hears(2));
     Frame(minute + 1);
-    EXPECT_TRUE(Comes(3));
+    EXPECT_TRUE(Hears(3));
     EXPECT_THAT(desktop.heard, ElementsAre("often: ", "once: ", "often: "));
     desktop.Click(1);
     Listen();
@@ -123,7 +119,7 @@ TEST_F(NoticesTest, OneCanBeTakenBackComeAgainAndTellThatItLedBack) {
     EXPECT_EQ(MobileNotificationManager::GetLastRespondedNotificationId(), 2);
     EXPECT_EQ(MobileNotificationManager::GetLastRespondedNotificationData(), "!");
     MobileNotificationManager::CancelScheduledNotification(1);
-    EXPECT_TRUE(Comes(5)) << "both that can be seen";
+    EXPECT_TRUE(Hears(5)) << "both that can be seen";
 }
 
 // Whoever sends single ones needn't know when the others are planned anew.
@@ -132,20 +128,20 @@ TEST_F(NoticesTest, APlanReplacesOnlyTheLastOne) {
     for (const char* text : {"single", "another"}) Notices::Add({noon + 1000, "b", text});
     Notices::Plan({{noon + 1000, "a", "new"}});
     Frame(2);
-    EXPECT_TRUE(Comes(3));
-    Listen(1000);
+    EXPECT_TRUE(Hears(3));
+    Play(1);
     Notices::Plan({});
-    EXPECT_TRUE(Comes(4));
+    EXPECT_TRUE(Hears(4));
     Notices::TakeAllBack();
-    EXPECT_TRUE(Comes(6));
+    EXPECT_TRUE(Hears(6));
     EXPECT_THAT(desktop.heard,
                 ElementsAre("b: single", "b: another", "a: new", "-a: new", "-b: single", "-b: another"));
 }
 
 TEST_F(NoticesTest, AProgramThatEndsLeavesNothingBehind) {
     Notices::Plan({{noon, "a", "b"}});
-    EXPECT_TRUE(Comes(1));
-    Listen(1000);
+    EXPECT_TRUE(Hears(1));
+    Play(1);
     Notices::Close();
     // Nobody here listens any more, and its last words may still be on their way to the desktop.
     for (int wait = 0; wait < 10000 && desktop.heard.size() < 2; ++wait) {

@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/objects/ObjectWorld.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/time/Clock.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/UIRect.h"
+#include "support/World.h"
 
 namespace {
 
@@ -25,13 +25,12 @@ public:
     METHODS(Diary, Say, Answer)
 };
 
-class AnimatorTest : public testing::Test {
+class AnimatorTest : public WorldTest {
 protected:
     AnimatorTest() : door(SceneObject::Make("Door")), diary(door.Add<Diary>()) {
         said.clear();
         door.SetActive(false);
     }
-    ~AnimatorTest() override { ObjectWorld::Instance().Clear(); }
 
     Animator& Show(NamedList<AnimatorState> states) {
         auto& animator = door.GetOrAdd<Animator>();

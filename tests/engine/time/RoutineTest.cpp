@@ -1,31 +1,29 @@
 #include "engine/time/Routine.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <stdexcept>
 #include <string>
 
-#include "engine/system/Log.h"
 #include "engine/time/Clock.h"
+#include "support/World.h"
 
 namespace {
 
 std::string said;
 
-void Frame(double seconds = 0.1) {
-    Clock::Advance(seconds);
-    said += "|";
-    ResumeRoutines(Wait::Moment::Routines);
-    said += ".";
-    ResumeRoutines(Wait::Moment::EndOfFrame);
-}
-
 // What the routines say, with "|" where a frame begins and "." where its late half does.
-class RoutineTest : public testing::Test {
+class RoutineTest : public WorldTest {
 protected:
     RoutineTest() { said.clear(); }
-    ~RoutineTest() override { Log::SetHandler(nullptr); }
 
+    static void Frame() {
+        Clock::Advance(0.1);
+        said += "|";
+        ResumeRoutines(Wait::Moment::Routines);
+        said += ".";
+        ResumeRoutines(Wait::Moment::EndOfFrame);
+    }
     std::string Frames(int count) {
         for (int i = 0; i < count; ++i) Frame();
         return said;
@@ -139,12 +137,11 @@ Routine AroundFails() {
 }
 
 TEST_F(RoutineTest, AFailureEndsOnlyTheRoutineItself) {
-    std::string error;
-    Log::SetHandler([&](LogLevel, const std::string& line) { error = line; });
     list.Start(AroundFails());
     list.Start(Say(Until([]() -> bool { throw std::runtime_error("no answer"); }), "", "!"));
     EXPECT_EQ(Frames(1), "|on!.");
-    EXPECT_NE(error.find("no answer"), error.npos);
+    Forgive(testing::HasSubstr("no coins"));
+    Forgive(testing::HasSubstr("no answer"));
 }
 
 TEST_F(RoutineTest, RoutinesMayStartAndStopOthersInTheMiddle) {

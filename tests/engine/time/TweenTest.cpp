@@ -11,10 +11,11 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/UIRect.h"
+#include "support/World.h"
 
 namespace {
 
-class TweenTest : public testing::Test {
+class TweenTest : public WorldTest {
 protected:
     ~TweenTest() override {
         Tween::KillAll();

@@ -2,9 +2,7 @@
 
 #include <gmock/gmock.h>
 
-#include <chrono>
 #include <sstream>
-#include <thread>
 
 #include "engine/objects/Scenes.h"
 #include "engine/objects/Template.h"
@@ -27,7 +25,7 @@ protected:
     AssetCheckTest() {
         WriteWhole(content / "Settings/ConfigurationController.json",
                    R"({"version": "RELEASE", "Res_Server_URL_Release": ")" + server.Address() + "\"}");
-        templates["Scenes/AssetCheck"] = ReadWhole("content/templates/Scenes/AssetCheck.json");
+        files["Scenes/AssetCheck"] = ReadWhole("content/templates/Scenes/AssetCheck.json");
         Build("built", {{"UI", {{"a.json", "1"}, {"shop.template.json", R"({"Button": {}})"}}},
                         {"Rooms", {{"a.json", "2"}}}});
         Install();
@@ -40,12 +38,11 @@ protected:
     static std::string Check() {
         AssetCheck::CheckStart();
         std::string log;
-        for (int i = 0; i < 5000 && !log.ends_with("!!!</color>\n"); ++i) {
-            Frame();
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        EXPECT_TRUE(Comes([&] {
             if (const SceneObject* check = SceneObject::FindActive("Check"))
                 log = check->Get<AssetCheck>()->text->text;
-        }
+            return log.ends_with("!!!</color>\n");
+        }));
         return log;
     }
     // The red lines of a log.
@@ -92,7 +89,7 @@ TEST_F(AssetCheckTest, EachFaultIsARedLineAndTheCheckGoesOn) {
     EXPECT_THAT(Faults(Check()),
                 UnorderedElementsAre(HasSubstr("ui.ab md5 not equal version record"),
                                      "can not load bundle file : ui.ab",
-                                     AllOf(HasSubstr("can not copy file"), HasSubstr("rooms.ab")),
+                                     testing::AllOf(HasSubstr("can not copy file"), HasSubstr("rooms.ab")),
                                      "can not load bundle file : rooms.ab",
                                      "can not download : " + server.Address("/android/v1_0_0/rooms.ab"),
                                      "can not load bundle file : rooms.ab", "fail!!!"));
@@ -137,7 +134,7 @@ TEST_F(AssetCheckTest, WhatPlayersGetByWithIsNamedAndNoFault) {
 }
 
 TEST_F(AssetCheckTest, ThreeRoundsOfSevenTapsLeadThere) {
-    templates["Title"] = R"({"EnterAssetCheck": {"left": "Left", "right": "Right"},
+    files["Title"] = R"({"EnterAssetCheck": {"left": "Left", "right": "Right"},
         "children": [{"name": "Left", "Button": {}}, {"name": "Right", "Button": {}}]})";
     SceneObject& title = *Templates::Create("Title");
     for (int tap = 0; tap < 21; ++tap) {

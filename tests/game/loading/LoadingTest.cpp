@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/events/EventSpawner.h"
@@ -70,7 +72,7 @@ TEST_F(LoadingTest, EveryPassFillsTheBarAndSwitchesOnce) {
         EXPECT_EQ(SceneFsm::Instance().GetCurrSceneType(), target);
         EXPECT_EQ(GameApp::Current.get(), app) << "what is loaded once was loaded again";
     }
-    Errors();  // The starter pack has no tiles yet.
+    Forgive(testing::HasSubstr("Can't find m3 level 0"));  // The starter pack has no tiles yet.
 }
 
 // Rooms, levels and props stand on rows of the tables, and all of them must find the new ones. So do the
@@ -93,7 +95,7 @@ TEST_F(LoadingTest, NewTablesTakeThePlaceOfTheOldOnes) {
         const SceneObject& pools = *SceneObject::FindActive("ObjectPoolRoot");
         EXPECT_EQ(pools.Children().size(), target == SceneType::TileGame ? 1u : 0u);
     }
-    Errors();  // The small scenes lack what rooms and boards look for.
+    Forgive(testing::HasSubstr("Can't find m3 level 0"));  // The small scenes lack what rooms and boards look for.
 }
 
 // A player who has lost a file of his room, or half of it, gets it back from what came with the game.
@@ -116,7 +118,6 @@ TEST_F(LoadingTest, ARoomThatCameWithTheGameIsNeverClosed) {
             EXPECT_EQ(std::filesystem::file_size(file), size);
         }
     }
-    Errors();  // The small scenes lack what a room looks for.
 }
 
 // Answers for one table with what a test says, and lets the game find everything else by itself.
@@ -128,9 +129,8 @@ protected:
                 ++reads[path];
                 if (path == faulty && throws) throw std::runtime_error("no memory");
                 if (path == faulty && !text.empty()) return text;
-                const auto file = templates.find(path);
-                return kind == ResourceKind::Template && file != templates.end() ? std::optional(file->second)
-                                                                                 : std::nullopt;
+                const auto file = files.find(path);
+                return file == files.end() ? std::nullopt : std::optional(file->second);
             });
         SceneObject& slider = *UIRoot::Instance().mUILoading->Find("Slider");
         SceneObject& tip = SceneObject::Make("loadingtips", &slider);
@@ -177,9 +177,10 @@ TEST_F(FaultyTableTest, NoTableLeavesHimBeforeABlackScreen) {
             if (isNamed()) Tap();
             EXPECT_TRUE(Comes(isAtTitle));
             EXPECT_TRUE(SceneFsm::Instance().ClientInited);
+            if (fault != wrong) Forgive(testing::HasSubstr(path));
+            EXPECT_EQ(Errors(), "");
         }
     }
-    Errors();
 }
 
 TEST_F(FaultyTableTest, AStepThatFailsIsToldAndTriedAgain) {
@@ -188,7 +189,7 @@ TEST_F(FaultyTableTest, AStepThatFailsIsToldAndTriedAgain) {
     EXPECT_TRUE(Comes([] {
         return Tip() == LocalizationManager::Instance().GetLocalizedString("&key.UI_loading_error_text");
     }));
-    EXPECT_NE(Errors().find("no memory"), std::string::npos);
+    Forgive(testing::HasSubstr("no memory"));
     throws = false;
     Tap();
     EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
@@ -201,7 +202,7 @@ TEST_F(FaultyTableTest, AFullDiskIsToldOnTheWayToTheTitle) {
     std::filesystem::create_symlink("/dev/full", file);
     EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
     EXPECT_EQ(Tip(), LocalizationManager::Instance().GetLocalizedString("&key.UI_storage_full_notice_text"));
-    EXPECT_NE(Errors().find("No space left"), std::string::npos);
+    Forgive(testing::HasSubstr("No space left"));
 }
 
 TEST_F(FaultyTableTest, StopsLoadingUntilATapFindsItWhole) {
@@ -214,11 +215,11 @@ TEST_F(FaultyTableTest, StopsLoadingUntilATapFindsItWhole) {
         text = fault;
         const std::string name = faulty.substr(faulty.rfind('/') + 1);
         EXPECT_TRUE(Comes([&] { return Tip().find(name) != std::string::npos; })) << path;
-        EXPECT_NE(Errors().find(path), std::string::npos);
+        Forgive(testing::HasSubstr(path));
         Play(12);
         EXPECT_NE(Tip().find(name), std::string::npos) << "another tip has covered it";
         Tap();
-        EXPECT_NE(Errors().find(path), std::string::npos) << "a tap reads it again";
+        Forgive(testing::HasSubstr(path));  // The tap has read it again.
         EXPECT_FALSE(SceneFsm::Instance().ClientInited);
         // The next one is faulty already when this one has been mended.
         text.clear();

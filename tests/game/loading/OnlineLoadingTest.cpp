@@ -1,6 +1,6 @@
-#include <chrono>
+#include <gmock/gmock.h>
+
 #include <fstream>
-#include <thread>
 
 #include "assets/VersionManager.h"
 #include "assets/formats/AssetUtils.h"
@@ -86,15 +86,6 @@ protected:
         tip.Add<LocalizeRichText>();
     }
 
-    // Plays on until it holds, and leaves the server time to answer.
-    static bool Comes(const std::function<bool()>& moment) {
-        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
-        while (!moment() && std::chrono::steady_clock::now() < end) {
-            Frame(1 / 60.0);
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return moment();
-    }
     static bool Arrives(SceneType scene) {
         return Comes([&] { return SceneFsm::Instance().GetCurrSceneType() == scene; });
     }
@@ -154,7 +145,8 @@ TEST_F(OnlineLoadingTest, ASilentServerIsTheEndOfNoWay) {
             EXPECT_EQ(Version().OfflineMode, !isRetried);
         }
     }
-    Errors();  // Each error page is one.
+    Forgive(testing::HasSubstr("StatusCode = 404"));
+    Forgive(testing::HasSubstr("Can't find m3 level 0"));  // Each error page is one.
 }
 
 TEST_F(OnlineLoadingTest, AForcedUpdateStaysUntilItIsThere) {
@@ -213,7 +205,6 @@ TEST_F(OnlineLoadingTest, ChangedFilesComeFirst) {
         if (!isFirstOneMissing) EXPECT_EQ(server.Requests().size(), 3u) << "it wants more than has changed";
         Play(1);
     }
-    Errors();  // The small scenes lack what a room looks for.
 }
 
 // The server has newer files, and falls silent before they have come.
@@ -240,7 +231,6 @@ TEST_F(OnlineLoadingTest, AnOutdatedRoomIsOpenAllTheSame) {
         }
     }
     Program::SetNetwork(Program::Reachability::None);
-    Errors();  // The small scenes lack what a room looks for.
 }
 
 TEST_F(OnlineLoadingTest, WithoutAnyRoomHeIsAsked) {
@@ -259,7 +249,7 @@ TEST_F(OnlineLoadingTest, WithoutAnyRoomHeIsAsked) {
         EXPECT_FALSE(Version().OfflineMode) << "he wants the server to be asked";
         Play(1);
     }
-    Errors();
+    Forgive(testing::HasSubstr("Can't find a good room"));
 }
 
 // On the way home from a level a curtain covers everything.

@@ -73,12 +73,12 @@ TEST_F(FirstStartTest, WaitsForTheAnswer) {
 }
 
 TEST_F(FirstStartTest, GoesOnWithoutAWindowAndAsksTheNextTime) {
-    templates["Loading/PrivacyPolicy"] = "{";
+    files["Loading/PrivacyPolicy"] = "{";
     Templates::ClearCache();
     StartAnew();
     EXPECT_TRUE(Comes(IsAtTitle));
     EXPECT_TRUE(PrivacyModel::Instance().ShouldShowPrivacy());
-    EXPECT_NE(Errors(), "");
+    EXPECT_EQ(Errors(), "?");
 }
 
 }  // namespace

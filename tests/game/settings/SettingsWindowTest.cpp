@@ -1,14 +1,9 @@
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
-
 #include "config/localization/LocalizationManager.h"
 #include "engine/system/Notices.h"
 #include "engine/ui/Touch.h"
-#include "home/mainscreen/UIMainGroupController.h"
 #include "plugins/NotificationSubsystem.h"
-#include "scenes/ClientMgr.h"
 #include "support/Desktop.h"
 #include "support/Levels.h"
 #include "ui/UIManager.h"
@@ -19,11 +14,7 @@ namespace {
 // What the player chooses for himself, at home.
 class SettingsWindowTest : public LevelTest {
 protected:
-    SettingsWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    SettingsWindowTest() { ComeHome(); }
 };
 
 // Where nobody shows notices there is no bell.
@@ -33,10 +24,9 @@ TEST_F(SettingsWindowTest, ItsBellSaysWhetherHeIsCalled) {
     Notices::Open("game");
     const SceneObject* button = UIManager::Instance().OpenWindow(UINameConst::Settings)->Owner().Find(bell);
     EXPECT_FALSE(button->IsActive());
-    for (int i = 0; i < 5000 && !button->IsActive(); ++i) {
-        Frame(0.001);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    takesItsTime = true;
+    EXPECT_TRUE(Comes([&] { return button->IsActive(); }));
+    takesItsTime = false;
     const bool before = NotificationSubsystem::Instance().IsNotificationOn();
     for (const bool isOn : {!before, before}) {
         ASSERT_TRUE(Press(UINameConst::Settings, bell));

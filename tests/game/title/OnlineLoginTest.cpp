@@ -1,8 +1,8 @@
 #include <fstream>
 #include <functional>
-#include <thread>
 
 #include "engine/data/Preferences.h"
+#include "engine/time/Clock.h"
 #include "home/visit/StateInHome.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
@@ -17,28 +17,25 @@ namespace {
 // A new player on the title, with a server.
 class OnlineLoginTest : public OnlineGameTest {
 protected:
-    // How many seconds he waits on the title. Frames follow the server's clock only as long as that matters.
-    static float SecondsOnTitle(int millisecondsPerFrame) {
-        int frames = 0;
-        for (; frames < 6000 && Place() == "Login LoginScene"; ++frames) {
-            Play(0.01f);
-            std::this_thread::sleep_for(std::chrono::milliseconds(millisecondsPerFrame));
-        }
-        return float(frames) / 60;
+    // How long he waits on the title, in frames that are too long for any request to end by itself meanwhile.
+    static double SecondsOnTitle() {
+        const double begin = Clock::GameTime();
+        while (Place() == "Login LoginScene" && Clock::GameTime() < begin + 60) Frame(0.1);
+        return Clock::GameTime() - begin;
     }
 };
 
 TEST_F(OnlineLoginTest, ASilentServerKeepsNobodyOnTheTitle) {
     server->Misbehave({.delay = LocalServer::forEver}, 10);
     TapPlay();
-    EXPECT_NEAR(SecondsOnTitle(0), 20, 1);
+    EXPECT_NEAR(SecondsOnTitle(), 20, 1);
     EXPECT_EQ(Journey(3).substr(0, 7), "Loading");
 }
 
 TEST_F(OnlineLoginTest, WhereNoServerIsNobodyWaits) {
     server.reset();
     TapPlay();
-    EXPECT_LT(SecondsOnTitle(5), 1);
+    EXPECT_LT(SecondsOnTitle(), 1);
 }
 
 // The home brings letters up by itself. One that the server doesn't give him now must not hold him there.
@@ -48,13 +45,13 @@ TEST_F(OnlineLoginTest, ALetterThatCantBeTakenComesUpOnce) {
     Preferences::Open(server->Folder() / "device");  // Nothing is taken before it is noted there.
     Preferences::SetInt("GDPR", 1);
     TapPlay();
-    ASSERT_TRUE(IsAnswered([] { return MailModel::Instance().HasUnReadMail(); }));
+    ASSERT_TRUE(Comes([] { return MailModel::Instance().HasUnReadMail(); }));
     const auto window = [] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::Mail); };
     StateInHome::Instance().ExternalCheck();
     ASSERT_TRUE(Comes(window));
     Play(1);
     window()->SimulateButtonClick("Root/MailItem/RightGroup/ButtonClaim");
-    EXPECT_TRUE(IsAnswered([&] { return !window(); }));
+    EXPECT_TRUE(Comes([&] { return !window(); }));
     Play(3);
     EXPECT_FALSE(window());
     EXPECT_TRUE(MailModel::Instance().HasUnReadMail());

@@ -12,6 +12,7 @@
 #include "support/OnlineGame.h"
 #include "support/OwnNetwork.h"
 #include "ui/Global.h"
+#include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"
 
 namespace {
@@ -43,7 +44,7 @@ TEST_F(SignInTest, OnTheTitleLeadsHomeAtOnce) {
     ASSERT_TRUE(Press(UINameConst::UILogin, button));
     EXPECT_FALSE(NoticeController::IsOpen());
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));  // and again.
-    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(Comes(IsHome));
     EXPECT_TRUE(HasSignedIn());
 }
 
@@ -51,11 +52,11 @@ TEST_F(SignInTest, OnTheTitleFailsWithAWordAndHePlaysAllTheSame) {
     ASSERT_TRUE(Press(UINameConst::UILogin, "ButtonGroup/LoginButtonGroup/FacebookButton"));
     server.reset();
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
-    ASSERT_TRUE(IsAnswered([] { return NoticeController::IsOpen(); }));
+    ASSERT_TRUE(Comes([] { return NoticeController::IsOpen(); }));
     EXPECT_FALSE(Global::IsUIWaiting());
     EXPECT_TRUE(UIManager::Instance().Back());
     ASSERT_TRUE(Press(UINameConst::UILogin, "ButtonGroup/PlayButton"));
-    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(Comes(IsHome));
     EXPECT_FALSE(HasSignedIn());
 }
 
@@ -75,7 +76,7 @@ TEST_F(SignInForPlayTest, GivesHimTheTimeThatHeNeeds) {
     ASSERT_TRUE(IsAsked());
     EXPECT_FALSE(Global::IsUIWaiting());
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
-    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(Comes(IsHome));
     EXPECT_TRUE(IsLoggedIn());
 }
 
@@ -85,34 +86,34 @@ TEST_F(SignInForPlayTest, HoldsNobodyWhenTheNetworkIsSilent) {
     Play(25);
     EXPECT_FALSE(IsHome());
     ASSERT_TRUE(Press(UINameConst::UILogin, play));
-    EXPECT_TRUE(IsAnswered(IsHome));
+    EXPECT_TRUE(Comes(IsHome));
 }
 
 // The server doesn't take what his device still knows of him.
 TEST_F(SignInForPlayTest, AsksAgainAfterANewPasswordButNeverWhileHePlays) {
     ASSERT_TRUE(Press(UINameConst::UILogin, play));
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
-    ASSERT_TRUE(IsAnswered([] { return IsHome() && IsLoggedIn(); }));
+    ASSERT_TRUE(Comes([] { return IsHome() && IsLoggedIn(); }));
     AccountManager::Instance().Clear();
     server->Misbehave({.code = FACEBOOK_AUTH_EXPIRE_ERROR}, 1, "CLogin");
     const auto isRefused = [] { return FacebookManager::Instance().IsSignInRefused(); };
-    ASSERT_TRUE(IsAnswered(isRefused));
+    ASSERT_TRUE(Comes(isRefused));
     Play(60);
     EXPECT_FALSE(IsAsked());
 
     TovelingDataUtils::Instance().BackToLogin();
-    ASSERT_TRUE(IsAnswered([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin); }));
+    ASSERT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILogin); }));
     Play(1);
     ASSERT_TRUE(Press(UINameConst::UILogin, play));
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
-    EXPECT_TRUE(IsAnswered([] { return IsHome() && IsLoggedIn(); }));
+    EXPECT_TRUE(Comes([] { return IsHome() && IsLoggedIn(); }));
     EXPECT_FALSE(isRefused());
 }
 
 TEST_F(SignInTest, InTheSettingsBringsAPresent) {
     const char* button = "Root/ButtonGroupTop/FBButton";
     TapPlay();
-    ASSERT_TRUE(IsAnswered(IsHome));
+    ASSERT_TRUE(Comes(IsHome));
     Play(1);
     UIManager::Instance().OpenWindow(UINameConst::Settings);
     ASSERT_TRUE(Press(UINameConst::Settings, button));
@@ -123,7 +124,7 @@ TEST_F(SignInTest, InTheSettingsBringsAPresent) {
         UIManager::Instance().CloseWindow(UINameConst::Mail);
         return UserData::Instance().GetRes(ResourceId::Diamond) > diamonds;
     };
-    EXPECT_TRUE(IsAnswered(hasPresent));
+    EXPECT_TRUE(Comes(hasPresent));
     EXPECT_TRUE(HasSignedIn());
     ASSERT_TRUE(Press(UINameConst::UIGetReward, ""));
     Play(1);

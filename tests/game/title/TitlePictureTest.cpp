@@ -1,13 +1,8 @@
 #include <gmock/gmock.h>
-#include <unistd.h>
-
-#include <filesystem>
-#include <fstream>
 
 #include "engine/objects/SceneObject.h"
-#include "engine/objects/Scenes.h"
-#include "engine/system/Program.h"
 #include "engine/system/Steps.h"
+#include "support/PlayedGame.h"
 
 using testing::ElementsAre;
 using testing::IsEmpty;
@@ -17,28 +12,15 @@ namespace {
 // The real title from the starter pack, played by a steps file.
 class TitlePictureTest : public testing::Test {
 protected:
-    TitlePictureTest() : folder_(testing::TempDir() + "title" + std::to_string(getpid())) {
-        std::filesystem::create_directories(folder_);
+    TitlePictureTest() {
         Steps::Register("look", [this](const std::string&) { return [this] { return Look(); }; });
     }
-    ~TitlePictureTest() override { std::filesystem::remove_all(folder_); }
 
     // Which tiles are in the air a fifth of a second after these were touched, one by one.
     std::vector<std::string> HoppingAfter(const std::vector<std::string>& touched) {
-        std::ofstream steps(folder_ / "steps");
-        steps << "tap UI/AgreeButton\n";
-        for (const std::string& tile : touched) steps << "tap Heap/" << tile << "\n";
-        steps << "wait 12\nlook\n";
-        steps.close();
-
-        const std::vector<std::string> arguments = {"--headless",
-                                                    "--content",
-                                                    "build/pack",
-                                                    "--data",
-                                                    folder_.string(),
-                                                    "--steps",
-                                                    (folder_ / "steps").string()};
-        EXPECT_EQ(Program::Run(arguments, "title", [] { Scenes::Load("Start"); }), 0);
+        std::string steps = "tap UI/AgreeButton\n";
+        for (const std::string& tile : touched) steps += "tap Heap/" + tile + "\n";
+        PlayedGame().Play(steps + "wait 12\nlook\n");
         return hopping_;
     }
 
@@ -50,7 +32,6 @@ private:
         co_return;
     }
 
-    std::filesystem::path folder_;
     std::vector<std::string> hopping_;
 };
 

@@ -1,6 +1,5 @@
 #include "engine/ui/UIRect.h"
 #include "home/mainscreen/UICurrencyGroupController.h"
-#include "scenes/ClientMgr.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Game.h"
@@ -17,9 +16,7 @@ using enum TopCurrencyType;
 class CurrencyBarTest : public GameTest {
 protected:
     CurrencyBarTest() {
-        EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return CurrencyUtils::InsUi() != nullptr; }));
+        ComeHome();
         CurrencyUtils::Show(Energy | Coin, false, false, false);
         Play(2);
     }

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/audio/AudioManager.h"
@@ -7,8 +9,8 @@
 #include "engine/ui/UIRect.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/rooms/RoomManager.h"
-#include "scenes/ClientMgr.h"
 #include "scenes/Main.h"
+#include "scenes/SceneFsm.h"
 #include "scenes/spare/StateLoading.h"
 #include "scenes/spare/StateLogin.h"
 #include "storage/StorageManager.h"
@@ -28,12 +30,6 @@ class MainScreenTest : public GameTest {
 protected:
     MainScreenTest() { ComeHome(); }
 
-    static void ComeHome() {
-        EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
     static void Tap(const char* window, const char* button) {
         UIManager::Instance().GetOpenedWindowByPath(window)->SimulateButtonClick(button);
     }
@@ -60,7 +56,6 @@ TEST_F(MainScreenTest, PlayLeadsToALevelOnceThePlayerHasArrived) {
     Play(2);
     EXPECT_FALSE(UIMainGroupController::Instance());
     EXPECT_FALSE(UIMainGroupController::TryAnimShow()) << "it belongs to the home";
-    Errors();  // The board's scene is empty here.
 }
 
 TEST_F(MainScreenTest, WhoHasWonAllLevelsIsToldSoOnceAndPlaysOn) {
@@ -72,7 +67,6 @@ TEST_F(MainScreenTest, WhoHasWonAllLevelsIsToldSoOnceAndPlaysOn) {
     EXPECT_FALSE(IsInLevel());
     Tap(UINameConst::UIComingSoon, "Root/OkButton");
     EXPECT_TRUE(Comes(IsInLevel));
-    Errors();  // The board's scene is empty here.
 }
 
 TEST_F(MainScreenTest, MakesRoomForAWindowAndComesBack) {
@@ -132,13 +126,11 @@ TEST_F(MainScreenTest, ATapThatCannotOpenItsWindowChangesNothing) {
         {UINameConst::UIBuyEnergy, "Root/Bottom/MsgUI/BtnNextGoToLevel"},
     };
     for (const auto& [window, button] : taps) {
-        templates["Prefabs/UI/" + window] = "{";
+        files["Prefabs/UI/" + window] = "{";
         Templates::ClearCache();
         Tap(UINameConst::UIMainGroup, button);
         Play(1);
-        const std::string errors = Errors();
-        EXPECT_NE(errors.find(window), std::string::npos) << errors;
-        EXPECT_EQ(errors.find('\n'), std::string::npos) << errors;
+        EXPECT_THAT(Errors(), testing::AllOf(testing::HasSubstr(window), testing::Not(testing::HasSubstr("\n"))));
         EXPECT_EQ(Height(), 0) << window;
         EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UITouchMask)) << window;
     }

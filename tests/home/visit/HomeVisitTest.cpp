@@ -1,4 +1,5 @@
 #include <fmt/format.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 
@@ -20,6 +21,8 @@
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
+#include "support/Day.h"
+#include "support/Global.h"
 #include "support/Levels.h"
 #include "support/Store.h"
 #include "ui/UIManager.h"
@@ -39,7 +42,7 @@ REGISTER_WINDOW(PresentController);
 REGISTER_WINDOW(TornController);
 
 // A video that ends when a test wants it, a gift each day, and an offer that stays until it is closed.
-class Ads : public AdSubSystem {
+class Ads : public Global<AdSubSystem> {
 public:
     bool CanPlayInterstitial(const std::string&) override { return playsInterstitials; }
     void PlayInterstital(const std::string&, Callback<bool> callback) override { running = callback; }
@@ -52,7 +55,7 @@ public:
     PiggyBankDataJson pig{.id = 1, .type = PiggyBankDataJson::Bought, .gem1st = 1, .gem2nd = 2};
     Callback<bool> running;
 };
-class Offers : public PackGroupSubSystem {
+class Offers : public Global<PackGroupSubSystem> {
 public:
     void CheckPopupForLack(PackGroupPopupType, Callback<>, Callback<> close) override { open = close; }
     Callback<> open;
@@ -62,14 +65,8 @@ class HomeVisitTest : public LevelTest {
 protected:
     HomeVisitTest() {
         for (const char* window : {"Present", "Home/UIDailyBonus", "Home/UIDownLoadFinish", "Shop/UISafeBox"})
-            templates["Prefabs/UI/" + std::string(window)] = "{}";
+            files["Prefabs/UI/" + std::string(window)] = "{}";
         Templates::ClearCache();
-        ads.ToGlobal();
-        offers.ToGlobal();
-    }
-    ~HomeVisitTest() override {
-        usualAds_.ToGlobal();
-        usualOffers_.ToGlobal();
     }
 
     static StateInHome& Home() { return StateInHome::Instance(); }
@@ -95,14 +92,9 @@ protected:
     static HomeCheck Present(float pause = 0) {
         return {"Present", HomeCheck::Always, [] { return true; }, "Present", pause};
     }
-    static UIWindow* Opened(const char* path) { return UIManager::Instance().GetOpenedWindowByPath(path); }
 
     Ads ads;
     Offers offers;
-
-private:
-    AdSubSystem& usualAds_ = AdSubSystem::Instance();
-    PackGroupSubSystem& usualOffers_ = PackGroupSubSystem::Instance();
 };
 
 TEST_F(HomeVisitTest, LooksForOneThingAfterTheOther) {
@@ -146,7 +138,8 @@ TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish)) << "he has heard of it";
-    Errors();  // The small window has no buttons.
+    Forgive(testing::HasSubstr("the template has no such child"));
+    Forgive(testing::HasSubstr("GetItem failed"));  // The small window has no buttons.
 }
 
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
@@ -231,10 +224,8 @@ TEST_F(HomeVisitTest, AWindowThatCannotOpenGivesWayToTheNext) {
                      Present()};
     Arrive(SceneType::Login);
     EXPECT_TRUE(Opened("Present"));
-    const std::string errors = Errors();
-    EXPECT_EQ(std::ranges::count(errors, '\n'), 1) << errors;
-    EXPECT_NE(errors.find("Home/NotYet"), std::string::npos) << errors;
-    EXPECT_NE(errors.find("Torn"), std::string::npos) << errors;
+    Forgive(testing::HasSubstr("Home/NotYet"));
+    Forgive(testing::HasSubstr("Torn"));
 }
 
 // He may be quicker than the home, which then goes on when he has closed what he looks at.
@@ -344,7 +335,7 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     Home().Checks = {};
     Arrive(SceneType::TileGame);
     const auto comesAt = [](const DateTime& time) {
-        Clock::SetWallTime(time.ToUtc().Milliseconds());
+        SetDate(time);
         const bool comes = StateInHome::CheckDailyLoginPopup();
         EXPECT_EQ(Opened(UINameConst::UIDailyBonus) != nullptr, comes);
         UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
@@ -356,7 +347,8 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     EXPECT_FALSE(comesAt({2031, 1, 1, 12}));
     EXPECT_TRUE(comesAt({2030, 6, 1, 12})) << "the clock had been wrong";
     EXPECT_FALSE(comesAt({2030, 6, 1, 13}));
-    Errors();  // The small window has no gift in it.
+    Forgive(testing::HasSubstr("the template has no such child"));
+    Forgive(testing::HasSubstr("GetItem failed"));  // The small window has no gift in it.
 }
 
 TEST_F(HomeVisitTest, AGiftForAVideoAndThePigComeOnceADayAndNotTogether) {
@@ -374,7 +366,9 @@ TEST_F(HomeVisitTest, AGiftForAVideoAndThePigComeOnceADayAndNotTogether) {
         UIManager::Instance().CloseWindow(UINameConst::UIDailyBonus, true);
     }
     EXPECT_EQ(came, "3gift 6pig 9gift 12pig ");
-    Errors();  // The small windows have nothing in them.
+    Forgive(testing::HasSubstr("the template has no such child"));
+    Forgive(testing::HasSubstr("GetItem failed"));
+    Forgive(testing::HasSubstr("Can't find purchase item 0"));  // The small windows have nothing in them.
 }
 
 TEST_F(HomeVisitTest, BothShopsForVideosComeOnceADayAndNotTogether) {

@@ -5,7 +5,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "engine/system/Log.h"
 #include "engine/time/Clock.h"
 #include "network/APIManager.h"
 #include "protocol/account.pb.h"
@@ -94,13 +93,11 @@ TEST_F(AccountManagerTest, WhatTheLastRunHasLeftSaysHowThisOneBegins) {
 
 // Whoever sees the tokens is this player.
 TEST_F(AccountManagerTest, NobodySeesTheTokens) {
-    std::vector<std::string> lines;
-    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines.push_back(line); });
     const SLogin answer = Welcome(7);
     Enter(answer);
     Account().Clear();
     Enter(answer);
-    Log::SetHandler(handler);
+    const std::vector<std::string> lines = Lines();
     EXPECT_THAT(lines, Not(IsEmpty()));
     for (const std::string& secret : {answer.token(), answer.refresh_token()}) {
         EXPECT_THAT(lines, Each(Not(HasSubstr(secret))));
@@ -187,8 +184,6 @@ TEST_F(AccountManagerTest, WhoTapsPlayWaitsForTheLoginThatIsUnderWay) {
 }
 
 TEST_F(AccountManagerTest, AnAddressAndItsPasswordLetThePlayerInAndStandInNoLog) {
-    std::string lines;
-    const auto handler = Log::SetHandler([&](LogLevel, const std::string& line) { lines += line; });
     std::vector<bool> results;
     const auto hear = [&](bool isDone) { results.push_back(isDone); };
     Account().LoginWithEmailAndPassword("mia@example.org", "hush", hear);
@@ -199,8 +194,7 @@ TEST_F(AccountManagerTest, AnAddressAndItsPasswordLetThePlayerInAndStandInNoLog)
     EXPECT_TRUE(Comes([&] { return results.size() == 2; }));
     EXPECT_THAT(results, ElementsAre(false, true));
     EXPECT_EQ(Common().PlayerId, 7u);
-    Log::SetHandler(handler);
-    EXPECT_THAT(lines, Not(HasSubstr("hush")));
+    EXPECT_THAT(Lines(), Each(Not(HasSubstr("hush"))));
 }
 
 TEST_F(AccountManagerTest, ALoginThatWasGivenUpLeadsNowhere) {

@@ -1,6 +1,5 @@
 #include <gmock/gmock.h>
 
-#include "engine/system/Log.h"
 #include "network/account/AccountManager.h"
 #include "network/account/AppleLoginManager.h"
 #include "network/account/FacebookManager.h"
@@ -22,15 +21,11 @@ class BindingTest : public ServerTest {
 protected:
     BindingTest() {
         SDK::Instance().loginService = &network;
-        Log::SetHandler([this](LogLevel level, const std::string& line) {
-            EXPECT_THAT(line, testing::Not(testing::HasSubstr("local:")));
-            log_(level, line);
-        });
         Restart();
     }
     ~BindingTest() override {
         SDK::Instance().loginService = nullptr;
-        Log::SetHandler(log_);
+        EXPECT_THAT(Lines(), testing::Each(testing::Not(testing::HasSubstr("local:"))));
     }
 
     static AccountManager& Account() { return AccountManager::Instance(); }
@@ -61,9 +56,6 @@ protected:
 
     SignInService network;
     std::vector<bool> results;
-
-private:
-    const Log::Handler log_ = Log::SetHandler({});
 };
 
 TEST_F(BindingTest, AGuestKeepsHisAccountWhenHeSignsIn) {

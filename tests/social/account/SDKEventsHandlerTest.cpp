@@ -94,7 +94,6 @@ TEST_F(SDKEventsHandlerTest, ProgressThatCannotBeReadIsNoAnswer) {
     EXPECT_TRUE(Comes(IsTold));
     EXPECT_TRUE(IsAsked());
     EXPECT_TRUE(answers.empty());
-    Errors();
 }
 
 TEST_F(SDKEventsHandlerTest, NobodyIsAskedInTheMiddleOfALevel) {
@@ -233,7 +232,7 @@ TEST_F(SDKEventsHandlerTest, OfProgressThatCannotBeWrittenHeHearsAtHome) {
         usleep(10'000);
     }
     EXPECT_TRUE(isTold());
-    Errors();
+    Forgive(testing::HasSubstr("the preferences can't be written"));
 
     setrlimit(RLIMIT_FSIZE, &room);
     StorageManager::Instance().SaveToLocal();

@@ -108,7 +108,8 @@ TEST_F(FBModelTest, HeTakesWhatHeHasRoomFor) {
         wallet->LastAcceptEnergyTime = CommonUtils::GetTimeStamp() - test.ago;
         LookAround();
         Take(Waiting());
-        Errors();  // There is no window here to tell him why.
+        Forgive(testing::HasSubstr("cannot find window resource"));
+        Forgive(testing::HasSubstr("GetLocalString error"));  // There is no window here to tell him why.
         EXPECT_EQ(Energy(), test.energyLater);
         LookAround();
         EXPECT_EQ(int(Waiting().size()), test.giftsLater);
@@ -188,7 +189,7 @@ TEST_F(FBModelTest, HisGiftsGoWithHim) {
     EXPECT_TRUE(isTold);
     EXPECT_EQ(Noted(), 0);
     EXPECT_TRUE(Waiting().empty());
-    Comes([] { return Energy() > 0; }, 1);
+    Settles();
     EXPECT_EQ(Energy(), 0);
 }
 

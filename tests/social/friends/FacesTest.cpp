@@ -1,7 +1,5 @@
 #include <unistd.h>
 
-#include <chrono>
-#include <thread>
 #include <utility>
 
 #include "engine/draw/DrawnStage.h"
@@ -26,15 +24,10 @@ protected:
         Http::Close();
         std::filesystem::remove_all(folder_);
     }
-    // Frames until that colour is in the middle of the picture.
-    bool Comes(const std::string& colour) {
-        for (int i = 0; i < 3000; ++i) {
-            Program::Frame(0.01);
-            Draw();
-            if (At(50, 50) == colour) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-        }
-        return false;
+    // The colour in the middle of the picture.
+    std::string Seen() {
+        Draw();
+        return At(50, 50);
     }
 
     LocalServer faces{0, [](const WebRequest& request) {
@@ -58,9 +51,10 @@ TEST_F(FacesTest, AreRoundAndBelongToWhoeverIsShown) {
     auto& face = head.Add<FriendHeadController>();
     face.Show(faces.Address("/red.png"));
     face.Show(faces.Address("/blue.png"));
-    EXPECT_TRUE(Comes("0000ff"));
+    EXPECT_TRUE(Comes([this] { return Seen() == "0000ff"; }));
     EXPECT_EQ(At(12, 12), "000000");
-    EXPECT_FALSE(Comes("ff00ff"));
+    Settles();
+    EXPECT_EQ(Seen(), "0000ff") << "the first face has come as well";
 }
 
 // Also those whom nobody has introduced to him.
@@ -76,10 +70,7 @@ TEST_F(FacesTest, EveryMemberHasOneByHisNumber) {
     ask("0");
     EXPECT_EQ(std::exchange(told, {}), " none; 0 none; ");
     ask("red");
-    for (int i = 0; i < 3000 && told.empty(); ++i) {
-        Program::Frame(0.01);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    EXPECT_TRUE(Comes([&] { return !told.empty(); }));
     ask("red");  // He is known now.
     EXPECT_EQ(told, "red red; red red; ");
 }

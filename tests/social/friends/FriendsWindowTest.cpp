@@ -10,6 +10,7 @@
 #include "support/OnlineGame.h"
 #include "support/OwnNetwork.h"
 #include "ui/RedPointCenter.h"
+#include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"
 
 namespace {
@@ -23,7 +24,7 @@ protected:
         Preferences::Open(server->Folder() / "device");
         Preferences::SetInt("GDPR", 1);
         TapPlay();
-        EXPECT_TRUE(IsAnswered([] { return UIMainGroupController::Instance(); }));
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance(); }));
     }
 
 private:
@@ -37,7 +38,7 @@ protected:
         Preferences::SetText("LocalSocialNetwork", "mia");
         bool isBound = false;
         AccountManager::Instance().BindFacebook([&](bool isDone) { isBound = isDone; });
-        EXPECT_TRUE(IsAnswered([&] { return isBound; }));
+        EXPECT_TRUE(Comes([&] { return isBound; }));
     }
 
     static UIWindow* Window() {
@@ -53,12 +54,12 @@ protected:
 TEST_F(FriendsWindowTest, WhatWaitsComesFirst) {
     EnergyModel::Instance().SetEnergy(3);
     InviteBackgroundController::Open(InviteBackgroundController::Ask);
-    ASSERT_TRUE(IsAnswered([] { return Offer() == "Take all"; }));
+    ASSERT_TRUE(Comes([] { return Offer() == "Take all"; }));
     Window()->SimulateButtonClick(all);
-    EXPECT_TRUE(IsAnswered([] { return Offer() == "Ask all"; }));
+    EXPECT_TRUE(Comes([] { return Offer() == "Ask all"; }));
     EXPECT_EQ(EnergyModel::Instance().EnergyNumber(), 4);
     Window()->SimulateButtonClick(all);
-    EXPECT_TRUE(IsAnswered([] { return Offer() == "Take all"; })) << "they have helped";
+    EXPECT_TRUE(Comes([] { return Offer() == "Take all"; })) << "they have helped";
 
     Window()->SimulateButtonClick("Store/Image/StorButton");
     EXPECT_EQ(Offer(), "Give to all");
@@ -66,7 +67,7 @@ TEST_F(FriendsWindowTest, WhatWaitsComesFirst) {
         if (!Offer().empty()) Window()->SimulateButtonClick(all);
         return Offer().empty();
     };
-    EXPECT_TRUE(IsAnswered(gives));
+    EXPECT_TRUE(Comes(gives));
     EXPECT_FALSE(NoticeController::IsOpen());
 }
 
@@ -74,12 +75,12 @@ TEST_F(FriendsWindowTest, WhatWaitsComesFirst) {
 TEST_F(FriendsWindowTest, WithFullEnergyHeCanStillAsk) {
     EnergyModel::Instance().SetEnergy(EnergyModel::Instance().MaxEnergy());
     InviteBackgroundController::Open(InviteBackgroundController::Ask);
-    EXPECT_TRUE(IsAnswered([] { return Offer() == "Ask all"; }));
+    EXPECT_TRUE(Comes([] { return Offer() == "Ask all"; }));
     EXPECT_FALSE(FBModel::Instance().FBGifts(false).empty());
     const bool isWished = !FBModel::Instance().FBGifts(true).empty();
     EXPECT_EQ(RedPointCenter::Instance().Get("menu.mailbox.friend"), isWished);
     EnergyModel::Instance().SetEnergy(1);
-    EXPECT_TRUE(IsAnswered([] { return Offer() == "Take all"; }));
+    EXPECT_TRUE(Comes([] { return Offer() == "Take all"; }));
 }
 
 TEST_F(FriendsWindowTest, WhoLacksEnergyFindsThemBesideItsPrice) {
@@ -87,7 +88,7 @@ TEST_F(FriendsWindowTest, WhoLacksEnergyFindsThemBesideItsPrice) {
     UIWindow* prices = UIManager::Instance().OpenWindow(UINameConst::UIBuyEnergy);
     Play(1);
     prices->SimulateButtonClick("Root/UI/ButtonAsk");
-    EXPECT_TRUE(IsAnswered([] { return Window() && Offer() == "Take all"; }));
+    EXPECT_TRUE(Comes([] { return Window() && Offer() == "Take all"; }));
     EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIBuyEnergy));
 }
 
@@ -98,20 +99,20 @@ TEST_P(ExpiredSignInTest, KeepsHisFriendsAndLetsHimSignInAgain) {
     const char* login = "Store/Image/LayoutButton/LoginButton";
     const auto asksHim = [login] { return Window()->Owner().Find(login)->IsActive(); };
     InviteBackgroundController::Open(InviteBackgroundController::Send);
-    ASSERT_TRUE(IsAnswered([] { return Offer() == "Give to all"; }));
+    ASSERT_TRUE(Comes([] { return Offer() == "Give to all"; }));
     const std::size_t friends = FBModel::Instance().FBFriends().size();
     LocalSocialNetwork::mood = GetParam();
     if (GetParam() == SignInMood::Asks) Preferences::SetInt("LocalSocialNetworkDay", 1);
     Play(11);
     Window()->SimulateButtonClick("Store/Image/DiamondButton");
-    ASSERT_TRUE(IsAnswered(asksHim));
+    ASSERT_TRUE(Comes(asksHim));
     EXPECT_EQ(FBModel::Instance().FBFriends().size(), friends);
     const bool isRefused = GetParam() == SignInMood::HasNewPassword;
     EXPECT_EQ(Preferences::GetInt("FBAccessTokenReauth"), isRefused) << "the title asks him, too";
 
     Window()->SimulateButtonClick(login);
     ASSERT_TRUE(Press(OwnNetwork::question, OwnNetwork::fox));
-    EXPECT_TRUE(IsAnswered([&] { return !asksHim() && !Offer().empty(); }));
+    EXPECT_TRUE(Comes([&] { return !asksHim() && !Offer().empty(); }));
     EXPECT_EQ(Preferences::GetInt("FBAccessTokenReauth"), 0);
 }
 INSTANTIATE_TEST_SUITE_P(Reasons, ExpiredSignInTest,
@@ -119,10 +120,10 @@ INSTANTIATE_TEST_SUITE_P(Reasons, ExpiredSignInTest,
 
 TEST_F(FriendsWindowTest, AServerThatHasGoneHoldsNobody) {
     InviteBackgroundController::Open(InviteBackgroundController::Send);
-    ASSERT_TRUE(IsAnswered([] { return Offer() == "Give to all"; }));
+    ASSERT_TRUE(Comes([] { return Offer() == "Give to all"; }));
     server.reset();
     Window()->SimulateButtonClick(all);
-    EXPECT_TRUE(IsAnswered([] { return NoticeController::IsOpen(); }));
+    EXPECT_TRUE(Comes([] { return NoticeController::IsOpen(); }));
     EXPECT_EQ(Offer(), "Give to all") << "he can try again";
 }
 
@@ -139,7 +140,7 @@ TEST_P(SignInQuestionTest, EndsAlsoWithoutAServer) {
         ASSERT_TRUE(Press(window, button));
     }
     server.reset();
-    ASSERT_TRUE(IsAnswered([] { return NoticeController::IsOpen(); }));
+    ASSERT_TRUE(Comes([] { return NoticeController::IsOpen(); }));
     EXPECT_FALSE(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIWaiting));
     for (int times = 0; times < 2; ++times) {
         EXPECT_TRUE(UIManager::Instance().Back()) << "out of the notice, and out of the question";

@@ -12,6 +12,7 @@
 #include "social/friends/spare/ShareUtils.h"
 #include "support/OnlineGame.h"
 #include "support/OwnNetwork.h"
+#include "ui/UIManager.h"
 #include "ui/popups/NoticeController.h"
 
 namespace {
@@ -24,7 +25,7 @@ class ShareModelTest : public OnlineGameTest {
 protected:
     // What the messenger was given last. A notice has said where the words are now.
     std::string Told() {
-        EXPECT_TRUE(IsAnswered([] { return NoticeController::IsOpen(); }));
+        EXPECT_TRUE(Comes([] { return NoticeController::IsOpen(); }));
         UIManager::Instance().CloseWindow(UINameConst::UINotice, true);
         Play(0.5f);
         return std::exchange(heard_, {});
@@ -50,7 +51,7 @@ TEST_F(ShareModelTest, EachLinkSaysWhatItIsAbout) {
 
 TEST_F(ShareModelTest, APictureGoesToTheServerFirst) {
     TapPlay();  // Only players may leave something there.
-    ASSERT_TRUE(IsAnswered([] { return Place() == "Home DecorationStart"; }));
+    ASSERT_TRUE(Comes(IsAtHome)) << Place();
     const std::string jpeg = Pixels{8, 8, std::vector<std::uint8_t>(256, 200)}.ToJpeg(90);
     Share().UploadImageAndShare(jpeg, "gallery_share", "Sofa", "My sofa");
     EXPECT_THAT(Told(), AllOf(HasSubstr("&name=Sofa&imgUrl="), HasSubstr("uploads"), HasSubstr("My sofa")));

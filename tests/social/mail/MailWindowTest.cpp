@@ -6,7 +6,6 @@
 #include "engine/ui/Image.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "home/tables/HomeDataConfigManager.h"
-#include "scenes/ClientMgr.h"
 #include "social/mail/MailModel.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
@@ -18,11 +17,7 @@ namespace {
 // The real postcards, at home.
 class MailWindowTest : public LevelTest {
 protected:
-    MailWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
-    }
+    MailWindowTest() { ComeHome(); }
 
     static UIWindow* Window() { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::Mail); }
     static const SceneObject& Find(const std::string& path) {

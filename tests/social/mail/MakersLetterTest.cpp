@@ -15,6 +15,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "social/mail/MailModel.h"
 #include "support/OnlineGame.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -28,7 +29,7 @@ protected:
         Preferences::Open(server->Folder() / "device");
         Preferences::SetInt("GDPR", 1);
         TapPlay();
-        EXPECT_TRUE(IsAnswered([] { return UIMainGroupController::Instance(); }));
+        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance(); }));
         Play(2);
     }
 
@@ -59,9 +60,9 @@ TEST_F(MakersLetterTest, CanOpenAPlaceInARoomAndShowsItsOwnPicture) {
         R"({{"a": {{"title": "A corner", "picture": "sun.png", "places": {{"{}": {}, "5": 3}}}}}})", id,
         room.Id()));
     MailModel::Instance().RequestMailList();
-    ASSERT_TRUE(IsAnswered([] { return MailModel::Instance().HasUnReadMail(); }));
+    ASSERT_TRUE(Comes([] { return MailModel::Instance().HasUnReadMail(); }));
     UIManager::Instance().OpenWindow(UINameConst::Mail);
-    EXPECT_TRUE(IsAnswered([] {
+    EXPECT_TRUE(Comes([] {
         auto* picture = Find("LeftGroup/IconBg/Image").Get<Image>();
         picture->SetNativeSize();
         return picture->Bounds().Size() == Vec2{4, 2};
@@ -72,7 +73,7 @@ TEST_F(MakersLetterTest, CanOpenAPlaceInARoomAndShowsItsOwnPicture) {
     EXPECT_EQ(present.GetAt<Label>("PropsCount")->text, "");
 
     Window()->SimulateButtonClick("Root/MailItem/RightGroup/ButtonClaim");
-    EXPECT_TRUE(IsAnswered([] { return !Window(); }));
+    EXPECT_TRUE(Comes([] { return !Window(); }));
     EXPECT_EQ(room.Data().GetNodeStatus(id), RoomNode::Status::Unlock);
     EXPECT_EQ(Errors(), "a letter has a place in room 3, which isn't open");
 }

@@ -4,7 +4,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "engine/objects/Template.h"
 #include "network/account/AccountManager.h"
 #include "protocol/error_code.pb.h"
@@ -16,6 +15,7 @@
 #include "storage/records/StorageMain.h"
 #include "storage/resources/ResData.h"
 #include "storage/resources/UserData.h"
+#include "support/Global.h"
 #include "support/Server.h"
 #include "ui/UIWindow.h"
 
@@ -32,14 +32,10 @@ REGISTER_WINDOW(ThanksController);
 class ServerMailTest : public ServerTest {
 protected:
     ServerMailTest() {
-        Resources::SetSource([this](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (templates.contains(path)) return templates[path];
-            if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"}],
-                       "boosts": []})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{}], "resource": [{"id": 101, "image": "a#b"}, {"id": 301, "image": "a#c"}],
+                "boosts": []})";
         MainDataConfigManager::Instance().InitConfigs();
-        purse_.ToGlobal();
         Letters(R"({"five": {"title": "Hello", "rewards": {"101": 5}}})");
         Restart();
     }
@@ -67,7 +63,7 @@ protected:
     }
 
 private:
-    UserData purse_;
+    Global<UserData> purse_;
 };
 
 TEST_F(ServerMailTest, BringsWhatIsInItOnce) {
@@ -112,7 +108,7 @@ TEST_F(ServerMailTest, EachAnswerOfTheServer) {
         EXPECT_TRUE(Comes([] { return Noted() == 0; }));
         EXPECT_EQ(Diamonds(), test.diamondsLater);
         EXPECT_EQ(Mails().TakeLatePresents().size(), test.diamondsLater ? 1u : 0u);
-        Errors();
+        Forgive(testing::HasSubstr("Req claim mail five"));
     }
 }
 
@@ -120,7 +116,7 @@ TEST_F(ServerMailTest, OnlyKnownGoodsAreTaken) {
     Letters(R"({"mixed": {"rewards": {"77": 1, "101": -1}}, "small": {"rewards": {"101": 2}}})");
     LogIn();
     FindLetter();
-    EXPECT_FALSE(Errors().empty());
+    EXPECT_EQ(Errors(), "?");
     ASSERT_EQ(Mails().MailList().size(), 2u);
     EXPECT_FALSE(Mails().MailList().front()->HasReward()) << "it would take something away";
     EXPECT_TRUE(Take());
@@ -141,8 +137,8 @@ TEST_F(ServerMailTest, PlainEnergyBecomesTimeInWhichLevelsCostNone) {
 
 TEST_F(ServerMailTest, AWindowThanksHimOnceForWhatHeHasTaken) {
     AdDataConfigManager::Instance().table.mailclaimreward = {{"five", "Thanks", ""}, {"six", "Thanks", ""}};
-    templates["Prefabs/UI/Thanks"] = "{}";
-    templates["Scenes/Stage"] = R"({"children": [{"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/Windows"},
+    files["Prefabs/UI/Thanks"] = "{}";
+    files["Scenes/Stage"] = R"({"children": [{"name": "UIRoot", "UIRoot": {"mRoot": "UIRoot/Windows"},
         "Canvas": {}, "children": [{"name": "Windows"}]}]})";
     Templates::CreateNodes("Scenes/Stage");
     LogIn();
@@ -198,7 +194,7 @@ TEST_F(ServerMailTest, APlaceWithoutItsRoomIsLeftOut) {
     ASSERT_EQ(letter.GetRewards().size(), 1u);
     EXPECT_EQ(letter.GetRewards()[0].count, 1);
     EXPECT_TRUE(letter.GetRewards()[0].is_room_node);
-    EXPECT_FALSE(Errors().empty());
+    EXPECT_EQ(Errors(), "?");
 }
 
 }  // namespace

@@ -6,13 +6,12 @@
 #include <fstream>
 
 #include "config/tables/MainDataConfigManager.h"
-#include "engine/data/Resources.h"
 #include "engine/draw/Texture.h"
 #include "engine/system/Program.h"
-#include "engine/time/Clock.h"
 #include "protocol/others.pb.h"
 #include "storage/records/StorageCommon.h"
 #include "storage/records/StorageM3Game.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Server.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -27,11 +26,9 @@ using QuorraKit::Network::API::Protocol::Announcement;
 class NewEventModelTest : public ServerTest {
 protected:
     NewEventModelTest() {
-        Resources::SetSource([](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path != "Configs/Home/globaldata") return KeyFile(path);
-            return R"({"global": [{"AnouncementUnlockLevel": 5, "gpstore_url": "https://store.com.au/app?id=com.us.game&from=us",
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"AnouncementUnlockLevel": 5, "gpstore_url": "https://store.com.au/app?id=com.us.game&from=us",
                        "appstore_url": "https://apps.apple.com/app/id77"}], "resource": [], "boosts": []})";
-        });
         MainDataConfigManager::Instance().InitConfigs();
         Restart();
         Program::SetFolders(folder / "player", {});
@@ -78,7 +75,7 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
     EXPECT_FALSE(News().HasNews()) << "he knows it";
 
     Announce(R"({"a": {"picture": "a.png"}})");
-    const auto askAgain = [] { News().GetUpdateInfo(), Comes([] { return false; }, 1); };
+    const auto askAgain = [] { News().GetUpdateInfo(), Settles(); };
     askAgain();
     fetched = 0;
     askAgain();
@@ -109,7 +106,7 @@ TEST_F(NewEventModelTest, ArriveWithTheirPicturesAndOnlyOnce) {
 
 TEST_F(NewEventModelTest, HeWantsNoMoreUntilMidnight) {
     const auto mayShow = [](const DateTime& time) {
-        Clock::SetWallTime(time.ToUtc().Milliseconds());
+        SetDate(time);
         return NewEventModel::IsCanShow();
     };
     EXPECT_TRUE(mayShow({2030, 3, 1, 23, 50}));

@@ -3,12 +3,12 @@
 #include <fstream>
 
 #include "engine/draw/Texture.h"
-#include "engine/system/Log.h"
 #include "engine/ui/Touch.h"
 #include "social/news/NewEventModel.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "support/OnlineGame.h"
+#include "ui/UIManager.h"
 
 namespace {
 
@@ -23,7 +23,7 @@ protected:
                    "b": {"title": "B", "picture": "b.png"}})";
         StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount = 100;
         NewEventModel::Instance().GetUpdateInfo();
-        EXPECT_TRUE(IsAnswered([] { return NewEventModel::Instance().GetCurAnnouncements().size() == 2; }));
+        EXPECT_TRUE(Comes([] { return NewEventModel::Instance().GetCurAnnouncements().size() == 2; }));
     }
 
 private:
@@ -34,12 +34,7 @@ private:
 };
 
 TEST_F(NewsWindowTest, APictureLeadsToItsPage) {
-    std::string opened;
-    Log::Handler before;
-    before = Log::SetHandler([&](LogLevel level, const std::string& line) {
-        if (line.find("Jump to") != line.npos) opened += line.substr(line.find("Jump to"));
-        if (before) before(level, line);
-    });
+    Lines();
     const UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIAnnouncement);
     const SceneObject* tabs = window->Owner().Find("Root/ScrollViewToggleGroup/Viewport/Content");
     const SceneObject* picture = window->Owner().Find("Root/MiddleGroup/Mask/Icon");
@@ -50,7 +45,9 @@ TEST_F(NewsWindowTest, APictureLeadsToItsPage) {
     }
     Tap(*Touch::PlaceOn(*window->Owner().Find("Root/Toggle")));
     EXPECT_TRUE(Press(UINameConst::UIAnnouncement, "Root/ButtonClose"));
-    Log::SetHandler(before);
+    std::string opened;
+    for (const std::string& line : Lines())
+        if (const auto at = line.find("Jump to"); at != line.npos) opened += line.substr(at);
     EXPECT_EQ(opened, "Jump to https://example.org/news");
     Play(1);
     EXPECT_TRUE(NewEventModel::IsCanShow()) << "he has taken the tick away: they may come again today";

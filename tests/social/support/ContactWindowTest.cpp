@@ -3,7 +3,6 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/InputField.h"
 #include "home/mainscreen/UIMainGroupController.h"
-#include "scenes/ClientMgr.h"
 #include "support/Levels.h"
 #include "ui/Global.h"
 #include "ui/UIManager.h"
@@ -16,9 +15,7 @@ namespace {
 class ContactWindowTest : public LevelTest {
 protected:
     ContactWindowTest() {
-        ClientMgr::Instance().BeforeEnterWorld();
-        EXPECT_TRUE(Comes([] { return UIMainGroupController::Instance() != nullptr; }));
-        Play(1);
+        ComeHome();
         Open();
     }
 

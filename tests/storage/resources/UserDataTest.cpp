@@ -7,7 +7,6 @@
 #include "activity/pass/BattlePassSubSystem.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "network/BIManager.h"
 #include "network/MirelBI.h"
@@ -23,6 +22,7 @@
 #include "storage/resources/ItemData.h"
 #include "storage/resources/ResourceEvents.h"
 #include "storage/resources/spare/BoostModel.h"
+#include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/GameApp.h"
 #include "tilegame/progression/LevelChestData.h"
@@ -42,17 +42,13 @@ std::string Words(const auto& list) { return fmt::format("{}", fmt::join(list.be
 class UserDataTest : public SaveTest {
 protected:
     UserDataTest() {
-        Resources::SetSource([](const std::string&, ResourceKind) -> std::optional<std::string> {
-            return R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1,
-                                   "EnergyGemPrice": 20}], "resource": [],
-                       "boosts": [{"id": 2, "initAmount": 3}, {"id": 3, "initAmount": 1}]})";
-        });
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"MaxUserEnergy": 5, "EnergyRefillTime": 1800, "EnergyRefillAmount": 1,
+                            "EnergyGemPrice": 20}], "resource": [],
+                "boosts": [{"id": 2, "initAmount": 3}, {"id": 3, "initAmount": 1}]})";
         MainDataConfigManager::Instance().InitConfigs();
-        ProvideKey();
         Clock::SetWallTime(1'900'000'000'000);
         Start();
-        userData_.ToGlobal();
-        battlePass_.ToGlobal();
         Energy().SetEnergyFull();
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_LAUNCH_APP);
         lastReport_ = BIManager::Instance().WaitingEvents().back();
@@ -63,10 +59,6 @@ protected:
             const auto& numbers = static_cast<const EventData&>(event).Integers;
             told_.push_back(fmt::format("{} {} was {}", event.type, numbers.at(1), numbers.at(2)));
         });
-    }
-    ~UserDataTest() override {
-        battlePass_.LeaveGlobal();
-        userData_.LeaveGlobal();
     }
 
     static UserData& Purse() { return UserData::Instance(); }
@@ -98,8 +90,8 @@ private:
         });
     }
 
-    UserData userData_;
-    BattlePassSubSystem battlePass_;
+    Global<UserData> userData_;
+    Global<BattlePassSubSystem> battlePass_;
     std::vector<std::string> told_;
     std::shared_ptr<const BIManager::BiEvent> lastReport_;
 };
@@ -238,7 +230,8 @@ TEST_F(UserDataTest, ItemsAreReadFromTheirTexts) {
     EXPECT_EQ(ItemData::GetValueTextFormat(items[0]), "1,500");
     EXPECT_EQ(ItemData::GetValueTextFormat(items[2]), "1h");
     for (const int bad : {1, 3, 4}) EXPECT_EQ(items[std::size_t(bad)].count, 0);
-    EXPECT_THAT(Errors(), testing::MatchesRegex("cfg:abc: .*\ncfg:101: .*"));
+    Forgive(testing::StartsWith("cfg:abc: "));
+    Forgive(testing::StartsWith("cfg:101: "));
 }
 
 TEST_F(UserDataTest, APriceOfSeveralThingsNeedsAllOfThem) {

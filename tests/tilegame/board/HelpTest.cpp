@@ -4,7 +4,6 @@
 
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
-#include "scenes/ClientMgr.h"
 #include "storage/resources/UserData.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
@@ -74,7 +73,7 @@ TEST_F(HelpTest, APropThatWouldDoNothingIsKept) {
     for (const int prop : {Back, Match, Shuffle}) EXPECT_FALSE(Use(prop)) << "a tile flies";
     Play(1);
     EXPECT_TRUE(Use(Back));
-    EXPECT_THAT(Errors(), HasSubstr("bi item 1"));  // Analytics don't know this one.
+    Forgive(HasSubstr("bi item 1"));  // Analytics don't know this one.
     Play(0.3f);
     EXPECT_FALSE(Use(Match)) << "so soon after another one";
     Play(1);
@@ -149,8 +148,7 @@ TEST_F(HelpTest, WheneverItRestsTheBoardShowsItsRules) {
             Play(1);
             ExpectTheBoardToShowItsRules();
         }
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
 }
 
@@ -182,8 +180,7 @@ TEST_F(HelpTest, ABoardCanGoInTheMiddleOfHelp) {
     }
     ASSERT_TRUE(Comes(CanPlay));
     EXPECT_TRUE(Use(Shuffle));
-    ClientMgr::Instance().BeforeEnterWorld();
-    ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+    ComeHome();
     Play(3);
     EXPECT_FALSE(IsMasked());
 }
@@ -223,8 +220,7 @@ TEST_F(HelpTest, AnyPlayHasOneOutcome) {
         EXPECT_LE(wins, winsBefore + 1);
         EXPECT_FALSE(CanPlay());
         EXPECT_FALSE(IsMasked());
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
     EXPECT_GT(wins, 0);
 }

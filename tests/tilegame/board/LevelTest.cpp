@@ -16,7 +16,6 @@
 #include "engine/ui/UIRect.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
-#include "scenes/ClientMgr.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/resources/EnergyModel.h"
@@ -80,7 +79,7 @@ TEST_F(LevelTest, OnlyTheFirstLevelTellsWhatTheGameIsAbout) {
         LevelDataModel::Instance().CheckFTE();
         EXPECT_EQ(UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIGameFTE) != nullptr, level == 1);
     }
-    Errors();  // Today's levels have other numbers.
+    Forgive(HasSubstr("Can't find m3 level"));  // Today's levels have other numbers.
 }
 
 // He has chosen another set of tiles while they lie before him.
@@ -175,15 +174,13 @@ TEST_F(LevelTest, ABoardCanGoAtAnyMoment) {
         Tell(M3GameEvent::M3_REPLAY_CURR_LEVEL);
         Play(0.05f);
         wait();
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
 
         Enter(10001);
         EXPECT_TRUE(Win(10001));
         Play(2);
         EXPECT_EQ(Board().Board().TileCrashCount(), int(taps.size()) / 3);
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
 }
 
@@ -227,8 +224,8 @@ TEST_F(LevelTest, EachPlayCostsEnergyAsLongAsThereIsSome) {
 
 TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
     Enter(99);
-    EXPECT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
-    EXPECT_THAT(Errors(), HasSubstr("Level 99 can't be played"));
+    EXPECT_TRUE(Comes(IsAtHome));
+    Forgive(HasSubstr("Level 99 can't be played"));
 }
 
 // What the game gives back then, it finds again.
@@ -282,18 +279,12 @@ TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
                       "uilevelinfo_text": "8A5A2BCC"},
                      {"id": 8, "bg_img": "lost", "ui_bg": "beach"}])");
     const std::string sprite = R"({"page": 0, "rect": [0, 0, 1, 1], "size": [1, 1]})";
-    const std::map<std::string, std::string> files = {
-        {PathManager::HomeDataConfigPath, table},
-        {"Atlases/Match3",
-         R"({"pages": ["Match3.png"], "sprites": {"seat": )" + sprite + R"(, "beach": )" + sprite + "}}"},
-        {"Atlases/Match3.png", Pixels{1, 1, {255, 255, 255, 255}}.ToPng()}};
-    Resources::SetSource([&](const std::string& path, ResourceKind) -> std::optional<std::string> {
-        const auto file = files.find(path);
-        return file == files.end() ? std::nullopt : std::optional(file->second);
-    });
+    files[PathManager::HomeDataConfigPath] = table;
+    files["Atlases/Match3"] =
+        R"({"pages": ["Match3.png"], "sprites": {"seat": )" + sprite + R"(, "beach": )" + sprite + "}}";
+    files["Atlases/Match3.png"] = Pixels{1, 1, {255, 255, 255, 255}}.ToPng();
     HomeDataConfigManager::Instance().InitConfigs();
     ASSERT_TRUE(Atlases::Load("Match3"));
-    Resources::SetSource({});
 
     const auto looks = [] {
         const SceneObject& row = *Board().m_CollectionBannerTr;
@@ -320,10 +311,9 @@ TEST_F(LevelTest, TilesBringTheirSeatsAndTheirBackground) {
         Enter(10001);
         ASSERT_TRUE(Comes(IsPlaying));
         EXPECT_EQ(looks(), expected);
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
-    EXPECT_THAT(Errors(), HasSubstr("lost"));
+    Forgive(HasSubstr("lost"));
     Atlases::Unload("Match3");
 }
 
@@ -354,8 +344,7 @@ TEST_F(LevelTest, FitsEveryWindow) {
                 EXPECT_EQ(seats.Overlaps(area), tile->Item()->state == M3ItemState::InBanner);
             }
         }
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
 }
 

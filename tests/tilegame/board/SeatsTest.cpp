@@ -4,7 +4,6 @@
 
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
-#include "scenes/ClientMgr.h"
 #include "support/Levels.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3ItemView.h"
@@ -112,7 +111,7 @@ TEST_F(SeatsTest, WhatTheTableLacksIsLeftOut) {
     Enter(4);
     ASSERT_TRUE(Comes(IsPlaying));
     EXPECT_TRUE(Board().CollectionBanner().Items().empty());
-    EXPECT_THAT(Errors(), HasSubstr("Can't find an item for the seats with param 9"));
+    Forgive(HasSubstr("Can't find an item for the seats with param 9"));
 }
 
 // However fast and thoughtless somebody taps. When the time is up, a tile on its way may still fill the row.
@@ -139,8 +138,7 @@ TEST_F(SeatsTest, FastTapsLeadToAnEndOnEveryKindOfLevel) {
         Play(2);
         EXPECT_THAT(ends, AllOf(Not(IsEmpty()), Each(Pair(_, 1))));
         boards += Board().Board().Number() > first;
-        ClientMgr::Instance().BeforeEnterWorld();
-        ASSERT_TRUE(Comes([] { return Place() == "Home DecorationStart"; }));
+        ComeHome();
     }
     EXPECT_GT(boards, 0) << "no second board was reached";
 }

@@ -1,4 +1,4 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Emitter.h"
@@ -63,7 +63,7 @@ TEST_F(TailTest, OpenTilesHaveOneWhateverHappensToThem) {
 
     Play(1);
     Use(1);  // Back to the board.
-    Errors();
+    Forgive(testing::HasSubstr("Unknown itemchange bi item 1"));
     Play(1);
     ExpectTails("petal");
     Use(3);  // A shuffle.

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <algorithm>
 
 #include "framework/RoutineManager.h"
@@ -10,7 +12,7 @@ namespace {
 // The pools of the tile game, and a template to fill them with.
 class SceneObjectPoolTest : public WorldTest {
 protected:
-    SceneObjectPoolTest() { templates["Tile"] = R"({"name": "Tile", "Recorder": {}})"; }
+    SceneObjectPoolTest() { files["Tile"] = R"({"name": "Tile", "Recorder": {}})"; }
 
     // How many tiles there are, in use or waiting.
     std::size_t Made() const { return root.GetAll<Recorder>().size() + stage->GetAll<Recorder>().size(); }
@@ -55,7 +57,7 @@ TEST_F(SceneObjectPoolTest, RefusesWhatIsNotOut) {
     SceneObject& tile = Spawn("Twice");
     pools.RecycleSceneObject(&tile);
     pools.RecycleSceneObject(&tile);
-    EXPECT_NE(Errors().find("Twice"), std::string::npos);
+    Forgive(testing::HasSubstr("Twice"));
     EXPECT_EQ(&Spawn(), &tile);
     EXPECT_NE(&Spawn(), &tile) << "it was in the queue twice";
 

@@ -5,8 +5,8 @@
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/time/Clock.h"
 #include "storage/records/StorageM3Game.h"
+#include "support/Day.h"
 #include "support/Saves.h"
-#include "util/DateTime.h"
 #include "util/formats/RandomSource.h"
 
 namespace {
@@ -22,7 +22,7 @@ public:
 class LevelBalloonsTest : public SaveTest {
 protected:
     LevelBalloonsTest() {
-        Clock::SetWallTime(DateTime(2030, 3, 14, 12).ToUtc().Milliseconds());
+        SetDate({2030, 3, 14, 12});
         Start();
         Begin();
     }
@@ -92,9 +92,9 @@ TEST_F(LevelBalloonsTest, ParcelsOfADayAreLimitedUntilThreeInTheMorning) {
     Begin();
     Wait(10);
     EXPECT_FALSE(TripleGone());
-    Clock::SetWallTime(DateTime(2030, 3, 15, 2, 59).ToUtc().Milliseconds());
+    SetDate({2030, 3, 15, 2, 59});
     EXPECT_FALSE(TripleGone());
-    Clock::SetWallTime(DateTime(2030, 3, 15, 3).ToUtc().Milliseconds());
+    SetDate({2030, 3, 15, 3});
     EXPECT_TRUE(TripleGone());
     EXPECT_EQ(saved.BalloonGotNumber, 0);
 }

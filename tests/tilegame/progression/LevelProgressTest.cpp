@@ -8,7 +8,6 @@
 #include "core/audio/SoundSubSystem.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "framework/RoutineManager.h"
 #include "home/rooms/RoomManager.h"
@@ -65,32 +64,26 @@ protected:
         for (const auto& [name, rows] : sections) table[name] = rows;
         std::string text;
         for (const auto& [name, rows] : table) text += (text.empty() ? "{\"" : ", \"") + name + "\": " + rows;
-        Resources::SetSource([&](const std::string& path, ResourceKind) -> std::optional<std::string> {
-            if (path.ends_with("leveldata")) return text + "}";
-            if (path.ends_with("globaldata"))
-                return R"({"global": [{"MaxUserEnergy": 5, )" + constants +
-                       R"(}], "resource": [], "boosts": []})";
-            if (path.ends_with("homedata"))
-                return R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
+        files["Configs/Home/leveldata"] = text + "}";
+        files["Configs/Home/globaldata"] =
+            R"({"global": [{"MaxUserEnergy": 5, )" + constants + R"(}], "resource": [], "boosts": []})";
+        files["Configs/Home/homedata"] =
+            R"({"world": [{"worldID": 1}], "room": [{"roomID": 1, "prefabPath_ID": 4001}],
                            "room_node": [{"id": 400101, "roomResID": 4001, "node_Constraint": [-1]},
                                          {"id": 400102, "roomResID": 4001, "node_Constraint": [-1]},
                                          {"id": 400103, "roomResID": 4001, "node_Constraint": [0]},
                                          {"id": 400104, "roomResID": 4001, "node_Constraint": [-1, 400103]}],
                            "room_reward": [{"id": 1, "roomResID": 4001, "nodeAmount": 9, "content": "201,1"}],
                            "tile": [{"id": 1}], )" +
-                       home + "}";
-            if (path.ends_with("iapdata"))
-                return R"({"all": [{"id": 1, "product_id": "chest", "price": 9.99},
-                                   {"id": 2, "product_id": "purse", "price": 9.98}]})";
-            if (path.ends_with("homedata_old")) return "{}";
-            return {};
-        });
+            home + "}";
+        files["Configs/Home/iapdata"] = R"({"all": [{"id": 1, "product_id": "chest", "price": 9.99},
+                                                    {"id": 2, "product_id": "purse", "price": 9.98}]})";
+        files["Configs/Home/homedata_old"] = "{}";
         MainDataConfigManager::Instance().InitConfigs();
         M3ConfigManager::Instance().InitConfigs();
         IapDataConfigManager::Instance().InitConfigs();
         HomeDataConfigManager::Instance().InitConfigs();
         rooms_.Release();
-        ProvideKey();
     }
     // Sections beside those without which there is no home.
     std::string home = R"("levelcount2chest": )" + Rows("{{\"levelCount\": {}}}", 1, 101);
@@ -231,7 +224,7 @@ TEST_F(LevelProgressTest, WhatTheTablesLackLocksNobodyIn) {
     ReadTables();
     Levels().Init();
     EXPECT_EQ(Levels().GetCurLevelID(), 12);
-    EXPECT_THAT(Errors(), HasSubstr("JumpIn Level Group 3"));
+    Forgive(HasSubstr("JumpIn Level Group 3"));
 
     EXPECT_EQ(Levels().GetMaxLimitLevel(), 0);
     EXPECT_EQ(Levels().GetNextPhase1Level(2), 0);
@@ -274,7 +267,7 @@ TEST_F(LevelProgressTest, TheLastResultsAreAllAlikeOrNot) {
         Saved().Clear();
         Play(plays);
         EXPECT_EQ(Levels().CheckContinueLevelRet(count, isWin), isSo);
-        EXPECT_EQ(Errors().empty(), count <= 10);
+        EXPECT_EQ(Errors(), count <= 10 ? "" : "?");
     }
 }
 
@@ -294,7 +287,7 @@ TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {
         Play(std::string(losses, 'L'));
         EXPECT_EQ(Levels().AdjustLevelDiffculty(11), kinds);
         EXPECT_EQ(Levels().AdjustLevelDiffculty(12), 12);
-        EXPECT_EQ(Errors().empty(), kinds != 3) << "a table that lowers too far";
+        EXPECT_EQ(Errors(), kinds == 3 ? "?" : "") << "a table that lowers too far";
     }
 }
 
@@ -382,7 +375,7 @@ TEST_F(LevelProgressTest, AFaultyCountLosesNobody) {
     sections["level_count"] = R"([{"levelCount": 1, "level_group": 5}, {"levelCount": 2, "level_group": "x"},
                                   {"levelCount": 3, "level_group": 6}])";
     ReadTables();
-    EXPECT_NE(Errors().find("level_count, row 2"), std::string::npos);
+    Forgive(HasSubstr("level_count, row 2"));
     const auto& tables = M3ConfigManager::Instance();
     EXPECT_EQ(tables.GetLevelCountData(2)->level_group, 5);
     EXPECT_EQ(tables.GetLevelCountData(3)->level_group, 6);
@@ -481,7 +474,7 @@ TEST_F(LevelProgressTest, AChestWhoseAmountsDontFitIsEmpty) {
     for (const char* amount : {"2O#1", "1,2,3#1", "#1", "5"}) {
         home = fmt::format(R"("levelchest": [{{"id": 5, "resourceID": "101,201", "amount": "{}"}}])", amount);
         ReadTables();
-        EXPECT_NE(Errors().find("levelchest, row 1 (id 5): amount: "), std::string::npos) << amount;
+        Forgive(HasSubstr("levelchest, row 1 (id 5): amount: "));
     }
 }
 
@@ -575,7 +568,7 @@ TEST_F(LevelProgressTest, ARushPaysEachPhaseOnce) {
     ReadTables();
     EXPECT_FALSE(Levels().ShowLevelRush());
     EXPECT_FALSE(Levels().HasRunningLevelRush()) << "a rush that the table has lost is over";
-    EXPECT_THAT(Errors(), HasSubstr("Can't find LevelRush Data for 2"));
+    Forgive(HasSubstr("Can't find LevelRush Data for 2"));
 }
 
 }  // namespace

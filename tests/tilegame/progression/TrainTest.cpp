@@ -4,11 +4,11 @@
 #include "ads/AdDataConfigManager.h"
 #include "ads/formats/AdFaults.h"
 #include "config/tables/formats/TableReader.h"
-#include "engine/data/Resources.h"
 #include "engine/time/Clock.h"
 #include "storage/records/StorageM3Game.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
+#include "support/Day.h"
 #include "support/Global.h"
 #include "support/Saves.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -33,7 +33,6 @@ class TrainTest : public SaveTest {
 protected:
     TrainTest() {
         ReadLevels(100);
-        ProvideKey();
         Start();
         auto& table = AdDataConfigManager::Instance().table;
         table.bonus = {{1, int(ResourceId::Diamond), 1}};
@@ -51,15 +50,12 @@ protected:
         std::string levels;
         for (int level = first + 1; level <= first + 214; ++level)
             levels += fmt::format(R"({}{{"id": {}}})", levels.empty() ? "" : ",", level);
-        const std::string table = fmt::format(
+        files["Configs/Home/leveldata"] = fmt::format(
             R"({{"global": [{{}}], "level_config": [{}], "level_group": [{{"id": 1, "groupLevel": "{}"}}],
                  "level_count": [{{"levelCount": 1}}],
                  "simple_levels": [{{"id": 1, "groupLevel": "{}#{}"}}, {{"id": 2, "groupLevel": "{}"}},
                                    {{"id": 3, "groupLevel": "{}"}}]}})",
             levels, first + 1, first + 1, first + 14, first + 101, first + 201);
-        Resources::SetSource([table](const std::string& path, ResourceKind) {
-            return path.ends_with("leveldata") ? std::optional(table) : std::nullopt;
-        });
         EXPECT_TRUE(M3ConfigManager::Instance().InitConfigs());
     }
 
@@ -79,9 +75,7 @@ protected:
     }
 
     // So many days after the player's first; the home is looked at there, and the train's window.
-    static void GoTo(int day, int hour = 12) {
-        Clock::SetWallTime(DateTime(2030, 3, 1, hour).AddDays(day).ToUtc().Milliseconds());
-    }
+    static void GoTo(int day, int hour = 12) { SetDate(DateTime(2030, 3, 1, hour).AddDays(day)); }
     static void Visit(int day, int hour = 12) {
         GoTo(day, hour);
         Trains().CheckLevelTrain();
@@ -131,7 +125,7 @@ TEST_F(TrainTest, BringsALevelADayAndKeepsTheMissedOnes) {
     EXPECT_TRUE(Win(1));
     EXPECT_EQ(Saved().TrainDayData.Get(3)->Levels[0], 104);
     EXPECT_FALSE(Trains().TrainLevelPassed(3, 105));
-    EXPECT_THAT(Errors(), HasSubstr("Can't find 3 in train data"));
+    Forgive(HasSubstr("Can't find 3 in train data"));
 }
 
 TEST_F(TrainTest, PriceAndNewLevelComeTogether) {
