@@ -97,7 +97,7 @@ TEST_F(SummerBeachTest, AWinCountsWhateverItBrings) {
             rewards + R"("}]})";
         ActivityDataManager::Instance().InitConfigs();
         Play("W");
-        EXPECT_EQ(Errors(), "?");
+        if (!rewards.empty()) Forgive(testing::HasSubstr("levelPassRewards: \"many\" is no whole number"));
     }
     EXPECT_EQ(Saved().SummerBeachCurGroupIndex, 2);
     EXPECT_EQ(Coins(), 0);

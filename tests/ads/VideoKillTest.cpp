@@ -8,7 +8,6 @@
 #include "ads/AdSubSystem.h"
 #include "engine/data/Resources.h"
 #include "engine/time/Routine.h"
-#include "framework/RoutineManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/DiamondModel.h"
@@ -105,7 +104,7 @@ private:
     Global<PurchaseSubSystem> shop_;
     Global<UserData> purse_;
     Global<AdSubSystem> ads_;
-    Global<RoutineManager> routines_;
+    Routines routines_;
 };
 
 TEST_P(VideoKillTest, ItsGoodsAndItsCountComeTogether) {

@@ -143,7 +143,8 @@ TEST_F(DownloadTest, ANameCanSayWhereAFileBelongsAndWhatItHolds) {
         EXPECT_EQ(info->fileMd5, md5);
         EXPECT_EQ(info->url, url);
     }
-    Forgive(testing::HasSubstr("DownloadInfo Error:plain.ab"));
+    for (const std::string name : {"a_b_c.ab", "plain.ab"})
+        Forgive(testing::HasSubstr("DownloadInfo Error:" + name));
     Forgive(testing::HasSubstr("leaves its folder"));
     ASSERT_NO_FATAL_FAILURE(Await(std::size(cases)));
     EXPECT_EQ(results, std::vector(std::size(cases), 1)) << "these settings name no server";

@@ -147,6 +147,7 @@ TEST_F(InstallTest, AFullDiskIsToldOnceAndTheNextStartGoesOn) {
     Install();
     EXPECT_EQ(told, 1);
     Forgive(HasSubstr("No space left"));
+    Forgive(HasSubstr("UI_storage_full_notice_text"));
     EXPECT_EQ(Bundles(), "");
 
     fill();

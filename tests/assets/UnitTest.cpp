@@ -48,7 +48,7 @@ TEST_F(UnitTest, OneWithoutATemplateWaitsForEver) {
     Unit unit;
     unit.Load("Nothing", [](SceneObject&) { Recorder::Say("loaded"); });
     EXPECT_EQ(unit.Status(), Unit::LoadStatus::Loading);
-    Forgive(testing::HasSubstr("load resource failed,  path = Nothing"));
+    EXPECT_EQ(Errors(), "there is no template Nothing\nunit(1) load resource failed,  path = Nothing");
     EXPECT_EQ(Recorder::Said(), "");
 }
 

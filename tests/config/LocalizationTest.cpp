@@ -122,7 +122,7 @@ TEST_F(LocalizationTest, FillsInNumberedValues) {
     EXPECT_EQ(Errors(), "");
     for (const char* slip : {"{1} coins", "{0 coins", "{coins}"}) {
         EXPECT_EQ(LocalizationManager::FormatIndexed(slip, {"5"}), slip);
-        EXPECT_EQ(Errors(), "?") << slip;
+        Forgive(testing::StartsWith(slip));
     }
 }
 
@@ -156,7 +156,9 @@ TEST_F(LocalizationTest, WordsFadeInAndOut) {
 
 TEST_F(LocalizationTest, AnObjectWithoutALabelIsNamed) {
     auto& lost = SceneObject::Make("Lost").Add<LocalizeRichText>();
-    Forgive(testing::HasSubstr("Lost"));
+    EXPECT_EQ(Errors(),
+              "### LocalizeRichText Component error: Lost ###\n"
+              "### LocalizeRichText Component error:  ###");
     lost.SetText("Hello");
     lost.SetColor({0, 0, 0, 1});
     EXPECT_EQ(lost.GetText(), "");

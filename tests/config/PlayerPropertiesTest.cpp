@@ -10,7 +10,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "framework/RoutineManager.h"
 #include "network/PrivacyModel.h"
 #include "network/account/AccountManager.h"
 #include "plugins/FirebasePlugin.h"
@@ -90,8 +89,7 @@ TEST_F(PlayerPropertiesTest, BothComeByThemselvesEveryFewMinutes) {
 }
 
 TEST_F(PlayerPropertiesTest, WhoeverHasPaidIsAPayer) {
-    Global<RoutineManager> routines;
-    routines.Init();
+    Routines routines;
     LocalAnalytics analytics{[](const std::string&) {}};
     FirebasePlugin firebase{analytics};
     SDK::Instance().firebasePlugin = &firebase;

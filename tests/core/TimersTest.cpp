@@ -7,7 +7,6 @@
 #include "core/timers/spare/Timer.h"
 #include "core/timers/spare/TimerManager.h"
 #include "engine/time/Clock.h"
-#include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/World.h"
 #include "util/CommonUtils.h"
@@ -88,10 +87,9 @@ TEST_F(TimersTest, ADelayedCallComesWhileTheGameStandsStill) {
 }
 
 TEST_F(TimersTest, WhatWasStoppedNeverComes) {
-    Global<RoutineManager> routines;
+    Routines routines;
     RoutineHandle unknown, early = TimeScheduler::Schedule(1, Saying("too early"));
     EXPECT_FALSE(early.IsRunning());
-    routines.Init();
     TimeScheduler::Schedule(0.1f, Saying("tea"));
     RoutineHandle milk = TimeScheduler::Schedule(0.1f, Saying("milk")),
                   sugar = TimeScheduler::Schedule(0.1f, Saying("sugar"));

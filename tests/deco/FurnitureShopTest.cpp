@@ -1,5 +1,7 @@
 #include "deco/furnitureshop/FurnitureShop.h"
 
+#include <gmock/gmock.h>
+
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "protocol/rovanti_bi.pb.h"
@@ -56,7 +58,8 @@ TEST_F(FurnitureSaleTest, APlaceInARoomThatIsStillToComeWaitsThere) {
 TEST_F(FurnitureSaleTest, TablesThatDontKnowTheRoomCostHimNothingElse) {
     constexpr int unknown = 9;
     EXPECT_ANY_THROW(FurnitureShop::Deliver({unknown, 400901, {{ResourceId::Diamond, 100}}}));
-    EXPECT_EQ(Errors(), "?");
+    Forgive(testing::EndsWith("for 9"));
+    Forgive(testing::EndsWith("for room 9"));
     EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 100);
 }
 

@@ -85,6 +85,7 @@ TEST_F(InventoryTest, WhatAGroupCantTakeGoesToTheNextOfItsKind) {
 }
 
 TEST_F(InventoryTest, ALevelAlwaysHasFacesForItsTiles) {
+    files["Settings/AtlasConfigController"] = "{}";
     for (const char* atlas : {"Fruit", "Toys", "Hats"}) files[std::string("Atlases/") + atlas] = "{}";
     EXPECT_EQ(bag.CurTileAtlasName(), "Fruit");
     bag.SetCurTile(2);

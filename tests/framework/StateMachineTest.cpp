@@ -72,7 +72,7 @@ class GameStateTest : public WorldTest {
 protected:
     GameStateTest() { routines.Init(); }
 
-    Global<RoutineManager> routines;
+    Routines routines;
     int game = 0;
     FSM<int> machine{game};
     Stay home{"Home"}, away{"Away"};

@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <stdexcept>
 
 #include "framework/SubSystemManager.h"
@@ -69,7 +71,7 @@ TEST_F(SubSystemTest, OneThatFailsKeepsNobodyFromHisTurn) {
     EXPECT_EQ(Errors(), "a subsystem failed: can't begin\na subsystem failed: can't go on");
 
     EXPECT_FALSE(all.AddGroup("Only"));
-    EXPECT_EQ(Errors(), "?");
+    Forgive(testing::EndsWith("already contains group of name: Only"));
     all.Release();
     Recorder::Said();
 }

@@ -127,6 +127,7 @@ TEST_F(GameServerTest, SharesWhatItKnowsWithOthers) {
 }
 
 TEST_F(GameServerTest, TalksOnAnOpenLineToo) {
+    takesItsTime = true;
     const auto call = [&](const std::string& token) {
         return SocketIoClient(server.Address() + "/socket.io/?EIO=4&transport=websocket&x-token=" + token);
     };

@@ -70,7 +70,7 @@ TEST_F(ParticleVariantTest, WhatCantBeReadLeavesTheRestAlone) {
          R"({"radius": 9.0})", ""},
         {R"({"Home.Core.PSMainVariant": {"duration": {"use": true, "value": "long"}, "loop": true}, )" +
              radius + "}",
-         R"({"radius": 9.0})", "can not Deserialize duration"},
+         R"({"radius": 9.0})", "can not Deserialize duration|type_error"},
         {R"({"Home.Core.PSSpecialVariant": "{\"use_bursts\": true, \"bursts\": [{\"count\": 3}, {\"count\": 4}], )"
          R"(\"use_shareMaterial\": true, \"shareMaterial\": \"A/b\"}"})",
          R"({"burst": 7, "sprite": "A/b"})", ""},
@@ -82,7 +82,7 @@ TEST_F(ParticleVariantTest, WhatCantBeReadLeavesTheRestAlone) {
     };
     for (const auto& [document, changed, error] : cases) {
         EXPECT_EQ(nlohmann::json(Changed(document)), nlohmann::json::parse(changed)) << document;
-        if (!error.empty()) Forgive(HasSubstr(error));
+        if (!error.empty()) Forgive(testing::ContainsRegex(error));
         EXPECT_EQ(Errors(), "") << document;
     }
 }

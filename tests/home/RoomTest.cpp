@@ -74,7 +74,7 @@ TEST_F(RoomTest, NodesOpenWhenWhatTheyNeedIsThere) {
         room.BuyNode(400101, {});
         Home().GainedNodeItems.Add("400102_1#a");
         EXPECT_EQ(Bubbles(room), test.opens ? "400102" : "") << test.constraint;
-        EXPECT_EQ(Errors(), test.constraint == "null" ? "?" : "");
+        if (test.constraint == "null") Forgive(testing::HasSubstr("400102 has null node constraint"));
     }
 }
 

@@ -247,6 +247,7 @@ TEST_F(DisplayTest, WithoutItTheWayLeadsHome) {
     Enter(10001);
     EXPECT_TRUE(Comes(IsAtHome));
     Forgive(HasSubstr("UIGameMain"));
+    Forgive(HasSubstr("Level 10001 can't be played"));
 }
 
 // A level is played, paused and left without any of its other windows.

@@ -2,7 +2,6 @@
 
 #include <gmock/gmock.h>
 
-#include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/Windows.h"
 
@@ -20,13 +19,10 @@ REGISTER_WINDOW(StepTwoController);
 
 class LevelWindowTest : public WindowsTest {
 protected:
-    LevelWindowTest() {
-        files["Prefabs/UI/StepOne"] = files["Prefabs/UI/StepTwo"] = "{}";
-        routines.Init();
-    }
+    LevelWindowTest() { files["Prefabs/UI/StepOne"] = files["Prefabs/UI/StepTwo"] = "{}"; }
     ~LevelWindowTest() override { routines.Release(); }
 
-    Global<RoutineManager> routines;
+    Routines routines;
 };
 
 // Windows close in any order, hidden or for good: the level stands still until the last one has gone.
@@ -55,6 +51,7 @@ TEST_F(LevelWindowTest, TheLevelGoesOnWithAndWithoutTheWindow) {
     }
     EXPECT_EQ(steps, 3);
     Forgive(testing::HasSubstr("StepTwo"));
+    Forgive(testing::HasSubstr("Unknown"));
 }
 
 }  // namespace

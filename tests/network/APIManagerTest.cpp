@@ -110,17 +110,21 @@ TEST_F(APIManagerTest, ARequestWaitsForALoginThatIsUnderWay) {
     EXPECT_EQ(ask(), "16 not login");
     EXPECT_THAT(server.Requests(), IsEmpty());
 
-    for (const LoginStatus status : {LoginStatus::LOGIN_LOCKING, LoginStatus::TOKEN_EXPIRED}) {
-        heard.clear();
-        Account().loginStatus = status;
-        Ask<CHeartBeat, SHeartBeat>();
-        for (int i = 0; i < 10; ++i) Frame();
-        EXPECT_THAT(heard, IsEmpty());
-        Account().token = server.LogIn(7);
-        Account().loginStatus = LoginStatus::LOGIN;
-        EXPECT_TRUE(Comes([this] { return !heard.empty(); }));
-        EXPECT_THAT(heard, ElementsAre("SHeartBeat"));
-    }
+    heard.clear();
+    Account().loginStatus = LoginStatus::LOGIN_LOCKING;
+    Ask<CHeartBeat, SHeartBeat>();
+    for (int i = 0; i < 10; ++i) Frame();
+    EXPECT_THAT(heard, IsEmpty());
+    Account().token = server.LogIn(7);
+    Account().loginStatus = LoginStatus::LOGIN;
+    EXPECT_TRUE(Comes([this] { return !heard.empty(); }));
+    EXPECT_THAT(heard, ElementsAre("SHeartBeat"));
+
+    Restart();
+    Account().Login([](bool) {});
+    ASSERT_TRUE(Comes([] { return Account().HasLogin(); }));
+    Account().OnTokenExpire();
+    EXPECT_EQ(ask(), "SHeartBeat") << "the login is renewed first";
 
     heard.clear();
     Account().loginStatus = LoginStatus::LOGIN_LOCKING;

@@ -229,7 +229,7 @@ TEST_F(CountingServicesTest, AnErrorSaysWhatWentWrongAndNotWhoThePlayerIs) {
     }).join();
     const std::string told = "~/save.db: \xef\xbf\xbd http://server/a is gone";
     EXPECT_THAT(Heard(), ElementsAre("FireBase RecordError std::runtime_error: " + told));
-    EXPECT_EQ(Errors(), "?");
+    Forgive(testing::HasSubstr("a helper failed: "));
 
     const auto waiting = BIManager::Instance().WaitingEvents();
     ASSERT_EQ(waiting.size(), before + 1);

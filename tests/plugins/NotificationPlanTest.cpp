@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <gmock/gmock.h>
 
 #include <algorithm>
 #include <cstdlib>
@@ -55,7 +56,7 @@ TEST_F(NotificationPlanTest, HoldsWhatLiesAhead) {
         << "also after more than a month";
     for (const auto& [days, time] : {std::pair{"1,x", "19:00:00"}, {"1", "19"}, {"1", "25:00:00"}}) {
         EXPECT_EQ(Plan(evening, hour, days, time), "03-26 19:30 energy");
-        EXPECT_EQ(Errors(), "?");
+        Forgive(testing::StartsWith("the reminders after some days: "));
     }
 }
 

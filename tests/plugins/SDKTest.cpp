@@ -49,6 +49,7 @@ TEST_F(SDKTest, OneThatFailsCostsNobodyButItself) {
     EXPECT_EQ(started, "ac") << "nobody asked for b";
     EXPECT_THAT(Lines(), ElementsAre("the count fails: no connection",
                                      "FaceBook is named, but this program comes without it"));
+    Forgive(HasSubstr("no connection"));
 }
 
 TEST_F(SDKTest, SomeLinesCantBeOverlooked) {
@@ -86,9 +87,11 @@ TEST_F(SDKTest, WhatNamesThemIsReadOrNamesNobody) {
         EXPECT_EQ(info.Has("FaceBook"), isUsed) << text;
         const std::vector<std::string> heard = Lines();
         EXPECT_EQ(heard.empty(), !isBroken) << text;
-        for (const char* secret : {"sixteen", "hush"}) EXPECT_THAT(heard, testing::Each(testing::Not(HasSubstr(secret))));
+        for (const char* secret : {"sixteen", "hush"})
+            EXPECT_THAT(heard, testing::Each(testing::Not(HasSubstr(secret))));
         if (info.m_Map.MAX) EXPECT_EQ(info.m_Map.MAX->SDKKey, letters);
     }
+    Forgive(HasSubstr("Settings/PluginsConfig is damaged"));
     files.erase("Settings/PluginsConfig");
     EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(true).Has("FaceBook"));
     EXPECT_FALSE(PluginsInfoManager::LoadPluginConfig(false).Has("FaceBook"));
@@ -133,7 +136,7 @@ TEST_F(LocalServicesTest, WhatADesktopLacksIsSeen) {
     store.OpenReview();
     EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIMsgBox); }));
     store.OpenReview();
-    EXPECT_EQ(Errors(), "?") << "it has been asked already";
+    EXPECT_EQ(Errors(), "the store has no question prepared") << "it has been asked already";
 }
 
 }  // namespace

@@ -8,7 +8,6 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
-#include "framework/RoutineManager.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
 #include "protocol/error_code.pb.h"
@@ -478,6 +477,7 @@ TEST_F(PurchaseTest, ANamelessPaymentIsNeitherGivenNorInTheWay) {
 }
 
 TEST_F(PurchaseTest, WhatWouldBringNothingIsntSold) {
+    Routines routines;
     for (const auto& [product, delivery] : {std::pair("club", Delivery()), {"gems", Delivery{"Gold", "7"}}}) {
         std::string answer;
         shop.PurchaseItem(
@@ -513,8 +513,7 @@ TEST_F(PurchaseTest, APaymentThatWaitsIsToldOnceAMinuteUntilTheStoreThinksOtherw
 }
 
 TEST_F(PurchaseTest, OthersHearOfRealMoneyWhateverTheServerCallsThePrice) {
-    Global<RoutineManager> routines;
-    routines.Init();
+    Routines routines;
     std::vector<std::string> calls;
     auto network =
         std::make_unique<LocalSocialNetwork>([&](const std::string& call) { calls.push_back(call); });
@@ -583,7 +582,7 @@ TEST_F(PurchaseTest, ALostOrDamagedBookLosesNothing) {
         *book ? Preferences::SetText(PaymentBook::UNFULFILLED_PAYMENTS_KEY, book)
               : Preferences::Delete(PaymentBook::UNFULFILLED_PAYMENTS_KEY);
         Begin();
-        EXPECT_EQ(Errors(), *book ? "?" : "");
+        EXPECT_EQ(Errors(), *book ? "IAPManager: the book of unfinished payments is damaged" : "");
         ComeHome();
         EXPECT_EQ(Diamonds() - before, 60);
     }
@@ -638,8 +637,7 @@ TEST_F(PurchaseTest, WhatTheServerKnowsStaysWithoutReceipts) {
 
 // Another device of his, with the same store and other progress.
 TEST_F(PurchaseTest, WhatAnotherDeviceHasBoughtForGoodIsHisHereToo) {
-    Global<RoutineManager> routines;
-    routines.Init();
+    Routines routines;
     const std::string other = Manager().ToJson();
     const PurchaseItem& noAds = *IapDataConfigManager::Instance().GetPurchaseItem("no_ads");
     const auto isFree = [] { return UserData::Instance().GetRes(ResourceId::RemoveAd) > 0; };

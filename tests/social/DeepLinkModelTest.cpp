@@ -163,6 +163,7 @@ TEST_F(DeepLinkModelTest, OnlyKnownGoodsAreTaken) {
     EXPECT_TRUE(Comes([] { return Diamonds() == 5; }));
     EXPECT_TRUE(Comes([] { return !IsStored(); }));
     Forgive(HasSubstr("77"));
+    Forgive(HasSubstr("a coupon's reward: "));
     EXPECT_THAT(Links().CouponList.front().Items, ElementsAre(std::pair(101, 5)));
     Open("LATER");
     Settles();

@@ -6,7 +6,6 @@
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
 #include "engine/time/Clock.h"
-#include "framework/RoutineManager.h"
 #include "network/PrivacyModel.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/SDK.h"
@@ -266,8 +265,7 @@ TEST_F(StorageManagerTest, WhatCannotBeReadCostsAsLittleAsPossible) {
 }
 
 TEST_F(StorageManagerTest, KnowsTheDeviceSoonAndAsksItSeldom) {
-    Global<RoutineManager> routines;
-    routines.Init();
+    Routines routines;
     std::vector<double> told;
     LocalAttribution service([&](const std::string& line) {
         if (line == "Adjust SetSessionParameter playerId=7") told.push_back(Clock::RealTime());

@@ -4,7 +4,6 @@
 #include <utility>
 #include <vector>
 
-#include "framework/RoutineManager.h"
 #include "plugins/AdjustPlugin.h"
 #include "plugins/FirebasePlugin.h"
 #include "plugins/SDK.h"
@@ -15,7 +14,6 @@
 // Both services that count, for a game whose progress has been read, and what they hear.
 struct CountingServices {
     explicit CountingServices(AdjustConfigInfo names = {}) : adjust(attribution, std::move(names)) {
-        routines.Init();
         SDK::Instance().firebasePlugin = &firebase;
         SDK::Instance().adjustPlugin = &adjust;
         firebase.Initialize();
@@ -28,7 +26,7 @@ struct CountingServices {
     // A line for each call since the last question.
     std::vector<std::string> Heard() { return std::exchange(heard, {}); }
 
-    Global<RoutineManager> routines;
+    Routines routines;
     std::vector<std::string> heard;
     LocalAnalytics analytics{[this](const std::string& line) { heard.push_back(line); }};
     LocalAttribution attribution{[this](const std::string& line) { heard.push_back(line); }};

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/objects/Ref.h"
+#include "framework/RoutineManager.h"
 
 // A subsystem that everybody reaches through its Instance, as long as it lives. Then the one before it is
 // back.
@@ -15,4 +16,9 @@ public:
 
 private:
     const Ref<System> before_ = System::HasInstance() ? &System::Instance() : nullptr;
+};
+
+// Lets things happen a little later.
+struct Routines : Global<RoutineManager> {
+    Routines() { Init(); }
 };

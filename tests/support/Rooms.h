@@ -5,7 +5,6 @@
 
 #include "activity/pass/BattlePassSubSystem.h"
 #include "ads/AdSubSystem.h"
-#include "framework/RoutineManager.h"
 #include "home/downloads/ResourceUpdateSubSystem.h"
 #include "home/rooms/RoomManager.h"
 #include "storage/resources/UserData.h"
@@ -37,7 +36,7 @@ public:
     static std::string State(int node);
 
 private:
-    Global<RoutineManager> routines_;
+    Routines routines_;
     Global<BattlePassSubSystem> battlePass_;  // Hears of spent coins.
     Global<UserData> purse_;
     Global<AdSubSystem> ads_;

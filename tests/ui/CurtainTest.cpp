@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "assets/ResourcesManager.h"
 #include "engine/objects/Template.h"
 #include "support/Windows.h"
@@ -133,7 +135,7 @@ TEST_F(CurtainTest, WithoutItTheWorkIsDoneAllTheSame) {
     Show();
     EXPECT_EQ(Recorder::Said(), "covered");
     EXPECT_TRUE(CanTap());
-    EXPECT_EQ(Errors(), "?");
+    Forgive(testing::HasSubstr("Common/UITransition"));
 }
 
 TEST_F(CurtainTest, ANoticeAboveItCanBeAnswered) {

@@ -1,6 +1,5 @@
 #include "engine/draw/Label.h"
 #include "engine/draw/Sprite.h"
-#include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/Windows.h"
 #include "ui/UIRoot.h"
@@ -17,6 +16,9 @@ protected:
     static void Play(float seconds) {
         for (float time = 0; time < seconds; time += 0.05f) Frame(0.05);
     }
+
+private:
+    Routines routines_;
 };
 
 TEST_F(FlightsTest, CopiesArriveWithAFlashAndAreToldOnce) {
@@ -74,8 +76,6 @@ TEST_F(FlightsTest, NumbersCountToTheirLastOne) {
 }
 
 TEST_F(FlightsTest, CopiesReachAPlaceOneAfterAnother) {
-    Global<RoutineManager> routines;
-    routines.Init();
     SceneObject& coin = SceneObject::Make("Coin");
     SceneObject& spark = SceneObject::Make("Spark");
     SceneObject& sky = SceneObject::Make("Sky");
@@ -102,6 +102,9 @@ class EffectsTest : public WindowsTest {
 protected:
     static const SceneObject& Sky() { return *UIRoot::Instance().mRoot->Find("UIEffect"); }
     static EffectManager& Effects() { return EffectManager::Instance(); }
+
+private:
+    Routines routines_;
 };
 
 TEST_F(EffectsTest, TheMoreThereIsTheMoreFly) {

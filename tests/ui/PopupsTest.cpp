@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include <filesystem>
 #include <fstream>
 
@@ -7,7 +9,6 @@
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Touch.h"
-#include "framework/RoutineManager.h"
 #include "storage/StorageManager.h"
 #include "support/Global.h"
 #include "support/Windows.h"
@@ -225,15 +226,14 @@ TEST_F(PopupsTest, ANoticeCanBeAnsweredAboveTheCurtain) {
 }
 
 TEST_F(PopupsTest, AQuestionThatCantBeAskedIsAnsweredWithNo) {
-    Global<RoutineManager> routines;
-    routines.Init();
+    Routines routines;
     files["Loading/Common/Notice"] = "{";
     Templates::ClearCache();
     Notice(Say("ok"), Say("cancel"));
     Tween::KillAll();  // The player leaves his home just then.
     Play(0.1f);
     EXPECT_EQ(Recorder::Said(), "cancel");
-    EXPECT_EQ(Errors(), "?");
+    Forgive(testing::HasSubstr("Loading/Common/Notice"));
 }
 
 TEST_F(PopupsTest, NoWindowShinesThroughTheOneAboveIt) {
@@ -302,7 +302,8 @@ TEST_F(RewardsTest, AreOwnedBeforeTheyAreShown) {
     Play(0.3f);
     EXPECT_EQ(Recorder::Said(), "left left again");
     EXPECT_EQ(Seen(), "");
-    EXPECT_EQ(Errors(), "?") << "without its table nobody knows the rewards' pictures";
+    EXPECT_EQ(Errors(), "Can't find resource 201\nCan't find resource 100000")
+        << "without its table nobody knows the rewards' pictures";
 }
 
 TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
@@ -311,7 +312,7 @@ TEST_F(RewardsTest, AreOwnedWithoutAWindow) {
     Give(201, 30, "left");
     EXPECT_EQ(Coins(), 30);
     EXPECT_EQ(Recorder::Said(), "left");
-    EXPECT_EQ(Errors(), "?");
+    Forgive(testing::HasSubstr("Common/UIGetReward"));
 }
 
 }  // namespace

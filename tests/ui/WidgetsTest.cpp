@@ -2,7 +2,6 @@
 #include "engine/objects/Template.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
-#include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/World.h"
 #include "ui/widgets/CurveAttr.h"
@@ -13,7 +12,6 @@ namespace {
 
 class WidgetsTest : public WorldTest {
 protected:
-    WidgetsTest() { routines_.Init(); }
     ~WidgetsTest() override { routines_.Release(); }
 
     SceneObject& Make(const std::string& text) {
@@ -25,7 +23,7 @@ protected:
     }
 
 private:
-    Global<RoutineManager> routines_;
+    Routines routines_;
 };
 
 TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {
@@ -34,7 +32,7 @@ TEST_F(WidgetsTest, AProgressRunsToItsNewValue) {
     UIProgress progress(&object, "Fill", "Text");
     const auto shown = [&] { return object.GetAt<Label>("Text")->text; };
     progress.SetData(5, 0, "{0} of {1}");
-    EXPECT_EQ(Errors(), "?");
+    EXPECT_EQ(Errors(), "UIProgress.Init, max value is less than zero, reset it to 1");
     EXPECT_EQ(shown(), "1 of 1");
 
     progress.SetData(2, 10, "{0} of {1}");

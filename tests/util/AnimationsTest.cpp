@@ -2,6 +2,7 @@
 #include "engine/time/Animator.h"
 #include "network/TavikUtils.h"
 #include "scenes/TovelingDataUtils.h"
+#include "support/Global.h"
 #include "support/World.h"
 #include "util/CommonUtils.h"
 #include "util/spare/AnimationEventReceiver.h"
@@ -23,6 +24,9 @@ protected:
     static std::function<void()> Saying(const std::string& word) {
         return [word] { Recorder::Say(word); };
     }
+
+private:
+    Routines routines_;
 };
 
 TEST_F(AnimationsTest, OneListenerHearsAWordFromEverywhere) {

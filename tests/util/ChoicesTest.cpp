@@ -178,6 +178,7 @@ TEST_F(RewardTextTest, GivesAmounts) {
 }
 
 TEST_F(RewardTextTest, AWrongNumberIsNothing) {
+    files["Settings/ConfigurationController"] = "{}";
     EXPECT_EQ(CommonUtils::StringToInt(""), 0);
     EXPECT_THAT(CommonUtils::StringToIntList("4,x,-1"), ElementsAre(4, 0, -1));
     EXPECT_EQ(Errors(), "not a number: \"x\"");

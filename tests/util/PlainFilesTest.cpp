@@ -6,7 +6,6 @@
 
 #include "assets/spare/myHelp.h"
 #include "engine/system/Program.h"
-#include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/World.h"
 #include "util/Utils.h"
@@ -82,8 +81,7 @@ TEST_F(PlainFilesTest, TheGamesOwnAreNamedFromItsPackOn) {
 }
 
 TEST_F(PlainFilesTest, OnlyFilesOfThePlayersFolderAreLoaded) {
-    Global<RoutineManager> routines;
-    routines.Init();
+    Routines routines;
     Program::SetFolders(folder / "a", Program::Started().content);
     const auto load = [](const std::string& address) {
         Utils::WWWLoadText(address,

@@ -40,7 +40,7 @@ TEST_F(StoryFigureTest, KeepsItsPoseWhileItIsHidden) {
 TEST_F(StoryFigureTest, WhoeverIsMissingIsReported) {
     EXPECT_FALSE(CommonUtils::LoadSpineData("Nobody", "wave", window, false));
     EXPECT_EQ(window.ChildCount(), 0u);
-    EXPECT_EQ(Errors(), "?");
+    EXPECT_EQ(Errors(), "there is no template Prefabs/StorySpine/Nobody");
     CommonUtils::LoadSpineData("Nora", "fly", window, false);
     EXPECT_EQ(Errors(), "Window/Nora doesn't know the pose \"fly\"");
 }

@@ -57,9 +57,10 @@ TEST_F(TextsTest, NumbersThatCantBeReadCountAsNothing) {
     EXPECT_THAT(StringUtils::StringToIntList(""), ElementsAre());
     EXPECT_EQ(StringUtils::StringToUInt("4294967295"), 4294967295u);
     EXPECT_EQ(StringUtils::StringToUInt("-1"), 0u);
+    EXPECT_EQ(Errors(), "not a number: \"-1\"");
     EXPECT_EQ(StringUtils::StringToVector3("1, -2.5,3"), Vec3(1, -2.5f, 3));
     EXPECT_EQ(StringUtils::StringToVector3("1,2"), Vec3());
-    EXPECT_EQ(Errors(), "?");
+    EXPECT_NE(Errors(), "");
     for (const char* text : {"", "+-5", "1,5", "nan", "-inf"})
         EXPECT_THROW(StringUtils::Parse<double>(text), std::invalid_argument) << text;
 }

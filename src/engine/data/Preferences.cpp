@@ -139,9 +139,10 @@ void Flush() {
     if (writer) writer->WaitFor(lastGroup);
 }
 
-// What this frame has written so far goes to the disk with the rest of the frame, in the next group.
+// What this frame has written so far goes to the disk with the rest of the frame, in the next group. Without
+// a disk there is nothing to wait for.
 void AfterWritten(Callback<> callback) {
-    waiting.push_back({lastGroup + !changes.IsEmpty(), std::move(callback)});
+    waiting.push_back({lastGroup + (writer && !changes.IsEmpty()), std::move(callback)});
 }
 
 double SecondsRefused() { return writer ? writer->SecondsRefused() : 0; }

@@ -286,6 +286,7 @@ TEST_F(DrawTest, SpritesAreFoundAgainAfterTheirAtlasWasUnloaded) {
     EXPECT_EQ(At(50, 50), "000000");
     Draw();
     EXPECT_EQ(At(50, 50), "ff0000");
+    EXPECT_EQ(Errors(), "atlas \"Parts\" is missing\nthere is no sprite \"Parts/nothing\"");
 }
 
 TEST_F(DrawTest, FaultyAtlasesAreRefusedWithOneLine) {

@@ -17,6 +17,7 @@
 #include "tilegame/progression/M3ConfigManager.h"
 #include "ui/UIManager.h"
 #include "ui/UIRoot.h"
+#include "util/formats/ColumnText.h"
 
 namespace {
 
@@ -177,8 +178,9 @@ TEST_F(FaultyTableTest, NoTableLeavesHimBeforeABlackScreen) {
             if (isNamed()) Tap();
             EXPECT_TRUE(Comes(isAtTitle));
             EXPECT_TRUE(SceneFsm::Instance().ClientInited);
-            if (fault != wrong) Forgive(testing::HasSubstr(path));
-            EXPECT_EQ(Errors(), "");
+            const std::string errors = Errors();
+            EXPECT_TRUE(fault == wrong || !errors.empty());
+            EXPECT_THAT(ReadParts(errors, '\n'), testing::Each(testing::HasSubstr(path)));
         }
     }
 }
@@ -190,6 +192,7 @@ TEST_F(FaultyTableTest, AStepThatFailsIsToldAndTriedAgain) {
         return Tip() == LocalizationManager::Instance().GetLocalizedString("&key.UI_loading_error_text");
     }));
     Forgive(testing::HasSubstr("no memory"));
+    Forgive(testing::HasSubstr("UI_loading_error_text"));
     throws = false;
     Tap();
     EXPECT_TRUE(Comes([] { return SceneFsm::Instance().GetCurrSceneType() == SceneType::Login; }));

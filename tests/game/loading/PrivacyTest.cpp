@@ -1,3 +1,5 @@
+#include <gmock/gmock.h>
+
 #include "core/events/EventDispatcher.h"
 #include "engine/data/Preferences.h"
 #include "engine/objects/Template.h"
@@ -78,7 +80,7 @@ TEST_F(FirstStartTest, GoesOnWithoutAWindowAndAsksTheNextTime) {
     StartAnew();
     EXPECT_TRUE(Comes(IsAtTitle));
     EXPECT_TRUE(PrivacyModel::Instance().ShouldShowPrivacy());
-    EXPECT_EQ(Errors(), "?");
+    Forgive(testing::HasSubstr("Loading/PrivacyPolicy"));
 }
 
 }  // namespace

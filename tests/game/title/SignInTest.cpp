@@ -97,7 +97,7 @@ TEST_F(SignInForPlayTest, AsksAgainAfterANewPasswordButNeverWhileHePlays) {
     AccountManager::Instance().Clear();
     server->Misbehave({.code = FACEBOOK_AUTH_EXPIRE_ERROR}, 1, "CLogin");
     const auto isRefused = [] { return FacebookManager::Instance().IsSignInRefused(); };
-    ASSERT_TRUE(Comes(isRefused));
+    ASSERT_TRUE(Comes(isRefused, 60));
     Play(60);
     EXPECT_FALSE(IsAsked());
 

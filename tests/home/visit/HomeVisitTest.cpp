@@ -138,8 +138,7 @@ TEST_F(HomeVisitTest, WhoeverIsAwayHearsOfHisNewRoomWhenHeComesHome) {
     Leave();
     Arrive(SceneType::TileGame);
     EXPECT_FALSE(Opened(UINameConst::UIDownLoadFinish)) << "he has heard of it";
-    Forgive(testing::HasSubstr("the template has no such child"));
-    Forgive(testing::HasSubstr("GetItem failed"));  // The small window has no buttons.
+    Forgive(testing::HasSubstr("the template has no such child"));  // The small window has no buttons.
 }
 
 TEST_F(HomeVisitTest, OneThingEndsTheSearchAndItsCloseBeginsANewOne) {
@@ -347,7 +346,6 @@ TEST_F(HomeVisitTest, TheDaysGiftComesOnceOnEachCalendarDay) {
     EXPECT_FALSE(comesAt({2031, 1, 1, 12}));
     EXPECT_TRUE(comesAt({2030, 6, 1, 12})) << "the clock had been wrong";
     EXPECT_FALSE(comesAt({2030, 6, 1, 13}));
-    Forgive(testing::HasSubstr("the template has no such child"));
     Forgive(testing::HasSubstr("GetItem failed"));  // The small window has no gift in it.
 }
 

@@ -8,6 +8,7 @@
 #include "storage/records/StorageTovel.h"
 #include "support/Friends.h"
 #include "util/CommonUtils.h"
+#include "util/formats/ColumnText.h"
 
 namespace {
 
@@ -89,6 +90,7 @@ private:
 };
 
 TEST_F(FBModelTest, HeTakesWhatHeHasRoomFor) {
+    Routines routines;
     constexpr std::int64_t day = 24 * 60 * 60 * 1000;
     const auto wallet = Manager().GetStorage<StorageTovel>();
     const struct {
@@ -108,8 +110,10 @@ TEST_F(FBModelTest, HeTakesWhatHeHasRoomFor) {
         wallet->LastAcceptEnergyTime = CommonUtils::GetTimeStamp() - test.ago;
         LookAround();
         Take(Waiting());
-        Forgive(testing::HasSubstr("cannot find window resource"));
-        Forgive(testing::HasSubstr("GetLocalString error"));  // There is no window here to tell him why.
+        // There is no window here to tell him why.
+        EXPECT_THAT(ReadParts(Errors(), '\n'),
+                    testing::Each(testing::AnyOf(testing::HasSubstr("Common/Notice"),
+                                                 testing::HasSubstr("&key.UI_gift_"))));
         EXPECT_EQ(Energy(), test.energyLater);
         LookAround();
         EXPECT_EQ(int(Waiting().size()), test.giftsLater);

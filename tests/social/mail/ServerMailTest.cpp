@@ -108,7 +108,8 @@ TEST_F(ServerMailTest, EachAnswerOfTheServer) {
         EXPECT_TRUE(Comes([] { return Noted() == 0; }));
         EXPECT_EQ(Diamonds(), test.diamondsLater);
         EXPECT_EQ(Mails().TakeLatePresents().size(), test.diamondsLater ? 1u : 0u);
-        Forgive(testing::HasSubstr("Req claim mail five"));
+        EXPECT_EQ(Errors(),
+                  test.name == std::string("of no sense") ? "Req claim mail five, response ok " : "");
     }
 }
 
@@ -116,7 +117,7 @@ TEST_F(ServerMailTest, OnlyKnownGoodsAreTaken) {
     Letters(R"({"mixed": {"rewards": {"77": 1, "101": -1}}, "small": {"rewards": {"101": 2}}})");
     LogIn();
     FindLetter();
-    EXPECT_EQ(Errors(), "?");
+    EXPECT_EQ(Errors(), "a letter's reward is too large\nCan't find resource 77");
     ASSERT_EQ(Mails().MailList().size(), 2u);
     EXPECT_FALSE(Mails().MailList().front()->HasReward()) << "it would take something away";
     EXPECT_TRUE(Take());
@@ -194,7 +195,9 @@ TEST_F(ServerMailTest, APlaceWithoutItsRoomIsLeftOut) {
     ASSERT_EQ(letter.GetRewards().size(), 1u);
     EXPECT_EQ(letter.GetRewards()[0].count, 1);
     EXPECT_TRUE(letter.GetRewards()[0].is_room_node);
-    EXPECT_EQ(Errors(), "?");
+    EXPECT_EQ(
+        Errors(),
+        "a letter's reward: \"the hall\" is no whole number\na letter's reward: \"\" is no whole number");
 }
 
 }  // namespace

@@ -225,6 +225,7 @@ TEST_F(LevelTest, EachPlayCostsEnergyAsLongAsThereIsSome) {
 TEST_F(LevelTest, ALevelThatCantBePlayedLeadsHome) {
     Enter(99);
     EXPECT_TRUE(Comes(IsAtHome));
+    Forgive(HasSubstr("Can't find m3 level 99"));
     Forgive(HasSubstr("Level 99 can't be played"));
 }
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "framework/RoutineManager.h"
 #include "support/Global.h"
 #include "support/World.h"
 #include "tilegame/pools/SceneObjectPoolManager.h"
@@ -58,6 +57,7 @@ TEST_F(SceneObjectPoolTest, RefusesWhatIsNotOut) {
     pools.RecycleSceneObject(&tile);
     pools.RecycleSceneObject(&tile);
     Forgive(testing::HasSubstr("Twice"));
+    Forgive(testing::HasSubstr("####"));  // Above and below it.
     EXPECT_EQ(&Spawn(), &tile);
     EXPECT_NE(&Spawn(), &tile) << "it was in the queue twice";
 
@@ -93,8 +93,7 @@ TEST_F(SceneObjectPoolTest, ForgetsWhatWentWithItsScene) {
 }
 
 TEST_F(SceneObjectPoolTest, TilesAreMadeAheadFromTheNextFrameOn) {
-    Global<RoutineManager> routines;
-    routines.Init();
+    Routines routines;
     pools.PreloadSceneObjectAsync("Tile", 5, [] { Recorder::Say("ready"); });
     pools.PreloadSceneObjectAsync("Nothing", 5, [] { Recorder::Say("never"); });
     EXPECT_EQ(Made(), 0u);

@@ -9,7 +9,6 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Clock.h"
-#include "framework/RoutineManager.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "scenes/SceneFsm.h"
@@ -124,7 +123,7 @@ protected:
     }
 
 private:
-    Global<RoutineManager> routines_;
+    Routines routines_;
     Global<AdSubSystem> ads_;
     Global<ActivitySubSystem> activities_;
     Global<BattlePassSubSystem> pass_;
@@ -267,7 +266,7 @@ TEST_F(LevelProgressTest, TheLastResultsAreAllAlikeOrNot) {
         Saved().Clear();
         Play(plays);
         EXPECT_EQ(Levels().CheckContinueLevelRet(count, isWin), isSo);
-        EXPECT_EQ(Errors(), count <= 10 ? "" : "?");
+        EXPECT_EQ(Errors(), count <= 10 ? "" : "Ask Continul Level Ret for 11 max 10");
     }
 }
 
@@ -287,7 +286,7 @@ TEST_F(LevelProgressTest, ALevelGetsEasierForThoseWhoKeepLosingIt) {
         Play(std::string(losses, 'L'));
         EXPECT_EQ(Levels().AdjustLevelDiffculty(11), kinds);
         EXPECT_EQ(Levels().AdjustLevelDiffculty(12), 12);
-        EXPECT_EQ(Errors(), kinds == 3 ? "?" : "") << "a table that lowers too far";
+        EXPECT_EQ(Errors(), kinds == 3 ? "level 11 diff low to 0" : "") << "a table that lowers too far";
     }
 }
 
