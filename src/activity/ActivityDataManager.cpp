@@ -1,10 +1,9 @@
 #include "activity/ActivityDataManager.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "config/tables/formats/TableReader.h"
-#include "util/DebugUtil.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
 
 void ActivityDataManager::InitConfigs() {
@@ -13,8 +12,5 @@ void ActivityDataManager::InitConfigs() {
 }
 
 const ActivityBonusJson* ActivityDataManager::GetActivityBonus(int id) const {
-    const auto found = std::ranges::find(table_.bonus, id, &ActivityBonusJson::id);
-    if (found != table_.bonus.end()) return &*found;
-    DebugUtil::LogError("Can't find Activity Bonus {0}", id);
-    return nullptr;
+    return FindRow(table_.bonus, &ActivityBonusJson::id, id, "Can't find Activity Bonus {0}");
 }

@@ -8,19 +8,13 @@
 #include "engine/data/Json.h"
 #include "storage/resources/Reward.h"
 #include "util/DebugUtil.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
 
 template <class Row, class Match>
 static const Row* Find(const std::vector<Row>& rows, Match isWanted) {
     const auto found = std::ranges::find_if(rows, isWanted);
     return found == rows.end() ? nullptr : &*found;
-}
-
-template <class Row>
-static const Row* Find(const std::vector<Row>& rows, int id, const char* error) {
-    const Row* row = Find(rows, [&](const Row& one) { return one.id == id; });
-    if (!row) DebugUtil::LogError(error, id);
-    return row;
 }
 
 static int PlayersGroup() { return AdSubSystem::Instance().GetCurPlatformUserGroup(); }
@@ -111,9 +105,7 @@ const InterstitialAdDataJson* AdDataConfigManager::GetInterstitialData(int userT
 
 const ControlDataJson& AdDataConfigManager::GetControlData() const {
     static const ControlDataJson none;
-    const ControlDataJson* row =
-        Find(table.control,
-             [group = PlayersGroup()](const ControlDataJson& control) { return control.platform == group; });
+    const ControlDataJson* row = FindRow(table.control, &ControlDataJson::platform, PlayersGroup());
     return row ? *row : none;
 }
 
@@ -123,7 +115,7 @@ std::vector<int> AdDataConfigManager::GetBalloonCurrentUse() const {
 }
 
 std::vector<ResData> AdDataConfigManager::GetBonus(int id) const {
-    const BonusConfig* row = Find(table.bonus, [=](const BonusConfig& bonus) { return bonus.id == id; });
+    const BonusConfig* row = FindRow(table.bonus, &BonusConfig::id, id);
     if (!row) return {};
     return {RewardOf(row->rewardid, row->num)};
 }
@@ -136,31 +128,31 @@ std::vector<ResData> AdDataConfigManager::GetBonuses(const std::vector<int>& ids
 }
 
 const SpinDataJson* AdDataConfigManager::GetSpin(int id) const {
-    return Find(table.spin, id, "Can't Get Spin {0}");
+    return FindRow(table.spin, &SpinDataJson::id, id, "Can't Get Spin {0}");
 }
 
 const SpinRewardDataJson* AdDataConfigManager::GetSpinReward(int id) const {
-    return Find(table.spinreward, id, "Can't find SpinReward {0}");
+    return FindRow(table.spinreward, &SpinRewardDataJson::id, id, "Can't find SpinReward {0}");
 }
 
 const PiggyBankDataJson* AdDataConfigManager::GetPiggyBankData(int id) const {
-    return Find(table.piggybank, id, "Can't find piggy bank {0}");
+    return FindRow(table.piggybank, &PiggyBankDataJson::id, id, "Can't find piggy bank {0}");
 }
 
 const RVShopListDataJson* AdDataConfigManager::GetRVShopList(int id) const {
-    return Find(table.rvshoplist, id, "Can't find RVShopList {0}");
+    return FindRow(table.rvshoplist, &RVShopListDataJson::id, id, "Can't find RVShopList {0}");
 }
 
 const RVShopResDataJson* AdDataConfigManager::GetRVShopReward(int id) const {
-    return Find(table.rvshopresource, id, "Can't find RVShop Reward {0}");
+    return FindRow(table.rvshopresource, &RVShopResDataJson::id, id, "Can't find RVShop Reward {0}");
 }
 
 const RVMarketPositionDataJson* AdDataConfigManager::GetRVMarketPositionData(int id) const {
-    return Find(table.rvmarketposition, id, "Can't find rvmarket pos data {0}");
+    return FindRow(table.rvmarketposition, &RVMarketPositionDataJson::id, id, "Can't find rvmarket pos data {0}");
 }
 
 const RVMarketBonusDataJson* AdDataConfigManager::GetRVMarketBonus(int id) const {
-    return Find(table.rvmarketbonus, id, "Can't find rvmarket bonus {0}");
+    return FindRow(table.rvmarketbonus, &RVMarketBonusDataJson::id, id, "Can't find rvmarket bonus {0}");
 }
 
 const AdGlobalDataJson& AdDataConfigManager::GlobalData() const {

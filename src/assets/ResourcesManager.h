@@ -55,6 +55,10 @@ public:
 
     void UseSDAtlas(bool isSmall) { useSdAtlas_ = isSmall; }
     bool IsSdVariant() const { return useSdAtlas_; }
+    // Each atlas comes in two forms, and this device shows one of them: whether it lies in this bundle.
+    bool IsForThisDevice(const std::string& bundleKey) const {
+        return !bundleKey.ends_with(useSdAtlas_ ? "/hd.ab" : "/sd.ab");
+    }
     // The bundle that the form for this device comes in.
     std::string GetNormalSpriteAtlasPath(const std::string& atlasName) const;
 

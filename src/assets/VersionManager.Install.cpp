@@ -235,10 +235,8 @@ std::vector<std::string> VersionManager::InitialPacket() {
     return keys;
 }
 
-// Each atlas comes in two forms, and this device shows one of them. The other is installed should it be
-// wanted.
 static bool IsForThisDevice(const std::string& bundleKey) {
-    return !bundleKey.ends_with(ResourcesManager::Instance().IsSdVariant() ? "/hd.ab" : "/sd.ab");
+    return ResourcesManager::Instance().IsForThisDevice(bundleKey);
 }
 
 // What a complete installation is known by. A device that counts as a weak one from now on gets another.

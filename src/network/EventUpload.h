@@ -9,10 +9,6 @@
 #include "network/BIManager.h"
 #include "network/SessionState.h"
 
-namespace QuorraKit::Network::API::Protocol {
-class BiEvent_Common;
-}
-
 // Carries what waits in the BIManager to the game's server, one batch after the other. Whatever happens to
 // the game or to an answer, the server counts each event once: it knows them by the time and the number that
 // they got when their batch was made. So a batch is on the disk before it leaves, and goes out unchanged
@@ -28,8 +24,6 @@ public:
     void Quitting() override;
 
 private:
-    using Common = QuorraKit::Network::API::Protocol::BiEvent_Common;
-
     bool SayFarewell();
     bool MaySend() const;
     void SendNext();

@@ -29,7 +29,8 @@ public:
     static SceneFsm& Instance() { return *mInstance; }
     static bool HasInstance() { return bool(mInstance); }
 
-    bool ClientInited = false;  // Whether the tables have been read; they are read once.
+    bool ClientInited =
+        false;  // Whether the tables have been read. Whoever sets it back has them read again.
 
     // Begins with Loading, on the way to Login, or to the level that the program was started with.
     void InitState();

@@ -7,15 +7,8 @@
 #include "shop/packs/PackGroupSubSystem.h"
 #include "util/CommonUtils.h"
 #include "util/DebugUtil.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
-
-template <class Row, class Id, class Key>
-static const Row* Find(const std::vector<Row>& rows, Id id, const Key& key, const char* error) {
-    const auto found = std::ranges::find(rows, key, id);
-    if (found != rows.end()) return &*found;
-    DebugUtil::LogError(error, key);
-    return nullptr;
-}
 
 void IapDataConfigManager::InitConfigs() {
     auto table = Tables::Read<IapTable>(PathManager::IapDataConfigPath);
@@ -31,19 +24,19 @@ void IapDataConfigManager::InitConfigs() {
 }
 
 const PurchaseItem* IapDataConfigManager::GetPurchaseItem(int id) const {
-    return Find(items_, &PurchaseItem::id, id, "Can't find purchase item {0}");
+    return FindRow(items_, &PurchaseItem::id, id, "Can't find purchase item {0}");
 }
 
 const PurchaseItem* IapDataConfigManager::GetPurchaseItem(const std::string& productId) const {
-    return Find(items_, &PurchaseItem::product_id, productId, "Can't find purchase item by product id {0}");
+    return FindRow(items_, &PurchaseItem::product_id, productId, "Can't find purchase item by product id {0}");
 }
 
 const PackGroup* IapDataConfigManager::GetPackGroup(int id) const {
-    return Find(groups_, &PackGroup::id, id, "Can't find packgroup {0}");
+    return FindRow(groups_, &PackGroup::id, id, "Can't find packgroup {0}");
 }
 
 const PackDataJson* IapDataConfigManager::GetPackData(int id) const {
-    return Find(table_.pack, &PackDataJson::id, id, "Can't find packdata {0}");
+    return FindRow(table_.pack, &PackDataJson::id, id, "Can't find packdata {0}");
 }
 
 std::vector<const PackGroup*> IapDataConfigManager::GetPackGroupByPopupType(PackGroupPopupType type) const {

@@ -14,11 +14,3 @@ void CommonUtils::TweenOpen(SceneObject& object, bool adjustPad) {
     object.SetScale(0);
     TweenSequence().Append(Tween::Scale(object, base * 1.1f, 0.15f)).Append(Tween::Scale(object, base, 0.1f));
 }
-
-void CommonUtils::TweenClose(SceneObject& object, std::function<void()> callback) {
-    object.SetScale(1);
-    TweenSequence()
-        .Append(Tween::Scale(object, full * 1.1f, 0.15f))
-        .Append(Tween::Scale(object, full, 0.1f))
-        .OnComplete(std::move(callback));
-}

@@ -42,7 +42,7 @@ std::string CommonUtils::FirstCharToUpper(const std::string& text) {
 
 // A run without a window draws the same each time, so that it can be repeated.
 RandomSource& CommonUtils::GetRandomer() {
-    static RandomSource source(Program::Started().headless ? 0 : std::uint64_t(GetCurTime() % 1000));
+    static RandomSource source(Program::IsLive() ? std::uint64_t(GetCurTime() % 1000) : 0);
     return source;
 }
 

@@ -96,7 +96,6 @@ public:
     // ---- CommonUtils.Animations.cpp: how windows and buttons pop ----
 
     static void TweenOpen(SceneObject& object, bool adjustPad = false);
-    static void TweenClose(SceneObject& object, std::function<void()> callback);
 
     // ---- CommonUtils.Rewards.cpp: reward texts, lists ----
 
@@ -147,6 +146,7 @@ public:
     static bool IsDateTimeNextDayLeast(const DateTime& n_day, const DateTime& cur_day);
     static std::string ConvertDateNumber(int number);  // At least two digits.
 
+    static void TweenClose(SceneObject& object, std::function<void()> callback);
     static Routine PlayAnimation(Ref<Animator> animator, std::string playAnimName, std::string endAnimName,
                                  std::function<void()> onEnd, float alter_time = -1);
     static Routine DoNumberJump(Ref<LocalizeRichText> text, int from, int to, float time,

@@ -2,10 +2,10 @@
 
 // Numbers and names that several features share with the tables and the servers.
 struct ConstDefine {
-    // The character who keeps the player company in windows.
-    static constexpr int HostNpcID = 1;
-    // The character who asks the player for a good word.
-    static constexpr int NeighbourNpcID = 3;
+    // Who keeps the player company in windows, by the numbers of "storydata".
+    static constexpr int HostNpcID = 1;       // The companion.
+    static constexpr int NeighbourNpcID = 3;  // Asks him for a good word, and sells him something.
+    static constexpr int LadyNpcID = 5;       // Bakes the cakes.
 
     // ---- Where a video may be offered ----
 

@@ -27,9 +27,8 @@ void EventGiftWindow::PrivateAwake() {
     for (const Place place : places)
         BindEvent(place == EventGifts::Right ? "ButtonWatch" : "ButtonBuy",
                   Bound(this, [this, place] { Take(place); }), Card(place));
-    constexpr int neighbour = 3;
     if (SceneObject* person = TryGetItem("Root/Person"))
-        CommonUtils::CreateSpineNpcAt(*person, neighbour, "idle", false);
+        CommonUtils::CreateSpineNpcAt(*person, ConstDefine::NeighbourNpcID, "idle", false);
 }
 
 void EventGiftWindow::OnOpenWindow(const Args& objs) {

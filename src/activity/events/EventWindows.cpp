@@ -2,6 +2,7 @@
 #include "home/mainscreen/UIMainGroupController.h"
 #include "ui/HomeWindow.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 // Windows that several events have. Each one's template gives them its dress.
 
@@ -55,12 +56,11 @@ REGISTER_WINDOW(UIValentineDayBeginController);
 // A player who lacks the event's currency earns more in a level, and comes back into the room from there.
 class EarnMoreWindow : public HomeWindow {
     void PrivateAwake() override {
-        constexpr int neighbour = 3;
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/ConfirmButton",
                   Bound(this, [this] { CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame); }));
         if (SceneObject* person = GetItem("Root/Middle/Person/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, neighbour, "idle", false);
+            CommonUtils::CreateSpineNpcAt(*person, ConstDefine::NeighbourNpcID, "idle", false);
     }
 };
 class UIThanksGivingMsgBoxWithTextureController : public EarnMoreWindow {};

@@ -9,16 +9,9 @@
 #include "storage/resources/UserData.h"
 #include "ui/popups/UIGetRewardController.h"
 #include "util/DebugUtil.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
 #include "util/formats/TableDate.h"
-
-template <class Rows>
-static auto Find(Rows& rows, int id, const char* error) -> decltype(&*rows.begin()) {
-    const auto found = std::ranges::find(rows, id, &std::ranges::range_value_t<Rows>::id);
-    if (found != rows.end()) return &*found;
-    DebugUtil::LogError(error, id);
-    return nullptr;
-}
 
 void BattlePassConfigManager::InitConfigs() {
     auto table = Tables::Read<BattlePassTable>(PathManager::BattlePassDataConfigPath);
@@ -51,15 +44,15 @@ void BattlePassConfigManager::UpdateSeasons() {
 }
 
 const BattlePassControlDataJson* BattlePassConfigManager::GetBattlePassControl(int id) const {
-    return Find(passes_, id, "Can't find Battle Pass {0}'s control data");
+    return FindRow(passes_, &BattlePassControlDataJson::id, id, "Can't find Battle Pass {0}'s control data");
 }
 
 const BattlePassData* BattlePassConfigManager::GetBattlePass(int id) const {
-    return Find(tracks_, id, "Can't find data for battle pass {0}");
+    return FindRow(tracks_, &BattlePassData::id, id, "Can't find data for battle pass {0}");
 }
 
 const BattlePassBonusDataJson* BattlePassConfigManager::GetBonus(int id) const {
-    return Find(table_.bonus, id, "Can't find BattlePass Bonus {0}");
+    return FindRow(table_.bonus, &BattlePassBonusDataJson::id, id, "Can't find BattlePass Bonus {0}");
 }
 
 std::vector<BattlePassBonusDataJson> BattlePassConfigManager::GetBonuses(const std::vector<int>& ids) const {
@@ -70,7 +63,7 @@ std::vector<BattlePassBonusDataJson> BattlePassConfigManager::GetBonuses(const s
 }
 
 const BattlePassExpDataJson* BattlePassConfigManager::GetExpData(int id) const {
-    return Find(table_.battle_pass_exp, id, "Can't find BattlePass Exp {0}");
+    return FindRow(table_.battle_pass_exp, &BattlePassExpDataJson::id, id, "Can't find BattlePass Exp {0}");
 }
 
 ResData BattlePassConfigManager::ToResData(const BattlePassBonusDataJson& bonus) {

@@ -100,7 +100,8 @@ int ActivityValentine2022::GetAffordableNode() const {
     if (!room) return 0;
     room->UpdateCurrentSuggestNode();
     std::vector<int> prices;
-    for (const TableRoom_Node* node : room->SuggestNodes()) prices.push_back(node->GetCost().cost);
+    for (const TableRoom_Node* node : room->SuggestNodes())
+        if (room->Data().CanPutUp(*node)) prices.push_back(node->GetCost().cost);
     std::ranges::sort(prices);
     int flowers = UserData::Instance().GetRes(event.currency), count = 0;
     for (const int price : prices)

@@ -106,7 +106,6 @@ void JumpLevel() {
 void PlayLevel() {
     if (!M3ConfigManager::Instance().Levels().contains(level))
         throw UsageError(fmt::format("there is no level {}", level));
-    LevelDataModel::Instance().LevelActivityType = ActivityType::ActivityNone;
     LevelDataModel::Instance().SetLevel(level);
     UIManager::Instance().SaveExistWindows();
     UITransitionController::Show([] { SceneFsm::Instance().ChangeScene(SceneType::TileGame, {}); });

@@ -223,10 +223,7 @@ static std::optional<Price> LeastPrice(const Room& room, const TableRoom_Node& p
     std::optional<Price> least;
     for (const TableRoom_Node* node : room.Data().GetAllNode()) {
         const bool isThere = node == &place || (place.hostID > 0 && node->hostGroup == place.hostID);
-        // A place whose files are still to come can't be bought yet. Luxury waits until he looks at it
-        // himself.
-        if (!isThere || !room.FindNode(node->id) || node->IsMultiPriceNode()) continue;
-        if (room.Data().GetNodeStatus(node->id) != RoomNode::Status::Unlock) continue;
+        if (!isThere || !room.Data().CanPutUp(*node)) continue;
         const ItemPrice cost = node->GetCost();
         const bool isInDiamonds = cost.ToResource() == ResourceId::Diamond;
         if (!isInDiamonds && cost.ToResource() != ResourceId::Coin &&

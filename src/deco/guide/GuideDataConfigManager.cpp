@@ -2,7 +2,7 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
-#include "home/tables/FindRow.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
 
 void GuideDataConfigManager::InitConfigs() {

@@ -44,7 +44,8 @@ public:
     // How much of a group the player has: from 0 to 1, and as "7/20".
     float GetTileProgress(int groupId) const;
     std::string GetTileProgressText(int groupId) const;
-    // Whether the player has all of a group. The tiles that everybody begins with are complete.
+    // Whether the player has collected all of a group. By its row, the tiles that everybody begins with are
+    // complete as well.
     bool IsTileDone(int groupId) const;
     bool IsTileDone(const TileDataJson* group) const;
     // Whether the player has this tile of a group.

@@ -23,6 +23,7 @@
 #include "ui/UINameConst.h"
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 #include "util/DebugUtil.h"
 
 namespace {
@@ -44,7 +45,8 @@ void LoginController::PrivateAwake() {
     otherLoginSceneObject_ =
         BindEvent(signIn + "AppleButton",
                   Bound(this, [this] { SaveProgressController::SignInWithApple(*this, DoSomeInit); }));
-    for (const auto& [place, person, pose] : {std::tuple("Person1", 3, "idle"), {"Person2", 1, "idle2"}})
+    for (const auto& [place, person, pose] : {std::tuple("Person1", ConstDefine::NeighbourNpcID, "idle"),
+                                              {"Person2", ConstDefine::HostNpcID, "idle2"}})
         if (SceneObject* root = GetItem("UIPersons/" + std::string(place)))
             CommonUtils::CreateSpineNpcAt(*root, person, pose, false);
 }

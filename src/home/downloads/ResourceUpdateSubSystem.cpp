@@ -45,12 +45,10 @@ Files UpdatesOf(GroupEnum group, const std::string& bundleKey = {}) {
     return VersionManager::Instance().GetUpdateFilesDict(name, bundleKey);
 }
 
-// A device needs one of the two forms of each atlas.
 Files UpdatesOfLocalAtlases() {
     Files files;
-    const bool needsSmall = ResourcesManager::Instance().IsSdVariant();
     for (const auto& [name, md5] : UpdatesOf(GroupEnum::LocalSpriteAtlas))
-        if ((name.find("sd") != name.npos) == needsSmall) files[name] = md5;
+        if (ResourcesManager::Instance().IsForThisDevice(name)) files[name] = md5;
     return files;
 }
 

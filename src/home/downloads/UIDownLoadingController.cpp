@@ -5,10 +5,9 @@
 #include "ui/UIWindow.h"
 #include "ui/popups/NoticeController.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 namespace {
-
-constexpr int hostess = 3;
 
 // New rooms on their way to the player: how far they are, or the button that sends for them.
 class UIDownLoadingController : public UIWindowController {
@@ -18,7 +17,7 @@ class UIDownLoadingController : public UIWindowController {
             BindEvent("Root/Middle/DownLoadButton", Bound(this, &UIDownLoadingController::OnDownloadClicked));
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         if (SceneObject* person = GetItem("Root/Middle/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, hostess, "idle", false);
+            CommonUtils::CreateSpineNpcAt(*person, ConstDefine::NeighbourNpcID, "idle", false);
     }
 
     void OnOpenWindow(const Args&) override { watching_ = Start(Watch()); }

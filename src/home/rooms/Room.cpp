@@ -148,11 +148,9 @@ void Room::UpdateShow4HostLayer() {
         node->Show(isHere(node->Config().hostID) && isHere(node->Config().hostGroup));
 }
 
-// Luxury calls nobody: who doesn't want to pay for it would never be rid of the sign.
 bool Room::HasUnlockedNodesAtLayer(int layer) const {
     return std::ranges::any_of(data_.GetAllNode(), [&](const TableRoom_Node* node) {
-        return node->hostGroup == layer && !node->IsMultiPriceNode() && data_.IsNodeUnlocked(node->id) &&
-               FindNode(node->id);
+        return node->hostGroup == layer && data_.CanPutUp(*node);
     });
 }
 

@@ -135,6 +135,10 @@ std::vector<std::string> RoomData::Choices(const TableRoom_Node& node) const {
     return choices;
 }
 
+bool RoomData::CanPutUp(const TableRoom_Node& node) const {
+    return IsNodeUnlocked(node.id) && !node.IsMultiPriceNode() && Tables().GetNodeRawData(resId_, node.id);
+}
+
 bool RoomData::NodeFullTest(std::int64_t nodeId) {
     const TableRoom_Node* node = FindNode(nodeId) ? Tables().GetRoomNode(int(nodeId)) : nullptr;
     return node && std::ranges::none_of(Choices(*node), [&](const std::string& item) {
@@ -145,8 +149,7 @@ bool RoomData::NodeFullTest(std::int64_t nodeId) {
 // ---- Progress ----
 
 bool RoomData::HasUnlockedNodes() const {
-    return std::ranges::any_of(
-        nodes_, [this](auto* node) { return !node->IsMultiPriceNode() && IsNodeUnlocked(node->id); });
+    return std::ranges::any_of(nodes_, [this](auto* node) { return CanPutUp(*node); });
 }
 
 int RoomData::GetFinishedNodeCount() const {

@@ -43,6 +43,9 @@ public:
     // What the player has chosen there; empty: nothing yet.
     std::string GetNodeSelectedItemId(std::int64_t nodeId) const;
     bool IsNodeInstalled(std::int64_t nodeId) const { return !GetNodeSelectedItemId(nodeId).empty(); }
+    // Whether something can be put up there now: it is open, and its files are here. Luxury calls nobody: who
+    // doesn't want to pay for it would never be rid of the sign.
+    bool CanPutUp(const TableRoom_Node& node) const;
     // Whether a node that makes this one vanish is owned.
     bool IsHidedNodeOwned(std::int64_t nodeId) const;
 

@@ -7,7 +7,7 @@
 #include "ads/AdSubSystem.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
-#include "home/tables/FindRow.h"
+#include "util/FindRow.h"
 #include "home/tables/HomeDataConfigManager.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"

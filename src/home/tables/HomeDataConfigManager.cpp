@@ -4,7 +4,7 @@
 
 #include "ads/AdSubSystem.h"
 #include "config/tables/formats/TableReader.h"
-#include "home/tables/FindRow.h"
+#include "util/FindRow.h"
 #include "util/DebugUtil.h"
 #include "util/PathManager.h"
 

@@ -89,10 +89,7 @@ bool ShowDownloads() {
            UIManager::Instance().OpenWindow(UINameConst::UIDownLoading);
 }
 
-bool HasRushNews() {
-    return Levels().ShouldShowLevelRush() &&
-           LevelDataModel::Instance().LevelActivityType == ActivityType::ActivityNone;
-}
+bool HasRushNews() { return Levels().ShouldShowLevelRush() && !LevelDataModel::Instance().IsEvent(); }
 
 // One of the two is enough for a visit: when a cake has grown, the train has had its turn.
 bool ShowLevelTrain() {

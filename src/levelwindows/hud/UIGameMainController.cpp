@@ -110,23 +110,18 @@ void UIGameMainController::OnLevelEnter(const BaseEvent&) {
 
 void UIGameMainController::ShowTitle() {
     const auto& level = LevelDataModel::Instance();
-    const bool isEvent = level.LevelActivityType != ActivityType::ActivityNone;
     std::string title;
-    if (isEvent) {
+    if (level.IsEvent()) {
         const Activity* event = ActivitySubSystem::Instance().GetActivity(level.LevelActivityType);
         if (event) title = event->GetInGameTitle();
-    } else if (level.LevelChallengeType == ChallengeType::Normal) {
-        title = InGameLevelSubSystem::Instance().GetLevelCountText();
-    } else if (level.LevelChallengeType == ChallengeType::TrainChallenge) {
-        title = LocalizationManager::Instance().GetLocalizedString("&key.Train_Bonus");
     } else {
-        return;
+        title = level.IsTrain() ? LocalizationManager::Instance().GetLocalizedString("&key.Train_Bonus")
+                                : InGameLevelSubSystem::Instance().GetLevelCountText();
     }
     SetText("Root/LeftGroup/UILevelInfo/Text", title);
-    const bool isNumber = !isEvent && level.LevelChallengeType == ChallengeType::Normal;
-    CommonUtils::SetVisible(GetItem("Root/LeftGroup/UILevelInfo/Word"), isNumber);
+    CommonUtils::SetVisible(GetItem("Root/LeftGroup/UILevelInfo/Word"), level.IsMain());
     if (Label* label = GetItem<Label>("Root/LeftGroup/UILevelInfo/Text"))
-        label->place = isNumber ? TextPlace::Bottom : TextPlace::Middle;
+        label->place = level.IsMain() ? TextPlace::Bottom : TextPlace::Middle;
 }
 
 void UIGameMainController::RefreshMatchTarget() {

@@ -122,7 +122,7 @@ void UIGamePropsButton::SetText(const char* label, const std::string& text) {
 
 static bool IsPlainLevel() {
     const auto& level = LevelDataModel::Instance();
-    return level.CurLevelType() == LevelType::Normal && level.LevelChallengeType == ChallengeType::Normal;
+    return level.CurLevelType() == LevelType::Normal && !level.IsTrain();
 }
 
 void UIGamePropsButton::OnLevelStart(const BaseEvent&) {

@@ -28,8 +28,6 @@ static LevelDataModel& Level() { return LevelDataModel::Instance(); }
 
 static const LevelGlobalJson& Rules() { return M3ConfigManager::Instance().GlobalData(); }
 
-static bool IsEventLevel() { return Level().LevelActivityType != ActivityType::ActivityNone; }
-
 // Where nothing can be bought, an offer that the player can't pay would be an empty one.
 static bool HasStore() { return PurchaseSubSystem::Instance().HasStore(); }
 
@@ -62,10 +60,10 @@ void SecondChance::BackToRevive() {
 }
 
 std::string SecondChance::ReviveVideo() {
-    const std::string events = IsEventLevel() ? ActivitySubSystem::Instance().ChangeReviveADPlacement() : "";
+    const std::string events =
+        Level().IsEvent() ? ActivitySubSystem::Instance().ChangeReviveADPlacement() : "";
     if (!events.empty()) return events;
-    const bool isTrain = Level().LevelChallengeType == ChallengeType::TrainChallenge;
-    return isTrain ? ConstDefine::ActivityRevive : ConstDefine::InGameReviveRV;
+    return Level().IsTrain() ? ConstDefine::ActivityRevive : ConstDefine::InGameReviveRV;
 }
 
 bool SecondChance::CanPayRevive() { return DiamondModel::Instance().DiamondNumber() >= RevivePrice(); }
@@ -117,14 +115,14 @@ void SecondChance::FindDiamonds(Callback<> back) {
 void SecondChance::GiveUpRow() {
     if (Level().IsOver()) return;
     Level().GameFailed();
-    if (IsEventLevel()) return GoHome();
+    if (Level().IsEvent()) return GoHome();
     if (!ActivitySubSystem::Instance().PopBeforeRetry(OfferRetry)) OfferRetry();
 }
 
 void SecondChance::GiveUpTime() {
     if (Level().IsOver()) return;
     Level().GameFailed();
-    if (IsEventLevel())
+    if (Level().IsEvent())
         GoHome();
     else
         OfferRetry();

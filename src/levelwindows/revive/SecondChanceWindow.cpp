@@ -29,7 +29,7 @@ static constexpr const char* priceOfGivingUp = "Root/UI/ButtonClose/PriceOfGivin
 
 void SecondChanceWindow::InitDialog(const std::string& mood) {
     const auto& level = LevelDataModel::Instance();
-    if (level.LevelActivityType != ActivityType::ActivityNone)
+    if (level.IsEvent())
         InitEventDialog();
     else if (level.CurLevelChest)
         InitChestDialog(mood);

@@ -43,7 +43,7 @@ class UIRetryController : public SecondChanceWindow {
     void OnOpenWindow(const Args& objs) override {
         SecondChanceWindow::OnOpenWindow(objs);
         const auto& texts = LocalizationManager::Instance();
-        const bool isTrain = LevelDataModel::Instance().LevelChallengeType == ChallengeType::TrainChallenge;
+        const bool isTrain = LevelDataModel::Instance().IsTrain();
         SetText("Root/UI/Title/Title",
                 isTrain ? texts.GetLocalizedString("&key.Train_Bonus")
                         : texts.GetLocalizedStringWithFormat(

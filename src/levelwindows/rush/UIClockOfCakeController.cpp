@@ -8,10 +8,10 @@
 #include "ui/popups/UIGetRewardController.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 namespace {
 
-constexpr int ladyNextDoor = 5;
 // A layer of the cake for each phase, and where its end lies on the bar.
 constexpr const char* layers[] = {"First", "Second", "Third", "Fourth"};
 constexpr float ProgressConsts[] = {0, 0.385f, 0.58f, 0.775f, 1};
@@ -21,7 +21,7 @@ constexpr float ProgressConsts[] = {0, 0.385f, 0.58f, 0.775f, 1};
 class UIClockOfCakeController : public HomeWindow {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/Person"))
-            CommonUtils::CreateSpineNpcAt(*person, ladyNextDoor, "smile", false);
+            CommonUtils::CreateSpineNpcAt(*person, ConstDefine::LadyNpcID, "smile", false);
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/HelpButton", Bound(this, &UIClockOfCakeController::Explain));
         playButton_ = BindEvent("Root/PlayButton", Bound(this, &UIClockOfCakeController::Play));

@@ -22,10 +22,8 @@ static void GoHomeWithCoins() { AfterWin::GoHome(Level().Winnings().Coins()); }
 static void ShowCoins() { LevelWindow::OpenThen(UINameConst::UIGameNormalReward, GoHomeWithCoins); }
 
 static void ShowReward() {
-    if (Level().LevelActivityType != ActivityType::ActivityNone &&
-        ActivitySubSystem::Instance().PopActivityGameSuc())
-        return;
-    if (Level().LevelChallengeType == ChallengeType::TrainChallenge) {
+    if (Level().IsEvent() && ActivitySubSystem::Instance().PopActivityGameSuc()) return;
+    if (Level().IsTrain()) {
         LevelWindow::OpenThen(UINameConst::UIGameTrainGetReward, GoHomeWithCoins);
         return;
     }

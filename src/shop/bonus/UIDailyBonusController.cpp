@@ -20,8 +20,6 @@
 
 namespace {
 
-constexpr int host = 3;
-
 // The day's gift, which comes up by itself. "Root" is for everybody, "Root2" for owners of a membership card,
 // who get more. Where it costs a video, whoever closes it is asked once whether he means it. Elsewhere it is
 // his already, and there is nothing to refuse.
@@ -44,7 +42,7 @@ class UIDailyBonusController : public HomeWindow {
         for (const auto& [face, pose] :
              {std::pair("MiddleGet", hasCard ? "smile" : "suprise2"), std::pair("MiddleLose", "sad")})
             if (SceneObject* person = GetItem(std::string(face) + "/Person", root_.Get()))
-                CommonUtils::CreateSpineNpcAt(*person, host, pose, false);
+                CommonUtils::CreateSpineNpcAt(*person, ConstDefine::NeighbourNpcID, pose, false);
     }
 
     // With what an event adds, the row of gifts still lies in the middle.

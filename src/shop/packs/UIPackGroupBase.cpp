@@ -28,7 +28,7 @@
 
 namespace {
 
-constexpr int companion = 1, neighbour = 3;
+constexpr int companion = ConstDefine::HostNpcID, neighbour = ConstDefine::NeighbourNpcID;
 constexpr const char* watchButton = "Root/ButtonGroup/ButtonWatchADS";
 constexpr const char* noVideo = "Root/ButtonGroup/ButtonLoadADS";
 

@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "util/DebugUtil.h"
+#include "util/FindRow.h"
 
 const ShopDataJson* IapDataConfigManager::GetShopItem(int id) const {
-    const auto found = std::ranges::find(table_.shopmain, id, &ShopDataJson::bundleId);
-    if (found != table_.shopmain.end()) return &*found;
-    DebugUtil::LogError("Can' find shop item {0} in table", id);
-    return nullptr;
+    return FindRow(table_.shopmain, &ShopDataJson::bundleId, id, "Can' find shop item {0} in table");
 }
 
 std::vector<int> IapDataConfigManager::GetPackGroupOfUIButtonGroup(int uiButtonGroup) const {

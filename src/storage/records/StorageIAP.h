@@ -8,7 +8,7 @@ class StoragePurchaseRecord : public StorageBase {
 public:
     using StorageBase::StorageBase;
     Saved<std::string, Plain> ProductID{this, "product_id"};
-    Saved<std::int64_t, Plain> Time{this, "time"};                    // Milliseconds since 1970, UTC.
+    Saved<std::int64_t, Plain> Time{this, "time"};                    // By CommonUtils::GetTimeStamp.
     Saved<std::string, Plain> TransactionID{this, "transaction_id"};  // The store's.
 };
 

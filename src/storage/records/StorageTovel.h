@@ -35,7 +35,8 @@ public:
     Saved<std::int64_t, Compared> LastWatchTime{this, "lastWatchTime"};              // Unused.
 };
 
-// The player's wallet, and some switches. Times are since 1970, UTC.
+// The player's wallet, and some switches. Moments are milliseconds: those of energy by
+// CommonUtils::GetUTCTime, the others by its GetTimeStamp.
 class StorageTovel : public StorageBase {
 public:
     using StorageBase::StorageBase;

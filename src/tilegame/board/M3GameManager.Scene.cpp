@@ -122,7 +122,7 @@ void M3GameManager::InitLevelBG() {
 
 // The seats of an event's levels.
 static void DressForEvent(const SceneObject& row) {
-    if (LevelDataModel::Instance().LevelActivityType == ActivityType::ActivityNone) return;
+    if (!LevelDataModel::Instance().IsEvent()) return;
     const std::string picture = ActivitySubSystem::Instance().ChangeInGameBoardAppearence();
     if (picture.empty()) return;
     for (Image* image : row.GetAll<Image>())

@@ -51,8 +51,7 @@ void M3GameManager::TreasureHit(M3BannerTreasure& treasure, const TreasureGiveOn
 std::vector<ResData> M3GameManager::GetAllTreasures() const {
     std::vector<ResData> all;
     for (const auto& [resource, amount] : m_AccBannerTreasure_) {
-        all.push_back({.id = resource});
-        all.back().num.Init(std::to_string(int(amount)));
+        all.push_back(RewardOf(resource, int(amount)));
     }
     return all;
 }

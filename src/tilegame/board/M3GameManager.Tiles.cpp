@@ -123,10 +123,8 @@ Routine M3GameManager::OfferRevive() {
     constexpr int firstFullRow = 1101;
     auto& level = LevelDataModel::Instance();
     const int revives = level.LevelRuntime().ResurrectTimes;
-    const bool isMainLevel = level.LevelActivityType == ActivityType::ActivityNone &&
-                             level.LevelChallengeType == ChallengeType::Normal;
     auto& guide = GuideSubSystem::Instance();
-    if (isMainLevel && guide.TriggerGuide(GuideTriggerType::ComplexWriteInCode, {firstFullRow})) {
+    if (level.IsMain() && guide.TriggerGuide(GuideTriggerType::ComplexWriteInCode, {firstFullRow})) {
         co_await While([&] { return guide.CurGuideTrigger() == firstFullRow && !level.IsOver(); });
         if (guide.CurGuideTrigger() == firstFullRow) guide.HideGuide();
     }

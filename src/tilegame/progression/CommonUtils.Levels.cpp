@@ -27,17 +27,13 @@ void CommonUtils::FillNextGameLevel(bool is_activity) {
 
     const NextLevel next = ChooseNextLevel(offer, is_activity);
     if (next.id == offer.loopLevel) DebugUtil::Log("get max loop level {0}", next.id);
-    level.SetLevel(next.id);
-    level.LevelActivityType = next.event;
-    level.LevelChallengeType = ChallengeType::Normal;
+    level.SetLevel(next.id, next.event);
     DebugUtil::Log("Going to play tile game level {0} of activity {1}", next.id, int(next.event));
 }
 
 void CommonUtils::FillLevelTrainChallenge(int day_index, int level_id, int play_state) {
     auto& level = LevelDataModel::Instance();
-    level.LevelActivityType = ActivityType::ActivityNone;
-    level.LevelChallengeType = ChallengeType::TrainChallenge;
+    level.SetLevel(level_id, ActivityType::ActivityNone, ChallengeType::TrainChallenge);
     level.LevelTrainDayIndex = day_index;
     level.LevelSubParam = play_state;
-    level.SetLevel(level_id);
 }

@@ -288,7 +288,7 @@ std::vector<ResData> InGameLevelSubSystem::GiveTrainLastReward() {
 bool InGameLevelSubSystem::CheckLevelTrainPopup() {
     const auto& level = LevelDataModel::Instance();
     if (!HasRunningTrain() || level.LevelResult().LevelResultStr != LevelResultVO::STRING_RESULT_PASS ||
-        level.LevelChallengeType == ChallengeType::TrainChallenge)
+        level.IsTrain())
         return false;
     const LevelTrainDataJson* train = GetCurTrain();
     const int today = GetCurTrainDayIndex();

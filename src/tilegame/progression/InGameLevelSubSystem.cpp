@@ -124,7 +124,7 @@ int InGameLevelSubSystem::GetNextPhase1Level(int groupId) {
     if (!group) return 0;
     const int place = Saved().Phase1LevelGroupProgress.Get(groupId) % int(group->levels.size());
     Saved().Phase1LevelGroupProgress.Set(groupId, place);
-    return group->levels[place];
+    return LevelAt(group, place);
 }
 
 void InGameLevelSubSystem::Phase1LevelGroupPassed(int groupId) {

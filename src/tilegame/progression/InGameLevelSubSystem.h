@@ -137,7 +137,7 @@ public:
     int GetFinishedTrainDays() const;
     // What the level of a day brings; none when no train runs.
     std::optional<ResData> GetTrainBonusOnDay(int dayIndex) const;
-    // Writes a won level down, and gives what the player gets for it: once.
+    // Writes a won level down, and answers what the player gets for it: once. The caller gives it.
     std::optional<ResData> TrainLevelPassed(int dayIndex, int levelId);
     // Another level for a day that has been played, for a video that was watched or for diamonds, which are
     // taken here. False when the player can't have one.

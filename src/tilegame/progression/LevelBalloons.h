@@ -12,7 +12,7 @@
 class RandomSource;
 class StorageM3Game;
 
-// What the player has paid for in a level; a balloon may offer it back.
+// What the player has spent in a level, diamonds for another chance and props; a balloon may offer it back.
 enum class BalloonScoreObject { Revive = 0, MatchItem = 1 };
 
 enum class BalloonBuyType { Diamond = 1, Ad = 2, IAP = 3 };

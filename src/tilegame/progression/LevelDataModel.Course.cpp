@@ -47,11 +47,7 @@ void LevelDataModel::BeginPlay() {
     CurLevelChest = chest ? std::optional(*chest) : std::nullopt;
 }
 
-bool LevelDataModel::CostsEnergy() const {
-    return LevelActivityType == ActivityType::ActivityNone &&
-           LevelChallengeType != ChallengeType::TrainChallenge &&
-           !EnergyModel::Instance().IsEnergyUnlimited();
-}
+bool LevelDataModel::CostsEnergy() const { return IsMain() && !EnergyModel::Instance().IsEnergyUnlimited(); }
 
 void LevelDataModel::TakeEnergy() {
     if (!CostsEnergy()) return;
@@ -81,9 +77,7 @@ static bool CanBePutUp(const LevelChestData& chest) {
 // Chests belong to the main way. Whoever has lost the level has lost its chest, too. Furniture comes once,
 // and only when it can be put up; otherwise another chest may take its place.
 const LevelChestData* LevelDataModel::FindChest() const {
-    if (LevelActivityType != ActivityType::ActivityNone || LevelChallengeType != ChallengeType::Normal ||
-        !Progression().IsCurrentLevelFirst())
-        return nullptr;
+    if (!IsMain() || !Progression().IsCurrentLevelFirst()) return nullptr;
     const auto& tables = HomeDataConfigManager::Instance();
     const auto* count = tables.GetLevelCount2Chest(Progression().GetCurLevelCount());
     const HomeTileLevelConfig* level = CurrLevel();
@@ -190,8 +184,6 @@ bool LevelDataModel::End(const char* result) {
 
     const HomeTileLevelConfig* level = CurrLevel();
     const M3GameManager* board = M3GameManager::Instance();
-    const bool isEvent = LevelActivityType != ActivityType::ActivityNone;
-    const bool isTrain = LevelChallengeType == ChallengeType::TrainChallenge;
     winnings_ = {};
     LevelResult_ = {
         .LevelCount = Progression().GetCurLevelCount(),
@@ -199,30 +191,30 @@ bool LevelDataModel::End(const char* result) {
         .LayoutId = level ? level->layout : 0,
         .LevelDifficulty = CurLevelFinalDiff,
         .LevelGroupId = Progression().CurLevelGroup(),
-        .LevelGroupType = int(isEvent ? LevelGroupType::Activity : Progression().CurLevelGroupType()),
+        .LevelGroupType = int(IsEvent() ? LevelGroupType::Activity : Progression().CurLevelGroupType()),
         .RetryTime = RetryCount_,
         .LevelResultStr = result,
         .BoostsRemoveCount = LevelRuntime_.UseMathBoostTimes,
         .ShuffleCount = LevelRuntime_.UseRefreshBoostTimes,
         .RespawnCount = LevelRuntime_.ResurrectTimes,
         .MoveSteps = board ? board->Board().TileCrashCount() : 0,
-        .LevelType = isEvent   ? 2
-                     : isTrain ? 3
-                               : 0,
-        .LevelTypeParam = isEvent   ? int(LevelActivityType)
-                          : isTrain ? LevelSubParam
-                                    : 0,
+        .LevelType = IsEvent()   ? 2
+                     : IsTrain() ? 3
+                                 : 0,
+        .LevelTypeParam = IsEvent()   ? int(LevelActivityType)
+                          : IsTrain() ? LevelSubParam
+                                      : 0,
         .LevelTypeParam2 = board ? board->Board().TreasureCrashCount() : 0};
     return true;
 }
 
 void LevelDataModel::PassLevel() {
-    if (LevelChallengeType == ChallengeType::TrainChallenge) {
+    if (IsTrain()) {
         const auto present = Progression().TrainLevelPassed(LevelTrainDayIndex, CurrLevelID_);
         if (present) winnings_.GiveTrainPresent(*present);
         return;
     }
-    if (LevelActivityType != ActivityType::ActivityNone)
+    if (IsEvent())
         TellEvent(true);
     else
         Progression().LevelComplete();
@@ -233,15 +225,15 @@ void LevelDataModel::PassLevel() {
 void LevelDataModel::PayWin() {
     if (const M3GameManager* board = M3GameManager::Instance())
         winnings_.GiveTreasures(CurrLevelID_, board->GetAllTreasures());
-    if (LevelChallengeType != ChallengeType::TrainChallenge) winnings_.GiveCoins(LevelResult_.GainCoin);
+    if (!IsTrain()) winnings_.GiveCoins(LevelResult_.GainCoin);
     if (CurLevelChest) winnings_.GiveChest(*CurLevelChest);
 }
 
 void LevelDataModel::LoseLevel(const char* result) {
     if (!End(result)) return;
-    if (LevelActivityType != ActivityType::ActivityNone)
+    if (IsEvent())
         TellEvent(false);
-    else if (LevelChallengeType == ChallengeType::Normal)
+    else if (!IsTrain())
         Progression().LevelFail();
     SendLevelInfo();
 }

@@ -3,8 +3,10 @@
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/M3ConfigManager.h"
 
-void LevelDataModel::SetLevel(int levelId) {
+void LevelDataModel::SetLevel(int levelId, ActivityType event, ChallengeType challenge) {
     CurrLevelID_ = levelId;
+    LevelActivityType = event;
+    LevelChallengeType = challenge;
     const HomeTileLevelConfig* level = CurrLevel();
     const int firstGroup = level ? level->firstStageLevelGroup : 0;
     m_Phase1LevelID_ = firstGroup > 0 ? InGameLevelSubSystem::Instance().GetNextPhase1Level(firstGroup) : 0;

@@ -30,9 +30,10 @@ class LevelDataModel : public Singleton<LevelDataModel> {
 public:
     static constexpr const char* KEY_LEVEL_NUM = "Level ";
 
-    // Whoever leads to a level sets these before SetLevel.
+    // What the level is played for, set by SetLevel; IsEvent, IsTrain and IsMain ask it.
     ActivityType LevelActivityType = ActivityType::ActivityNone;
     ChallengeType LevelChallengeType = ChallengeType::Normal;
+    // Of a level of the train.
     int LevelTrainDayIndex = 0;
     int LevelSubParam = 0;
 
@@ -51,7 +52,11 @@ public:
     // ---- Which level ----
 
     // The first board of a level in two phases is chosen here, and stays for each new try.
-    void SetLevel(int levelId);
+    void SetLevel(int levelId, ActivityType event = ActivityType::ActivityNone,
+                  ChallengeType challenge = ChallengeType::Normal);
+    bool IsEvent() const { return LevelActivityType != ActivityType::ActivityNone; }
+    bool IsTrain() const { return LevelChallengeType == ChallengeType::TrainChallenge; }
+    bool IsMain() const { return !IsEvent() && !IsTrain(); }
     int CurrLevelID() const { return CurrLevelID_; }
     // The next level of the player.
     int MaxUnlockedLevelId() const;

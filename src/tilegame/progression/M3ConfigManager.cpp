@@ -8,6 +8,7 @@
 #include "engine/data/Resources.h"
 #include "tilegame/progression/formats/M3LevelLayout.h"
 #include "util/DebugUtil.h"
+#include "util/FindRow.h"
 #include "util/PathManager.h"
 
 template <class Row>
@@ -41,24 +42,11 @@ const LevelGlobalJson& M3ConfigManager::GlobalData() const {
     return table_.global.empty() ? unread : table_.global.front();
 }
 
-template <class Map>
-static auto Find(const Map& rows, int key, const char* error) -> const typename Map::mapped_type* {
-    const auto found = rows.find(key);
-    if (found != rows.end()) return &found->second;
-    DebugUtil::LogError(error, key);
-    return nullptr;
-}
-
-template <class Row>
-static const Row* Find(const std::vector<Row>& rows, int Row::*id, int key, const char* error) {
-    const auto found = std::ranges::find(rows, key, id);
-    if (found != rows.end()) return &*found;
-    DebugUtil::LogError(error, key);
-    return nullptr;
-}
-
 const HomeTileLevelConfig* M3ConfigManager::GetLevelConfig(int levelId) const {
-    return Find(levels_, levelId, "Can't find m3 level {0}");
+    const auto found = levels_.find(levelId);
+    if (found != levels_.end()) return &found->second;
+    DebugUtil::LogError("Can't find m3 level {0}", levelId);
+    return nullptr;
 }
 
 // The table has lost this row to a fault, perhaps, and must not lose the players who stand there.
@@ -70,7 +58,7 @@ const LevelCountDataJson* M3ConfigManager::GetLevelCountData(int levelCount) con
 }
 
 const SimpleLevelsJson* M3ConfigManager::GetSimpleLevels(int id) const {
-    return Find(table_.simple_levels, &SimpleLevelsJson::id, id, "Can't find Simple level by id {0}");
+    return FindRow(table_.simple_levels, &SimpleLevelsJson::id, id, "Can't find Simple level by id {0}");
 }
 
 std::vector<const SimpleLevelsJson*> M3ConfigManager::GetSimpleLevelsByCount(int levels) const {
@@ -93,7 +81,7 @@ const FastCrashComboRes* M3ConfigManager::GetComboRes(int combo) const {
 }
 
 const BalloonBonusDataJson* M3ConfigManager::GetBalloonReward(int id) const {
-    return Find(table_.balloonbonus, &BalloonBonusDataJson::id, id, "Can't find balloon reward {0}");
+    return FindRow(table_.balloonbonus, &BalloonBonusDataJson::id, id, "Can't find balloon reward {0}");
 }
 
 int M3ConfigManager::IsMatchALevelRush(int passedLevels) const {
@@ -103,7 +91,7 @@ int M3ConfigManager::IsMatchALevelRush(int passedLevels) const {
 }
 
 const LevelRushDataJson* M3ConfigManager::GetLevelRushData(int levelActive) const {
-    return Find(table_.levelrush, &LevelRushDataJson::levelActive, levelActive,
+    return FindRow(table_.levelrush, &LevelRushDataJson::levelActive, levelActive,
                 "Can't find LevelRush Data for {0}");
 }
 

@@ -17,7 +17,7 @@ struct NoticeUIData {
     Callback<> CancelCallback;                    // For the close button, too.
     bool HasCloseButton = true;
     bool IsLockSystemBack = false;  // The notice has to be answered: the back key does nothing meanwhile.
-    bool IsHighSortingOrder = false;
+    bool IsHighSortingOrder = false;  // Changes nothing: each notice lies above all other windows.
 };
 
 // Asks or tells the player something that can't wait, even over a curtain, and before anything is installed.

@@ -1,5 +1,6 @@
 #include "ui/UIWindow.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 namespace {
 
@@ -8,9 +9,9 @@ class UIComingSoonController : public UIWindowController {
     void PrivateAwake() override {
         BindWayOut("Root/OkButton", Bound(this, [this] { CloseWindowWithinUIMgr(true, goOn_); }));
         if (SceneObject* left = GetItem("Root/Middle/Person1"))
-            CommonUtils::CreateSpineNpcAt(*left, 1, "happy", false);
+            CommonUtils::CreateSpineNpcAt(*left, ConstDefine::HostNpcID, "happy", false);
         if (SceneObject* right = GetItem("Root/Middle/Person2"))
-            CommonUtils::CreateSpineNpcAt(*right, 3, "idle", false);
+            CommonUtils::CreateSpineNpcAt(*right, ConstDefine::NeighbourNpcID, "idle", false);
     }
     void OnOpenWindow(const Args& objs) override { goOn_ = objs.Get(0, Callback<>()); }
 

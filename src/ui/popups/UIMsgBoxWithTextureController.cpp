@@ -5,6 +5,7 @@
 #include "ui/UINameConst.h"
 #include "ui/popups/UIUtils.h"
 #include "util/CommonUtils.h"
+#include "util/ConstDefine.h"
 
 namespace {
 
@@ -34,5 +35,5 @@ void UIMsgBoxWithTextureController::PrivateAwake() {
     BindWayOut(closeButton, Bound(this, &UIMsgBoxWithTextureController::BtnClose_Click));
     BindWayOut("Root/ConfirmButton", Bound(this, &UIMsgBoxWithTextureController::BtnSure_Click));
     if (SceneObject* place = GetItem("Root/Middle/Person/Person"))
-        CommonUtils::CreateSpineNpcAt(*place, 3, "idle", false);
+        CommonUtils::CreateSpineNpcAt(*place, ConstDefine::NeighbourNpcID, "idle", false);
 }

@@ -34,6 +34,14 @@ float Ratio() { return Screen::Size().x / Screen::Size().y; }
 
 }  // namespace
 
+void CommonUtils::TweenClose(SceneObject& object, std::function<void()> callback) {
+    object.SetScale(1);
+    TweenSequence()
+        .Append(Tween::Scale(object, full * 1.1f, 0.15f))
+        .Append(Tween::Scale(object, full, 0.1f))
+        .OnComplete(std::move(callback));
+}
+
 // ---- How windows and buttons pop ----
 
 void CommonUtils::TweenBuyBoost(SceneObject& object) {
