@@ -4,6 +4,7 @@
 #include "core/audio/SoundSubSystem.h"
 #include "core/timers/TimeScheduler.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "storage/resources/Reward.h"
 #include "tilegame/board/M3Const.h"
 #include "tilegame/board/M3ItemView.h"
 #include "tilegame/board/M3LayerView.h"
