@@ -87,9 +87,10 @@ TEST_F(TimersTest, ADelayedCallComesWhileTheGameStandsStill) {
 }
 
 TEST_F(TimersTest, WhatWasStoppedNeverComes) {
-    Routines routines;
+    Global<RoutineManager> routines;
     RoutineHandle unknown, early = TimeScheduler::Schedule(1, Saying("too early"));
     EXPECT_FALSE(early.IsRunning());
+    routines.Init();
     TimeScheduler::Schedule(0.1f, Saying("tea"));
     RoutineHandle milk = TimeScheduler::Schedule(0.1f, Saying("milk")),
                   sugar = TimeScheduler::Schedule(0.1f, Saying("sugar"));

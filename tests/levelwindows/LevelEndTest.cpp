@@ -88,8 +88,8 @@ TEST_F(LevelEndTest, AWinLeadsThroughWhatItHasBrought) {
         SCOPED_TRACE(when);
         videos.hasBox = hasBox;
         events.takesOver = takesOver;
-        Level().LevelActivityType = takesOver ? ActivityType::SummerBeach : ActivityType::ActivityNone;
         Win(hasChest);
+        Level().LevelActivityType = takesOver ? ActivityType::SummerBeach : ActivityType::ActivityNone;
         if (hasTreasure)
             Level().Winnings().GiveTreasures(10001, CommonUtils::ConvertString2CommonResData("101,4"));
         AfterWin::Begin();

@@ -339,6 +339,7 @@ TEST_F(LevelProgressTest, APlayHasOneOutcome) {
         EXPECT_EQ(Saved().SavedLevelRets.Count(), results);
         EXPECT_EQ(Saved().SavedLevelRets[results - 1], result);
     }
+    Forgive(testing::HasSubstr("Tile/UIResurgence"));  // The first of them finds no window here.
 }
 
 TEST_F(LevelProgressTest, AWinGivesBackTheEnergyThatThePlayTook) {
