@@ -15,20 +15,16 @@
 
 using Steps = QuorraKit::Network::API::Protocol::BiEventCommon;
 
-static bool Has(const std::vector<std::string>& ids, const std::string& id) {
-    return std::ranges::find(ids, id) != ids.end();
-}
-
 // A store that couldn't begin is asked again as soon as there is a network. Once a minute it is said that
 // something is still to be handed over.
 Routine IAPManager::KeepTrying() {
     constexpr int noticeEvery = 12;
     for (int round = 1;; ++round) {
         co_await Seconds(5);
-        if (!IsInitialized() && !isInitializing_ && !consumableProductIds_.empty() &&
+        if (!IsInitialized() && !isInitializing_ && CountProducts(EProductType::CONSUMABLE) > 0 &&
             APIManager::Instance().HasNetwork()) {
             DebugUtil::Log("IAPManager: Re Init in IAPManager Coroutine");
-            Init(consumableProductIds_, nonconsumableProductIds_, subProductIds_);
+            Begin();
         }
         if (round % noticeEvery) continue;
         for (const auto& [id, payment] : book_.All()) {
@@ -46,33 +42,39 @@ void IAPManager::Init(std::vector<std::string> consumableProductIds,
                       std::vector<std::string> nonconsumableProductIds,
                       std::vector<std::string> subProductIds) {
     if (IsInitialized()) return;
-    consumableProductIds_ = std::move(consumableProductIds);
-    nonconsumableProductIds_ = std::move(nonconsumableProductIds);
-    subProductIds_ = std::move(subProductIds);
+    products_.clear();
+    const auto add = [this](const std::vector<std::string>& ids, EProductType type) {
+        for (const std::string& id : ids) products_.push_back({id, type});
+    };
+    add(consumableProductIds, EProductType::CONSUMABLE);
+    add(nonconsumableProductIds, EProductType::NONCONSUMABLE);
+    add(subProductIds, EProductType::SUBSCRIPTION);
+    Begin();
+}
+
+std::ptrdiff_t IAPManager::CountProducts(EProductType type) const {
+    return std::ranges::count(products_, type, &IAPStore::Definition::type);
+}
+
+void IAPManager::Begin() {
     // An old purchase may come at once, and has to find its entry.
     book_.LoadUnfulfilledPayments();
     PurchaseReport::Send(
         Steps::IAP_STEP_INITIALIZE,
         {.data = fmt::format("consumableProductIdsCount = {} nonconsumableProductIdsCount = {}",
-                             consumableProductIds_.size(), nonconsumableProductIds_.size())});
-    if (consumableProductIds_.empty()) return;
-    std::vector<IAPStore::Definition> products;
-    const auto add = [&](const std::vector<std::string>& ids, EProductType type) {
-        for (const std::string& id : ids) products.push_back({id, type});
-    };
-    add(consumableProductIds_, EProductType::CONSUMABLE);
-    add(nonconsumableProductIds_, EProductType::NONCONSUMABLE);
-    add(subProductIds_, EProductType::SUBSCRIPTION);
+                             CountProducts(EProductType::CONSUMABLE),
+                             CountProducts(EProductType::NONCONSUMABLE))});
+    if (CountProducts(EProductType::CONSUMABLE) == 0) return;
     isInitializing_ = true;
-    store_->Initialize(products, *this);
+    store_->Initialize(products_, *this);
 }
 
 void IAPManager::OnInitialized() {
     isInitializing_ = false;
     isInitialized_ = true;
     for (const StoreProduct& product : store_->Products()) {
-        if (auto* owned = OwnedOf(GetProductTypeByProductId(product.id)))
-            (*owned)[product.id] = !product.receipt.empty();
+        const bool isSold = GetProductTypeByProductId(product.id) != EProductType::UNKNOWN;
+        if (isSold && !product.receipt.empty()) owned_.insert(product.id);
         IAPUtils::LearnCurrency(product);
         DebugUtil::Log("IAPManager: {0} costs {1}", product.id, product.localizedPriceString);
     }
@@ -99,7 +101,6 @@ std::optional<StoreProduct> IAPManager::GetProduct(const std::string& productId)
 }
 
 EProductType IAPManager::GetProductTypeByProductId(const std::string& productId) const {
-    if (Has(consumableProductIds_, productId)) return EProductType::CONSUMABLE;
-    if (Has(nonconsumableProductIds_, productId)) return EProductType::NONCONSUMABLE;
-    return Has(subProductIds_, productId) ? EProductType::SUBSCRIPTION : EProductType::UNKNOWN;
+    const auto product = std::ranges::find(products_, productId, &IAPStore::Definition::id);
+    return product == products_.end() ? EProductType::UNKNOWN : product->type;
 }

@@ -10,22 +10,9 @@
 
 using namespace QuorraKit::Network::API::Protocol;
 
-std::map<std::string, bool>* IAPManager::OwnedOf(EProductType type) {
-    if (type == EProductType::CONSUMABLE) return &consumableProductInfo_;
-    if (type == EProductType::NONCONSUMABLE) return &nonconsumableProductInfo_;
-    return type == EProductType::SUBSCRIPTION ? &subscriptionProductInfo_ : nullptr;
-}
-
 std::map<std::string, EProductType> IAPManager::GetOwnedProducts() const {
     std::map<std::string, EProductType> owned;
-    const auto add = [&](const std::map<std::string, bool>& products, EProductType type) {
-        for (const auto& [id, isOwned] : products)
-            if (isOwned) owned[id] = type;
-    };
-    if (!IsInitialized()) return owned;
-    add(consumableProductInfo_, EProductType::CONSUMABLE);
-    add(nonconsumableProductInfo_, EProductType::NONCONSUMABLE);
-    add(subscriptionProductInfo_, EProductType::SUBSCRIPTION);
+    for (const std::string& id : owned_) owned[id] = GetProductTypeByProductId(id);
     return owned;
 }
 

@@ -154,7 +154,7 @@ bool IAPManager::IsAwaited(const std::string& productId) const {
 IAPStoreListener::Result IAPManager::ProcessPurchase(const StoreProduct& purchase) {
     const std::string& id = purchase.id;
     const EProductType type = GetProductTypeByProductId(id);
-    if (auto* owned = OwnedOf(type)) (*owned)[id] = true;
+    if (type != EProductType::UNKNOWN) owned_.insert(id);
     PurchaseReport::Send(Steps::IAP_STEP_CALLBACK,
                          {.product = id, .data = purchase.receipt, .transaction = purchase.transactionID});
     UnfulfilledPayment* entry = book_.Find(id);
@@ -349,8 +349,7 @@ void IAPManager::GiveGoods(const StoreProduct& purchase, int cents) {
 void IAPManager::Close(const StoreProduct& purchase) {
     store_->ConfirmPendingPurchase(purchase);
     delivered_.erase(purchase.transactionID);
-    if (GetProductTypeByProductId(purchase.id) == EProductType::CONSUMABLE)
-        consumableProductInfo_[purchase.id] = false;
+    if (GetProductTypeByProductId(purchase.id) == EProductType::CONSUMABLE) owned_.erase(purchase.id);
 }
 
 // The entry stays until the server has heard of it, or knows better.

@@ -136,7 +136,8 @@ private:
     std::optional<StoreProduct> OpenPurchase(const std::string& productId) const;
 
     Routine KeepTrying();
-    std::map<std::string, bool>* OwnedOf(EProductType type);
+    void Begin();
+    std::ptrdiff_t CountProducts(EProductType type) const;
 
     const std::unique_ptr<IAPStore> store_;
     PaymentBook book_;
@@ -147,8 +148,8 @@ private:
     bool hasLooked_ = false;                         // The home has looked for news.
 
     bool isInitialized_ = false, isInitializing_ = false;
-    std::vector<std::string> consumableProductIds_, nonconsumableProductIds_, subProductIds_;
-    std::map<std::string, bool> consumableProductInfo_, nonconsumableProductInfo_, subscriptionProductInfo_;
+    std::vector<IAPStore::Definition> products_;  // What is sold.
+    std::set<std::string> owned_;                 // What the player has of it, by the store.
     std::vector<std::string> checkProductIds_;
     Checked restoreCompleted_;
     bool didCheckSubscribeState_ = false, isCheckRequestLocked_ = false;
