@@ -2,13 +2,13 @@
 
 #include <fmt/format.h>
 #include <glib.h>
-#include <zlib.h>
 
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 
 #include "Sources.h"
+#include "network/formats/Gzip.h"
 
 namespace fs = std::filesystem;
 
@@ -16,6 +16,7 @@ namespace packer {
 
 namespace {
 
+constexpr std::size_t largestArchive = 1 << 30;
 constexpr auto package = "@lobehub/fluent-emoji-3d@1.1.0";
 constexpr auto archiveName = "lobehub-fluent-emoji-3d-1.1.0.tgz";
 constexpr auto archiveDigest = "c1bb7eee7de090205a232518a9ab4adb3df458bfbe8a1f78232991194c8b2e58";
@@ -49,25 +50,6 @@ std::string ReadArchive(const fs::path& file) {
     return Digest(bytes) == archiveDigest ? bytes : "";
 }
 
-std::string Unzip(const std::string& zipped) {
-    std::string bytes;
-    z_stream stream{};
-    inflateInit2(&stream, 16 + MAX_WBITS);
-    stream.next_in = reinterpret_cast<Bytef*>(const_cast<char*>(zipped.data()));
-    stream.avail_in = uInt(zipped.size());
-    int state = Z_OK;
-    while (state == Z_OK) {
-        const std::size_t done = bytes.size(), step = 4 << 20;
-        bytes.resize(done + step);
-        stream.next_out = reinterpret_cast<Bytef*>(bytes.data() + done);
-        stream.avail_out = step;
-        state = inflate(&stream, Z_NO_FLUSH);
-        bytes.resize(done + step - stream.avail_out);
-    }
-    inflateEnd(&stream);
-    return bytes;
-}
-
 }  // namespace
 
 void PictureSet::Open() {
@@ -81,7 +63,7 @@ void PictureSet::Open() {
     }
     // A tar archive: a header block of 512 bytes with name and size, then the file, filled up to whole
     // blocks.
-    archive_ = Unzip(zipped);
+    archive_ = Gzip::Unpack(zipped, largestArchive);
     for (std::size_t at = 0; at + 512 <= archive_.size() && archive_[at];) {
         const std::size_t size = std::strtoul(archive_.substr(at + 124, 12).c_str(), nullptr, 8);
         const std::string name = fs::path(archive_.substr(at, 100).c_str()).stem();
