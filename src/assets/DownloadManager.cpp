@@ -17,7 +17,6 @@
 #include "network/BIManager.h"
 #include "protocol/bi.pb.h"
 #include "util/DebugUtil.h"
-#include "util/StringUtils.h"
 #include "util/Utils.h"
 
 namespace {
@@ -201,7 +200,7 @@ OrderedMap<std::string> DownloadManager::FiterUpdateFiles(const OrderedMap<std::
     OrderedMap<std::string> missing;
     for (const auto& [name, md5] : files) {
         const std::string own = Md5Of(name);
-        if (own.empty() || own != StringUtils::Trimmed(md5)) missing[name] = md5;
+        if (own.empty() || own != md5) missing[name] = md5;
     }
     return missing;
 }

@@ -7,7 +7,6 @@
 #include "engine/data/Resources.h"
 #include "engine/system/Program.h"
 #include "util/DebugUtil.h"
-#include "util/StringUtils.h"
 
 std::string FilePathTools::downLoadPath() { return Program::Started().data.string() + "/DownLoad/"; }
 
@@ -43,7 +42,7 @@ bool FilePathTools::HasRoomFor(std::uintmax_t bytes) {
 }
 
 std::string FilePathTools::GetBundleWaitPath(const std::string& bundleKey, const std::string& md5) {
-    return GetBundleLoadPath(bundleKey + "." + std::string(StringUtils::Trimmed(md5)));
+    return GetBundleLoadPath(bundleKey + "." + md5);
 }
 
 bool FilePathTools::IsFileExists(std::string_view bundleKey) {

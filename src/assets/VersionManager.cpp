@@ -136,7 +136,7 @@ const VersionItemInfo* VersionManager::GetGroupVersion(const std::string& groupN
 bool VersionManager::IsOutdated(const AssetBundleInfo* local, const std::string& fileName,
                                 std::string_view remoteHash) const {
     if (!local || !FilePathTools::IsFileExists(fileName)) return true;
-    return !isRemoteStandIn_ && StringUtils::Trimmed(local->HashString) != StringUtils::Trimmed(remoteHash);
+    return !isRemoteStandIn_ && local->HashString != remoteHash;
 }
 
 OrderedMap<std::string> VersionManager::GetUpdateFilesDict(const std::string& groupName,
@@ -199,7 +199,7 @@ static bool HasArrived(const VersionInfo& offered, const std::string& bundleKey)
     const AssetBundleInfo* info = offered.FindBundle(bundleKey);
     if (!info) return false;
     return std::filesystem::exists(FilePathTools::GetBundleWaitPath(bundleKey, info->Md5)) ||
-           AssetUtils::HasMd5(FilePathTools::GetBundleLoadPath(bundleKey), StringUtils::Trimmed(info->Md5));
+           AssetUtils::HasMd5(FilePathTools::GetBundleLoadPath(bundleKey), info->Md5);
 }
 
 bool VersionManager::TakeUpdate(const VersionInfo& offered, const std::vector<std::string>& bundleKeys) {

@@ -1,5 +1,7 @@
 #include "assets/formats/VersionInfo.h"
 
+#include <cctype>
+
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
 #include "engine/system/Log.h"
@@ -10,6 +12,11 @@ template <class T>
 const T* FindIn(const OrderedMap<T>& map, const std::string& key) {
     const auto found = map.find(key);
     return found == map.end() ? nullptr : &found->second;
+}
+
+// Whoever writes them by hand leaves blanks around them.
+void Strip(std::string& digest) {
+    std::erase_if(digest, [](unsigned char letter) { return std::isspace(letter); });
 }
 
 // Keys decide which files are opened, written and deleted.
@@ -39,8 +46,14 @@ void VersionItemInfo::Add(const std::string& key, const AssetBundleInfo& info) {
 std::optional<VersionInfo> VersionInfo::Parse(std::string_view text) {
     try {
         auto version = Json::Read<VersionInfo>(text);
-        for (auto group = version.ResGroups.begin(); group != version.ResGroups.end(); ++group)
-            LeaveOutUnsafe(group.value().AssetBundles);
+        for (auto group = version.ResGroups.begin(); group != version.ResGroups.end(); ++group) {
+            auto& bundles = group.value().AssetBundles;
+            LeaveOutUnsafe(bundles);
+            for (auto bundle = bundles.begin(); bundle != bundles.end(); ++bundle) {
+                Strip(bundle.value().Md5);
+                Strip(bundle.value().HashString);
+            }
+        }
         return version;
     } catch (const JsonError& error) {
         Log::Warning(std::string("version file: ") + error.what());
