@@ -15,7 +15,6 @@
 #include "shop/PurchaseSubSystem.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageM3Game.h"
-#include "storage/resources/UserData.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
@@ -99,20 +98,6 @@ bool TrainWindow::IsLocked(int day) const {
     return data && day != today_ && !data->HasFinished && !data->UnLocked && AdSubSystem::Instance().HasAds();
 }
 
-int TrainWindow::VideosLeft(int day) {
-    const LevelTrainDataJson* train = Trains().GetCurTrain();
-    const auto data = DataOf(day);
-    return train && data && AdSubSystem::Instance().HasAds()
-               ? std::max(train->ad_refresh_limit - data->AdRefreshCount, 0)
-               : 0;
-}
-
-int TrainWindow::DiamondOffersLeft(int day) {
-    const LevelTrainDataJson* train = Trains().GetCurTrain();
-    const auto data = DataOf(day);
-    return train && data ? std::max(train->pay_refresh_limit - data->DiamondRefreshCount, 0) : 0;
-}
-
 int TrainWindow::PriceOfAnother() {
     const LevelTrainDataJson* train = Trains().GetCurTrain();
     return train ? train->pay_refresh_price : 0;
@@ -143,10 +128,7 @@ void TrainWindow::Play() {
 }
 
 void TrainWindow::PlayOnceMoreForDiamonds() {
-    if (UserData::Instance().CanAford(ResourceId::Diamond, PriceOfAnother())) {
-        Trains().RefreshTrain(chosen_, false);
-        return Refresh();
-    }
+    if (Trains().RefreshTrain(chosen_, false)) return Refresh();
     const auto comeBack = [day = chosen_](bool) {
         UIManager::Instance().OpenWindow(UINameConst::UILevelTrain, Args{day});
     };
@@ -180,7 +162,7 @@ void TrainWindow::BuildChests() {
 
 void TrainWindow::ShowChest(const SceneObject& chest, int days) {
     const bool isTaken = Records().TakenTrainChests.Contains(days);
-    const bool isFull = !isTaken && days <= Trains().GetFinishedTrainDays();
+    const bool isFull = Trains().CanTakeTrainChest(days);
     SetText("Text", std::to_string(days), &chest);
     CommonUtils::SetVisible(GetItem("Text", &chest), !isTaken);
     CommonUtils::SetVisible(GetItem("ImageSure", &chest), isTaken);

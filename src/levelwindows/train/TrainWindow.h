@@ -48,9 +48,7 @@ protected:
     bool CanChoose(int day) const;
     // The day was missed, and a video opens it. Without advertising it is simply open.
     bool IsLocked(int day) const;
-    // How often its present can be had once more, for videos and for diamonds, and how many.
-    static int VideosLeft(int day);
-    static int DiamondOffersLeft(int day);
+    // In diamonds, for its present once more.
     static int PriceOfAnother();
     static std::string TimeToMidnight();
 

@@ -70,7 +70,8 @@ private:
         CommonUtils::SetVisible(GetItem("Root/TimeGroup"), isWon ? !isLast : day == CurDayIndex());
         SetText("Root/TimeGroup/Text", TimeToMidnight());
 
-        const int videos = isWon ? VideosLeft(day) : 0, diamonds = isWon ? DiamondOffersLeft(day) : 0;
+        const int videos = AdSubSystem::Instance().HasAds() ? Trains().TrainRefreshesLeft(day, true) : 0;
+        const int diamonds = Trains().TrainRefreshesLeft(day, false);
         CommonUtils::SetVisible(GetItem(both), videos > 0 && diamonds > 0);
         CommonUtils::SetVisible(GetItem(single), (videos > 0) != (diamonds > 0));
         for (const char* group : {both, single}) ShowWays(GetItem(group), videos, diamonds);

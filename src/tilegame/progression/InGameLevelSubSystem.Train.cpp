@@ -201,13 +201,20 @@ std::optional<ResData> InGameLevelSubSystem::TrainLevelPassed(int dayIndex, int 
     return present;
 }
 
+int InGameLevelSubSystem::TrainRefreshesLeft(int dayIndex, bool useVideo) const {
+    const LevelTrainDataJson* train = GetCurTrain();
+    const Ref<StorageOneDayTrains> day = Saved().TrainDayData.Get(dayIndex);
+    if (!train || !day || !IsPlayedOut(*day)) return 0;
+    return std::max(useVideo ? train->ad_refresh_limit - day->AdRefreshCount
+                             : train->pay_refresh_limit - day->DiamondRefreshCount,
+                    0);
+}
+
 bool InGameLevelSubSystem::RefreshTrain(int dayIndex, bool useVideo) {
     StorageM3Game& saved = Saved();
     const LevelTrainDataJson* train = GetCurTrain();
     const Ref<StorageOneDayTrains> day = saved.TrainDayData.Get(dayIndex);
-    if (!train || !day || !IsPlayedOut(*day)) return false;
-    auto& used = useVideo ? day->AdRefreshCount : day->DiamondRefreshCount;
-    if (used >= (useVideo ? train->ad_refresh_limit : train->pay_refresh_limit)) return false;
+    if (TrainRefreshesLeft(dayIndex, useVideo) == 0) return false;
 
     const bool isOdd = dayIndex % 2 == 0;  // The first day has the number 0.
     const SimpleLevelsJson* group =
@@ -220,6 +227,7 @@ bool InGameLevelSubSystem::RefreshTrain(int dayIndex, bool useVideo) {
         if (!purse.CanAford(ResourceId::Diamond, train->pay_refresh_price)) return false;
         purse.CosumeRes(ResourceId::Diamond, train->pay_refresh_price, ITEM_CHANGE_REASON_TRAIN_LEVEL);
     }
+    auto& used = useVideo ? day->AdRefreshCount : day->DiamondRefreshCount;
     used += 1;
     auto& turn = isOdd ? saved.TrainOddDayLevelGroupIndex : saved.TrainEvenDayLevelGroupIndex;
     SetLevel(*day, levels[std::size_t(turn) % levels.size()]);
@@ -238,6 +246,13 @@ void InGameLevelSubSystem::UnlockTrainDay(int dayIndex) {
 }
 
 // ---- Its chests ----
+
+bool InGameLevelSubSystem::CanTakeTrainChest(int days) const {
+    const LevelTrainDataJson* train = GetCurTrain();
+    return train && std::ranges::any_of(train->Chests(), [&](const LevelTrainDataJson::Chest& chest) {
+               return chest.days == days && CanTake(Saved(), chest);
+           });
+}
 
 std::vector<ResData> InGameLevelSubSystem::TakeTrainChest(int days) {
     const LevelTrainDataJson* train = GetCurTrain();

@@ -142,8 +142,11 @@ public:
     // Another level for a day that has been played, for a video that was watched or for diamonds, which are
     // taken here. False when the player can't have one.
     bool RefreshTrain(int dayIndex, bool useVideo);
+    // How often that can still be done on a day.
+    int TrainRefreshesLeft(int dayIndex, bool useVideo) const;
     // Opens a missed day, after a video.
     void UnlockTrainDay(int dayIndex);
+    bool CanTakeTrainChest(int days) const;
     // Pays the chest for so many finished days, and tells what was in it: nothing for a second tap.
     std::vector<ResData> TakeTrainChest(int days);
     // Whether nothing is left in it.
