@@ -15,10 +15,6 @@ UIWindow* LevelWindow::OpenThen(const std::string& path, Callback<> next) {
     return nullptr;
 }
 
-void LevelWindow::OnOpenWindow(const Args&) { pause_ = LevelPauseHold::Take(); }
-
-void LevelWindow::OnCloseWindow(bool) { pause_.Release(); }
-
 bool LevelWindow::OnBack() {
     OnCloseClick();
     return true;

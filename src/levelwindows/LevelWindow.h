@@ -1,10 +1,9 @@
 #pragma once
 
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/UIWindow.h"
 
-// A window that a level opens. The level stands still from its opening to the end of its close. It leads on:
-// whoever opens it says what follows, and that runs once, also when there is no such window.
+// A window that a level opens. It leads on: whoever opens it says what follows, and that runs once, also when
+// there is no such window.
 class LevelWindow : public UIWindowController {
 public:
     // What follows when the window has left; set by whoever opens it, after the open.
@@ -15,9 +14,6 @@ public:
     static UIWindow* OpenThen(const std::string& path, Callback<> next);
 
 protected:
-    // Windows that do more call these as well.
-    void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
     // The back key does what the way out of the window does.
     bool OnBack() override;
     virtual void OnCloseClick() { Leave(); }
@@ -33,7 +29,6 @@ protected:
     bool ShowVideoButton(const std::string& placement, const char* button, const char* word);
 
 private:
-    LevelPauseHold pause_;
     RoutineHandle looking_;  // Whether the video is back.
     bool hadVideo_ = false;
 };

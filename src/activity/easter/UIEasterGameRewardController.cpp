@@ -17,7 +17,6 @@ class UIEasterGameRewardController : public LevelWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
         eggs_ = objs.Get(0, 0);
         Velmora::AudioManager::Instance().PlaySound(SfxNameConst::easter_egg_get);
         SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "×" + std::to_string(eggs_));

@@ -13,10 +13,7 @@ private:
         isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
         Velmora::AudioManager::Instance().PlaySound("sfx_biglight_A");
     }
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
-        Start(Shine());
-    }
+    void OnOpenWindow(const Args&) override { Start(Shine()); }
     bool OnBack() override { return true; }  // There is nothing to go back to.
 
     Routine Shine() {

@@ -40,13 +40,10 @@ void ShowGain(int prop) {
     if (auto* display = UIGameMainController::Instance()) display->PlayAddEffect(prop);
 }
 
-// The player has them already; now he sees them, while the level waits.
+// The player has them already; now he sees them.
 void ShowBought(const BoostDataJson& boost) {
-    const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
-    UIGetRewardController::ShowGiven({RewardOf(boost.id, boost.buyCount)}, [pause, prop = boost.id] {
-        pause->Release();
-        ShowGain(prop);
-    });
+    UIGetRewardController::ShowGiven({RewardOf(boost.id, boost.buyCount)},
+                                     [prop = boost.id] { ShowGain(prop); });
 }
 
 // A handful of a prop that the player has run out of: for diamonds, or some for a video.
@@ -59,7 +56,6 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
         if (const auto* boost = objs.Get<BoostDataJson>(0)) InitData(*boost);
     }
 

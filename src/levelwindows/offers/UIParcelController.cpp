@@ -126,8 +126,7 @@ class UIParcelController : public LevelWindow {
             CommonUtils::CreateSpineNpcAt(*person, ConstDefine::HostNpcID, "happy", false);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         const InGameBalloon* balloon = InGameLevelSubSystem::Instance().CurActiveBalloon();
         if (!balloon) return;
         parcel_ = std::make_shared<Parcel>(
@@ -244,9 +243,7 @@ class UIParcelController : public LevelWindow {
     }
 
     static void ShowClaimed(const Ref<UIParcelController>& window, const SharedParcel& parcel) {
-        const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
-        UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel, pause] {
-            pause->Release();
+        UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel] {
             const auto show = [parcel] { ShowGain(*parcel); };
             if (window)
                 window->Leave(show);

@@ -17,8 +17,7 @@
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
-void SecondChanceWindow::OnOpenWindow(const Args& objs) {
-    LevelWindow::OnOpenWindow(objs);
+void SecondChanceWindow::OnOpenWindow(const Args&) {
     SetText("DiamondButton/Root/CountText", std::to_string(DiamondModel::Instance().DiamondNumber()));
     ShowButtons();
 }

@@ -27,18 +27,14 @@ private:
         Owner().GetOrAdd<Button>().tapped.Add(Bound(this, [this] { Leave(); }));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         Velmora::AudioManager::Instance().PlaySound("sfx_level_gift");
         const auto& chest = LevelDataModel::Instance().CurLevelChest;
         if (chest) UIUtils::SetAtlasImage(GetItem<Image>("Root/Box/Image"), "UITileAtlas", chest->pic);
         Start(LeaveSoon());
     }
     void OnAppearAnimFinished() override { OnBoxAniStart(); }
-    void OnCloseWindow(bool destroy) override {
-        OnBoxAniStart();
-        LevelWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { OnBoxAniStart(); }
 
     Routine LeaveSoon() {
         co_await Seconds(readingTime);

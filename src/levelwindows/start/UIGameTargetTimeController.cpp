@@ -24,8 +24,7 @@ public:
 private:
     void PrivateAwake() override { isPlayDefaultOpenAudio = false; }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         Velmora::AudioManager::Instance().PlaySound("sfx_level_gift");
         const auto& play = LevelDataModel::Instance();
         const HomeTileLevelConfig* level = play.CurrLevelID() ? play.CurrLevel() : nullptr;
@@ -35,10 +34,9 @@ private:
     void OnAppearAnimFinished() override { OnBoxAniStart(); }
 
     // A chest comes after the clock.
-    void OnCloseWindow(bool destroy) override {
+    void OnCloseWindow(bool) override {
         if (LevelDataModel::Instance().CurLevelChest)
             EventDispatcher::Instance().DispatchEvent("m3LevelBoxAppear");
-        LevelWindow::OnCloseWindow(destroy);
     }
 
     Routine FlyClock() {

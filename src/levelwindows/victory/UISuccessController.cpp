@@ -15,8 +15,7 @@ class UISuccessController : public LevelWindow {
         BindEvent("", Bound(this, &UISuccessController::OnCloseClick), nullptr, false);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         SoundSubSystem::Instance().PlaySound("sfx_level_success");
         // Some languages need their title smaller than English has it.
         const bool isEnglish = LocalizationManager::Instance().GetCurrentLocale() == "en";

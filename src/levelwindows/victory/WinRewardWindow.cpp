@@ -20,8 +20,7 @@ void WinRewardWindow::PrivateAwake() {
         BindEvent("Root/ButtonDouble", Bound(this, &WinRewardWindow::OnDouble)), placement);
 }
 
-void WinRewardWindow::OnOpenWindow(const Args& objs) {
-    LevelWindow::OnOpenWindow(objs);
+void WinRewardWindow::OnOpenWindow(const Args&) {
     CommonUtils::SetVisible(GetItem(LeaveHint()), false);
     if (AfterWin::LeadsHome())
         SetText("Root/ButtonPlay/Text",

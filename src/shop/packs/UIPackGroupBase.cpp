@@ -80,14 +80,8 @@ void UIPackGroupBase::PrivateAwake() {
 void UIPackGroupBase::OnOpenWindow(const Args& objs) {
     if (UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating)
         HomeWindow::OnOpenWindow(objs);
-    pause_ = LevelPauseHold::Take();
     if (SceneObject* place = plan_.person ? GetItem(plan_.person) : nullptr)
         CommonUtils::CreateSpineNpcAt(*place, plan_.npc, plan_.pose, false);
-}
-
-void UIPackGroupBase::OnCloseWindow(bool destroy) {
-    HomeWindow::OnCloseWindow(destroy);
-    pause_.Release();
 }
 
 // ---- What it shows ----

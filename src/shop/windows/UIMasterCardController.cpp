@@ -16,7 +16,6 @@
 #include "shop/windows/UIMasterCardRewardController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/HomeWindow.h"
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
@@ -87,7 +86,6 @@ class UIMasterCardController : public HomeWindow {
         if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
             UIDecorationMainController::CancelSelect();
         HomeWindow::OnOpenWindow(objs);
-        pause_ = LevelPauseHold::Take();
         ShowBenefits();
         Start(Greet());
         Start(KeepUpToDate());
@@ -99,7 +97,6 @@ class UIMasterCardController : public HomeWindow {
 
     void OnCloseWindow(bool destroy) override {
         HomeWindow::OnCloseWindow(destroy);
-        pause_.Release();
         std::exchange(closed_, {})();
     }
 
@@ -230,7 +227,6 @@ class UIMasterCardController : public HomeWindow {
     }
 
     bool isVideoReported_ = false;
-    LevelPauseHold pause_;
     Callback<> closed_;
 };
 REGISTER_WINDOW(UIMasterCardController);

@@ -38,7 +38,6 @@ void UIShopPanelController::OnOpenWindow(const Args& objs) {
         HomeWindow::OnOpenWindow(objs);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SHOP_OPEN, "lobby");
     }
-    pause_ = LevelPauseHold::Take();
     PurchaseSubSystem::Instance().UpdateShopCoupon();
     sellsWithCoupon_ = PurchaseSubSystem::Instance().HasShopCoupon();
     ShowPacks();
@@ -49,7 +48,6 @@ void UIShopPanelController::OnOpenWindow(const Args& objs) {
 
 void UIShopPanelController::OnCloseWindow(bool destroy) {
     HomeWindow::OnCloseWindow(destroy);
-    pause_.Release();
     std::exchange(CloseHandler, {})(HasBoughtProduct_);
 }
 
