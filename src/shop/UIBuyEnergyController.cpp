@@ -61,7 +61,7 @@ class UIBuyEnergyController : public UIWindowController {
     }
 
     void OnCloseWindow(bool) override {
-        if (!IsDecorating()) UIMainGroupController::TryAnimShow(this);
+        if (!IsDecorating()) UIMainGroupController::TryAnimShow();
     }
 
     SceneObject* BindFriends(const char* button, InviteBackgroundController::TabType tab) {

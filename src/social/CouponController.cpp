@@ -18,8 +18,7 @@ class CouponController : public HomeWindow {
         BindWayOut("Coupon/Button", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         auto& given = DeepLinkModel::Instance().CouponList;
         if (given.empty()) return;
         SetData(given.front());

@@ -46,6 +46,7 @@ void UIWindow::OpenWindow(const Args& objs) {
     ShowUI();
     Guarded([&] { OnOpenWindow(objs); });
     if (!IsWindowOpened()) return;  // The window had nothing to say, and has closed itself.
+    Guarded([&] { AfterOpen(); });
     OpenWindowAudio();
     appearing_.Stop();
     appearing_ = Start(TellAppeared(m_Animator_ ? m_Animator_->Length() : 0));
@@ -116,6 +117,7 @@ void UIWindow::CloseWindowAudio() {
 
 void UIWindow::TellClosed(bool destroy) {
     Guarded([&] { OnCloseWindow(destroy); });
+    Guarded([&] { AfterClose(); });
 }
 
 bool UIWindow::OnBack() {

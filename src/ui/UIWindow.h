@@ -69,6 +69,10 @@ protected:
     // The window above it has gone.
     virtual void OnReloadWindow() {}
     virtual void OnCloseWindow(bool destroy) {}
+    // What a whole kind of windows has in common. They come after the two above, so no window has to call
+    // them; the first one only for those that stay open.
+    virtual void AfterOpen() {}
+    virtual void AfterClose() {}
     // The back key; true when it was for this window, and nobody behind it hears of it. It does what the way
     // out of the window does. Without one it does nothing: then the player has to choose, or to wait.
     virtual bool OnBack();

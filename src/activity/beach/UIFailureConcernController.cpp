@@ -23,8 +23,7 @@ class UIFailureConcernController : public HomeWindow {
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), video);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (event_)
             UIUtils::SetImage(GetItem("Root/UI/MiddleGroup2/UIResurgenceDialogBox/Icon"),

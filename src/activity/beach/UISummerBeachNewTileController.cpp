@@ -33,8 +33,7 @@ class UISummerBeachNewTileController : public HomeWindow {
         BindEvent("Root/HelpGroup/Anywhere", Bound(this, [this] { ShowHelp(false); }));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (!event_) return;
         const auto& bag = InventorySubSystem::Instance();

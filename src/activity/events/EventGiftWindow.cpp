@@ -31,8 +31,7 @@ void EventGiftWindow::PrivateAwake() {
         CommonUtils::CreateSpineNpcAt(*person, ConstDefine::NeighbourNpcID, "idle", false);
 }
 
-void EventGiftWindow::OnOpenWindow(const Args& objs) {
-    HomeWindow::OnOpenWindow(objs);
+void EventGiftWindow::OnOpenWindow(const Args&) {
     event_ = RoomActivity::Of(*this);
     if (!event_) return;
     RoomEvent::Tell(event_->event.giftShop);
@@ -177,10 +176,7 @@ private:
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::ChristmasGift, true);
         UIRoot::Instance().EventTimeBegin(stay);
     }
-    void OnCloseWindow(bool destroy) override {
-        EventGiftWindow::OnCloseWindow(destroy);
-        UIRoot::Instance().EventTimeEnd(stay, actions_.ToString());
-    }
+    void OnCloseWindow(bool) override { UIRoot::Instance().EventTimeEnd(stay, actions_.ToString()); }
     void OnTried(EventGifts::Place place, bool hasGot) override {
         static constexpr const char* names[] = {"Left", "Center", "Ad"};
         actions_.DoAction(std::string("Click") + names[place] + (hasGot ? "Suc" : "Fail"));

@@ -34,8 +34,7 @@ class InvitationWindow : public HomeWindow {
         BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
         BindEvent("Root/OKButton", Bound(this, &InvitationWindow::Accept));
     }
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = RoomActivity::Of(*this);
         if (event_) RoomEvent::Tell(event_->event.invited);
     }

@@ -60,8 +60,7 @@ private:
                       Bound(this, [this, isFirst] { Start(ShowPresent(isFirst)); }), GetItem(way));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivityThanksGiving2021>();
         if (!event_) return;
         fields_ = event_->Machine().GenSlots();
@@ -73,9 +72,8 @@ private:
         PlaySound("thanksgiving_sfx_down");
     }
 
-    void OnCloseWindow(bool destroy) override {
+    void OnCloseWindow(bool) override {
         if (turning_.IsRunning()) PlayMusic(barnMusic);
-        HomeWindow::OnCloseWindow(destroy);
     }
 
     void OnAppearAnimFinished() override {

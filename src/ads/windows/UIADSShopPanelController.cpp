@@ -51,8 +51,7 @@ class UIADSShopPanelController : public HomeWindow {
         diamonds_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
         ShowMarket();
         Start(KeepUpToDate());

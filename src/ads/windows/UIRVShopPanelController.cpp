@@ -48,8 +48,7 @@ class UIRVShopPanelController : public HomeWindow {
         diamonds_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         if (SceneObject* person = GetItem("Root/Person"))
             CommonUtils::CreateSpineNpcAt(*person, lady, "smile", false);
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());

@@ -385,7 +385,7 @@ void UIDecorationMainController::BackToRoom() {
     Rest();
     if (Room* room = RoomManager::Instance().CurrentInRoom()) room->FocusOff();
     Room::WaitingStatus();
-    UIMainGroupController::TryAnimShow(this);
+    UIMainGroupController::TryAnimShow();
     CurrencyUtils::StaticUpdate();
     ShowBubbles();
 }

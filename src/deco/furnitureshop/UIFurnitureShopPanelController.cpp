@@ -32,10 +32,7 @@ void UIFurnitureShopPanelController::PrivateAwake() {
     BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
 }
 
-void UIFurnitureShopPanelController::OnOpenWindow(const Args& objs) {
-    HomeWindow::OnOpenWindow(objs);
-    Refresh();
-}
+void UIFurnitureShopPanelController::OnOpenWindow(const Args&) { Refresh(); }
 
 void UIFurnitureShopPanelController::Refresh() {
     const Room* room = RoomManager::Instance().CurrentInRoom();

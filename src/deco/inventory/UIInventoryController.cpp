@@ -115,15 +115,9 @@ class UIInventoryController : public HomeWindow {
                                 !InventorySubSystem::Instance().GetGainedActivityRooms().empty());
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        ShowNode(pages.front());
-        HomeWindow::OnOpenWindow(objs);
-    }
+    void OnOpenWindow(const Args&) override { ShowNode(pages.front()); }
 
-    void OnCloseWindow(bool destroy) override {
-        UIMainGroupController::UpdateNewState();
-        HomeWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { UIMainGroupController::UpdateNewState(); }
 
     void ShowNode(const Page& page) {
         const int place = int(&page - pages.data());

@@ -22,8 +22,7 @@ class UINewTileController : public HomeWindow {
         BindEvent("Root/ButtonPreview", Bound(this, &UINewTileController::LeadToInventory));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
     }
 

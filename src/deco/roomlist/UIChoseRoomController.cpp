@@ -74,7 +74,6 @@ private:
         BringIntoView(asked == here && news != m_Rooms_.end() ? **news : *shown);
         if (const int there = shown->RoomData().roomID; there != here)
             GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockRoom, {here, there});
-        HomeWindow::OnOpenWindow(objs);
         Start(WatchDownloads());
     }
 

@@ -21,7 +21,7 @@ void UIBlueprintController::PrivateAwake() {
 }
 
 // The blueprint lies just where the room is.
-void UIBlueprintController::OnOpenWindow(const Args& objs) {
+void UIBlueprintController::OnOpenWindow(const Args&) {
     GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
     if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom()) {
         m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room->GetVerticalRatio() / ImageFullHeight);
@@ -30,7 +30,6 @@ void UIBlueprintController::OnOpenWindow(const Args& objs) {
     }
     Start(Appear());
     Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_open");
-    HomeWindow::OnOpenWindow(objs);
 }
 
 const Sprite* UIBlueprintController::GetBlueprint() {

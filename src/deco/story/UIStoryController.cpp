@@ -38,7 +38,7 @@ void UIStoryController::PrivateAwake() {
     BindEvent("Root/SkipButton", Bound(this, &UIStoryController::skip));
 }
 
-void UIStoryController::OnOpenWindow(const Args& objs) {
+void UIStoryController::OnOpenWindow(const Args&) {
     moving_.Stop();
     _currentStoryConfig_.reset();
     isLeaving_ = false;
@@ -49,7 +49,6 @@ void UIStoryController::OnOpenWindow(const Args& objs) {
         Tween::KillTarget(*group);
         group->SetLocalPosition(GetItem(std::string("Root/") + cover + "OriginalPosition")->LocalPosition());
     }
-    HomeWindow::OnOpenWindow(objs);
 }
 
 bool UIStoryController::OnBack() {

@@ -49,10 +49,7 @@ class UISetController : public HomeWindow {
               [channel] { Machine::OpenAddress(channel); });
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        ShowPlayer();
-        HomeWindow::OnOpenWindow(objs);
-    }
+    void OnOpenWindow(const Args&) override { ShowPlayer(); }
 
     void Ring() {
         auto& notices = NotificationSubsystem::Instance();

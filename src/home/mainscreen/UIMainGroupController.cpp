@@ -21,6 +21,7 @@
 #include "social/support/ContactUsModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/currency/CurrencyUtils.h"
@@ -32,9 +33,8 @@ namespace {
 
 REGISTER_WINDOW(UIMainGroupController);
 
-// While one of these is open, there is no room for the screen.
-constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UIContactUs, UINameConst::UIDailyTask,
-                                                 UINameConst::Notice4};
+// While one of these is open, there is no room for the screen either.
+constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UIDailyTask, UINameConst::Notice4};
 
 // The groups of buttons, each with its place when it can be seen and when it has gone aside.
 struct Group {
@@ -72,13 +72,13 @@ void UIMainGroupController::RefreshUI() {
     if (UIMainGroupController* screen = Instance()) screen->Refresh();
 }
 
-bool UIMainGroupController::TryAnimShow(const UIWindow* closing) {
+bool UIMainGroupController::TryAnimShow() {
     using Deco = UIDecorationMainController;
     if (!Main::Game().IsInHome() || Deco::Status() == Deco::DecoStatus::Decorating) return false;
-    for (const char* path : PanelsHideUIMainGroup) {
-        const UIWindow* window = UIManager::Instance().GetOpenedWindowByPath(path);
-        if (window && window != closing) return false;
-    }
+    const auto& windows = UIManager::Instance();
+    if (windows.IsAnyOpen<HomeWindow>()) return false;
+    for (const char* path : PanelsHideUIMainGroup)
+        if (windows.GetOpenedWindowByPath(path)) return false;
     UIMainGroupController* screen = Instance();
     if (!screen) screen = Show();
     if (!screen) return false;

@@ -23,8 +23,8 @@ public:
     // Brings everything on it up to date; nothing when it isn't open.
     static void RefreshUI();
     // Shows what a window has sent aside; false when the player isn't at home, or sees another window that
-    // needs the room. The window that closes just now doesn't count.
-    static bool TryAnimShow(const UIWindow* closing = nullptr);
+    // needs the room.
+    static bool TryAnimShow();
     static void AnimHide(bool without_currency = false);
     // For a player who hasn't seen it yet.
     static void HideAtOnce();

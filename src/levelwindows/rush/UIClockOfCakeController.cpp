@@ -29,14 +29,13 @@ class UIClockOfCakeController : public HomeWindow {
         progress_ = GetItem<Slider>("Root/Slider");
     }
 
-    void OnOpenWindow(const Args& objs) override {
+    void OnOpenWindow(const Args&) override {
         if (auto news = InGameLevelSubSystem::Instance().ShowLevelRush()) {
             news_ = std::move(*news);
             Fill();
         } else {
             CommonUtils::SetVisible(GetItem("Root/Slider"), false);  // The next cake is still to come.
         }
-        HomeWindow::OnOpenWindow(objs);
         Explain();
     }
 

@@ -53,8 +53,7 @@ class UIDailyBonusController : public HomeWindow {
                 item->SetLocalPosition(item->LocalPosition() - Vec3{half, 0, 0});
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::DailyBonusRV, true, "");
         ShowFace(false);
         gifts_ = TodaysGifts();

@@ -45,7 +45,6 @@ class UISafeBoxController : public HomeWindow {
         if (!IsAtHome()) return;
         auto& ads = AdSubSystem::Instance();
         ads.NotePiggyBankSeen();
-        HomeWindow::OnOpenWindow(objs);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_PIGGY_BANK,
                                std::to_string(ads.GetCurPiggyBank()->id),
                                std::to_string(ads.GetPiggyBankPhase()), "0");

@@ -77,11 +77,14 @@ void UIPackGroupBase::PrivateAwake() {
     AdRewardedVideoPlacementMonitor::Bind(GetItem(watchButton), ConstDefine::GiftRV);
 }
 
-void UIPackGroupBase::OnOpenWindow(const Args& objs) {
-    if (UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating)
-        HomeWindow::OnOpenWindow(objs);
+void UIPackGroupBase::OnOpenWindow(const Args&) {
     if (SceneObject* place = plan_.person ? GetItem(plan_.person) : nullptr)
         CommonUtils::CreateSpineNpcAt(*place, plan_.npc, plan_.pose, false);
+}
+
+// He keeps his purse in sight while he chooses furniture.
+bool UIPackGroupBase::NeedsRoom() const {
+    return UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating;
 }
 
 // ---- What it shows ----

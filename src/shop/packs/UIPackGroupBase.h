@@ -32,6 +32,7 @@ protected:
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
+    bool NeedsRoom() const override;
 
     void ShowPrice();
     void ShowRewards();

@@ -73,17 +73,13 @@ class UISpinnerController : public HomeWindow {
 
     // Opened with a 1 it looks for a jackpot that the player doesn't have yet.
     void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
         if (objs.Get(0, 0) == 1) AdSubSystem::Instance().RefreshSpinJumpDepth();
         ShowFields();
         ShowDiamonds();
         PlaySound("sfx_spin_open");
     }
 
-    void OnCloseWindow(bool destroy) override {
-        AdSubSystem::Instance().TakeSpinPrize();
-        HomeWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { AdSubSystem::Instance().TakeSpinPrize(); }
 
     // ---- What there is to win ----
 

@@ -85,7 +85,6 @@ class UIMasterCardController : public HomeWindow {
         closed_ = objs.Get(0, Callback<>());
         if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
             UIDecorationMainController::CancelSelect();
-        HomeWindow::OnOpenWindow(objs);
         ShowBenefits();
         Start(Greet());
         Start(KeepUpToDate());
@@ -95,10 +94,7 @@ class UIMasterCardController : public HomeWindow {
         }
     }
 
-    void OnCloseWindow(bool destroy) override {
-        HomeWindow::OnCloseWindow(destroy);
-        std::exchange(closed_, {})();
-    }
+    void OnCloseWindow(bool) override { std::exchange(closed_, {})(); }
 
     void ShowBenefits() {
         const auto& texts = LocalizationManager::Instance();

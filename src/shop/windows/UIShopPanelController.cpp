@@ -33,11 +33,8 @@ void UIShopPanelController::PrivateAwake() {
     m_DiamondText_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
 }
 
-void UIShopPanelController::OnOpenWindow(const Args& objs) {
-    if (Main::Game().IsInHome()) {
-        HomeWindow::OnOpenWindow(objs);
-        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SHOP_OPEN, "lobby");
-    }
+void UIShopPanelController::OnOpenWindow(const Args&) {
+    if (Main::Game().IsInHome()) MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SHOP_OPEN, "lobby");
     PurchaseSubSystem::Instance().UpdateShopCoupon();
     sellsWithCoupon_ = PurchaseSubSystem::Instance().HasShopCoupon();
     ShowPacks();
@@ -46,10 +43,7 @@ void UIShopPanelController::OnOpenWindow(const Args& objs) {
     UIRoot::Instance().TriggerWindowEvent("com.tarnwick.rovanti.diamond1", true);
 }
 
-void UIShopPanelController::OnCloseWindow(bool destroy) {
-    HomeWindow::OnCloseWindow(destroy);
-    std::exchange(CloseHandler, {})(HasBoughtProduct_);
-}
+void UIShopPanelController::OnCloseWindow(bool) { std::exchange(CloseHandler, {})(HasBoughtProduct_); }
 
 // ---- The packs ----
 

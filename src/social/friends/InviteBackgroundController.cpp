@@ -71,7 +71,6 @@ void InviteBackgroundController::PrivateAwake() {
 }
 
 void InviteBackgroundController::OnOpenWindow(const Args& objs) {
-    HomeWindow::OnOpenWindow(objs);
     SelectTab(HasSignedIn() ? TabType(objs.Get(0, int(Send))) : Invite);
 }
 

@@ -20,16 +20,12 @@ class UINewEventController : public HomeWindow {
         m_NotShowToggle_ = GetItem<Toggle>("Root/Toggle");
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         SetData(NewEventModel::Instance().GetCurAnnouncements());
         NewEventModel::NoteSeen(m_Items_);
     }
 
-    void OnCloseWindow(bool destroy) override {
-        NewEventModel::SetNotShowToday(m_NotShowToggle_->IsOn());
-        HomeWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { NewEventModel::SetNotShowToday(m_NotShowToggle_->IsOn()); }
 
     void SetData(const std::vector<AnnouncementData>& data) {
         m_Items_ = data;

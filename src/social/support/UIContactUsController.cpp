@@ -36,8 +36,7 @@ class UIContactUsController : public HomeWindow {
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_CONTACT_US);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         input_->Set(Model().Draft);
         input_->Open();
         ReloadUi();

@@ -29,4 +29,4 @@ void UINoInternetHintController::PrivateAwake() {
 }
 
 void UINoInternetHintController::OnOpenWindow(const Args&) { UIMainGroupController::AnimHide(); }
-void UINoInternetHintController::OnCloseWindow(bool) { UIMainGroupController::TryAnimShow(this); }
+void UINoInternetHintController::OnCloseWindow(bool) { UIMainGroupController::TryAnimShow(); }

@@ -13,7 +13,6 @@ class UIChristmasVersionUpdateRewardController : public HomeWindow {
         BindWayOut("Root/OKButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
     }
     void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
         int bells = 3;
         const std::string fault = FaultOf([&] {
             if (objs.Count() > 0) bells = ReadNumber(objs.Get<std::string>(0, ""));

@@ -35,7 +35,7 @@ class UIDailyTaskController : public UIWindowController {
     void OnCloseWindow(bool) override {
         Room::WaitingStatus();
         Tasks().RecordLastProcess();
-        UIMainGroupController::TryAnimShow(this);
+        UIMainGroupController::TryAnimShow();
     }
 
     Routine CountDown() {
