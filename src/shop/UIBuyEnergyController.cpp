@@ -32,7 +32,7 @@ class UIBuyEnergyController : public UIWindowController {
             if (SceneObject* button = GetItem("ButtonRefillLives", group))
                 BindEvent("", Bound(this, [this, from = Ref(button)] { Buy(from); }), button);
         BindEvent("ButtonWatch", Bound(this, &UIBuyEnergyController::Watch), GetItem(buttons));
-        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/UI/ButtonClose");
         CommonUtils::SetVisible(BindFriends("Root/UI/ButtonAsk", InviteBackgroundController::Ask),
                                 FBModel::IsOpen());
         BindFriends("Root/UI/ButtonGive",

@@ -139,6 +139,10 @@ SceneObject* UIWindow::BindEvent(std::string_view target, Callback<> action, con
     return child;
 }
 
+SceneObject* UIWindow::BindWayOut(std::string_view target) {
+    return BindWayOut(target, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+}
+
 SceneObject* UIWindow::BindWayOut(std::string_view target, Callback<> action, bool playAudio) {
     SceneObject* child = BindEvent(target, std::move(action), nullptr, playAudio);
     if (Button* button = child ? child->Get<Button>() : nullptr) waysOut_.push_back(button);

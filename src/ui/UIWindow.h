@@ -87,7 +87,9 @@ protected:
     SceneObject* BindEvent(std::string_view target, Callback<> action = {}, const SceneObject* par = nullptr,
                            bool playAudio = true);
 
-    // Binds a way out of the window. The back key takes the first of them that the player could tap.
+    // Binds a way out of the window, which closes it for good unless something else is asked for. The back
+    // key takes the first of them that the player could tap.
+    SceneObject* BindWayOut(std::string_view target);
     SceneObject* BindWayOut(std::string_view target, Callback<> action, bool playAudio = true);
     // Takes the first of them; false when there is none now.
     bool TakeWayOut();

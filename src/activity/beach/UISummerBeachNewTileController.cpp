@@ -15,8 +15,7 @@ namespace {
 // What there is to win at the beach, and the way to its next level.
 class UISummerBeachNewTileController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
-                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn");
         for (const char* button : {"Root/UIPreviewBubble/UIBox2/ButtonPreview", "Root/ButtonNewTile"})
             BindEvent(
                 button, Bound(this, [this] {

@@ -44,7 +44,7 @@ ResData Some(const std::pair<int, int>& resourceAndAmount) {
 // there.
 class UIADSShopPanelController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         // Six buttons make one offer.
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/UI"), ConstDefine::RVMarket,
                                               [window = Ref(this)] { return window && window->hasOffer_; });

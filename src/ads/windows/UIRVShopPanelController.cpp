@@ -41,7 +41,7 @@ class UIRVShopPanelController : public HomeWindow {
     METHODS(UIRVShopPanelController, RefreshShopList)
 
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         BindEvent("Root/UI/ButtonAD", Bound(this, &UIRVShopPanelController::Watch));
         BindEvent("Root/UI/ButtonBuy", Bound(this, &UIRVShopPanelController::Buy));
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/UI/ButtonAD"), ConstDefine::RVShop);

@@ -47,7 +47,7 @@ public:
 private:
     void PrivateAwake() override {
         places_ = GetItem("Root/Places");
-        BindWayOut("Root/BtnClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnClose");
         BindEvent("Root/ButtonPrevious", Bound(this, [this] { Show(page_ + Pages() - 1); }));
         BindEvent("Root/ButtonNext", Bound(this, [this] { Show(page_ + 1); }));
     }

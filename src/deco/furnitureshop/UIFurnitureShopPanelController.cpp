@@ -28,9 +28,7 @@ UIFurnitureShopPanelController* UIFurnitureShopPanelController::Instance() {
         UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIFurnitureShop));
 }
 
-void UIFurnitureShopPanelController::PrivateAwake() {
-    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-}
+void UIFurnitureShopPanelController::PrivateAwake() { BindWayOut("Root/ButtonClose"); }
 
 void UIFurnitureShopPanelController::OnOpenWindow(const Args&) { Refresh(); }
 

@@ -17,8 +17,7 @@ class UINewTileController : public HomeWindow {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/MiddleGroup/Person"))
             CommonUtils::CreateSpineNpcAt(*person, host, "happy", false);
-        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
-                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn");
         BindEvent("Root/ButtonPreview", Bound(this, &UINewTileController::LeadToInventory));
     }
 

@@ -27,7 +27,7 @@ bool UIDownLoadFinishController::ShowArrived() {
 
 void UIDownLoadFinishController::PrivateAwake() {
     BindEvent("Root/ButtonOk", Bound(this, &UIDownLoadFinishController::OnOKClicked));
-    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/ButtonClose");
 }
 
 void UIDownLoadFinishController::OnOKClicked() {

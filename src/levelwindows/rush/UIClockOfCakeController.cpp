@@ -22,7 +22,7 @@ class UIClockOfCakeController : public HomeWindow {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/Person"))
             CommonUtils::CreateSpineNpcAt(*person, ConstDefine::LadyNpcID, "smile", false);
-        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton");
         BindEvent("Root/HelpButton", Bound(this, &UIClockOfCakeController::Explain));
         playButton_ = BindEvent("Root/PlayButton", Bound(this, &UIClockOfCakeController::Play));
         cake_ = GetItem<Animator>("Root/MiddleGroup");

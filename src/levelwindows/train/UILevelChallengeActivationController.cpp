@@ -17,7 +17,7 @@ class UILevelChallengeActivationController : public UIWindowController {
     void PrivateAwake() override {
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::TrainResign);
         BindEvent(watch, Bound(this, &UILevelChallengeActivationController::Watch));
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
     }
 
     void OnOpenWindow(const Args& objs) override {

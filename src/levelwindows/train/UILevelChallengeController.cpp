@@ -25,7 +25,7 @@ public:
 private:
     void PrivateAwake() override {
         TrainWindow::PrivateAwake();
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         BindEvent("Root/CheckInGroup/ButtonPlay", Bound(this, [this] { Play(); }));
         for (const char* group : {both, single}) {
             const SceneObject* ways = GetItem(group);

@@ -57,8 +57,7 @@ private:
 // before it stops has his prize all the same.
 class UISpinnerController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
-                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn");
         BindEvent("Root/LeftButtonGroup/ButtonNewTile", Bound(this, &UISpinnerController::OnNewTileClicked));
         BindEvent("Root/ButtonGroup/ButtonWatch", Bound(this, &UISpinnerController::OnWatchRV));
         BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UISpinnerController::OnBuySpinClicked));

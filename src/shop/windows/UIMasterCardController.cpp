@@ -73,7 +73,7 @@ class UIMasterCardController : public HomeWindow {
     void PrivateAwake() override {
         BindEvent("Root/ButtonGroup/ButtonBuy1", Bound(this, [this] { Buy(SevenDays()); }));
         BindEvent("Root/ButtonGroup/ButtonBuy2", Bound(this, [this] { Buy(ThirtyDays()); }));
-        BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn");
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/WatchADSGroup/ButtonWatch"),
                                               ConstDefine::MasterCardRV);
         BindEvent("Root/WatchADSGroup/ButtonWatch", Bound(this, &UIMasterCardController::OnWatchRVClicked));

@@ -29,7 +29,7 @@ std::string Amount(ResData reward) { return std::to_string(reward.num.Num()); }
 UIShopPanelController::~UIShopPanelController() = default;
 
 void UIShopPanelController::PrivateAwake() {
-    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/ButtonClose");
     m_DiamondText_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
 }
 

@@ -15,7 +15,7 @@ namespace {
 // What the makers have to tell: a title for each, and the picture and words of the one that is chosen.
 class UINewEventController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         BindEvent("Root/MiddleGroup/Mask/Icon", Bound(this, &UINewEventController::OnClickImage));
         m_NotShowToggle_ = GetItem<Toggle>("Root/Toggle");
     }

@@ -24,8 +24,7 @@ void UINoInternetHintController::SetContent(const std::string& title, const std:
 }
 
 void UINoInternetHintController::PrivateAwake() {
-    for (const char* button : {"Root/ButtonOk", "Root/ButtonClose"})
-        BindWayOut(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    for (const char* button : {"Root/ButtonOk", "Root/ButtonClose"}) BindWayOut(button);
 }
 
 void UINoInternetHintController::OnOpenWindow(const Args&) { UIMainGroupController::AnimHide(); }
