@@ -6,7 +6,7 @@
 #include "util/CommonUtils.h"
 
 UIWindow* LevelWindow::OpenThen(const std::string& path, Callback<> next) {
-    auto* window = dynamic_cast<LevelWindow*>(UIManager::Instance().OpenWindow(path));
+    auto* window = UIManager::Instance().OpenWindow<LevelWindow>(path);
     if (window && window->IsWindowOpened()) {
         window->CloseHandler = std::move(next);
         return window;

@@ -41,8 +41,8 @@ void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(
 }  // namespace
 
 bool UIEasterSmashEggController::Show(Callback<> closed) {
-    auto* window = dynamic_cast<UIEasterSmashEggController*>(
-        UIManager::Instance().OpenActivityWindow("Easter/UIEasterSmashEgg"));
+    auto* window =
+        UIManager::Instance().OpenActivityWindow<UIEasterSmashEggController>("Easter/UIEasterSmashEgg");
     if (window) window->CloseHandler = std::move(closed);
     return window;
 }

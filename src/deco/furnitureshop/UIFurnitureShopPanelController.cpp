@@ -24,8 +24,8 @@ constexpr const char* SmallPath = "Prefabs/UI/Shop/ShopFurnitureSmallItem";
 }  // namespace
 
 UIFurnitureShopPanelController* UIFurnitureShopPanelController::Instance() {
-    return dynamic_cast<UIFurnitureShopPanelController*>(
-        UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIFurnitureShop));
+    return UIManager::Instance().GetOpenedWindowByPath<UIFurnitureShopPanelController>(
+        UINameConst::UIFurnitureShop);
 }
 
 void UIFurnitureShopPanelController::PrivateAwake() { BindWayOut("Root/ButtonClose"); }

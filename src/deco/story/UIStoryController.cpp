@@ -22,8 +22,7 @@ static void Report(const StoryDataConfig& line, const char* how) {
 
 bool UIStoryController::StartStory(const StoryDataConfig& first) {
     if (!StoryDataConfigManager::Instance().GetNpcData(first.npc_id)) return false;
-    auto* window =
-        dynamic_cast<UIStoryController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIStory));
+    auto* window = UIManager::Instance().OpenHomeWindow<UIStoryController>(UINameConst::UIStory);
     if (window) window->startStory(first);
     return window;
 }

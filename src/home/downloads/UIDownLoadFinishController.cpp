@@ -20,9 +20,10 @@ void UIDownLoadFinishController::Show(int room_id) {
 bool UIDownLoadFinishController::ShowArrived() {
     const int room = std::exchange(arrivedRoom_, 0);
     if (room == 0 || room == RoomManager::Instance().CurrentInOrMaxUnlockedRoomId()) return false;
-    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIDownLoadFinish);
-    if (auto* notice = dynamic_cast<UIDownLoadFinishController*>(window)) notice->SetRoom(room);
-    return window;
+    auto* notice =
+        UIManager::Instance().OpenWindow<UIDownLoadFinishController>(UINameConst::UIDownLoadFinish);
+    if (notice) notice->SetRoom(room);
+    return notice;
 }
 
 void UIDownLoadFinishController::PrivateAwake() {

@@ -64,8 +64,7 @@ UIMainGroupController* UIMainGroupController::Instance() {
 }
 
 UIMainGroupController* UIMainGroupController::Show() {
-    return dynamic_cast<UIMainGroupController*>(
-        UIManager::Instance().OpenHomeWindow(UINameConst::UIMainGroup));
+    return UIManager::Instance().OpenHomeWindow<UIMainGroupController>(UINameConst::UIMainGroup);
 }
 
 void UIMainGroupController::RefreshUI() {

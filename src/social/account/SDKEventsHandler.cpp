@@ -101,8 +101,8 @@ bool SDKEventsHandler::Tell() {
     if (!progress || UIChooseProgressController::IsOpenWindow() || SceneFsm::Instance().IsChanging())
         return false;
     Global::HideUIWaiting();
-    auto* window = dynamic_cast<UIChooseProgressController*>(
-        UIManager::Instance().OpenTovelingWindow(UINameConst::UIChooseProgress));
+    auto* window =
+        UIManager::Instance().OpenTovelingWindow<UIChooseProgressController>(UINameConst::UIChooseProgress);
     if (window) window->SetData(progress);
     Touch::LetLook();
     return window;

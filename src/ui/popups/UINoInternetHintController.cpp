@@ -12,8 +12,7 @@ REGISTER_WINDOW(UINoInternetHintController);
 
 UINoInternetHintController* UINoInternetHintController::Show(const std::string& title,
                                                              const std::string& content) {
-    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UINoInternetHint);
-    auto* hint = dynamic_cast<UINoInternetHintController*>(window);
+    auto* hint = UIManager::Instance().OpenWindow<UINoInternetHintController>(UINameConst::UINoInternetHint);
     if (hint) hint->SetContent(title, content);
     return hint;
 }
