@@ -151,7 +151,7 @@ SceneObject* UIWindow::BindWayOut(std::string_view target, Callback<> action, bo
 
 bool UIWindow::TakeWayOut() {
     const auto way = std::ranges::find_if(waysOut_, [](const auto& button) {
-        return button && button->Owner().IsActive() && button->CanTap();
+        return button && button->Owner().IsActive() && button->IsUsable();
     });
     if (way == waysOut_.end()) return false;
     (*way)->Tap();
