@@ -17,8 +17,6 @@ namespace {
 
 constexpr const char* UI_ANI_DISAPPEAR = "UIDisappear";
 
-void PlaySound(const char* name) { Velmora::AudioManager::Instance().PlaySound(name); }
-
 }  // namespace
 
 void UIWindow::Guarded(const std::function<void()>& step) {
@@ -133,7 +131,7 @@ SceneObject* UIWindow::BindEvent(std::string_view target, Callback<> action, con
     if (!child) DebugUtil::LogError("未找到　{0}/{1}: the template has no such child", Owner().name, target);
     Button* button = child ? child->Get<Button>() : nullptr;
     if (!button) return child;
-    if (playAudio) button->tapped.Add([] { PlaySound("btn_click1"); });
+    if (playAudio) button->tapped.Add(PlayClick);
     button->sound.clear();  // Its template's, for those that no window binds.
     button->tapped.Add(std::move(action));
     return child;

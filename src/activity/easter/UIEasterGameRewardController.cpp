@@ -18,7 +18,7 @@ class UIEasterGameRewardController : public LevelWindow {
 
     void OnOpenWindow(const Args& objs) override {
         eggs_ = objs.Get(0, 0);
-        Velmora::AudioManager::Instance().PlaySound(SfxNameConst::easter_egg_get);
+        PlaySound(SfxNameConst::easter_egg_get);
         SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "×" + std::to_string(eggs_));
         const auto* event = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
         const bool isLast = event && !event->HasMoreEggToday();

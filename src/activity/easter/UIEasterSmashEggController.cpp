@@ -36,8 +36,6 @@ bool BeginLesson(int lesson) {
     return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson});
 }
 
-void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
-
 }  // namespace
 
 bool UIEasterSmashEggController::Show(Callback<> closed) {

@@ -35,7 +35,6 @@ constexpr const char* present = "SecondPrizeGroup/DialogBox/Content";
 
 constexpr const char* barnMusic = "BGM_ThanksgivingDay";
 
-void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 void PlayMusic(const char* music) { Velmora::AudioManager::Instance().PlayMusic(music); }
 
 // The slot machine in the barn. A turn is decided, paid for and the player's with the tap; all that follows

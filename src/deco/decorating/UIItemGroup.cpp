@@ -144,7 +144,7 @@ void UIItemGroup::SelectItem(const std::string& itemId) {
     RoomItem* item = node_ ? node_->GetItem(itemId) : nullptr;
     if (!item) return;
     Mark(item);
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_select);
+    PlaySound(SfxNameConst::Room_item_select);
     Room& room = node_->GetRoom();
     room.SetItem(node_->Id(), itemId, true);
     if (m_IsNodeBuy_) node_->HideOnSelect();
@@ -257,7 +257,7 @@ void UIItemGroup::onSelectionConfirmClick() {
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_CHOOSE_ITEM_GET);
     MirelBI::SendDecorBI(room.Id(), Progress().Bi.RoomEnterCounts.Get(room.Id()), nodeId, _selectItem_->Id(),
                          m_AlwaysFirst_);
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_confirm);
+    PlaySound(SfxNameConst::Room_item_confirm);
 
     // Saved before it moves: a game that ends meanwhile has lost nothing.
     const bool isAnother = room.Data().GetNodeSelectedItemId(nodeId) != _selectItem_->Id();

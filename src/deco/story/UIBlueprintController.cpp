@@ -29,7 +29,7 @@ void UIBlueprintController::OnOpenWindow(const Args&) {
             MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_BLUEPRINT_OPEN);
     }
     Start(Appear());
-    Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_open");
+    PlaySound("sfx_blueprint_open");
 }
 
 const Sprite* UIBlueprintController::GetBlueprint() {
@@ -49,7 +49,7 @@ Routine UIBlueprintController::Appear() {
 void UIBlueprintController::OnClose() {
     if (!m_SkipBtn_->IsActive()) return;
     m_SkipBtn_->SetActive(false);
-    Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_close");
+    PlaySound("sfx_blueprint_close");
     Start(Disappear());
 }
 

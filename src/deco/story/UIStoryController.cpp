@@ -117,7 +117,7 @@ Routine UIStoryController::Play(StoryNpcDataJson speaker, StoryDataConfig line,
 void UIStoryController::tryNext() {
     if (isLeaving_ || moving_.IsRunning() || Clock::GameTime() < readableFrom_) return;
     if (!_currentStoryConfig_) return CloseWindowWithinUIMgr(false);  // Nobody has anything to say.
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::sfx_story_continue);
+    PlaySound(SfxNameConst::sfx_story_continue);
     Report(*_currentStoryConfig_, "tap");
     const int next = _currentStoryConfig_->next_id;
     const auto* line = next > 0 ? StoryDataConfigManager::Instance().GetStoryDataConfig(next) : nullptr;

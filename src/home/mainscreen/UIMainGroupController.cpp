@@ -53,8 +53,6 @@ constexpr Group groups[] = {{"Root/Bottom", false, 0, -260},
                             {"Root/LeftGroupActivityRoom", true, 80, -200}};
 constexpr float movingTime = 0.5f;
 
-void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
-
 }  // namespace
 
 // ---- Coming and going ----

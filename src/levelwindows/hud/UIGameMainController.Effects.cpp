@@ -4,7 +4,6 @@
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
-#include "core/audio/SoundSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -89,7 +88,7 @@ SceneObject* UIGameMainController::GetClockJumpTarget() const {
 void UIGameMainController::ShowFastCrashTip1() {
     if (SceneObject* texts = GetItem("TextGroup")) ShowEffect(timeTip, *texts, timeTipTime);
     if (m_FastCrashTimeAni) m_FastCrashTimeAni->Play("Once");
-    SoundSubSystem::Instance().PlaySound("sfx_countdown1");
+    PlaySound("sfx_countdown1");
 }
 
 void UIGameMainController::ShowFastCrashTip2() {

@@ -41,8 +41,6 @@ constexpr const char* targetWithBox = "Root/LeftGroup/UITargetWithBox";
 // The chest flies to its slot, and becomes as small as that.
 constexpr float boxTime = 0.3f, boxSize = 0.6f;
 
-void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
-
 }  // namespace
 
 // ---- Coming and going ----

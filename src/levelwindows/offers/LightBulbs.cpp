@@ -11,7 +11,7 @@ protected:
 private:
     void PrivateAwake() override {
         isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
-        Velmora::AudioManager::Instance().PlaySound("sfx_biglight_A");
+        PlaySound("sfx_biglight_A");
     }
     void OnOpenWindow(const Args&) override { Start(Shine()); }
     bool OnBack() override { return true; }  // There is nothing to go back to.

@@ -134,7 +134,7 @@ class UIGameGetPropsController : public LevelWindow {
                                     BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY,
                                     InGameLevelSubSystem::Instance().GetLevelCountText(),
                                     std::to_string(LevelDataModel::Instance().CurrLevelID()));
-        Velmora::AudioManager::Instance().PlaySound("button_purchase");
+        PlaySound("button_purchase");
         Leave([boost = boost_] { ShowBought(boost); });
     }
 

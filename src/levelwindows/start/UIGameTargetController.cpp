@@ -28,7 +28,7 @@ private:
     }
 
     void OnOpenWindow(const Args&) override {
-        Velmora::AudioManager::Instance().PlaySound("sfx_level_gift");
+        PlaySound("sfx_level_gift");
         const auto& chest = LevelDataModel::Instance().CurLevelChest;
         if (chest) UIUtils::SetAtlasImage(GetItem<Image>("Root/Box/Image"), "UITileAtlas", chest->pic);
         Start(LeaveSoon());

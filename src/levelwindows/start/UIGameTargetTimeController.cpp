@@ -25,7 +25,7 @@ private:
     void PrivateAwake() override { isPlayDefaultOpenAudio = false; }
 
     void OnOpenWindow(const Args&) override {
-        Velmora::AudioManager::Instance().PlaySound("sfx_level_gift");
+        PlaySound("sfx_level_gift");
         const auto& play = LevelDataModel::Instance();
         const HomeTileLevelConfig* level = play.CurrLevelID() ? play.CurrLevel() : nullptr;
         if (level)

@@ -1,5 +1,5 @@
 #include "config/localization/LocalizationManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "levelwindows/LevelWindow.h"
 #include "util/CommonUtils.h"
 
@@ -16,7 +16,7 @@ class UISuccessController : public LevelWindow {
     }
 
     void OnOpenWindow(const Args&) override {
-        SoundSubSystem::Instance().PlaySound("sfx_level_success");
+        PlaySound("sfx_level_success");
         // Some languages need their title smaller than English has it.
         const bool isEnglish = LocalizationManager::Instance().GetCurrentLocale() == "en";
         CommonUtils::SetVisible(GetItem("Root/Title/Text1"), !isEnglish);

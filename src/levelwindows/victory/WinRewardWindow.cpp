@@ -4,7 +4,7 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
 #include "levelwindows/victory/AfterWin.h"
 #include "storage/resources/CoinModel.h"
@@ -83,7 +83,7 @@ void WinRewardWindow::OnPlayNext() {
 
 void WinRewardWindow::OnCloseClick() {
     if (!canLeave_) return;
-    SoundSubSystem::Instance().PlaySound("btn_click1");
+    PlayClick();
     GoHome();
 }
 

@@ -35,8 +35,6 @@ constexpr float secondsToBlur = 1.5f, secondsOfTurn = 10.5f;
 constexpr float secondsOfJackpot = 3, secondsOfTile = 1.2f;
 constexpr float degreesOfField = 60;
 
-void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
-
 // Buttons take no taps while this exists: they would have no answer. It ends with its routine, also when a
 // window covers the wheel before that is through.
 class Rest {
