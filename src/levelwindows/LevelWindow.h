@@ -24,11 +24,13 @@ protected:
 
     // Decides which ways to go on there are now.
     virtual void ShowButtons() {}
-    // Shows the button for a video while there is one; false when there never was. If it goes, a word keeps
-    // its place until it is back, for the next tap would pay a price that came up there.
-    bool ShowVideoButton(const std::string& placement, const char* button, const char* word);
+    // Lets the player watch a video. What follows is his when he has, whether the window still stands or not;
+    // else he may choose again.
+    void WatchThen(const std::string& placement, Callback<> next, bool fast = false);
+    // While a video is on its way, the window's buttons do nothing: one request at a time.
+    bool IsWaiting() const { return isWaiting_; }
+    void SetWaiting(bool isWaiting) { isWaiting_ = isWaiting; }
 
 private:
-    RoutineHandle looking_;  // Whether the video is back.
-    bool hadVideo_ = false;
+    bool isWaiting_ = false;
 };

@@ -1,9 +1,8 @@
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "core/audio/AudioManager.h"
-#include "engine/ui/Touch.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -67,7 +66,8 @@ class UIGameGetPropsController : public LevelWindow {
             return Leave(CloseHandler, true);
         }
         placement_ = row->video;
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)), placement_);
+        VideoButton::Bind(GetItem(buttons), "ButtonWatch", "ButtonLoadADS", placement_,
+                          VideoButton::Word::AfterAVideo);
         ShowButtons();
         UIRoot::Instance().TriggerWindowEvent(placement_, true, std::string(ClassName()));
         ShowVideoReward();
@@ -85,8 +85,7 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void ShowButtons() override {
-        const bool hasVideo = ShowVideoButton(placement_, "Root/UI/ButtonGroup/ButtonWatch",
-                                              "Root/UI/ButtonGroup/ButtonLoadADS");
+        const bool hasVideo = VideoButton::Look(GetItem(buttons));
         CommonUtils::SetVisible(GetItem(buttons), hasVideo);
         CommonUtils::SetVisible(GetItem(buyButton), !hasVideo);
     }
@@ -102,27 +101,20 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void OnCloseClick() override {
-        if (!IsWindowOpened() || isBusy_) return;
+        if (!IsWindowOpened() || IsWaiting()) return;
         Report("quit");
         Leave();
     }
 
-    // One request at a time. What the player has watched is his, whether this window still stands or not.
     void Watch() {
-        if (std::exchange(isBusy_, true)) return;
+        if (IsWaiting()) return;
         Report("watch");
-        const auto seen = [window = Ref(this), prop = boost_.id](bool isWatched) {
-            if (!window) return isWatched ? ShowGain(prop) : void();
-            if (isWatched) return window->Leave([prop] { ShowGain(prop); });
-            window->isBusy_ = false;
-            window->ShowButtons();
-            Touch::LetLook();  // The player was about to tap on what was free.
-        };
-        AdSubSystem::Instance().PlayRV(placement_, seen);
+        WatchThen(placement_, [prop = boost_.id] { ShowGain(prop); });
     }
 
     void Buy() {
-        if (std::exchange(isBusy_, true)) return;
+        if (IsWaiting()) return;
+        SetWaiting(true);
         Report("gem");
         M3GameHelper::BuyGameProps(boost_, Bound(this, &UIGameGetPropsController::TakeBought),
                                    Bound(this, &UIGameGetPropsController::LeadToDiamonds));
@@ -147,7 +139,6 @@ class UIGameGetPropsController : public LevelWindow {
 
     BoostDataJson boost_;
     std::string placement_;
-    bool isBusy_ = false;
 };
 REGISTER_WINDOW(UIGameGetPropsController);
 

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -61,7 +61,7 @@ class UISpinnerController : public HomeWindow {
         BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UISpinnerController::OnBuySpinClicked));
         SetText("Root/ButtonGroup/ButtonBuy/DiamondCount/Text",
                 std::to_string(AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonWatch"), ConstDefine::SpinRV);
+        VideoButton::Bind(GetItem("Root/ButtonGroup"), "ButtonWatch", "ButtonLoadADS", ConstDefine::SpinRV);
         auto* icon = GetItem<Image>("Root/ButtonGroup/ButtonWatch/Icon");
         if (icon && AdSubSystem::Instance().HasAds()) icon->sprite = "UICommonAtlas/icon_video";
         EventDispatcher::Instance().AddEventListener(
@@ -128,24 +128,20 @@ class UISpinnerController : public HomeWindow {
     // ---- Turning it ----
 
     void UpdateSpinRVBtn() {
-        if (AdDataConfigManager::Instance().UseReRollSpin()) return HideVideoButtons();
+        // Where a video turns it a second time instead, one comes up once a prize is there.
+        const bool isAgain = AdDataConfigManager::Instance().UseReRollSpin();
         auto& ads = AdSubSystem::Instance();
         const SpinRVState state = ads.GetSpinRVState();
+        const bool isUsedUp = state == SpinRVState::UsedUp;
+        VideoButton::Offer(GetItem("Root/ButtonGroup"), !isAgain && !isUsedUp);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatchADS"), !isAgain && isUsedUp);
+        if (isAgain) return;
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonBuy"),
                                 ads.HasAds() || state != SpinRVState::Ready);
-        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatch"), state == SpinRVState::Ready);
-        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoadADS"), state == SpinRVState::NoVideo);
-        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatchADS"), state == SpinRVState::UsedUp);
         looking_.Stop();
-        if (state == SpinRVState::Ready) return;
+        if (!isUsedUp) return;
         SetText("Root/ButtonGroup/ButtonWatchADS/WatchCount/Text", ads.GetSpinRVLeftCDTimeText());
         looking_ = Start(CommonUtils::DelayWork(1, Bound(this, &UISpinnerController::UpdateSpinRVBtn)));
-    }
-
-    // A video turns it a second time instead, once a prize is there.
-    void HideVideoButtons() {
-        for (const char* button : {"ButtonWatch", "ButtonLoadADS", "ButtonWatchADS"})
-            CommonUtils::SetVisible(GetItem(std::string("Root/ButtonGroup/") + button), false);
     }
 
     void OnBuySpinClicked() {

@@ -2,8 +2,8 @@
 #include <utility>
 
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
@@ -74,8 +74,8 @@ class UIMasterCardController : public HomeWindow {
         BindEvent("Root/ButtonGroup/ButtonBuy1", Bound(this, [this] { Buy(SevenDays()); }));
         BindEvent("Root/ButtonGroup/ButtonBuy2", Bound(this, [this] { Buy(ThirtyDays()); }));
         BindWayOut("Root/BtnDisplayReturn");
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/WatchADSGroup/ButtonWatch"),
-                                              ConstDefine::MasterCardRV);
+        VideoButton::Bind(GetItem("Root/WatchADSGroup"), "ButtonWatch", "ButtonLoadAds",
+                          ConstDefine::MasterCardRV);
         BindEvent("Root/WatchADSGroup/ButtonWatch", Bound(this, &UIMasterCardController::OnWatchRVClicked));
         ShowSteps();
     }
@@ -153,10 +153,8 @@ class UIMasterCardController : public HomeWindow {
         SetText("Root/TimeGroup/Text", shop.GetMasterCardCountDownTimeString());
         CommonUtils::SetVisible(GetItem("Root/WatchADSGroup"), canEarn);
         CommonUtils::SetVisible(GetItem("Root/Hint"), !isMember && !canEarn);
-        const bool hasVideo = canEarn && ads.CanPlayRV(ConstDefine::MasterCardRV);
-        CommonUtils::SetVisible(GetItem("Root/WatchADSGroup/ButtonWatch"), hasVideo);
-        CommonUtils::SetVisible(GetItem("Root/WatchADSGroup/ButtonLoadAds"), canEarn && !hasVideo);
-        if (hasVideo && !std::exchange(isVideoReported_, true))
+        const bool hadVideo = VideoButton::Offer(GetItem("Root/WatchADSGroup"), canEarn);
+        if (hadVideo && !std::exchange(isVideoReported_, true))
             UIRoot::Instance().TriggerWindowEvent(ConstDefine::MasterCardRV, true);
     }
 
