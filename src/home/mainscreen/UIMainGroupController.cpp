@@ -9,6 +9,7 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/UIRect.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
@@ -36,21 +37,21 @@ REGISTER_WINDOW(UIMainGroupController);
 // While one of these is open, there is no room for the screen either.
 constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UIDailyTask, UINameConst::Notice4};
 
-// The groups of buttons, each with its place when it can be seen and when it has gone aside.
+// The groups of buttons, each with the place to which it goes aside.
 struct Group {
     const char* path;
     bool isSideways;
-    float in, out;
+    float aside;
 };
-constexpr Group groups[] = {{"Root/Bottom", false, 0, -260},
-                            {"Root/EnterGroup", false, 80, -80},
-                            {"Root/RightButton", false, -4, 114},
-                            {"Root/RightGroup", true, -80, 110},
-                            {"Root/LeftGroup", true, 80, -200},
-                            {"Root/ActivityUI", true, -210, 110},
-                            {"Root/BottomActivityRoom", false, 0, -260},
-                            {"Root/RightButtonActivityRoom", false, -4, 114},
-                            {"Root/LeftGroupActivityRoom", true, 80, -200}};
+constexpr Group groups[] = {{"Root/Bottom", false, -260},
+                            {"Root/EnterGroup", false, -80},
+                            {"Root/RightButton", false, 114},
+                            {"Root/RightGroup", true, 110},
+                            {"Root/LeftGroup", true, -200},
+                            {"Root/ActivityUI", true, 110},
+                            {"Root/BottomActivityRoom", false, -260},
+                            {"Root/RightButtonActivityRoom", false, 114},
+                            {"Root/LeftGroupActivityRoom", true, -200}};
 constexpr float movingTime = 0.5f;
 
 }  // namespace
@@ -111,12 +112,12 @@ void UIMainGroupController::MoveGroups(bool in) {
         SceneObject* object = GetItem(group.path);
         if (!object) continue;
         object->GetOrAdd<CanvasGroup>().interactable = in;  // A quick finger finds them on their way.
-        const float to = in ? group.in : group.out;
+        const Vec2 place = places_[group.path];
         Tween::KillTarget(*object);
         if (group.isSideways)
-            Tween::AnchoredX(*object, to, movingTime);
+            Tween::AnchoredX(*object, in ? place.x : group.aside, movingTime);
         else
-            Tween::AnchoredY(*object, to, movingTime);
+            Tween::AnchoredY(*object, in ? place.y : group.aside, movingTime);
     }
     const auto data = std::make_shared<EventData>();
     data->Boolean = in;
@@ -132,6 +133,9 @@ void UIMainGroupController::MoveReturnButton(bool in) {
 void UIMainGroupController::PrivateAwake() {
     isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
     sCurCurrencyType_ = sDefaultCurrencyType;
+    for (const Group& group : groups)
+        if (const SceneObject* object = GetItem(group.path))
+            places_[group.path] = object->Rectangle()->Anchored();
 
     BindEvent("Root/Bottom/MsgUI/BtnNextGoToLevel", Bound(this, &UIMainGroupController::onButtonGoToTinyGame),
               nullptr, false);

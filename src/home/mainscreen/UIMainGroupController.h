@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "ui/UIWindow.h"
@@ -103,6 +104,7 @@ private:
     static constexpr TopCurrencyType sDefaultCurrencyType =
         TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
     inline static TopCurrencyType sCurCurrencyType_ = sDefaultCurrencyType;
+    std::map<std::string, Vec2> places_;  // Where the template has the groups of buttons.
     RoutineHandle entries_;
     bool isBtnsShowed_ = true;
     bool saysCouponEnds_ = false;

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr float flightTime = 0.6f;
-
 // Before the first tap of a level against the clock: how much time there is. The clock flies to the display,
 // and runs from the first tap on.
 class UIGameTargetTimeController : public LevelWindow {
@@ -42,14 +40,14 @@ private:
     Routine FlyClock() {
         const auto* display = UIGameMainController::Instance();
         const SceneObject* clock = display ? display->GetClockJumpTarget() : nullptr;
-        const Ref<SceneObject> icon = GetItem("Root/IconTime");
+        const Ref<CurveAttr> icon = GetItem<CurveAttr>("Root/IconTime");
         SceneObject* end = GetItem("Root/EndPoint");
         if (clock && icon && end) {
             end->SetPosition(clock->Position());
-            icon->SetActive(true);
-            if (auto* curve = icon->Get<CurveAttr>()) curve->DoCurve();
-            co_await Seconds(flightTime);
-            icon->SetActive(false);
+            icon->Owner().SetActive(true);
+            icon->DoCurve();
+            co_await Seconds(icon->Length());
+            icon->Owner().SetActive(false);
         }
         Leave();
     }
