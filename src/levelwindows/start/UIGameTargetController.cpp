@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LevelWindow.h"
+#include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIUtils.h"
 
@@ -17,7 +18,8 @@ class UIGameTargetController : public LevelWindow {
 public:
     // Told by the opening animation: the display's chest takes over from here.
     void OnBoxAniStart() {
-        if (!std::exchange(hasFlown_, true)) EventDispatcher::Instance().DispatchEvent("m3LevelBoxAppear");
+        if (!std::exchange(hasFlown_, true))
+            EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_LEVEL_BOX_APPEAR);
     }
     METHODS(UIGameTargetController, OnBoxAniStart)
 

@@ -2,6 +2,7 @@
 #include "core/events/EventDispatcher.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/formats/LevelTable.h"
 #include "ui/widgets/CurveAttr.h"
@@ -34,7 +35,7 @@ private:
     // A chest comes after the clock.
     void OnCloseWindow(bool) override {
         if (LevelDataModel::Instance().CurLevelChest)
-            EventDispatcher::Instance().DispatchEvent("m3LevelBoxAppear");
+            EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_LEVEL_BOX_APPEAR);
     }
 
     Routine FlyClock() {
