@@ -17,7 +17,7 @@ void AdPlacementMonitor::Watch(const std::string& placement, CustomCheck customC
 
 bool AdPlacementMonitor::IsSeen() const {
     const auto* button = Owner().Get<Button>();  // None where several make one offer.
-    return (!button || button->CanTap()) && Owner().IsActive() && (!customCheck_ || customCheck_());
+    return (!button || button->IsUsable()) && Owner().IsActive() && (!customCheck_ || customCheck_());
 }
 
 void AdPlacementMonitor::Check() {

@@ -138,12 +138,12 @@ void BreakPointDownloader::OnChecked(const std::string& md5, std::exception_ptr 
     BIManager::Instance().SendCommonGameEvent(BiEventCommon::COMMON_GAME_EVENT_TYPE_DOWNLOAD_FILE_SUCCESS,
                                               {info_->fileName, std::to_string(info_->downloadedSize)});
     // Before the answer, which may load the new bundle at once.
-    if (!info_->isForUpdate) TellStage(*info_, "finish");
+    if (!info_->isForUpdate) TellStage(*info_, DownloadFileEvent::Finished);
     DownloadManager::Instance().FinishDownloadTask(info_);
 }
 
 void BreakPointDownloader::FailToWrite(std::error_code error) {
-    const char* stage = Utils::IsDiskFull(error) ? "DiskFullException" : "IOException";
+    const char* stage = Utils::IsDiskFull(error) ? DownloadFileEvent::DiskFull : "IOException";
     DebugUtil::Log("An error occured while downloading {0} due to {1}.Cancelling!", info_->tempPath,
                    error.message());
     // What room is left belongs to the player's progress, and another try would take it again.

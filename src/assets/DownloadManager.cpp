@@ -28,7 +28,7 @@ constexpr std::size_t bytesPerFrame = 4 << 20;
 
 using QuorraKit::Network::API::Protocol::BiEventCommon;
 
-void Report(int type, const DownloadInfo& info, int size = 0) {
+void Report(BIManager::GameEventType type, const DownloadInfo& info, int size = 0) {
     BIManager::Instance().SendCommonGameEvent(
         type, {info.fileName, std::to_string(size), std::to_string(info.retry)});
 }

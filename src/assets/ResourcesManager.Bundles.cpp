@@ -89,7 +89,7 @@ Routine ResourcesManager::UnloadAssetbundle(std::vector<std::string> bundleKeys)
 // Whoever loads from now on gets what is new; what is on screen stays as it is. A template may hold parts of
 // the changed bundle wherever it lies itself, so all of them go.
 void ResourcesManager::OnNotify(const DownloadFileEvent& event) {
-    if (event.stage != "finish") return;
+    if (event.stage != DownloadFileEvent::Finished) return;
     AssetBundleCache.Unload(event.name, true);
     if (const auto opening = opening_.find(event.name); opening != opening_.end())
         opening->second.isReplaced = true;

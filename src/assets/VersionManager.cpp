@@ -213,7 +213,10 @@ bool VersionManager::TakeUpdate(const VersionInfo& offered, const std::vector<st
         return false;
     }
     for (const std::string& key : bundleKeys)
-        EventManager::Instance().Trigger<DownloadFileEvent>().Data(key, "finish", "", 0).Trigger();
+        EventManager::Instance()
+            .Trigger<DownloadFileEvent>()
+            .Data(key, DownloadFileEvent::Finished, "", 0)
+            .Trigger();
     return true;
 }
 

@@ -9,7 +9,7 @@ namespace {
 // Shows translators the stories and mails of the current language, a hundred texts a page.
 class UILanguageDebugTmpController : public UIWindowController {
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         BindEvent("Root/ButtonPrevious", Bound(this, [this] { Show(page_ - 1); }));
         BindEvent("Root/ButtonNext", Bound(this, [this] { Show(page_ + 1); }));
         Read();

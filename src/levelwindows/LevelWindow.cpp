@@ -2,11 +2,11 @@
 
 #include "ads/AdSubSystem.h"
 #include "core/timers/TimeScheduler.h"
+#include "engine/ui/Touch.h"
 #include "ui/UIManager.h"
-#include "util/CommonUtils.h"
 
 UIWindow* LevelWindow::OpenThen(const std::string& path, Callback<> next) {
-    auto* window = dynamic_cast<LevelWindow*>(UIManager::Instance().OpenWindow(path));
+    auto* window = UIManager::Instance().OpenWindow<LevelWindow>(path);
     if (window && window->IsWindowOpened()) {
         window->CloseHandler = std::move(next);
         return window;
@@ -15,22 +15,21 @@ UIWindow* LevelWindow::OpenThen(const std::string& path, Callback<> next) {
     return nullptr;
 }
 
-void LevelWindow::OnOpenWindow(const Args&) { pause_ = LevelPauseHold::Take(); }
-
-void LevelWindow::OnCloseWindow(bool) { pause_.Release(); }
-
 bool LevelWindow::OnBack() {
     OnCloseClick();
     return true;
 }
 
-bool LevelWindow::ShowVideoButton(const std::string& placement, const char* button, const char* word) {
-    const bool hasVideo = AdSubSystem::Instance().CanPlayRV(placement);
-    hadVideo_ = hadVideo_ || hasVideo;
-    const bool isGone = hadVideo_ && !hasVideo;
-    CommonUtils::SetVisible(GetItem(button), hasVideo);
-    CommonUtils::SetVisible(GetItem(word), isGone);
-    looking_.Stop();
-    if (isGone) looking_ = Start(CommonUtils::DelayWork(1, Bound(this, [this] { ShowButtons(); })));
-    return hadVideo_;
+void LevelWindow::WatchThen(const std::string& placement, Callback<> next, bool fast) {
+    isWaiting_ = true;
+    const auto answer = [window = Ref(this), next = std::move(next), fast](bool isWatched) {
+        const bool isOpen = window && window->IsWindowOpened();
+        if (isOpen) window->isWaiting_ = false;
+        if (isOpen && isWatched) return window->Leave(next, fast);
+        if (isWatched) return next();
+        if (!isOpen) return;
+        window->ShowButtons();
+        Touch::LetLook();  // The player was about to tap on what was free.
+    };
+    AdSubSystem::Instance().PlayRV(placement, answer);
 }

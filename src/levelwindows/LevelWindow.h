@@ -1,10 +1,9 @@
 #pragma once
 
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/UIWindow.h"
 
-// A window that a level opens. The level stands still from its opening to the end of its close. It leads on:
-// whoever opens it says what follows, and that runs once, also when there is no such window.
+// A window that a level opens. It leads on: whoever opens it says what follows, and that runs once, also when
+// there is no such window.
 class LevelWindow : public UIWindowController {
 public:
     // What follows when the window has left; set by whoever opens it, after the open.
@@ -15,9 +14,6 @@ public:
     static UIWindow* OpenThen(const std::string& path, Callback<> next);
 
 protected:
-    // Windows that do more call these as well.
-    void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
     // The back key does what the way out of the window does.
     bool OnBack() override;
     virtual void OnCloseClick() { Leave(); }
@@ -28,12 +24,13 @@ protected:
 
     // Decides which ways to go on there are now.
     virtual void ShowButtons() {}
-    // Shows the button for a video while there is one; false when there never was. If it goes, a word keeps
-    // its place until it is back, for the next tap would pay a price that came up there.
-    bool ShowVideoButton(const std::string& placement, const char* button, const char* word);
+    // Lets the player watch a video. What follows is his when he has, whether the window still stands or not;
+    // else he may choose again.
+    void WatchThen(const std::string& placement, Callback<> next, bool fast = false);
+    // While a video is on its way, the window's buttons do nothing: one request at a time.
+    bool IsWaiting() const { return isWaiting_; }
+    void SetWaiting(bool isWaiting) { isWaiting_ = isWaiting; }
 
 private:
-    LevelPauseHold pause_;
-    RoutineHandle looking_;  // Whether the video is back.
-    bool hadVideo_ = false;
+    bool isWaiting_ = false;
 };

@@ -32,9 +32,10 @@ void BIManager::SendCommonEvent(const Message& payload) {
     throw std::logic_error("no common event has a " + payload.GetDescriptor()->name());
 }
 
-void BIManager::SendCommonGameEvent(int type, const std::vector<std::string>& params, const Texts& extras) {
+void BIManager::SendCommonGameEvent(GameEventType type, const std::vector<std::string>& params,
+                                    const Texts& extras) {
     BiEventCommon::CommonGameEvent event;
-    event.set_common_game_event_type(BiEventCommon::CommonGameEventType(type));
+    event.set_common_game_event_type(type);
     event.mutable_params()->Assign(params.begin(), params.end());
     event.mutable_extras()->insert(extras.begin(), extras.end());
     SendCommonEvent(event);

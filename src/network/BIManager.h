@@ -27,6 +27,7 @@ class BiEvent;
 class BiEventCommon_ErrorEvent;
 class BiEvent_Common;
 class CSendEvents;
+enum BiEventCommon_CommonGameEventType : int;
 }  // namespace QuorraKit::Network::API::Protocol
 
 // Which outside services hear of an event, beside the game's own server.
@@ -44,6 +45,7 @@ public:
     using Message = google::protobuf::Message;
     using BiEvent = QuorraKit::Network::API::Protocol::BiEvent;
     using ErrorEvent = QuorraKit::Network::API::Protocol::BiEventCommon_ErrorEvent;
+    using GameEventType = QuorraKit::Network::API::Protocol::BiEventCommon_CommonGameEventType;
     using Texts = std::map<std::string, std::string>;
     using Events = std::deque<std::shared_ptr<const BiEvent>>;
     static constexpr std::size_t MAX_QUEUE_SIZE = 4096;  // When nobody comes for long, the newest are kept.
@@ -57,8 +59,9 @@ public:
 
     // One of the messages inside BiEventCommon.
     void SendCommonEvent(const Message& payload);
-    // A login, a download, a save. The type is a CommonGameEventType.
-    void SendCommonGameEvent(int type, const std::vector<std::string>& params, const Texts& extras = {});
+    // A login, a download, a save.
+    void SendCommonGameEvent(GameEventType type, const std::vector<std::string>& params,
+                             const Texts& extras = {});
     // An advertisement was shown, or why it was not: a CommonMonetizationAdEventType and its FailedReason.
     void SendCommonMonetizationAdEvent(int type, const std::string& placement, int reason,
                                        const std::vector<std::string>& params);

@@ -44,7 +44,7 @@ void EventUpload::Frame() {
     if (MaySend()) SendNext();
 }
 
-static void Tell(int type, const char* what, bool is) {
+static void Tell(BIManager::GameEventType type, const char* what, bool is) {
     BIManager::Instance().SendCommonGameEvent(type, {}, {{what, is ? "True" : "False"}});
 }
 

@@ -31,17 +31,6 @@ bool IsElsewhere() {
     return SceneFsm::Instance().IsChanging() || scene == SceneType::Loading || scene == SceneType::TileGame;
 }
 
-// Whether the player sees a window, a scene or a curtain over his home or the title, and be it on its way
-// out. What is fixed, as the touch mask is, shows nothing.
-bool IsCovered() {
-    const auto covers = [](const std::unique_ptr<SceneObject>& object) {
-        const auto* window = object->Get<UIWindow>();
-        return window && object->IsActive() && window->WindowLayer() > UIWindowLayer::Normal &&
-               window->WindowType() != UIWindowType::Fixed;
-    };
-    return std::ranges::any_of(UIRoot::Instance().mRoot->Children(), covers);
-}
-
 // Whether other progress may take the place of the player's own: on the title at any time, at home when he is
 // free, or has signed in and waits for it.
 bool MayReplaceProgress() {
@@ -60,6 +49,15 @@ bool Attention::IsFree() {
     return !IsElsewhere() && !AttentionHold::IsAnyHeld() && !IsCovered() &&
            !StorySubSystem::Instance().IsShowing() && !GuideSubSystem::Instance().IsRunning() &&
            UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Waiting;
+}
+
+bool Attention::IsCovered() {
+    const auto covers = [](const std::unique_ptr<SceneObject>& object) {
+        const auto* window = object->Get<UIWindow>();
+        return window && object->IsActive() && window->WindowLayer() > UIWindowLayer::Normal &&
+               window->WindowType() != UIWindowType::Fixed;
+    };
+    return std::ranges::any_of(UIRoot::Instance().mRoot->Children(), covers);
 }
 
 void Attention::Note(const std::string& name, std::function<bool()> show) {

@@ -11,6 +11,9 @@ public:
     // Whether the player may be interrupted now: he is at home or on the title, and nothing else has him.
     // Whoever needs him for himself keeps an AttentionHold.
     static bool IsFree();
+    // Whether he sees a window, a scene or a curtain over his home, the title or a level, and be it on its
+    // way out. What is fixed, as the touch mask is, shows nothing.
+    static bool IsCovered();
 
     // Shows something once, as soon as the player is free: on the title at once, at home when its turn comes.
     // `show` opens it then, and says whether there was still something to see. The last one of a name counts.

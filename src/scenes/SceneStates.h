@@ -45,7 +45,7 @@ public:
     SceneFsmTileGame();
     static SceneFsmTileGame& Instance() { return *instance_; }
 
-    // It runs when its own switch is off, no window holds it, and the play has no outcome.
+    // It runs when its own switch is off, no window covers it, nobody holds it, and the play has no outcome.
     bool Pause() const;
     void Enter(const Args& objs) override;
     void Update(float deltaTime) override;

@@ -57,8 +57,7 @@ void PurchaseSubSystem::OpenShopPanel(Callback<bool> closed) {
         PackGroupPopupType::LackOfDiamond, [closed] { closed(true); },
         [closed, hasOffer] {
             if (*hasOffer && SceneFsm::IsInLevel()) return closed(false);
-            auto* shop = dynamic_cast<UIShopPanelController*>(
-                UIManager::Instance().OpenWindow(UINameConst::GameShopPanel));
+            auto* shop = UIManager::Instance().OpenWindow<UIShopPanelController>(UINameConst::GameShopPanel);
             if (!shop) return closed(false);
             shop->CloseHandler = closed;
         });

@@ -1,6 +1,6 @@
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "core/events/EventDispatcher.h"
 #include "core/timers/TimeScheduler.h"
@@ -32,13 +32,13 @@ class UIBuyEnergyController : public UIWindowController {
             if (SceneObject* button = GetItem("ButtonRefillLives", group))
                 BindEvent("", Bound(this, [this, from = Ref(button)] { Buy(from); }), button);
         BindEvent("ButtonWatch", Bound(this, &UIBuyEnergyController::Watch), GetItem(buttons));
-        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/UI/ButtonClose");
         CommonUtils::SetVisible(BindFriends("Root/UI/ButtonAsk", InviteBackgroundController::Ask),
                                 FBModel::IsOpen());
         BindFriends("Root/UI/ButtonGive",
                     InviteBackgroundController::Send);  // Hidden: one has none to give now.
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)),
-                                              ConstDefine::BuyEnergyRV);
+        VideoButton::Bind(GetItem(buttons), "ButtonWatch", "ButtonLoadADS", ConstDefine::BuyEnergyRV,
+                          VideoButton::Word::AfterAVideo);
         ShowWays();
         EventDispatcher::Instance().AddEventListener("ENERGY_CHANGED",
                                                      Bound(this, [this](const BaseEvent&) { ShowEnergy(); }));
@@ -61,7 +61,7 @@ class UIBuyEnergyController : public UIWindowController {
     }
 
     void OnCloseWindow(bool) override {
-        if (!IsDecorating()) UIMainGroupController::TryAnimShow(this);
+        if (!IsDecorating()) UIMainGroupController::TryAnimShow();
     }
 
     SceneObject* BindFriends(const char* button, InviteBackgroundController::TabType tab) {
@@ -76,12 +76,9 @@ class UIBuyEnergyController : public UIWindowController {
 
     // Once there has been a video, the price stays beside its place: a tap that was meant for it costs nothing.
     void ShowWays() {
-        const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::BuyEnergyRV);
-        hasHadVideo_ |= hasVideo;
-        CommonUtils::SetVisible(GetItem(buttons), hasHadVideo_);
-        CommonUtils::SetVisible(GetItem(single), !hasHadVideo_);
-        CommonUtils::SetVisible(GetItem("ButtonWatch", GetItem(buttons)), hasVideo);
-        CommonUtils::SetVisible(GetItem("ButtonLoadADS", GetItem(buttons)), !hasVideo);
+        const bool hadVideo = VideoButton::Look(GetItem(buttons));
+        CommonUtils::SetVisible(GetItem(buttons), hadVideo);
+        CommonUtils::SetVisible(GetItem(single), !hadVideo);
     }
 
     void ShowVideoReward() {
@@ -141,7 +138,6 @@ class UIBuyEnergyController : public UIWindowController {
     }
 
     std::int64_t shownSeconds_ = -2;
-    bool hasHadVideo_ = false;
 };
 REGISTER_WINDOW(UIBuyEnergyController);
 

@@ -14,12 +14,9 @@ namespace {
 
 // A gift that a link has led to, with what its givers say. It is the player's already.
 class CouponController : public HomeWindow {
-    void PrivateAwake() override {
-        BindWayOut("Coupon/Button", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    }
+    void PrivateAwake() override { BindWayOut("Coupon/Button"); }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         auto& given = DeepLinkModel::Instance().CouponList;
         if (given.empty()) return;
         SetData(given.front());

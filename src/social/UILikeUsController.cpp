@@ -31,7 +31,7 @@ class UILikeUsController : public HomeWindow {
             CommonUtils::CreateSpineNpcAt(*place, ConstDefine::NeighbourNpcID, "happy", false);
     }
 
-    void OnOpenWindow(const Args& objs) override {
+    void OnOpenWindow(const Args&) override {
         auto& saved = StorageManager::Instance().GetStorage<StorageTovel>()->LikeUsData;
         saved.Dt = CommonUtils::GetCurTime();
         saved.Has_popuped = true;
@@ -39,7 +39,6 @@ class UILikeUsController : public HomeWindow {
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().LikeUsBonusDiamond));
         if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
             UIDecorationMainController::CancelSelect();
-        HomeWindow::OnOpenWindow(objs);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_LIKE_US_POP);
     }
 

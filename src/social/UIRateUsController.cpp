@@ -27,10 +27,7 @@ class UIRateUsController : public HomeWindow {
             CommonUtils::CreateSpineNpcAt(*place, ConstDefine::NeighbourNpcID, "idle", false);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        Answer().LastPopUpTime = CommonUtils::GetTimeStamp();
-        HomeWindow::OnOpenWindow(objs);
-    }
+    void OnOpenWindow(const Args&) override { Answer().LastPopUpTime = CommonUtils::GetTimeStamp(); }
 
     void OnRate() {
         Report("rate");

@@ -81,7 +81,7 @@ Routine LocalMax::Cover(MaxReport ad) {
     const auto close = [isClosed] { return *isClosed = true; };
     cover->Find("Close")->Get<Button>()->tapped.Add(close);
     BackEventManager::Subscribe(close, -1, backKey);
-    if (!isMuted_) Velmora::AudioManager::Instance().PlaySound("sfx_panel_in");
+    if (!isMuted_) PlaySound("sfx_panel_in");
     Tell(ad, Displayed);
     Tell(ad, RevenuePaid);
 

@@ -12,8 +12,8 @@ REGISTER_WINDOW(UISignInController);
 }  // namespace
 
 bool UISignInController::Ask(Callback<const std::string&> answered) {
-    auto* window = dynamic_cast<UISignInController*>(UIManager::Instance().OpenTovelingWindow(
-        "Common/UISignIn", UIWindowLayer::Waiting, UIWindowType::PopupTip));
+    auto* window = UIManager::Instance().OpenTovelingWindow<UISignInController>(
+        "Common/UISignIn", UIWindowLayer::Waiting, UIWindowType::PopupTip);
     if (!window) return false;
     std::exchange(window->answered_, std::move(answered))("");
     return true;

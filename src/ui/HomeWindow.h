@@ -5,7 +5,10 @@
 // A window at home that needs the whole screen: the main screen and the bubbles make room for it.
 class HomeWindow : public UIWindowController {
 protected:
-    // Windows that do more call these as well.
-    void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
+    // Asked when it has opened.
+    virtual bool NeedsRoom() const { return true; }
+
+private:
+    void AfterOpen() override;
+    void AfterClose() override;
 };

@@ -11,7 +11,6 @@
 #include "ui/UIRoot.h"
 #include "ui/UITouchMaskController.h"
 #include "util/DebugUtil.h"
-#include "util/PathManager.h"
 
 namespace {
 
@@ -65,23 +64,6 @@ void CallAll(const std::vector<Callback<>>& callbacks) {
 
 // ---- Opening ----
 
-UIWindow* UIManager::OpenWindow(const std::string& path, const Args& objs) {
-    return OpenTovelingWindow(path, UIWindowType::PopupTip, objs);
-}
-
-UIWindow* UIManager::OpenTovelingWindow(const std::string& path, UIWindowType type, const Args& objs) {
-    return OpenTovelingWindow(path, UIWindowLayer::Tips, type, objs);
-}
-
-UIWindow* UIManager::OpenTovelingWindow(const std::string& path, UIWindowLayer layer, UIWindowType type,
-                                        const Args& objs) {
-    return Open(path, PathManager::uiTemplatePathUnderExport, layer, type, objs);
-}
-
-UIWindow* UIManager::OpenActivityWindow(const std::string& path, const Args& objs) {
-    return Open(path, "Activity/", UIWindowLayer::Tips, UIWindowType::PopupTip, objs);
-}
-
 UIWindow* UIManager::Open(const std::string& path, const std::string& folder, UIWindowLayer layer,
                           UIWindowType type, const Args& objs) {
     const Ref<UIWindow> window = FindOrCreate(path, folder, layer, type);
@@ -91,7 +73,7 @@ UIWindow* UIManager::Open(const std::string& path, const std::string& folder, UI
     return Show(window, objs);
 }
 
-UIWindow* UIManager::OpenHomeWindow(const std::string& path, const Args& objs) {
+UIWindow* UIManager::OpenAtHome(const std::string& path, const Args& objs) {
     const auto known = homeWindows.find(path);
     if (known == homeWindows.end()) {
         DebugUtil::LogError("Create ui fail: {0}, no windows info inited", path);

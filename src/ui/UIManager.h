@@ -8,6 +8,7 @@
 
 #include "framework/Manager.h"
 #include "ui/UIWindow.h"
+#include "util/PathManager.h"
 
 // Opens, finds and closes all windows, each by its path; there is one window of a path at a time. It keeps
 // the stack of those that cover each other, and the order in which all are drawn. Their paths stand in
@@ -21,16 +22,32 @@ public:
     // Whether there is a window of this path. Some events have more of them than others.
     static bool HasClass(std::string_view path) { return WindowRegistration::ClassOf(path) != nullptr; }
 
-    // Opens a popup over everything else. The arguments go to its OnOpenWindow.
-    UIWindow* OpenWindow(const std::string& path, const Args& objs = {});
-    UIWindow* OpenTovelingWindow(const std::string& path, UIWindowType type = UIWindowType::PopupTip,
-                                 const Args& objs = {});
-    UIWindow* OpenTovelingWindow(const std::string& path, UIWindowLayer layer,
-                                 UIWindowType type = UIWindowType::PopupTip, const Args& objs = {});
+    // Opens a popup over everything else. The arguments go to its OnOpenWindow. Whoever needs the window as
+    // its own class names that: OpenWindow<UIShopPanelController>(path).
+    template <class T = UIWindow>
+    T* OpenWindow(const std::string& path, const Args& objs = {}) {
+        return OpenTovelingWindow<T>(path, UIWindowType::PopupTip, objs);
+    }
+    template <class T = UIWindow>
+    T* OpenTovelingWindow(const std::string& path, UIWindowType type = UIWindowType::PopupTip,
+                          const Args& objs = {}) {
+        return OpenTovelingWindow<T>(path, UIWindowLayer::Tips, type, objs);
+    }
+    template <class T = UIWindow>
+    T* OpenTovelingWindow(const std::string& path, UIWindowLayer layer,
+                          UIWindowType type = UIWindowType::PopupTip, const Args& objs = {}) {
+        return dynamic_cast<T*>(Open(path, PathManager::uiTemplatePathUnderExport, layer, type, objs));
+    }
     // Opens a window of an event, whose template lies in the events' folder.
-    UIWindow* OpenActivityWindow(const std::string& path, const Args& objs = {});
+    template <class T = UIWindow>
+    T* OpenActivityWindow(const std::string& path, const Args& objs = {}) {
+        return dynamic_cast<T*>(Open(path, "Activity/", UIWindowLayer::Tips, UIWindowType::PopupTip, objs));
+    }
     // Opens one of the home's windows with its own layer. It leaves the stack alone.
-    UIWindow* OpenHomeWindow(const std::string& path, const Args& objs = {});
+    template <class T = UIWindow>
+    T* OpenHomeWindow(const std::string& path, const Args& objs = {}) {
+        return dynamic_cast<T*>(OpenAtHome(path, objs));
+    }
 
     // ---- Closing ----
 
@@ -98,6 +115,7 @@ private:
 
     UIWindow* Open(const std::string& path, const std::string& folder, UIWindowLayer layer, UIWindowType type,
                    const Args& objs);
+    UIWindow* OpenAtHome(const std::string& path, const Args& objs);
     Ref<UIWindow> FindOrCreate(const std::string& path, const std::string& folder, UIWindowLayer layer,
                                UIWindowType type);
     static UIWindow* Show(const Ref<UIWindow>& window, const Args& objs);

@@ -29,8 +29,8 @@ void UITouchMaskController::PutOnTop(int taps) {
     if (sUI_)
         windows.LayerListInsertWindow(*sUI_);
     else
-        sUI_ = dynamic_cast<UITouchMaskController*>(
-            windows.OpenTovelingWindow(UINameConst::UITouchMask, UIWindowType::Fixed));
+        sUI_ =
+            windows.OpenTovelingWindow<UITouchMaskController>(UINameConst::UITouchMask, UIWindowType::Fixed);
     if (!sUI_) return;
     sUI_->m_MaxClick_ = taps;
     sUI_->m_ClickCount_ = 0;

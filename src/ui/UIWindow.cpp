@@ -17,8 +17,6 @@ namespace {
 
 constexpr const char* UI_ANI_DISAPPEAR = "UIDisappear";
 
-void PlaySound(const char* name) { Velmora::AudioManager::Instance().PlaySound(name); }
-
 }  // namespace
 
 void UIWindow::Guarded(const std::function<void()>& step) {
@@ -46,6 +44,7 @@ void UIWindow::OpenWindow(const Args& objs) {
     ShowUI();
     Guarded([&] { OnOpenWindow(objs); });
     if (!IsWindowOpened()) return;  // The window had nothing to say, and has closed itself.
+    Guarded([&] { AfterOpen(); });
     OpenWindowAudio();
     appearing_.Stop();
     appearing_ = Start(TellAppeared(m_Animator_ ? m_Animator_->Length() : 0));
@@ -116,6 +115,7 @@ void UIWindow::CloseWindowAudio() {
 
 void UIWindow::TellClosed(bool destroy) {
     Guarded([&] { OnCloseWindow(destroy); });
+    Guarded([&] { AfterClose(); });
 }
 
 bool UIWindow::OnBack() {
@@ -131,10 +131,14 @@ SceneObject* UIWindow::BindEvent(std::string_view target, Callback<> action, con
     if (!child) DebugUtil::LogError("未找到　{0}/{1}: the template has no such child", Owner().name, target);
     Button* button = child ? child->Get<Button>() : nullptr;
     if (!button) return child;
-    if (playAudio) button->tapped.Add([] { PlaySound("btn_click1"); });
+    if (playAudio) button->tapped.Add(PlayClick);
     button->sound.clear();  // Its template's, for those that no window binds.
     button->tapped.Add(std::move(action));
     return child;
+}
+
+SceneObject* UIWindow::BindWayOut(std::string_view target) {
+    return BindWayOut(target, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
 }
 
 SceneObject* UIWindow::BindWayOut(std::string_view target, Callback<> action, bool playAudio) {
@@ -145,7 +149,7 @@ SceneObject* UIWindow::BindWayOut(std::string_view target, Callback<> action, bo
 
 bool UIWindow::TakeWayOut() {
     const auto way = std::ranges::find_if(waysOut_, [](const auto& button) {
-        return button && button->Owner().IsActive() && button->CanTap();
+        return button && button->Owner().IsActive() && button->IsUsable();
     });
     if (way == waysOut_.end()) return false;
     (*way)->Tap();

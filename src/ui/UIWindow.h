@@ -69,6 +69,10 @@ protected:
     // The window above it has gone.
     virtual void OnReloadWindow() {}
     virtual void OnCloseWindow(bool destroy) {}
+    // What a whole kind of windows has in common. They come after the two above, so no window has to call
+    // them; the first one only for those that stay open.
+    virtual void AfterOpen() {}
+    virtual void AfterClose() {}
     // The back key; true when it was for this window, and nobody behind it hears of it. It does what the way
     // out of the window does. Without one it does nothing: then the player has to choose, or to wait.
     virtual bool OnBack();
@@ -83,7 +87,9 @@ protected:
     SceneObject* BindEvent(std::string_view target, Callback<> action = {}, const SceneObject* par = nullptr,
                            bool playAudio = true);
 
-    // Binds a way out of the window. The back key takes the first of them that the player could tap.
+    // Binds a way out of the window, which closes it for good unless something else is asked for. The back
+    // key takes the first of them that the player could tap.
+    SceneObject* BindWayOut(std::string_view target);
     SceneObject* BindWayOut(std::string_view target, Callback<> action, bool playAudio = true);
     // Takes the first of them; false when there is none now.
     bool TakeWayOut();

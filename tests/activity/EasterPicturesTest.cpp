@@ -83,8 +83,8 @@ Routine LookAtLessons() {
     guide.HideGuide();
 
     UIEasterSmashEggController::Show({});
-    auto* window = dynamic_cast<UIEasterSmashEggController*>(
-        UIManager::Instance().GetOpenedWindowByPath("Easter/UIEasterSmashEgg"));
+    auto* window =
+        UIManager::Instance().GetOpenedWindowByPath<UIEasterSmashEggController>("Easter/UIEasterSmashEgg");
     co_await RealSeconds(3);
     Gallery::Take("easter lesson smash");
     guide.HideGuide();

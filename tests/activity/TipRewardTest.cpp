@@ -16,7 +16,7 @@ SceneObject* Bubble() { return SceneObject::FindActive("TipReward/Root/RewardGro
 
 // Six rewards have five places. A tap on them leaves the bubble open, and one beside it closes it.
 Routine LookAtRewards() {
-    auto* tip = dynamic_cast<TipRewardController*>(UIManager::Instance().OpenWindow(UINameConst::TipReward));
+    auto* tip = UIManager::Instance().OpenWindow<TipRewardController>(UINameConst::TipReward);
     tip->ShowTipMsg("302,1800#201,500#101,20#2,1#3,1#4,1",
                     *SceneObject::FindActive("Bottom/MsgUI/BtnNextGoToLevel"));
     co_await Seconds(1);

@@ -85,6 +85,27 @@ TEST_F(DisplayTest, ATimedLevelWaitsForWhoeverLooksAway) {
     EXPECT_TRUE(Comes(CanPlay));
 }
 
+// Whatever it is: a level that ran on below a message would be lost to it. A clock begins when he is back.
+TEST_F(DisplayTest, ALevelStandsStillUnderWhateverCoversIt) {
+    AddLevels(LikeTheFirst(1, R"("type": 1, "matchTime": 110)"));
+    Enter(1);
+    const auto say = [] { ASSERT_TRUE(UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBox)); };
+    const auto close = [] { UIManager::Instance().CloseWindow(UINameConst::UIMsgBox, true); };
+    ASSERT_TRUE(Comes(M3GameManager::Instance));
+    say();
+    EXPECT_FALSE(Comes(IsPlaying));
+    close();
+    ASSERT_TRUE(Comes(CanPlay));
+
+    say();
+    EXPECT_TRUE(IsPaused());
+    const int left = Board().FastCrashLeftTime();
+    Play(2);
+    EXPECT_EQ(Board().FastCrashLeftTime(), left);
+    close();
+    EXPECT_FALSE(IsPaused());
+}
+
 // One display serves a whole visit; each level sets everything anew.
 TEST_F(DisplayTest, ShowsWhatEachKindOfLevelAsksFor) {
     AddLevels(LikeTheFirst(1, R"("type": 1, "matchTime": 110)") + "," +

@@ -54,11 +54,7 @@ const View views[] = {
     {"revive", UINameConst::UIResurrect},
     {"revive or a video", UINameConst::UIResurrect, {}, 1, false, true},
     {"revive without its video", UINameConst::UIResurrect,
-     [](UIWindow& window) {
-         window.Owner().Find("Root/UI/ButtonGroup/ButtonWatch")->SetActive(false);
-         window.Owner().Find("Root/UI/ButtonGroup/ButtonLoadADS")->SetActive(true);
-     },
-     1, false, true},
+     [](UIWindow&) { static_cast<Videos&>(AdSubSystem::Instance()).isReady = false; }, 1, false, true},
     {"revive with a chest", UINameConst::UIResurrect,
      [](UIWindow& window) { Tap(window, "Root/UI/ButtonClose"); }, 1, true},
     {"buy a revive", UINameConst::UIBuyReviveItem},

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "scenes/Attention.h"
 #include "support/Global.h"
 #include "support/Windows.h"
 
@@ -30,11 +31,15 @@ TEST_F(LevelWindowTest, TheLastOneLetsTheLevelRun) {
     for (const bool destroys : {false, true}) {
         Windows().OpenWindow("StepOne");
         Windows().OpenWindow("StepTwo");
-        EXPECT_TRUE(LevelPauseHold::IsAnyHeld());
+        EXPECT_TRUE(Attention::IsCovered());
         Windows().CloseWindow("StepOne", destroys);
-        EXPECT_TRUE(LevelPauseHold::IsAnyHeld());
+        EXPECT_TRUE(Attention::IsCovered());
         Windows().CloseWindow("StepTwo", destroys);
-        EXPECT_FALSE(LevelPauseHold::IsAnyHeld());
+        if (!destroys) {
+            EXPECT_TRUE(Attention::IsCovered()) << "the hidden one has come back";
+            Windows().CloseWindow("StepOne");
+        }
+        EXPECT_FALSE(Attention::IsCovered());
     }
 }
 

@@ -55,7 +55,7 @@ std::string DaysToChoose() {
         UIManager::Instance().GetOpenedWindowByPath(UINameConst::UILevelTrain)->Owner();
     std::string days;
     for (int day = 1; day <= 14; ++day)
-        if (train.GetAt<Button>("Root/CalendarGroup/DateItem" + std::to_string(day))->CanTap())
+        if (train.GetAt<Button>("Root/CalendarGroup/DateItem" + std::to_string(day))->IsUsable())
             days += std::to_string(day) + " ";
     return days;
 }

@@ -94,7 +94,7 @@ private:
         const bool isFull = reports.WaitingEvents().size() > BIManager::MAX_QUEUE_SIZE / 2;
         for (int count = isFull || Below(10) ? 0 : Below(20); count > 0; --count) {
             diary_.Write({Note::Reports, ++number});
-            reports.SendCommonGameEvent(0, {std::to_string(number)});
+            reports.SendCommonGameEvent({}, {std::to_string(number)});
         }
         if (Below(4) == 0) {
             reports.LocalBackupImmediately();

@@ -35,7 +35,7 @@ protected:
     static BIManager& Reports() { return BIManager::Instance(); }
     static void Report(int first, int last) {
         for (int number = first; number <= last; ++number)
-            Reports().SendCommonGameEvent(0, {std::to_string(number)});
+            Reports().SendCommonGameEvent({}, {std::to_string(number)});
     }
     static void Agree() { Preferences::SetInt("GDPR", 1); }
     // So many seconds, with time for an answer after each.
@@ -226,7 +226,7 @@ TEST_F(CommonEventsTest, ABackupHoldsNothingThatCameAfterIt) {
     BIManager::Instance().Start();
     BIManager::Instance().LocalBackupImmediately();
     const std::string backup = Preferences::GetText("local_bi");
-    BIManager::Instance().SendCommonGameEvent(0, {"later"});
+    BIManager::Instance().SendCommonGameEvent({}, {"later"});
     EXPECT_EQ(Preferences::GetText("local_bi"), backup);
     BIManager::Instance().LocalBackupImmediately();
     EXPECT_GT(Preferences::GetText("local_bi").size(), backup.size());

@@ -128,7 +128,7 @@ public:
     static double SendBatch(std::size_t waiting) {
         auto& reports = BIManager::Instance();
         while (reports.WaitingEvents().size() < waiting)
-            reports.SendCommonGameEvent(0, {"a report of the usual length, which says what has happened"});
+            reports.SendCommonGameEvent({}, {"a report of the usual length, which says what has happened"});
         double longest = 0;
         for (double seconds = 17; reports.WaitingEvents().size() >= waiting; seconds = 0.01) {
             const double worked = Work();

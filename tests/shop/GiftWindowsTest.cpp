@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <array>
+
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -55,6 +57,23 @@ TEST_F(GiftWindowsTest, TheDaysGiftIsForWhoeverWatchesItsVideoToTheEnd) {
     AdDataConfigManager::Instance().table.bonus.clear();
     EXPECT_FALSE(Open(UINameConst::UIDailyBonus)) << "an empty one keeps nobody";
     Forgive(testing::StartsWith("Can't find bonus for"));
+}
+
+// A dead button would promise something.
+TEST_F(GiftWindowsTest, WhereAVideoHasGoneAWordStandsUntilItIsBack) {
+    const std::array<std::string, 3> places[] = {
+        {UINameConst::UIDailyBonus, "Root/ClaimButton", "Root/ADSLoadButton"},
+        {UINameConst::UISpin, "Root/ButtonGroup/ButtonWatch", "Root/ButtonGroup/ButtonLoadADS"}};
+    for (const auto& [window, button, word] : places) {
+        const SceneObject& root = Open(window.c_str())->Owner();
+        for (const bool isReady : {true, false, true}) {
+            videos.isReady = isReady;
+            Play(1);
+            EXPECT_EQ(root.Find(button)->IsActive(), isReady) << window;
+            EXPECT_EQ(root.Find(word)->IsActive(), !isReady) << window;
+        }
+        UIManager::Instance().CloseWindow(window, true);
+    }
 }
 
 // All tiles of a set, which he can use at once. Whoever has them gets diamonds.

@@ -41,13 +41,13 @@ Routine LookAround() {
     wheel->SimulateButtonClick("Root/ButtonGroup/ButtonWatch");
     co_await Seconds(1.6f);
     Gallery::Take("wheel, at its fastest");
-    EXPECT_FALSE(another->CanTap()) << "nothing would answer";
+    EXPECT_FALSE(another->IsUsable()) << "nothing would answer";
     co_await Seconds(9.5f);
     Gallery::Take("wheel, a tile");
     co_await Seconds(2);
     Gallery::Take("wheel, what it brought");
     windows.CloseWindow(UINameConst::UIGetReward, true);
-    EXPECT_TRUE(another->CanTap());
+    EXPECT_TRUE(another->IsUsable());
     windows.CloseWindow(UINameConst::UISpin, true);
     windows.OpenWindow(UINameConst::UISpin);
     co_await RealSeconds(1);

@@ -44,8 +44,7 @@ protected:
 };
 
 TEST_F(SharedWindowsTest, NoticesSayWhatTheyAreTold) {
-    auto* notice =
-        dynamic_cast<Notice4Controller*>(UIManager::Instance().OpenHomeWindow(UINameConst::Notice4));
+    auto* notice = UIManager::Instance().OpenHomeWindow<Notice4Controller>(UINameConst::Notice4);
     ASSERT_TRUE(notice);
     notice->SetData(UserData::GetResourceIcon(ResourceId::Coin), 3, "Three coins",
                     [] { Recorder::Say("ok"); });

@@ -11,16 +11,15 @@
 #include <stdexcept>
 #include <utility>
 
+#include "ads/formats/AdTable.h"
 #include "engine/data/Json.h"
 #include "util/formats/ColumnText.h"
 
 // Where the numbers of the levels begin: those that everybody plays, those for a rest in between, the first
-// boards of two, those of the trains, of the beach, and of Christmas.
+// boards of two, those of the trains, and of Christmas.
 static constexpr int FirstMain = 10001, FirstEasy = 20001, FirstOfTwo = 21001, FirstOfTrains = 22001,
-                     FirstOfBeach = 23001, FirstOfChristmas = 24001;
-static constexpr int TrainDays = 14;
+                     FirstOfChristmas = 24001;
 static constexpr int ATrainsNumbers = 100;  // Room to spare: a longer train leaves the others as they are.
-static constexpr int GroupOfFirstBoards = 4;
 
 static constexpr int FewestBetween = 15;        // Levels between two of the same shape,
 static constexpr int FewestBetweenPairs = 300;  // and between the same two in a row.
@@ -38,6 +37,12 @@ static double Between(const std::vector<std::vector<int>>& points, int number) {
             return std::lerp(double(a[1]), double(b[1]), double(number - a[0]) / (b[0] - a[0]));
         }
     return points.at(0).at(1);
+}
+
+int GroupFrom(int level, const LevelTable& table) {
+    for (const LevelGroupJson& row : table.level_group)
+        if (LevelGroupData(row).levels.at(0) == level) return row.id;
+    throw std::runtime_error(fmt::format("no group begins with level {}", level));
 }
 
 LevelPlan LevelPlan::Read(const std::filesystem::path& file) {
@@ -58,7 +63,7 @@ int LevelPlan::WinsOf(int level) const {
     if (level >= FirstOfChristmas) return christmasWins;
     if (level >= FirstOfBeach) return BeachWins(level).at(0);
     if (level >= FirstOfTrains) {
-        const double way = double((level - FirstOfTrains) % ATrainsNumbers) / (TrainDays - 1);
+        const double way = double((level - FirstOfTrains) % ATrainsNumbers) / (LevelTrainDataJson::Days - 1);
         return int(std::lround(std::lerp(double(trainWins.at(0)), double(trainWins.at(1)), way)));
     }
     if (level >= FirstEasy) return easyWins;
@@ -82,7 +87,7 @@ PlannedLevel LevelPlan::ReadLevel(const std::string& text, const LevelSources& s
         if (part == "clock") {
             level.row.type = 1;
         } else if (part == "two") {
-            level.row.firstStageLevelGroup = GroupOfFirstBoards;
+            level.row.firstStageLevelGroup = GroupFrom(FirstOfTwo, sources.table);
         } else if (const int blocker = numberAfter("blocker")) {
             level.row.blockBanner += (level.row.blockBanner.empty() ? "" : ",") + std::to_string(blocker);
         } else if (const int treasure = numberAfter("treasure")) {

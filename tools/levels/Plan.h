@@ -16,8 +16,13 @@ struct PlannedLevel {
     int kinds = 0;        // 0: as many as that allows.
 };
 
+// The group of the game's table that begins with this level.
+int GroupFrom(int level, const LevelTable& table);
+
 // "content/levels/plan.json", where it is explained how to read it.
 struct LevelPlan {
+    static constexpr int FirstOfBeach = 23001;  // The number of its first level.
+
     std::vector<std::vector<int>> peaks, rests;
     std::vector<int> climb;
     int easyWins = 0;

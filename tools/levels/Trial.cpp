@@ -8,13 +8,11 @@
 #include <vector>
 
 #include "Deals.h"
+#include "Plan.h"
 #include "Solver.h"
 #include "Threads.h"
 
 static constexpr int Plays = 200, Stretch = 50;
-
-// Its number in the table.
-static constexpr int BeachGroup = 5;
 
 // Levels that so many average players lose three times in a row, though they get easier each time.
 static constexpr double Wall = 1.0 / 3;
@@ -98,7 +96,7 @@ static void TryMainWay(const LevelSources& sources) {
 // A row is lost with the first of its levels.
 static void TryBeach(const LevelSources& sources) {
     constexpr std::size_t rowsOfLine = 5, levelsOfRow = 3;
-    const std::vector<Trial> trials = TryGroup(sources, BeachGroup);
+    const std::vector<Trial> trials = TryGroup(sources, GroupFrom(LevelPlan::FirstOfBeach, sources.table));
     fmt::print("\n{:>11}{:>6}{:>9}{:>6}\n", "beach rows", "good", "average", "weak");
     for (std::size_t first = 0; first < trials.size(); first += rowsOfLine * levelsOfRow) {
         std::array<double, 3> sum{};

@@ -1,8 +1,8 @@
 #include "activity/ActivitySubSystem.h"
 #include "activity/beach/ActivitySummerBeach.h"
 #include "activity/beach/UISummerBeachGetBigRewardController.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "ui/HomeWindow.h"
 #include "ui/popups/UIGetRewardController.h"
@@ -13,30 +13,21 @@
 namespace {
 
 constexpr const char* video = ConstDefine::SummerBeachWarmYourHeart;
-constexpr const char* watch = "Root/UI/MiddleGroup2/ButtonPlayOn";
+constexpr const char* middle = "Root/UI/MiddleGroup2";
 
 // Comforts a player who has lost too often: a video brings him the next tile.
 class UIFailureConcernController : public HomeWindow {
     void PrivateAwake() override {
         BindWayOut("Root/UI/ButtonClose", Bound(this, &UIFailureConcernController::Close));
-        BindEvent(watch, Bound(this, &UIFailureConcernController::OnClickRV));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), video);
+        BindEvent("ButtonPlayOn", Bound(this, &UIFailureConcernController::OnClickRV), GetItem(middle));
+        VideoButton::Bind(GetItem(middle), "ButtonPlayOn", "ButtonLoadADS", video);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (event_)
             UIUtils::SetImage(GetItem("Root/UI/MiddleGroup2/UIResurgenceDialogBox/Icon"),
                               InventorySubSystem::Instance().GetTileGroupNextTile(event_->TileID()));
-        RefreshAd();
-    }
-
-    void RefreshAd() {
-        const bool isReady = AdSubSystem::Instance().CanPlayRV(video);
-        CommonUtils::SetVisible(GetItem(watch), isReady);
-        CommonUtils::SetVisible(GetItem("Root/UI/MiddleGroup2/ButtonLoadADS"), !isReady);
-        if (!isReady) Start(CommonUtils::DelayWork(1, Bound(this, &UIFailureConcernController::RefreshAd)));
     }
 
     void OnClickRV() {
@@ -44,10 +35,7 @@ class UIFailureConcernController : public HomeWindow {
         const auto give = [event = event_] { event->GiveWarmPass(); };
         const auto answer = [this](bool isWatched) {
             isWaiting_ = false;
-            if (isWatched)
-                ShowTile();
-            else
-                RefreshAd();
+            if (isWatched) ShowTile();
         };
         AdSubSystem::Instance().PlayRV(video, Bound(this, answer), give);
     }

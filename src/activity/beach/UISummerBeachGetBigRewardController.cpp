@@ -11,8 +11,8 @@ REGISTER_WINDOW(UISummerBeachGetBigRewardController);
 }  // namespace
 
 void UISummerBeachGetBigRewardController::Show(int set, Callback<> closed) {
-    auto* window = dynamic_cast<UISummerBeachGetBigRewardController*>(
-        UIManager::Instance().OpenActivityWindow("SummerBeach/UISummerBeachGetBigReward"));
+    auto* window = UIManager::Instance().OpenActivityWindow<UISummerBeachGetBigRewardController>(
+        "SummerBeach/UISummerBeachGetBigReward");
     if (!window) return closed();
     window->TileGroupID = set;
     window->CloseHandler = std::move(closed);

@@ -40,8 +40,7 @@ class UISummerBeachGetRewardController : public LevelWindow {
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonClaimMore"), video);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (!event_) return;
         win_ = event_->LastWin();

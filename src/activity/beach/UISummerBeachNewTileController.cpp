@@ -15,8 +15,7 @@ namespace {
 // What there is to win at the beach, and the way to its next level.
 class UISummerBeachNewTileController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
-                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn");
         for (const char* button : {"Root/UIPreviewBubble/UIBox2/ButtonPreview", "Root/ButtonNewTile"})
             BindEvent(
                 button, Bound(this, [this] {
@@ -33,8 +32,7 @@ class UISummerBeachNewTileController : public HomeWindow {
         BindEvent("Root/HelpGroup/Anywhere", Bound(this, [this] { ShowHelp(false); }));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (!event_) return;
         const auto& bag = InventorySubSystem::Instance();

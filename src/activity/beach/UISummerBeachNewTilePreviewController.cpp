@@ -14,8 +14,7 @@ class UISummerBeachNewTilePreviewController : public HomeWindow {
                        });
                    }));
     }
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         const auto* event = ActivitySubSystem::Instance().GetActivity<ActivitySummerBeach>();
         if (event) UINewTilePreviewController::ShowFaces(GetItem("Root/Tiles/Tile"), event->TileID());
     }

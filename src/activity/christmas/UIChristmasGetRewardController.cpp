@@ -22,8 +22,7 @@ class UIChristmasGetRewardController : public LevelWindow {
         BindEvent(goOn, Bound(this, [this] { Leave(AfterWin::PlayNextOfEvent); }));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivityChristmas2021>();
         if (!event_) return;
         const int place = event_->CurPlayNode();

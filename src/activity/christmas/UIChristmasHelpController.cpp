@@ -4,9 +4,7 @@ namespace {
 
 // How the cabin is furnished.
 class UIChristmasHelpController : public HomeWindow {
-    void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    }
+    void PrivateAwake() override { BindWayOut("Root/ButtonClose"); }
 };
 REGISTER_WINDOW(UIChristmasHelpController);
 

@@ -72,8 +72,7 @@ bool ActivityEaster2022::PopBeforeRetry(Callback<> next) {
 bool ActivityEaster2022::ShowLevelEggs(Callback<> next) {
     const int eggs = std::exchange(levelEggs_, 0);
     if (eggs == 0) return false;
-    auto* window = dynamic_cast<LevelWindow*>(
-        UIManager::Instance().OpenActivityWindow(event.Window("GameReward"), {eggs}));
+    auto* window = UIManager::Instance().OpenActivityWindow<LevelWindow>(event.Window("GameReward"), {eggs});
     if (window) window->CloseHandler = std::move(next);
     return window;
 }

@@ -17,9 +17,8 @@ class UIEasterGameRewardController : public LevelWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
         eggs_ = objs.Get(0, 0);
-        Velmora::AudioManager::Instance().PlaySound(SfxNameConst::easter_egg_get);
+        PlaySound(SfxNameConst::easter_egg_get);
         SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "×" + std::to_string(eggs_));
         const auto* event = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();
         const bool isLast = event && !event->HasMoreEggToday();

@@ -12,9 +12,7 @@ namespace {
 
 // How much of everything is still in the eggs.
 class UIEasterPoolController : public UIWindowController {
-    void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    }
+    void PrivateAwake() override { BindWayOut("Root/ButtonClose"); }
 
     void OnOpenWindow(const Args&) override {
         const auto* event = ActivitySubSystem::Instance().GetActivity<ActivityEaster2022>();

@@ -36,13 +36,11 @@ bool BeginLesson(int lesson) {
     return GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {lesson});
 }
 
-void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
-
 }  // namespace
 
 bool UIEasterSmashEggController::Show(Callback<> closed) {
-    auto* window = dynamic_cast<UIEasterSmashEggController*>(
-        UIManager::Instance().OpenActivityWindow("Easter/UIEasterSmashEgg"));
+    auto* window =
+        UIManager::Instance().OpenActivityWindow<UIEasterSmashEggController>("Easter/UIEasterSmashEgg");
     if (window) window->CloseHandler = std::move(closed);
     return window;
 }

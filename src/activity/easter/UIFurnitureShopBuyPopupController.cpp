@@ -12,8 +12,8 @@ REGISTER_WINDOW(UIFurnitureShopBuyPopupController);
 }  // namespace
 
 void UIFurnitureShopBuyPopupController::Show(const FurnitureSale& sale) {
-    auto* window = dynamic_cast<UIFurnitureShopBuyPopupController*>(
-        UIManager::Instance().OpenActivityWindow("Easter/UIFurnitureShopBuyPopup"));
+    auto* window = UIManager::Instance().OpenActivityWindow<UIFurnitureShopBuyPopupController>(
+        "Easter/UIFurnitureShopBuyPopup");
     if (!window) return;
     window->sale_ = sale;
     sale.ShowOn(*window->GetItem("Root"));

@@ -2,7 +2,7 @@
 
 #include "activity/ActionRecorder.h"
 #include "activity/events/RoomActivity.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "engine/time/Animator.h"
 #include "home/mainscreen/UIMainGroupController.h"
@@ -31,13 +31,11 @@ void EventGiftWindow::PrivateAwake() {
         CommonUtils::CreateSpineNpcAt(*person, ConstDefine::NeighbourNpcID, "idle", false);
 }
 
-void EventGiftWindow::OnOpenWindow(const Args& objs) {
-    HomeWindow::OnOpenWindow(objs);
+void EventGiftWindow::OnOpenWindow(const Args&) {
     event_ = RoomActivity::Of(*this);
     if (!event_) return;
     RoomEvent::Tell(event_->event.giftShop);
-    AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", Card(EventGifts::Right)),
-                                          event_->event.giftVideo);
+    VideoButton::Bind(Card(EventGifts::Right), "ButtonWatch", "ButtonLoadADS", event_->event.giftVideo);
     for (const Place place : places) {
         Card(place)->SetActive(event_->gifts.IsThere(place));
         if (event_->gifts.IsThere(place)) ShowGoods(place);
@@ -72,12 +70,13 @@ void EventGiftWindow::ShowState(Place place) {
     };
     const DailyLimit limit = event_->gifts.Limit(place);
     const int left = limit.Left();
+    if (place == EventGifts::Right)
+        VideoButton::Offer(card, left > 0);
+    else
+        show("ButtonBuy", left > 0);
     const std::string button = place == EventGifts::Right ? "ButtonWatch" : "ButtonBuy";
-    const bool isReady = place == EventGifts::Center || event_->gifts.HasVideo();
-    show(button, left > 0 && isReady);
     show(button + "Countdown", left == 0);
     if (left == 0) SetText(button + "Countdown/Text", limit.TimeToNext(), card);
-    if (place == EventGifts::Right) show("ButtonLoadADS", left > 0 && !isReady);
     show("LabelGroup", left > 0);
     SetText("LabelGroup/TextCount",
             LocalizationManager::Instance().GetLocalizedStringWithFormat("&key.UI_event_left_today",
@@ -177,10 +176,7 @@ private:
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::ChristmasGift, true);
         UIRoot::Instance().EventTimeBegin(stay);
     }
-    void OnCloseWindow(bool destroy) override {
-        EventGiftWindow::OnCloseWindow(destroy);
-        UIRoot::Instance().EventTimeEnd(stay, actions_.ToString());
-    }
+    void OnCloseWindow(bool) override { UIRoot::Instance().EventTimeEnd(stay, actions_.ToString()); }
     void OnTried(EventGifts::Place place, bool hasGot) override {
         static constexpr const char* names[] = {"Left", "Center", "Ad"};
         actions_.DoAction(std::string("Click") + names[place] + (hasGot ? "Suc" : "Fail"));

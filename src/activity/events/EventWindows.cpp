@@ -31,11 +31,10 @@ REGISTER_WINDOW(UIEasterFinishRoomController);
 // The event has begun, and invites the player.
 class InvitationWindow : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton");
         BindEvent("Root/OKButton", Bound(this, &InvitationWindow::Accept));
     }
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = RoomActivity::Of(*this);
         if (event_) RoomEvent::Tell(event_->event.invited);
     }
@@ -56,7 +55,7 @@ REGISTER_WINDOW(UIValentineDayBeginController);
 // A player who lacks the event's currency earns more in a level, and comes back into the room from there.
 class EarnMoreWindow : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton");
         BindEvent("Root/ConfirmButton",
                   Bound(this, [this] { CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame); }));
         if (SceneObject* person = GetItem("Root/Middle/Person/Person"))

@@ -2,7 +2,7 @@
 
 #include "activity/Activity.h"
 #include "config/localization/LocalizeRichText.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/ui/Button.h"
 #include "util/CommonUtils.h"
@@ -13,7 +13,7 @@ void BindMainButton(SceneObject* button, Callback<> action) {
     tap->tapped.Clear();
     tap->sound.clear();  // Its template's: one click is enough.
     if (!action) return;
-    tap->tapped.Add([] { SoundSubSystem::Instance().PlaySound("btn_click1"); });
+    tap->tapped.Add(PlayClick);
     tap->tapped.Add(std::move(action));
 }
 

@@ -9,7 +9,7 @@ WinRewardWindow* RewardOverlay::Reward() {
 }
 
 bool RewardOverlay::Show(const std::string& path, Callback<> enable) {
-    auto* overlay = dynamic_cast<RewardOverlay*>(UIManager::Instance().OpenActivityWindow(path));
+    auto* overlay = UIManager::Instance().OpenActivityWindow<RewardOverlay>(path);
     if (!overlay) return false;
     overlay->CloseHandler = std::move(enable);
     return true;

@@ -252,8 +252,7 @@ void RoomActivity::OfferMore(ResourceId currency) {
 }
 
 void RoomActivity::OpenGiftShop(Callback<> closed) {
-    auto* shop =
-        dynamic_cast<EventGiftWindow*>(UIManager::Instance().OpenActivityWindow(event.Window("Gift")));
+    auto* shop = UIManager::Instance().OpenActivityWindow<EventGiftWindow>(event.Window("Gift"));
     if (!shop) return closed();
     shop->CloseCB = std::move(closed);
 }

@@ -56,10 +56,10 @@ std::string FaultOfPlaces(int room, const std::vector<int>& places, const TableC
 // Each place has its bonus, and there are enough others to fill the reels.
 std::string FaultOfThanksgiving(const ThanksGiving2021Config& row,
                                 const std::vector<ActivityBonusJson>& bonuses, const TableCheck& check) {
-    constexpr std::size_t leastFields = 5;
     if (row.rewardNodes.empty() || row.rewardNodes.size() != row.nodesFallback.size())
         return "nodesFallback: one for each of rewardNodes is expected";
-    if (std::set(row.lastBonuses.begin(), row.lastBonuses.end()).size() < leastFields)
+    if (std::set(row.lastBonuses.begin(), row.lastBonuses.end()).size() <
+        ThanksGiving2021Config::FewestFields)
         return "lastBonuses: five different ones are expected";
     if (row.progress1Count < 1 || row.progress1Count >= row.progress2Count)
         return "progress1Count, progress2Count: they have to rise";

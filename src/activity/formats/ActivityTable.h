@@ -84,6 +84,8 @@ struct Christmas2021Config : RoomEventConfig {
 
 // Thanksgiving: a slot machine brings the places of a room, one after the other.
 struct ThanksGiving2021Config : RoomEventConfig {
+    static constexpr std::size_t FewestFields = 5;  // On the reels.
+
     // The places in the order in which they are won, and what each one's field brings from then on.
     std::vector<int> rewardNodes, nodesFallback;
     int leastBonus = 0;  // For a turn that hits nothing.

@@ -13,7 +13,6 @@
 
 namespace {
 
-constexpr int mostGoldenRewards = 3;
 constexpr float roomForButton = 18;
 
 // Only what has an answer can be tapped: a reward to take, or one that can still be bought.
@@ -46,7 +45,7 @@ void ShowState(const UISceneObjectWrapper& cell, const std::string& side, const 
 void ShowGolden(const UISceneObjectWrapper& cell, const BattlePassLevelData& level, PassReward state) {
     const int count = int(level.paid_rewards.size());
     const std::string side = "GoldenGroup/", item = "Item" + std::to_string(count);
-    for (int number = 1; number <= mostGoldenRewards; ++number)
+    for (int number = 1; number <= BattlePassDataJson::MostGolden; ++number)
         Show(cell, side + "Item" + std::to_string(number), number == count);
     for (int i = 0; i < count; ++i)
         ShowReward(cell, side + item + (count == 1 ? "" : "/Award" + std::to_string(i + 1)),

@@ -38,7 +38,7 @@ class UIBattlePassController : public PassWindow,
                                IUITableViewDelegate,
                                IUITableViewMargin {
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         for (const char* button : {"Root/ButtonHelp", "Root/TopGroup/SliderButton"})
             BindEvent(button, Bound(this, [this] { LeaveFor(UINameConst::UIBattleHelp); }));
         BindEvent("Root/FindGroup/Button", Bound(this, [this] { Preview(); }));

@@ -9,8 +9,6 @@
 #include "util/DebugUtil.h"
 #include "util/formats/RandomSource.h"
 
-static constexpr std::size_t leastFields = 5;
-
 // ---- The places ----
 
 SlotMachine::State SlotMachine::StateOf(int node) const {
@@ -41,7 +39,7 @@ std::vector<SlotField> SlotMachine::GenSlots() const {
     for (const int node : rules_.rewardNodes)
         if (StateOf(node) != Gone) reels.push_back(FieldOf(node));
     std::vector<int> fillers = rules_.lastBonuses;
-    while (reels.size() < leastFields && !fillers.empty()) {
+    while (reels.size() < ThanksGiving2021Config::FewestFields && !fillers.empty()) {
         const auto filler = fillers.begin() + chance_.Draw(int(fillers.size()));
         reels.insert(reels.size() % 2 == 0 ? reels.begin() : reels.end(), {.bonus = *filler});
         fillers.erase(filler);

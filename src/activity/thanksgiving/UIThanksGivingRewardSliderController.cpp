@@ -3,7 +3,7 @@
 #include "activity/ActivitySubSystem.h"
 #include "activity/events/RewardOverlay.h"
 #include "activity/thanksgiving/ActivityThanksGiving2021.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
 #include "storage/resources/UserData.h"
@@ -62,7 +62,7 @@ class UIThanksGivingRewardSliderController : public RewardOverlay {
         if (event_ && bar && harvest_.hasGrown) {
             co_await CommonUtils::DoProgressJump(bar, Share(harvest_.wins - 1), Share(harvest_.wins),
                                                  seconds);
-            if (isRipe()) SoundSubSystem::Instance().PlaySound("thanksgiving_sfx_pumpkin");
+            if (isRipe()) PlaySound("thanksgiving_sfx_pumpkin");
             ShowPumpkins(0);
         }
         CloseHandler();

@@ -35,7 +35,6 @@ constexpr const char* present = "SecondPrizeGroup/DialogBox/Content";
 
 constexpr const char* barnMusic = "BGM_ThanksgivingDay";
 
-void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
 void PlayMusic(const char* music) { Velmora::AudioManager::Instance().PlayMusic(music); }
 
 // The slot machine in the barn. A turn is decided, paid for and the player's with the tap; all that follows
@@ -60,8 +59,7 @@ private:
                       Bound(this, [this, isFirst] { Start(ShowPresent(isFirst)); }), GetItem(way));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         event_ = ActivitySubSystem::Instance().GetActivity<ActivityThanksGiving2021>();
         if (!event_) return;
         fields_ = event_->Machine().GenSlots();
@@ -73,9 +71,8 @@ private:
         PlaySound("thanksgiving_sfx_down");
     }
 
-    void OnCloseWindow(bool destroy) override {
+    void OnCloseWindow(bool) override {
         if (turning_.IsRunning()) PlayMusic(barnMusic);
-        HomeWindow::OnCloseWindow(destroy);
     }
 
     void OnAppearAnimFinished() override {

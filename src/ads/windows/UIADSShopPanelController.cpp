@@ -44,15 +44,14 @@ ResData Some(const std::pair<int, int>& resourceAndAmount) {
 // there.
 class UIADSShopPanelController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         // Six buttons make one offer.
         AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/UI"), ConstDefine::RVMarket,
                                               [window = Ref(this)] { return window && window->hasOffer_; });
         diamonds_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
         ShowMarket();
         Start(KeepUpToDate());

@@ -4,8 +4,8 @@
 #include <utility>
 #include <vector>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "core/timers/TimeScheduler.h"
 #include "engine/time/Animator.h"
@@ -41,15 +41,14 @@ class UIRVShopPanelController : public HomeWindow {
     METHODS(UIRVShopPanelController, RefreshShopList)
 
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         BindEvent("Root/UI/ButtonAD", Bound(this, &UIRVShopPanelController::Watch));
         BindEvent("Root/UI/ButtonBuy", Bound(this, &UIRVShopPanelController::Buy));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/UI/ButtonAD"), ConstDefine::RVShop);
+        VideoButton::Bind(GetItem("Root/UI"), "ButtonAD", "ButtonLoad", ConstDefine::RVShop);
         diamonds_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         if (SceneObject* person = GetItem("Root/Person"))
             CommonUtils::CreateSpineNpcAt(*person, lady, "smile", false);
         diamonds_->SetCurrent(DiamondModel::Instance().DiamondNumber());
@@ -141,10 +140,8 @@ class UIRVShopPanelController : public HomeWindow {
     void ShowPrice() {
         const auto next = Ads().GetCurRVShopItem();
         const bool isForDiamonds = next && next->thing.ConsumeType() == RVShopConsumeType::Diamond;
-        const bool hasVideo = next && !isForDiamonds && Ads().CanPlayRV(ConstDefine::RVShop);
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonBuy"), isForDiamonds);
-        CommonUtils::SetVisible(GetItem("Root/UI/ButtonAD"), hasVideo);
-        CommonUtils::SetVisible(GetItem("Root/UI/ButtonLoad"), next && !isForDiamonds && !hasVideo);
+        VideoButton::Offer(GetItem("Root/UI"), next && !isForDiamonds);
         CommonUtils::SetVisible(GetItem("Root/UI/TextHint"), next.has_value());
         if (isForDiamonds) SetText("Root/UI/ButtonBuy/Text", std::to_string(next->thing.consumeAmount));
         const auto say = [&](const char* label, const char* key) {

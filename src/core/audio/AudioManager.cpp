@@ -15,8 +15,11 @@ QuorraKit::AudioManager& Kit() { return QuorraKit::AudioManager::Instance(); }
 }  // namespace
 
 std::string AudioManager::Clip(const std::string& folder, const std::string& name) {
+    if (name.empty()) return "";
     const std::string path = "Audios/" + folder + "/" + name;
-    return !name.empty() && Resources::Exists(path, ResourceKind::Sound) ? path : std::string();
+    if (Resources::Exists(path, ResourceKind::Sound)) return path;
+    DebugUtil::LogWarning("There is no clip {0}", path);
+    return "";
 }
 
 void AudioManager::PlayMusic(const std::string& name, bool loop) {
@@ -38,3 +41,6 @@ void AudioManager::SetMusicClose(bool close) { Kit().SetMusicClose(close); }
 void AudioManager::SetSoundClose(bool close) { Kit().SetSoundClose(close); }
 
 }  // namespace Velmora
+
+void PlaySound(const std::string& name) { Velmora::AudioManager::Instance().PlaySound(name); }
+void PlayClick() { PlaySound("btn_click1"); }

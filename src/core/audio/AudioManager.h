@@ -38,3 +38,7 @@ private:
 };
 
 }  // namespace Velmora
+
+// Plays a sound of the game by its name; and the one that a tap on a button makes.
+void PlaySound(const std::string& name);
+void PlayClick();

@@ -86,6 +86,9 @@ public:
 // A file is on its way: `stage` says how far it is.
 class DownloadFileEvent : public Subject<DownloadFileEvent> {
 public:
+    // Two of its stages.
+    static constexpr const char *Finished = "finish", *DiskFull = "DiskFullException";
+
     std::string name, stage, data;
     int bytesDownloaded = 0;
     DownloadFileEvent& Data(std::string file, std::string newStage, std::string newData, int bytes) {

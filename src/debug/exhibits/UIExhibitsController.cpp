@@ -47,7 +47,7 @@ public:
 private:
     void PrivateAwake() override {
         places_ = GetItem("Root/Places");
-        BindWayOut("Root/BtnClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnClose");
         BindEvent("Root/ButtonPrevious", Bound(this, [this] { Show(page_ + Pages() - 1); }));
         BindEvent("Root/ButtonNext", Bound(this, [this] { Show(page_ + 1); }));
     }
@@ -89,8 +89,7 @@ void ShowExhibit(const std::string& name) {
     if (std::ranges::find(Exhibit::All(), name, &Exhibit::name) == Exhibit::All().end())
         throw std::invalid_argument(fmt::format("there is no \"{}\"", name));
     lastShown = name;
-    if (auto* window = dynamic_cast<UIExhibitsController*>(UIManager::Instance().OpenWindow(path)))
-        window->ShowPageOf(name);
+    if (auto* window = UIManager::Instance().OpenWindow<UIExhibitsController>(path)) window->ShowPageOf(name);
 }
 
 const DebugOption options[] = {

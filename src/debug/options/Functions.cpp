@@ -76,8 +76,8 @@ void Pay() {
 void RaiseConflict() {
     const auto profile = std::make_shared<Profile>();
     profile->set_json(StorageManager::Instance().ToJson());
-    auto* window = dynamic_cast<UIChooseProgressController*>(
-        UIManager::Instance().OpenTovelingWindow(UINameConst::UIChooseProgress));
+    auto* window =
+        UIManager::Instance().OpenTovelingWindow<UIChooseProgressController>(UINameConst::UIChooseProgress);
     if (window) window->SetData(profile);
 }
 

@@ -84,7 +84,7 @@ void TakePictureOfTemplate() {
 // A bubble with these rewards, beside the middle of the screen.
 std::string rewards = "201,100#302,1800";
 void ShowRewards() {
-    auto* tip = dynamic_cast<TipRewardController*>(UIManager::Instance().OpenWindow(UINameConst::TipReward));
+    auto* tip = UIManager::Instance().OpenWindow<TipRewardController>(UINameConst::TipReward);
     if (tip) tip->ShowTipMsg(rewards, *UIRoot::Instance().mRoot);
 }
 

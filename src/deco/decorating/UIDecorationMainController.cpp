@@ -331,7 +331,7 @@ void UIDecorationMainController::onBubbleClick(UIBubble& bubble) {
     Room* room = RoomManager::Instance().CurrentInRoom();
     RoomNode* node = room ? room->GetNode(bubble.Id()) : nullptr;
     if (!node || _status_ == DecoStatus::Decorating) return DebugUtil::Log("the bubbles are closed now");
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::ui_deco_choose_open);
+    PlaySound(SfxNameConst::ui_deco_choose_open);
     switch (room->Data().GetNodeStatus(node->Id())) {
         case RoomNode::Status::Own:
             if (node->Config().hostID > 0) return EnterSubRoom(*node);
@@ -351,7 +351,7 @@ void UIDecorationMainController::OnRoomTapped(Vec2 at) {
     if (!room || _status_ != DecoStatus::Waiting) return;
     RoomNode *piece = room->TapTest(at), *door = piece ? nullptr : DoorAt(*room, at);
     if (!piece && !door) return;
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::sfx_tap_bubble);
+    PlaySound(SfxNameConst::sfx_tap_bubble);
     if (piece) return ChooseItem(*piece, false);
     EnterSubRoom(*door);
 }
@@ -385,7 +385,7 @@ void UIDecorationMainController::BackToRoom() {
     Rest();
     if (Room* room = RoomManager::Instance().CurrentInRoom()) room->FocusOff();
     Room::WaitingStatus();
-    UIMainGroupController::TryAnimShow(this);
+    UIMainGroupController::TryAnimShow();
     CurrencyUtils::StaticUpdate();
     ShowBubbles();
 }

@@ -2,13 +2,12 @@
 
 #include <fmt/format.h>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
 #include "core/audio/SfxNameConst.h"
-#include "core/timers/TimeScheduler.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
@@ -66,7 +65,8 @@ UIItemGroup::UIItemGroup(SceneObject* root, Callback<Event, int> onEvent)
     BindButton(GROUP "CloseSelectButton/CloseSelectButton",
                Bound(this, &UIItemGroup::OnSelectionCancelClick));
     BindButton(GROUP "WatchButton", Bound(this, &UIItemGroup::OnWatchAdClicked));
-    AdRewardedVideoPlacementMonitor::Bind(GetItem(GROUP "WatchButton"), ConstDefine::RoomFurnitureRV);
+    VideoButton::Bind(GetItem("SelectFurnituresGroup"), "WatchButton", "LoadingAdsButton",
+                      ConstDefine::RoomFurnitureRV);
     BindButton(GROUP "BuyButton", Bound(this, &UIItemGroup::OnDiamondBuyClicked));
     SetActive(false);
 }
@@ -144,7 +144,7 @@ void UIItemGroup::SelectItem(const std::string& itemId) {
     RoomItem* item = node_ ? node_->GetItem(itemId) : nullptr;
     if (!item) return;
     Mark(item);
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_select);
+    PlaySound(SfxNameConst::Room_item_select);
     Room& room = node_->GetRoom();
     room.SetItem(node_->Id(), itemId, true);
     if (m_IsNodeBuy_) node_->HideOnSelect();
@@ -158,10 +158,9 @@ void UIItemGroup::SelectItem(const std::string& itemId) {
 // ---- The buttons ----
 
 void UIItemGroup::updateConfirmButton() {
-    nextLook_.Stop();
     if (!node_) return;
-    for (const char* payment : {GROUP "WatchButton", GROUP "BuyButton", GROUP "LoadingAdsButton"})
-        Show(payment, false);
+    Show(GROUP "BuyButton", false);
+    VideoButton::Offer(GetItem("SelectFurnituresGroup"), false);
     const bool isForSale =
         node_->Config().IsMultiPriceNode() && !node_->GetRoom().Data().IsNodeOwned(node_->Id());
     Show(GROUP "SureSelectButton", !isForSale);
@@ -182,17 +181,8 @@ void UIItemGroup::ShowPayment() {
         text->SetText(std::to_string(price.cost));
 }
 
-// Until there is a video to watch, it looks again and again.
 void UIItemGroup::UpdateAdButton() {
-    nextLook_.Stop();
-    if (!node_ || !IsActive()) return;
-    const bool canWatch = AdSubSystem::Instance().CanPlayRV(ConstDefine::RoomFurnitureRV);
-    Show(GROUP "WatchButton", canWatch);
-    Show(GROUP "LoadingAdsButton", !canWatch);
-    if (!canWatch) {
-        nextLook_ = TimeScheduler::Schedule(0.5f, Bound(this, &UIItemGroup::UpdateAdButton));
-        return;
-    }
+    VideoButton::Offer(GetItem("SelectFurnituresGroup"), true);
     if (auto* text = GetItem<LocalizeRichText>(GROUP "WatchButton/Text2"))
         text->SetText(fmt::format("{}/{}", Progress().HomeData.NodeADCounts.Get(int(node_->Id())),
                                   node_->Config().GetCost().cost));
@@ -257,7 +247,7 @@ void UIItemGroup::onSelectionConfirmClick() {
     MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_CHOOSE_ITEM_GET);
     MirelBI::SendDecorBI(room.Id(), Progress().Bi.RoomEnterCounts.Get(room.Id()), nodeId, _selectItem_->Id(),
                          m_AlwaysFirst_);
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::Room_item_confirm);
+    PlaySound(SfxNameConst::Room_item_confirm);
 
     // Saved before it moves: a game that ends meanwhile has lost nothing.
     const bool isAnother = room.Data().GetNodeSelectedItemId(nodeId) != _selectItem_->Id();
@@ -295,7 +285,6 @@ void UIItemGroup::Close(Event event) {
 }
 
 void UIItemGroup::Dismiss() {
-    nextLook_.Stop();
     quiet_.Release();
     SetActive(false);
     _selectItem_ = nullptr;

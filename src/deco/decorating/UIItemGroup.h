@@ -62,6 +62,5 @@ private:
     bool m_IsNodeBuy_ = false;    // The place was bought just now,
     bool m_AlwaysFirst_ = false;  // and what he keeps is his first choice there.
     bool isWatching_ = false;
-    RoutineHandle nextLook_;  // For a video.
     TouchMaskHold quiet_;
 };

@@ -18,7 +18,7 @@ UISelectableItem::UISelectableItem(SceneObject& slot, const SpriteName& icon, bo
 
 void UISelectableItem::Hop() {
     if (auto* animator = GetItem<Animator>()) animator->Play("FurnitureItem_unlock_animate");
-    Velmora::AudioManager::Instance().PlaySound("sfx_unlock_decorate");
+    PlaySound("sfx_unlock_decorate");
 }
 
 void UISelectableItem::SetSelected(bool selected) {

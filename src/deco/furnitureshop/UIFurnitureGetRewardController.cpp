@@ -16,8 +16,8 @@ constexpr float secondsBetweenExtras = 0.2f;
 }  // namespace
 
 void UIFurnitureGetRewardController::Show(const FurnitureSale& sale, Callback<> closed) {
-    auto* window = dynamic_cast<UIFurnitureGetRewardController*>(
-        UIManager::Instance().OpenWindow(UINameConst::UIFurnitureShopBuyReward));
+    auto* window = UIManager::Instance().OpenWindow<UIFurnitureGetRewardController>(
+        UINameConst::UIFurnitureShopBuyReward);
     if (!window) return closed();
     window->sale_ = sale;
     window->closed_ = std::move(closed);

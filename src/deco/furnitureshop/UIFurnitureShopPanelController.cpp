@@ -24,18 +24,13 @@ constexpr const char* SmallPath = "Prefabs/UI/Shop/ShopFurnitureSmallItem";
 }  // namespace
 
 UIFurnitureShopPanelController* UIFurnitureShopPanelController::Instance() {
-    return dynamic_cast<UIFurnitureShopPanelController*>(
-        UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIFurnitureShop));
+    return UIManager::Instance().GetOpenedWindowByPath<UIFurnitureShopPanelController>(
+        UINameConst::UIFurnitureShop);
 }
 
-void UIFurnitureShopPanelController::PrivateAwake() {
-    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-}
+void UIFurnitureShopPanelController::PrivateAwake() { BindWayOut("Root/ButtonClose"); }
 
-void UIFurnitureShopPanelController::OnOpenWindow(const Args& objs) {
-    HomeWindow::OnOpenWindow(objs);
-    Refresh();
-}
+void UIFurnitureShopPanelController::OnOpenWindow(const Args&) { Refresh(); }
 
 void UIFurnitureShopPanelController::Refresh() {
     const Room* room = RoomManager::Instance().CurrentInRoom();

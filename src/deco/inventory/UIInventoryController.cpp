@@ -102,7 +102,7 @@ class UIInventoryController : public HomeWindow {
          {InventoryType::Decor, "Root/RoomInformation/DecorItem", "ToggleDecor", "decor"}}};
 
     void PrivateAwake() override {
-        BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn");
         for (const Page& page : pages) {
             slide_.Add(GetItem(page.item));
             BindValueChange(std::string("Root/ChoseButtonGroup/") + page.toggle,
@@ -115,15 +115,9 @@ class UIInventoryController : public HomeWindow {
                                 !InventorySubSystem::Instance().GetGainedActivityRooms().empty());
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        ShowNode(pages.front());
-        HomeWindow::OnOpenWindow(objs);
-    }
+    void OnOpenWindow(const Args&) override { ShowNode(pages.front()); }
 
-    void OnCloseWindow(bool destroy) override {
-        UIMainGroupController::UpdateNewState();
-        HomeWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { UIMainGroupController::UpdateNewState(); }
 
     void ShowNode(const Page& page) {
         const int place = int(&page - pages.data());
@@ -299,10 +293,7 @@ REGISTER_WINDOW(UIInventoryPreviewController);
 
 // A letter that the player has kept, to read it again. What came with it he has got long ago.
 class UIInventoryLetterController : public UIWindowController {
-    void PrivateAwake() override {
-        BindWayOut("Root/MailItem/RightGroupNone/ButtonClaim",
-                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    }
+    void PrivateAwake() override { BindWayOut("Root/MailItem/RightGroupNone/ButtonClaim"); }
 
     // Opened with the letter's number.
     void OnOpenWindow(const Args& objs) override {

@@ -66,14 +66,12 @@ class UIInventoryEffectController : public LevelWindow {
         }
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         m_StartTailEffect_ = InventorySubSystem::Instance().CurTileTailEffectID();
         ShowNode(0);
     }
 
-    void OnCloseWindow(bool destroy) override {
-        LevelWindow::OnCloseWindow(destroy);
+    void OnCloseWindow(bool) override {
         if (m_StartTailEffect_ == InventorySubSystem::Instance().CurTileTailEffectID()) return;
         if (auto* board = M3GameManager::Instance()) board->RefreshTailEffect();
     }

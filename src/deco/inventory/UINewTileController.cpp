@@ -17,13 +17,11 @@ class UINewTileController : public HomeWindow {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/MiddleGroup/Person"))
             CommonUtils::CreateSpineNpcAt(*person, host, "happy", false);
-        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
-                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn");
         BindEvent("Root/ButtonPreview", Bound(this, &UINewTileController::LeadToInventory));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         UINewTilePreviewController::ShowFaces(GetItem("Root/MiddleGroup/Tiles/Tile"), TakeNews());
     }
 

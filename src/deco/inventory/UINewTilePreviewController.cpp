@@ -34,7 +34,6 @@ void UINewTilePreviewController::PrivateAwake() {
 }
 
 void UINewTilePreviewController::OnOpenWindow(const Args& objs) {
-    HomeWindow::OnOpenWindow(objs);
     ShowFaces(GetItem("Root/Tiles/Tile"), objs.Get(0, InventorySubSystem::Instance().CurTileID()));
 }
 

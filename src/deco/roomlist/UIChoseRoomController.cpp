@@ -37,7 +37,7 @@ private:
     using Entry = UIRoomContentSmall;
 
     void PrivateAwake() override {
-        BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn");
         m_RoomProgress_ = std::make_unique<RoomProgressController>(GetItem("Root/DecorationProgressSlider"));
         m_SwitchAnimator_ = GetItem<Animator>("Root/RoomInformation");
         const auto card = [this](const char* path) {
@@ -74,7 +74,6 @@ private:
         BringIntoView(asked == here && news != m_Rooms_.end() ? **news : *shown);
         if (const int there = shown->RoomData().roomID; there != here)
             GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::UnlockRoom, {here, there});
-        HomeWindow::OnOpenWindow(objs);
         Start(WatchDownloads());
     }
 

@@ -200,8 +200,7 @@ void StorySubSystem::LeadOn(const StoryDataConfig& last) {
             windows.OpenWindow(UINameConst::UINameEdit);
             return;
         case StoryFinishActionType::PopUpBluePrint:
-            if (auto* blueprint =
-                    dynamic_cast<UIBlueprintController*>(windows.OpenWindow(UINameConst::UIBluePrint)))
+            if (auto* blueprint = windows.OpenWindow<UIBlueprintController>(UINameConst::UIBluePrint))
                 blueprint->NextStoryID = last.finishActionParam.next_story;
             return;
         case StoryFinishActionType::CompareOldNNew:

@@ -21,7 +21,7 @@ void UIBlueprintController::PrivateAwake() {
 }
 
 // The blueprint lies just where the room is.
-void UIBlueprintController::OnOpenWindow(const Args& objs) {
+void UIBlueprintController::OnOpenWindow(const Args&) {
     GetItem<Image>("BluePrint/BG")->SetSprite(GetBlueprint());
     if (const Room* room = RoomManager::Instance().CurrentInOrMaxUnLockedRoom()) {
         m_Ani_->Owner().SetScale(Owner().Rectangle()->Size().y / room->GetVerticalRatio() / ImageFullHeight);
@@ -29,8 +29,7 @@ void UIBlueprintController::OnOpenWindow(const Args& objs) {
             MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_ROOM1_BLUEPRINT_OPEN);
     }
     Start(Appear());
-    Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_open");
-    HomeWindow::OnOpenWindow(objs);
+    PlaySound("sfx_blueprint_open");
 }
 
 const Sprite* UIBlueprintController::GetBlueprint() {
@@ -50,7 +49,7 @@ Routine UIBlueprintController::Appear() {
 void UIBlueprintController::OnClose() {
     if (!m_SkipBtn_->IsActive()) return;
     m_SkipBtn_->SetActive(false);
-    Velmora::AudioManager::Instance().PlaySound("sfx_blueprint_close");
+    PlaySound("sfx_blueprint_close");
     Start(Disappear());
 }
 

@@ -22,8 +22,7 @@ static void Report(const StoryDataConfig& line, const char* how) {
 
 bool UIStoryController::StartStory(const StoryDataConfig& first) {
     if (!StoryDataConfigManager::Instance().GetNpcData(first.npc_id)) return false;
-    auto* window =
-        dynamic_cast<UIStoryController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIStory));
+    auto* window = UIManager::Instance().OpenHomeWindow<UIStoryController>(UINameConst::UIStory);
     if (window) window->startStory(first);
     return window;
 }
@@ -38,7 +37,7 @@ void UIStoryController::PrivateAwake() {
     BindEvent("Root/SkipButton", Bound(this, &UIStoryController::skip));
 }
 
-void UIStoryController::OnOpenWindow(const Args& objs) {
+void UIStoryController::OnOpenWindow(const Args&) {
     moving_.Stop();
     _currentStoryConfig_.reset();
     isLeaving_ = false;
@@ -49,7 +48,6 @@ void UIStoryController::OnOpenWindow(const Args& objs) {
         Tween::KillTarget(*group);
         group->SetLocalPosition(GetItem(std::string("Root/") + cover + "OriginalPosition")->LocalPosition());
     }
-    HomeWindow::OnOpenWindow(objs);
 }
 
 bool UIStoryController::OnBack() {
@@ -119,7 +117,7 @@ Routine UIStoryController::Play(StoryNpcDataJson speaker, StoryDataConfig line,
 void UIStoryController::tryNext() {
     if (isLeaving_ || moving_.IsRunning() || Clock::GameTime() < readableFrom_) return;
     if (!_currentStoryConfig_) return CloseWindowWithinUIMgr(false);  // Nobody has anything to say.
-    Velmora::AudioManager::Instance().PlaySound(SfxNameConst::sfx_story_continue);
+    PlaySound(SfxNameConst::sfx_story_continue);
     Report(*_currentStoryConfig_, "tap");
     const int next = _currentStoryConfig_->next_id;
     const auto* line = next > 0 ? StoryDataConfigManager::Instance().GetStoryDataConfig(next) : nullptr;

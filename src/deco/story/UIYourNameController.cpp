@@ -33,7 +33,7 @@ class UIYourNameController : public UIWindowController {
         MirelBI::SendFunnelGameEvent(BiEventRovanti::GAME_EVENT_GUIDE_NAME_OPEN);
     }
 
-    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(this); }
+    void OnCloseWindow(bool) override { UIMainGroupController::TryAnimShow(); }
 
     bool OnBack() override {
         Close();

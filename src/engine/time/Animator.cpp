@@ -7,7 +7,6 @@
 #include "engine/system/Log.h"
 #include "engine/time/Calm.h"
 #include "engine/time/Clock.h"
-#include "engine/ui/Canvas.h"
 
 namespace {
 
@@ -160,8 +159,6 @@ void Animator::PutBack(const std::vector<AnimatorMove>& unlessIn) {
 }
 
 void Animator::Change(SceneObject& node, Property what, float value) {
-    // A branch fades as a whole.
-    if (what == Property::alpha && node.ChildCount() > 0) node.GetOrAdd<CanvasGroup>();
     const float now = Read(node, what);
     const auto isThis = [&](const Changed& change) { return change.node == &node && change.what == what; };
     // A state that hides its own object means it.

@@ -28,15 +28,19 @@ void SetSize(SceneObject& object, Vec2 size) {
     if (UIRect* rectangle = object.Rectangle()) rectangle->SetSize(size);
 }
 
+// A picture or text that fades by its own colour. With something below it, it fades as a whole.
+Graphic* FadesAlone(const SceneObject& object) {
+    return object.ChildCount() > 0 || object.Get<CanvasGroup>() ? nullptr : object.Get<Graphic>();
+}
+
 float AlphaOf(const SceneObject& object) {
-    if (const auto* group = object.Get<CanvasGroup>()) return group->alpha;
-    const auto* graphic = object.Get<Graphic>();
-    return graphic ? graphic->colour.a : 1;
+    if (const Graphic* graphic = FadesAlone(object)) return graphic->colour.a;
+    const auto* group = object.Get<CanvasGroup>();
+    return group ? group->alpha : 1;
 }
 
 void SetAlpha(SceneObject& object, float alpha) {
-    auto* graphic = object.Get<Graphic>();
-    if (graphic && !object.Get<CanvasGroup>())
+    if (Graphic* graphic = FadesAlone(object))
         graphic->colour.a = alpha;
     else
         object.GetOrAdd<CanvasGroup>().alpha = alpha;

@@ -59,7 +59,7 @@ public:
     // The anchored place of a rectangle, in canvas units.
     static Tween AnchoredX(SceneObject& target, float to, float seconds);
     static Tween AnchoredY(SceneObject& target, float to, float seconds);
-    // Colour and transparency of the object's picture, text, or group (CanvasGroup first, if it has one).
+    // The colour of the object's own picture or text; and how much one sees of it with everything below it.
     static Tween Colour(SceneObject& target, ::Colour to, float seconds);
     static Tween Fade(SceneObject& target, float alpha, float seconds);
     // Any number, through a setter. With a target it ends when that is gone.

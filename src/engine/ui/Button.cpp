@@ -3,7 +3,6 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Sound.h"
 #include "engine/time/Property.h"
-#include "engine/ui/Canvas.h"
 
 namespace {
 
@@ -19,10 +18,8 @@ void Move(SceneObject& face, float up) { Write(face, Property::y, Read(face, Pro
 
 }  // namespace
 
-bool Button::CanTap() const { return interactable && CanvasGroup::AllowsUse(Owner()); }
-
 void Button::Tap() {
-    if (!CanTap()) return;
+    if (!IsUsable()) return;
     Sounds::PlayTap(sound);
     tapped();
 }
@@ -38,7 +35,7 @@ void Button::PointerDown(const PointerEvent& event) {
     if (isDown_) return;
     finger_ = event.finger;
     isDown_ = true;
-    Sink(CanTap());
+    Sink(IsUsable());
 }
 
 void Button::PointerUp(const PointerEvent& event) {
@@ -52,7 +49,7 @@ void Button::PointerTapped(const PointerEvent& event) {
 }
 
 void Button::PointerEntered(const PointerEvent& event) {
-    if (isDown_ && event.finger == finger_) Sink(interactable);
+    if (isDown_ && event.finger == finger_) Sink(IsUsable());
 }
 
 void Button::PointerLeft(const PointerEvent& event) {

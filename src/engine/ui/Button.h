@@ -3,13 +3,12 @@
 #include <string>
 #include <vector>
 
-#include "engine/ui/Touch.h"
+#include "engine/ui/Widget.h"
 
 // Answers a tap. It sinks in the same frame in which the finger comes down, and rises when the finger leaves.
-class Button : public PointerListener {
+class Button : public Widget {
 public:
     Signal<> tapped;
-    bool interactable = true;  // While false it swallows taps without an answer.
     // What moves down when pressed; its own object unless others are named. In a Layout, which puts its
     // children back in their places, they have to be named.
     std::vector<Ref<SceneObject>> sinks;
@@ -17,8 +16,6 @@ public:
     std::string sound;  // A clip to play when tapped, as a resource; empty: none.
     FIELDS(Button, interactable, sinks, sinksBy, sound)
 
-    // Whether a tap has an answer now.
-    bool CanTap() const;
     // Taps it, as a finger would.
     void Tap();
     // Taps the button that answers all over the screen, if there is one now.
@@ -30,7 +27,6 @@ public:
     void PointerEntered(const PointerEvent& event) override;
     void PointerLeft(const PointerEvent& event) override;
     void Hidden() override;
-    bool Answers(Vec2) const override { return CanTap(); }
 
 private:
     void Sink(bool sunk);

@@ -59,13 +59,6 @@ Canvas* Canvas::TopOf(const SceneObject& object) {
     return top;
 }
 
-bool CanvasGroup::AllowsUse(const SceneObject& object) {
-    for (const SceneObject* each = &object; each; each = each->Parent())
-        if (const auto* group = each->Get<CanvasGroup>(); group && group->IsEnabled() && !group->interactable)
-            return false;
-    return true;
-}
-
 Vec2 ScreenToLocal(const SceneObject& rectangle, Vec2 screen) {
     const Camera* camera = CameraOf(rectangle);
     if (!camera) return {};

@@ -33,9 +33,6 @@ public:
     bool catchesTouch = true;
     bool interactable = true;
     FIELDS(CanvasGroup, alpha, catchesTouch, interactable)
-
-    // Whether all groups around this object let its widgets be used.
-    static bool AllowsUse(const SceneObject& object);
 };
 
 // Points between the screen's pixels and the own units of a rectangle.

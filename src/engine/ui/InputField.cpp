@@ -98,6 +98,7 @@ void InputField::Close() {
 }
 
 void InputField::PointerTapped(const PointerEvent& event) {
+    if (!IsUsable()) return;
     const bool isFirst = current != this || (isAllChosen_ && !isTapped_);
     Open(isFirst && !severalLines);
     isTapped_ = true;

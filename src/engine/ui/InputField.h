@@ -5,14 +5,14 @@
 
 #include "engine/draw/Label.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/ui/Touch.h"
+#include "engine/ui/Widget.h"
 
 // What the player writes himself: a name on one line, a message to the support on several. A tap opens it,
 // and from then on the keyboard belongs to it, until Enter, the back key or a tap on something else ends
 // that. The first tap on a single line chooses all of it, since most who tap on a suggested name want to
 // write their own; the next one goes between the letters. With a ScrollView beside it, whose content is the
 // label, a text may be longer than there is room.
-class InputField : public PointerListener {
+class InputField : public Widget {
 public:
     Ref<Label> label;               // Shows the text.
     Ref<SceneObject> shownIfEmpty;  // A hint of what belongs here.

@@ -46,7 +46,7 @@ void Slider::Dragged(const PointerEvent& event) { MoveTo(event.at); }
 void Slider::MoveTo(Vec2 finger) {
     // The way that the handle can go is its parent's length.
     const SceneObject* way = handle ? handle->Parent() : &Owner();
-    if (!way->Rectangle() || !CanvasGroup::AllowsUse(Owner())) return;
+    if (!way->Rectangle() || !IsUsable()) return;
     const Rect area = way->Rectangle()->Area();
     const Vec2 at = ScreenToLocal(*way, finger);
     Set(isUpright ? (at.y - area.y) / area.height : (at.x - area.x) / area.width);

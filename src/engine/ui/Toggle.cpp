@@ -1,7 +1,6 @@
 #include "engine/ui/Toggle.h"
 
 #include "engine/system/Sound.h"
-#include "engine/ui/Canvas.h"
 
 namespace {
 REGISTER_COMPONENT(Toggle);
@@ -27,7 +26,7 @@ void Toggle::SetSilently(bool on) {
 }
 
 void Toggle::PointerTapped(const PointerEvent&) {
-    if (!interactable || !CanvasGroup::AllowsUse(Owner())) return;
+    if (!IsUsable()) return;
     Sounds::PlayTap(sound);
     const auto* group = Owner().GetUpwards<ToggleGroup>();
     if (!isOn || !group || group->mayBeEmpty) Set(!isOn);

@@ -3,13 +3,12 @@
 #include <string>
 
 #include "engine/objects/SceneObject.h"
-#include "engine/ui/Touch.h"
+#include "engine/ui/Widget.h"
 
 // A switch with two states: a tap turns it to the other one.
-class Toggle : public PointerListener {
+class Toggle : public Widget {
 public:
     Signal<bool> changed;
-    bool interactable = true;
     Ref<SceneObject> shownWhenOn, shownWhenOff;  // The tick, the coloured tab; either may be left out.
     std::string sound;                           // A clip to play when tapped, as a resource.
     FIELDS(Toggle, isOn, interactable, shownWhenOn, shownWhenOff, sound)
@@ -21,7 +20,6 @@ public:
 
     void Created() override;
     void PointerTapped(const PointerEvent& event) override;
-    bool Answers(Vec2) const override { return interactable; }
 
 private:
     void ShowState();

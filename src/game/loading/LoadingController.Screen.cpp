@@ -172,5 +172,5 @@ void LoadingController::OnChooseCancel() {
 }
 
 void LoadingController::OnDownloadFile(const DownloadFileEvent& event) {
-    isDiskFull_ |= event.stage == "DiskFullException";
+    isDiskFull_ |= event.stage == DownloadFileEvent::DiskFull;
 }

@@ -13,7 +13,7 @@ namespace {
 // new one.
 class UILanguageController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/UI/ButtonClose");
         SceneObject* pattern = GetItem("Root/UI/Middle/Scroll View/Viewport/Content/Button");
         if (!pattern) return;
         for (const std::string locale : supportedLocales)

@@ -28,7 +28,7 @@ namespace {
 // reached isn't there.
 class UISetController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton");
         switches_ = std::make_unique<SoundSwitches>(GetItem("Root/ButtonGroupBottom"));
         bell_ = BindEvent("Root/ButtonGroupBottom/NotificationButton", Bound(this, &UISetController::Ring));
         Notices::FindDesktop(Bound(this, [this] { CommonUtils::SetVisible(bell_.Get(), true); }));
@@ -49,10 +49,7 @@ class UISetController : public HomeWindow {
               [channel] { Machine::OpenAddress(channel); });
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        ShowPlayer();
-        HomeWindow::OnOpenWindow(objs);
-    }
+    void OnOpenWindow(const Args&) override { ShowPlayer(); }
 
     void Ring() {
         auto& notices = NotificationSubsystem::Instance();

@@ -17,6 +17,7 @@
 #include "home/tables/HomeDataConfigManager.h"
 #include "network/MirelBI.h"
 #include "scenes/Main.h"
+#include "tilegame/board/M3GameEvents.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -139,7 +140,7 @@ void SceneFsmTileGame::Enter(const Args&) {
     if (mTarget->GetPreSceneType() != SceneType::Loading)
         Scenes::Load(LoadingController::SceneNames(SceneType::TileGame));
     Touch::SetManyFingers(true);
-    EventDispatcher::Instance().AddEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
+    EventDispatcher::Instance().AddEvent(M3GameEvent::M3_GAME_PAUSE, Bound(this, &SceneFsmTileGame::OnPause));
 
     if (UITransitionController* curtain = UITransitionController::CurInstance())
         curtain->TryClose(Bound(this, &SceneFsmTileGame::StartLevel));
@@ -178,7 +179,8 @@ void SceneFsmTileGame::Update(float deltaTime) {
 }
 
 void SceneFsmTileGame::Exit() {
-    EventDispatcher::Instance().RemoveEvent("m3GamePause", Bound(this, &SceneFsmTileGame::OnPause));
+    EventDispatcher::Instance().RemoveEvent(M3GameEvent::M3_GAME_PAUSE,
+                                            Bound(this, &SceneFsmTileGame::OnPause));
     Touch::SetManyFingers(false);
 }
 

@@ -30,7 +30,7 @@ public:
         held_[event.finger] = tile;
         if (Remember(*tile)) return HopTogether();
         Move(*tile, "Lift");
-        Velmora::AudioManager::Instance().PlaySound("btn_click_" + NoteOf(*tile));
+        PlaySound("btn_click_" + NoteOf(*tile));
     }
 
     void PointerUp(const PointerEvent& event) override {
@@ -78,7 +78,7 @@ private:
     }
 
     void HopTogether() {
-        Velmora::AudioManager::Instance().PlaySound("sfx_eliminate_" + NoteOf(*alike_.back()));
+        PlaySound("sfx_eliminate_" + NoteOf(*alike_.back()));
         for (const auto& tile : std::exchange(alike_, {})) Move(*tile, "Hop");
     }
 

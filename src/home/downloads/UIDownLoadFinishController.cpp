@@ -20,14 +20,15 @@ void UIDownLoadFinishController::Show(int room_id) {
 bool UIDownLoadFinishController::ShowArrived() {
     const int room = std::exchange(arrivedRoom_, 0);
     if (room == 0 || room == RoomManager::Instance().CurrentInOrMaxUnlockedRoomId()) return false;
-    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UIDownLoadFinish);
-    if (auto* notice = dynamic_cast<UIDownLoadFinishController*>(window)) notice->SetRoom(room);
-    return window;
+    auto* notice =
+        UIManager::Instance().OpenWindow<UIDownLoadFinishController>(UINameConst::UIDownLoadFinish);
+    if (notice) notice->SetRoom(room);
+    return notice;
 }
 
 void UIDownLoadFinishController::PrivateAwake() {
     BindEvent("Root/ButtonOk", Bound(this, &UIDownLoadFinishController::OnOKClicked));
-    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/ButtonClose");
 }
 
 void UIDownLoadFinishController::OnOKClicked() {

@@ -15,7 +15,7 @@ class UIDownLoadingController : public UIWindowController {
         m_LoadingProgress_ = GetItem("Root/Middle/LoadSlider");
         m_DownloadBtn_ =
             BindEvent("Root/Middle/DownLoadButton", Bound(this, &UIDownLoadingController::OnDownloadClicked));
-        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton");
         if (SceneObject* person = GetItem("Root/Middle/Person"))
             CommonUtils::CreateSpineNpcAt(*person, ConstDefine::NeighbourNpcID, "idle", false);
     }

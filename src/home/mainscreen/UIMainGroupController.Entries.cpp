@@ -82,8 +82,6 @@ constexpr Entry entries[] = {
 constexpr const char* gifts[] = {"ButtonGift",  "ButtonGift2", "ButtonGift3", "ButtonGift4",
                                  "ButtonGift5", "ButtonGift6", "ButtonGift7", "ButtonGift8"};
 
-void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
-
 }  // namespace
 
 void UIMainGroupController::BindEntries() {

@@ -152,6 +152,6 @@ void UIMainGroupController::SetPreview(bool on) {
         MoveReturnButton(true);
         return CurrencyUtils::Show(TopCurrencyType::None, true, false, false);
     }
-    TryAnimShow(this);
+    TryAnimShow();
     UIDecorationMainController::CancelSelect();
 }

@@ -9,6 +9,7 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/UIRect.h"
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "network/MirelBI.h"
@@ -21,6 +22,7 @@
 #include "social/support/ContactUsModel.h"
 #include "storage/resources/EnergyModel.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
+#include "ui/HomeWindow.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "ui/currency/CurrencyUtils.h"
@@ -32,28 +34,25 @@ namespace {
 
 REGISTER_WINDOW(UIMainGroupController);
 
-// While one of these is open, there is no room for the screen.
-constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UIContactUs, UINameConst::UIDailyTask,
-                                                 UINameConst::Notice4};
+// While one of these is open, there is no room for the screen either.
+constexpr const char* PanelsHideUIMainGroup[] = {UINameConst::UIDailyTask, UINameConst::Notice4};
 
-// The groups of buttons, each with its place when it can be seen and when it has gone aside.
+// The groups of buttons, each with the place to which it goes aside.
 struct Group {
     const char* path;
     bool isSideways;
-    float in, out;
+    float aside;
 };
-constexpr Group groups[] = {{"Root/Bottom", false, 0, -260},
-                            {"Root/EnterGroup", false, 80, -80},
-                            {"Root/RightButton", false, -4, 114},
-                            {"Root/RightGroup", true, -80, 110},
-                            {"Root/LeftGroup", true, 80, -200},
-                            {"Root/ActivityUI", true, -210, 110},
-                            {"Root/BottomActivityRoom", false, 0, -260},
-                            {"Root/RightButtonActivityRoom", false, -4, 114},
-                            {"Root/LeftGroupActivityRoom", true, 80, -200}};
+constexpr Group groups[] = {{"Root/Bottom", false, -260},
+                            {"Root/EnterGroup", false, -80},
+                            {"Root/RightButton", false, 114},
+                            {"Root/RightGroup", true, 110},
+                            {"Root/LeftGroup", true, -200},
+                            {"Root/ActivityUI", true, 110},
+                            {"Root/BottomActivityRoom", false, -260},
+                            {"Root/RightButtonActivityRoom", false, 114},
+                            {"Root/LeftGroupActivityRoom", true, -200}};
 constexpr float movingTime = 0.5f;
-
-void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
 
 }  // namespace
 
@@ -64,21 +63,20 @@ UIMainGroupController* UIMainGroupController::Instance() {
 }
 
 UIMainGroupController* UIMainGroupController::Show() {
-    return dynamic_cast<UIMainGroupController*>(
-        UIManager::Instance().OpenHomeWindow(UINameConst::UIMainGroup));
+    return UIManager::Instance().OpenHomeWindow<UIMainGroupController>(UINameConst::UIMainGroup);
 }
 
 void UIMainGroupController::RefreshUI() {
     if (UIMainGroupController* screen = Instance()) screen->Refresh();
 }
 
-bool UIMainGroupController::TryAnimShow(const UIWindow* closing) {
+bool UIMainGroupController::TryAnimShow() {
     using Deco = UIDecorationMainController;
     if (!Main::Game().IsInHome() || Deco::Status() == Deco::DecoStatus::Decorating) return false;
-    for (const char* path : PanelsHideUIMainGroup) {
-        const UIWindow* window = UIManager::Instance().GetOpenedWindowByPath(path);
-        if (window && window != closing) return false;
-    }
+    const auto& windows = UIManager::Instance();
+    if (windows.IsAnyOpen<HomeWindow>()) return false;
+    for (const char* path : PanelsHideUIMainGroup)
+        if (windows.GetOpenedWindowByPath(path)) return false;
     UIMainGroupController* screen = Instance();
     if (!screen) screen = Show();
     if (!screen) return false;
@@ -114,12 +112,12 @@ void UIMainGroupController::MoveGroups(bool in) {
         SceneObject* object = GetItem(group.path);
         if (!object) continue;
         object->GetOrAdd<CanvasGroup>().interactable = in;  // A quick finger finds them on their way.
-        const float to = in ? group.in : group.out;
+        const Vec2 place = places_[group.path];
         Tween::KillTarget(*object);
         if (group.isSideways)
-            Tween::AnchoredX(*object, to, movingTime);
+            Tween::AnchoredX(*object, in ? place.x : group.aside, movingTime);
         else
-            Tween::AnchoredY(*object, to, movingTime);
+            Tween::AnchoredY(*object, in ? place.y : group.aside, movingTime);
     }
     const auto data = std::make_shared<EventData>();
     data->Boolean = in;
@@ -135,6 +133,9 @@ void UIMainGroupController::MoveReturnButton(bool in) {
 void UIMainGroupController::PrivateAwake() {
     isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
     sCurCurrencyType_ = sDefaultCurrencyType;
+    for (const Group& group : groups)
+        if (const SceneObject* object = GetItem(group.path))
+            places_[group.path] = object->Rectangle()->Anchored();
 
     BindEvent("Root/Bottom/MsgUI/BtnNextGoToLevel", Bound(this, &UIMainGroupController::onButtonGoToTinyGame),
               nullptr, false);

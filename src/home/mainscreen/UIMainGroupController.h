@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <string>
 
 #include "ui/UIWindow.h"
@@ -23,8 +24,8 @@ public:
     // Brings everything on it up to date; nothing when it isn't open.
     static void RefreshUI();
     // Shows what a window has sent aside; false when the player isn't at home, or sees another window that
-    // needs the room. The window that closes just now doesn't count.
-    static bool TryAnimShow(const UIWindow* closing = nullptr);
+    // needs the room.
+    static bool TryAnimShow();
     static void AnimHide(bool without_currency = false);
     // For a player who hasn't seen it yet.
     static void HideAtOnce();
@@ -103,6 +104,7 @@ private:
     static constexpr TopCurrencyType sDefaultCurrencyType =
         TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
     inline static TopCurrencyType sCurCurrencyType_ = sDefaultCurrencyType;
+    std::map<std::string, Vec2> places_;  // Where the template has the groups of buttons.
     RoutineHandle entries_;
     bool isBtnsShowed_ = true;
     bool saysCouponEnds_ = false;

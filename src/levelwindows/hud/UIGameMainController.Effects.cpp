@@ -4,7 +4,6 @@
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "core/audio/AudioManager.h"
-#include "core/audio/SoundSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -31,11 +30,8 @@ constexpr const char* timeTip = "Prefabs/UI/Tile/UIGameMain_time1";
 constexpr float timeTipTime = 3, effectTime = 2;
 
 constexpr const char* balloon = "BoxWithBalloon";
-// How long a balloon comes down, until it can be seen that it won't stay for ever.
-constexpr float balloonFall = 6;
 
 constexpr const char* treasures = "Root/LeftGroup/UITarget/TeasureBox/";
-constexpr float treasureFlight = 0.6f;
 
 // The place in the world that lies under this point of the screen.
 Vec3 PlaceOf(const SceneObject& canvas, Vec2 screen) {
@@ -89,7 +85,7 @@ SceneObject* UIGameMainController::GetClockJumpTarget() const {
 void UIGameMainController::ShowFastCrashTip1() {
     if (SceneObject* texts = GetItem("TextGroup")) ShowEffect(timeTip, *texts, timeTipTime);
     if (m_FastCrashTimeAni) m_FastCrashTimeAni->Play("Once");
-    SoundSubSystem::Instance().PlaySound("sfx_countdown1");
+    PlaySound("sfx_countdown1");
 }
 
 void UIGameMainController::ShowFastCrashTip2() {
@@ -140,7 +136,7 @@ Routine UIGameMainController::FlyTreasure(int resource, float total, Vec2 from,
         icon->SetActive(true);
         curve->UpdateOrg();
         curve->DoCurve();
-        co_await Seconds(treasureFlight);
+        co_await Seconds(curve->Length());
         icon->SetActive(false);
     }
     TreasureGot(resource, total);
@@ -175,7 +171,8 @@ void UIGameMainController::GenBalloon(InGameBalloon& parcel) {
 
 Routine UIGameMainController::BalloonHangs() {
     auto& progression = InGameLevelSubSystem::Instance();
-    co_await Seconds(balloonFall);
+    // When it has come down, it can be seen that it won't stay for ever.
+    if (m_BalloonAni) co_await Seconds(m_BalloonAni->Length());
     if (const SceneObject* flash =
             progression.CurActiveBalloon() ? GetItem("BoxWithBalloon/vfx_BoxReward_002") : nullptr) {
         SceneObject& copy = flash->Clone(flash->Parent());

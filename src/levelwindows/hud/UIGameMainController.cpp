@@ -41,8 +41,6 @@ constexpr const char* targetWithBox = "Root/LeftGroup/UITargetWithBox";
 // The chest flies to its slot, and becomes as small as that.
 constexpr float boxTime = 0.3f, boxSize = 0.6f;
 
-void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
-
 }  // namespace
 
 // ---- Coming and going ----
@@ -61,7 +59,7 @@ void UIGameMainController::OnOpenWindow(const Args&) {
     auto& events = EventDispatcher::Instance();
     events.AddEvent(M3GameEvent::M3_LEVEL_ENTER, Bound(this, &UIGameMainController::OnLevelEnter));
     events.AddEvent(M3GameEvent::M3_ITEM_CRASH, Bound(this, &UIGameMainController::OnItemCrash));
-    events.AddEvent("m3LevelBoxAppear", Bound(this, &UIGameMainController::OnLevelBoxAppear));
+    events.AddEvent(M3GameEvent::M3_LEVEL_BOX_APPEAR, Bound(this, &UIGameMainController::OnLevelBoxAppear));
     for (const Prop& prop : Props())
         if (UIGamePropsButton* button = PropButton(int(prop.id))) button->SetData(int(prop.id), {});
     ApplySkin();
@@ -72,7 +70,8 @@ void UIGameMainController::OnCloseWindow(bool) {
     auto& events = EventDispatcher::Instance();
     events.RemoveEvent(M3GameEvent::M3_LEVEL_ENTER, Bound(this, &UIGameMainController::OnLevelEnter));
     events.RemoveEvent(M3GameEvent::M3_ITEM_CRASH, Bound(this, &UIGameMainController::OnItemCrash));
-    events.RemoveEvent("m3LevelBoxAppear", Bound(this, &UIGameMainController::OnLevelBoxAppear));
+    events.RemoveEvent(M3GameEvent::M3_LEVEL_BOX_APPEAR,
+                       Bound(this, &UIGameMainController::OnLevelBoxAppear));
     StopTip2Sound();
     if (M3GameManager* board = M3GameManager::Instance()) board->HideBar();
     if (instance_ == this) instance_ = nullptr;

@@ -5,7 +5,7 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
@@ -155,7 +155,7 @@ void UIGamePropsButton::OnClick() {
 }
 
 void UIGamePropsButton::GuideUse() {
-    SoundSubSystem::Instance().PlaySound("sfx_smalllight");
+    PlaySound("sfx_smalllight");
     M3GameHelper::UseGameProp(m_PropId, Bound(this, &UIGamePropsButton::OnUsed), m_FreeCount > 0);
 }
 

@@ -3,42 +3,22 @@
 
 namespace {
 
-// A lamp lights up over the seats while a revive gets ready. It goes out by itself.
+// A lamp lights up over the seats while a revive gets ready, and goes out by itself.
 class LightBulb : public LevelWindow {
-protected:
-    explicit LightBulb(float seconds) : seconds_(seconds) {}
-
-private:
     void PrivateAwake() override {
         isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false;
-        Velmora::AudioManager::Instance().PlaySound("sfx_biglight_A");
+        PlaySound("sfx_biglight_A");
     }
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
-        Start(Shine());
-    }
+    void OnAppearAnimFinished() override { Leave(); }
     bool OnBack() override { return true; }  // There is nothing to go back to.
-
-    Routine Shine() {
-        co_await Seconds(seconds_);
-        Leave();
-    }
-
-    const float seconds_;
 };
 
 // Before some tiles go back to the board,
-class UILightBulbNewController : public LightBulb {
-public:
-    UILightBulbNewController() : LightBulb(3) {}
-};
+class UILightBulbNewController : public LightBulb {};
 REGISTER_WINDOW(UILightBulbNewController);
 
 // and before others are fetched to them.
-class UILightBulbController : public LightBulb {
-public:
-    UILightBulbController() : LightBulb(2.33f) {}
-};
+class UILightBulbController : public LightBulb {};
 REGISTER_WINDOW(UILightBulbController);
 
 }  // namespace

@@ -1,9 +1,8 @@
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "core/audio/AudioManager.h"
-#include "engine/ui/Touch.h"
 #include "levelwindows/LackOfDiamonds.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -40,13 +39,10 @@ void ShowGain(int prop) {
     if (auto* display = UIGameMainController::Instance()) display->PlayAddEffect(prop);
 }
 
-// The player has them already; now he sees them, while the level waits.
+// The player has them already; now he sees them.
 void ShowBought(const BoostDataJson& boost) {
-    const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
-    UIGetRewardController::ShowGiven({RewardOf(boost.id, boost.buyCount)}, [pause, prop = boost.id] {
-        pause->Release();
-        ShowGain(prop);
-    });
+    UIGetRewardController::ShowGiven({RewardOf(boost.id, boost.buyCount)},
+                                     [prop = boost.id] { ShowGain(prop); });
 }
 
 // A handful of a prop that the player has run out of: for diamonds, or some for a video.
@@ -59,7 +55,6 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
         if (const auto* boost = objs.Get<BoostDataJson>(0)) InitData(*boost);
     }
 
@@ -71,7 +66,8 @@ class UIGameGetPropsController : public LevelWindow {
             return Leave(CloseHandler, true);
         }
         placement_ = row->video;
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonWatch", GetItem(buttons)), placement_);
+        VideoButton::Bind(GetItem(buttons), "ButtonWatch", "ButtonLoadADS", placement_,
+                          VideoButton::Word::AfterAVideo);
         ShowButtons();
         UIRoot::Instance().TriggerWindowEvent(placement_, true, std::string(ClassName()));
         ShowVideoReward();
@@ -89,8 +85,7 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void ShowButtons() override {
-        const bool hasVideo = ShowVideoButton(placement_, "Root/UI/ButtonGroup/ButtonWatch",
-                                              "Root/UI/ButtonGroup/ButtonLoadADS");
+        const bool hasVideo = VideoButton::Look(GetItem(buttons));
         CommonUtils::SetVisible(GetItem(buttons), hasVideo);
         CommonUtils::SetVisible(GetItem(buyButton), !hasVideo);
     }
@@ -106,27 +101,20 @@ class UIGameGetPropsController : public LevelWindow {
     }
 
     void OnCloseClick() override {
-        if (!IsWindowOpened() || isBusy_) return;
+        if (!IsWindowOpened() || IsWaiting()) return;
         Report("quit");
         Leave();
     }
 
-    // One request at a time. What the player has watched is his, whether this window still stands or not.
     void Watch() {
-        if (std::exchange(isBusy_, true)) return;
+        if (IsWaiting()) return;
         Report("watch");
-        const auto seen = [window = Ref(this), prop = boost_.id](bool isWatched) {
-            if (!window) return isWatched ? ShowGain(prop) : void();
-            if (isWatched) return window->Leave([prop] { ShowGain(prop); });
-            window->isBusy_ = false;
-            window->ShowButtons();
-            Touch::LetLook();  // The player was about to tap on what was free.
-        };
-        AdSubSystem::Instance().PlayRV(placement_, seen);
+        WatchThen(placement_, [prop = boost_.id] { ShowGain(prop); });
     }
 
     void Buy() {
-        if (std::exchange(isBusy_, true)) return;
+        if (IsWaiting()) return;
+        SetWaiting(true);
         Report("gem");
         M3GameHelper::BuyGameProps(boost_, Bound(this, &UIGameGetPropsController::TakeBought),
                                    Bound(this, &UIGameGetPropsController::LeadToDiamonds));
@@ -138,7 +126,7 @@ class UIGameGetPropsController : public LevelWindow {
                                     BiEventRovanti::ITEM_CHANGE_REASON_LEVEL_BOOST_BUY,
                                     InGameLevelSubSystem::Instance().GetLevelCountText(),
                                     std::to_string(LevelDataModel::Instance().CurrLevelID()));
-        Velmora::AudioManager::Instance().PlaySound("button_purchase");
+        PlaySound("button_purchase");
         Leave([boost = boost_] { ShowBought(boost); });
     }
 
@@ -151,7 +139,6 @@ class UIGameGetPropsController : public LevelWindow {
 
     BoostDataJson boost_;
     std::string placement_;
-    bool isBusy_ = false;
 };
 REGISTER_WINDOW(UIGameGetPropsController);
 

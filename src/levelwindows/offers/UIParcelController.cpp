@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Image.h"
@@ -116,7 +116,7 @@ class UIParcelController : public LevelWindow {
         CommonUtils::SetVisible(GetItem("Root/LevelBg2"), isMember_);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonOpen/IconMaster"), isMember_);
 
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("ButtonOpen", group_.Get()), placement_);
+        VideoButton::Bind(group_.Get(), "ButtonOpen", "ButtonLoadADS", placement_);
         BindEvent("ButtonOpen", Bound(this, &UIParcelController::Watch), group_.Get());
         BindEvent("ButtonDiamond", Bound(this, &UIParcelController::PayDiamonds), group_.Get());
         BindEvent("Root/ButtonGroup2/ButtonMasterOnly", Bound(this, &UIParcelController::ShowCard));
@@ -126,8 +126,7 @@ class UIParcelController : public LevelWindow {
             CommonUtils::CreateSpineNpcAt(*person, ConstDefine::HostNpcID, "happy", false);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         const InGameBalloon* balloon = InGameLevelSubSystem::Instance().CurActiveBalloon();
         if (!balloon) return;
         parcel_ = std::make_shared<Parcel>(
@@ -174,20 +173,15 @@ class UIParcelController : public LevelWindow {
         isMember_ = PurchaseSubSystem::Instance().IsMasterCardUser();  // Maybe since a moment ago.
         const bool isDiamond = buyType_ == BalloonBuyType::Diamond;
         const bool isForVideo = isMasterType_ ? isMember_ : buyType_ == BalloonBuyType::Ad;
-        const bool hasVideo = isForVideo && AdSubSystem::Instance().CanPlayRV(placement_);
-        Show("ButtonOpen", hasVideo);
-        Show("ButtonLoadADS", isForVideo && !hasVideo);
-        Show("ButtonDiamond", isDiamond);
+        VideoButton::Offer(group_.Get(), isForVideo);
+        CommonUtils::SetVisible(GetItem("ButtonDiamond", group_.Get()), isDiamond);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonBuy"), buyType_ == BalloonBuyType::IAP);
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup2/ButtonMasterOnly"), !isMember_);
         if (isDiamond) SetText("ButtonDiamond/Text", std::to_string(price_), group_.Get());
         if (buyType_ == BalloonBuyType::IAP)
             SetText("Root/ButtonGroup/ButtonBuy/Text",
                     PurchaseSubSystem::Instance().GetLocalizePrice(Product()));
-        if (hasVideo) SetText("ButtonOpen/Text", VideoText(), group_.Get());
-    }
-    void Show(const char* button, bool isThere) {
-        CommonUtils::SetVisible(GetItem(button, group_.Get()), isThere);
+        if (isForVideo) SetText("ButtonOpen/Text", VideoText(), group_.Get());
     }
     std::string VideoText() const {
         return isMasterType_ || price_ == 1
@@ -244,9 +238,7 @@ class UIParcelController : public LevelWindow {
     }
 
     static void ShowClaimed(const Ref<UIParcelController>& window, const SharedParcel& parcel) {
-        const auto pause = std::make_shared<LevelPauseHold>(LevelPauseHold::Take());
-        UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel, pause] {
-            pause->Release();
+        UIGetRewardController::ShowGiven(parcel->rewards, [window, parcel] {
             const auto show = [parcel] { ShowGain(*parcel); };
             if (window)
                 window->Leave(show);

@@ -19,10 +19,7 @@ const char* LeaveQuestion::Path() {
 
 bool LeaveQuestion::IsOpen() { return UIManager::Instance().GetOpenedWindowByPath(Path()) != nullptr; }
 
-void LeaveQuestion::OnOpenWindow(const Args& objs) {
-    LevelWindow::OnOpenWindow(objs);
-    endsGame_ = objs.Get(0, false);
-}
+void LeaveQuestion::OnOpenWindow(const Args& objs) { endsGame_ = objs.Get(0, false); }
 
 void LeaveQuestion::LeaveLevel(const char* interstitial) {
     Leave([interstitial, ends = endsGame_] { QuitLevel(interstitial, ends); });

@@ -27,8 +27,7 @@ class UIGamePauseController : public LevelWindow {
             GetItem("Root/UI/Middle"), SoundSwitchNames{"ButtonMusic", "ButtonSound", "Open", "Close"});
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         CommonUtils::SetVisible(GetItem(effectButton),
                                 InventorySubSystem::Instance().HasOwnedAnyTileEffect());
     }

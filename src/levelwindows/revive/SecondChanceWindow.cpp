@@ -1,11 +1,9 @@
 #include "levelwindows/revive/SecondChanceWindow.h"
 
 #include "activity/ActivitySubSystem.h"
-#include "ads/AdSubSystem.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "engine/draw/Figure.h"
 #include "engine/ui/Image.h"
-#include "engine/ui/Touch.h"
 #include "home/formats/HomeTable.h"
 #include "levelwindows/PriceOfLosing.h"
 #include "network/MirelBI.h"
@@ -17,8 +15,7 @@
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
-void SecondChanceWindow::OnOpenWindow(const Args& objs) {
-    LevelWindow::OnOpenWindow(objs);
+void SecondChanceWindow::OnOpenWindow(const Args&) {
     SetText("DiamondButton/Root/CountText", std::to_string(DiamondModel::Instance().DiamondNumber()));
     ShowButtons();
 }
@@ -108,20 +105,6 @@ void SecondChanceWindow::ShowTriplesLeft() {
 
 void SecondChanceWindow::BindChoice(std::string_view path, Callback<> action) {
     BindEvent(path, Bound(this, [this, action = std::move(action)] {
-                  if (!isWaiting_ && IsWindowOpened()) action();
+                  if (!IsWaiting() && IsWindowOpened()) action();
               }));
-}
-
-void SecondChanceWindow::AskVideo(const std::string& placement, Callback<> goOn) {
-    isWaiting_ = true;
-    const auto answer = [window = Ref<SecondChanceWindow>(this), goOn](bool isWatched) {
-        const bool isOpen = window && window->IsWindowOpened();
-        if (isOpen) window->isWaiting_ = false;
-        if (isOpen && isWatched) return window->Leave(goOn, true);
-        if (isWatched) return goOn();
-        if (!isOpen) return;
-        window->ShowButtons();
-        Touch::LetLook();  // The player was about to tap on what was free.
-    };
-    AdSubSystem::Instance().PlayRV(placement, answer);
 }

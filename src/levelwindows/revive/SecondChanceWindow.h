@@ -43,11 +43,7 @@ protected:
 
     // Binds a button that does nothing while a video is on its way: one request at a time.
     bool IsAskedAgain() const { return isAskedAgain_; }
-    bool IsWaiting() const { return isWaiting_; }
-    void SetWaiting(bool isWaiting) { isWaiting_ = isWaiting; }
     void BindChoice(std::string_view path, Callback<> action);
-    // A player who has watched the video goes on, whether the window still stands or not.
-    void AskVideo(const std::string& placement, Callback<> goOn);
 
 private:
     void InitChestDialog(const std::string& mood);
@@ -58,5 +54,5 @@ private:
     std::function<void(SceneObject&)> speak_;
     Ref<Figure> host_;
     bool hasWarned_ = false;
-    bool isWaiting_ = false, isAskedAgain_ = false;
+    bool isAskedAgain_ = false;
 };

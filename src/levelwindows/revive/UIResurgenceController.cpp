@@ -2,7 +2,7 @@
 
 #include <fmt/format.h>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Image.h"
@@ -32,12 +32,12 @@ void UIResurgenceController::PrivateAwake() {
     BindChoice("Root/UI/ButtonClose", Bound(this, &UIResurgenceController::OnCloseClick));
     for (const char* button : {"Root/UI/ButtonResurgence", "Root/UI/ButtonGroup/ButtonResurgence"})
         BindChoice(button, Bound(this, &UIResurgenceController::OnUseReviveItem));
-    const char* watch = "Root/UI/ButtonGroup/ButtonWatch";
-    BindChoice(watch, Bound(this, [this] {
+    BindChoice("Root/UI/ButtonGroup/ButtonWatch", Bound(this, [this] {
                    Report(BiEventRovanti::GAME_EVENT_RELIVE_AD);
-                   AskVideo(video_, M3GameHelper::Resurrect);
+                   WatchThen(video_, M3GameHelper::Resurrect, true);
                }));
-    AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), video_);
+    VideoButton::Bind(GetItem("Root/UI/ButtonGroup"), "ButtonWatch", "ButtonLoadADS", video_,
+                      VideoButton::Word::AfterAVideo);
 
     InitDialog("idle2");
 }
@@ -74,8 +74,7 @@ void UIResurgenceController::ShowBanner() {
 }
 
 void UIResurgenceController::ShowButtons() {
-    const bool hasVideo =
-        ShowVideoButton(video_, "Root/UI/ButtonGroup/ButtonWatch", "Root/UI/ButtonGroup/ButtonLoadADS");
+    const bool hasVideo = VideoButton::Look(GetItem("Root/UI/ButtonGroup"));
     const bool hasHeart = UserData::Instance().CanAford(item, 1);
     const bool canPay = hasHeart || SecondChance::CanPayRevive();
     for (const char* icon : {"Root/UI/ButtonResurgence/Icon", "Root/UI/ButtonGroup/ButtonResurgence/Icon"}) {

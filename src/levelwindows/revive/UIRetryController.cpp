@@ -1,6 +1,6 @@
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "engine/ui/Touch.h"
@@ -21,9 +21,9 @@
 namespace {
 
 constexpr const char* noEnergy = "Root/UI/DontHaveEnergyGroup";
+constexpr const char* ways = "Root/UI/DontHaveEnergyGroup/ButtonGroup";
 constexpr const char* watch = "Root/UI/DontHaveEnergyGroup/ButtonGroup/ButtonWatch";
 constexpr const char* refill = "Root/UI/DontHaveEnergyGroup/ButtonGroup/ButtonPlayOn";
-constexpr const char* loading = "Root/UI/DontHaveEnergyGroup/ButtonGroup/ButtonLoadADS";
 
 // The level is lost. Another try costs one energy; whoever has none can get some here.
 class UIRetryController : public SecondChanceWindow {
@@ -31,8 +31,10 @@ class UIRetryController : public SecondChanceWindow {
         BindChoice("Root/UI/ButtonClose", Bound(this, &UIRetryController::OnCloseClick));
         BindChoice("Root/UI/ButtonRetry", Bound(this, &UIRetryController::OnRetry));
         BindChoice(refill, Bound(this, &UIRetryController::OnBuyEnergy));
-        BindChoice(watch, Bound(this, [this] { AskVideo(ConstDefine::BuyEnergyRV, SecondChance::Retry); }));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::BuyEnergyRV);
+        BindChoice(watch,
+                   Bound(this, [this] { WatchThen(ConstDefine::BuyEnergyRV, SecondChance::Retry, true); }));
+        VideoButton::Bind(GetItem(ways), "ButtonWatch", "ButtonLoadADS", ConstDefine::BuyEnergyRV,
+                          VideoButton::Word::AfterAVideo);
         SetText(std::string(refill) + "/DiamondCount/Text",
                 std::to_string(MainDataConfigManager::Instance().GlobalConfig().EnergyGemPrice));
         SetText(std::string(refill) + "/Gives/Text",
@@ -92,7 +94,7 @@ class UIRetryController : public SecondChanceWindow {
         CommonUtils::SetVisible(GetItem("Root/UI/ButtonRetry/Icon"),
                                 LevelDataModel::Instance().CostsEnergy());
         CommonUtils::SetVisible(GetItem(noEnergy), !canPlay);
-        ShowVideoButton(ConstDefine::BuyEnergyRV, watch, loading);
+        VideoButton::Look(GetItem(ways));
     }
     void ShowVideoReward() {
         const auto& ads = AdDataConfigManager::Instance();

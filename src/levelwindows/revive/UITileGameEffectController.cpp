@@ -6,22 +6,20 @@
 
 REGISTER_WINDOW(UITileGameEffectController);
 
-static constexpr float flightTime = 0.6f;
-
 void UITileGameEffectController::PrivateAwake() { isPlayDefaultOpenAudio = isPlayDefaultCloseAudio = false; }
 
 void UITileGameEffectController::FlyClock(const SceneObject* clock) {
-    SceneObject* icon = GetItem("IconClock");
+    auto* icon = GetItem<CurveAttr>("IconClock");
     SceneObject* end = GetItem("ClockEndPoint");
     if (!clock || !icon || !end) return Leave(CloseHandler, true);
     end->SetPosition(clock->Position());
-    icon->SetActive(true);
-    if (auto* flight = GetItem<CurveAttr>(icon)) flight->DoCurve();
-    Start(LeaveSoon());
+    icon->Owner().SetActive(true);
+    icon->DoCurve();
+    Start(LeaveAfter(icon->Length()));
 }
 
-Routine UITileGameEffectController::LeaveSoon() {
-    co_await Seconds(flightTime);
+Routine UITileGameEffectController::LeaveAfter(float seconds) {
+    co_await Seconds(seconds);
     CommonUtils::SetVisible(GetItem("IconClock"), false);
     Leave();
 }

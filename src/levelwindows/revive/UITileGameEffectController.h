@@ -12,5 +12,5 @@ private:
     void PrivateAwake() override;
     // The back key can't hurry it.
     bool OnBack() override { return true; }
-    Routine LeaveSoon();
+    Routine LeaveAfter(float seconds);
 };

@@ -23,8 +23,9 @@ class UITimeUpController : public SecondChanceWindow {
                     std::to_string(Rules().FastCrashTimeUpDiamond));
         }
         const char* watch = "Root/UI/ButtonGroup/ButtonWatch";
-        BindChoice(watch,
-                   Bound(this, [this] { AskVideo(ConstDefine::FastCrashTimeUp, SecondChance::AddTime); }));
+        BindChoice(watch, Bound(this, [this] {
+                       WatchThen(ConstDefine::FastCrashTimeUp, SecondChance::AddTime, true);
+                   }));
         AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::FastCrashTimeUp);
         const std::string time =
             "+" + TimeUtils::InOwnUnits(fmt::format("{}s", Rules().FastCrashAddTimeAtTimeUp));

@@ -1,6 +1,7 @@
 #include "engine/time/Animator.h"
 #include "engine/time/Tween.h"
 #include "engine/ui/Slider.h"
+#include "engine/ui/UIRect.h"
 #include "home/mainscreen/UIMainGroupController.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelRushNews.h"
@@ -12,9 +13,7 @@
 
 namespace {
 
-// A layer of the cake for each phase, and where its end lies on the bar.
-constexpr const char* layers[] = {"First", "Second", "Third", "Fourth"};
-constexpr float ProgressConsts[] = {0, 0.385f, 0.58f, 0.775f, 1};
+constexpr const char* layers[] = {"First", "Second", "Third", "Fourth"};  // Of the cake, one for each phase.
 
 // A level rush, shown as a cake that grows with each win. When it opens, the player has already got what the
 // new layers hold; the window lets them come one after another and shows it.
@@ -22,21 +21,20 @@ class UIClockOfCakeController : public HomeWindow {
     void PrivateAwake() override {
         if (SceneObject* person = GetItem("Root/Person"))
             CommonUtils::CreateSpineNpcAt(*person, ConstDefine::LadyNpcID, "smile", false);
-        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton");
         BindEvent("Root/HelpButton", Bound(this, &UIClockOfCakeController::Explain));
         playButton_ = BindEvent("Root/PlayButton", Bound(this, &UIClockOfCakeController::Play));
         cake_ = GetItem<Animator>("Root/MiddleGroup");
         progress_ = GetItem<Slider>("Root/Slider");
     }
 
-    void OnOpenWindow(const Args& objs) override {
+    void OnOpenWindow(const Args&) override {
         if (auto news = InGameLevelSubSystem::Instance().ShowLevelRush()) {
             news_ = std::move(*news);
             Fill();
         } else {
             CommonUtils::SetVisible(GetItem("Root/Slider"), false);  // The next cake is still to come.
         }
-        HomeWindow::OnOpenWindow(objs);
         Explain();
     }
 
@@ -70,12 +68,18 @@ class UIClockOfCakeController : public HomeWindow {
         CommonUtils::SetVisible(GetItem("UIFinish", Cell(phase)), sent);
     }
 
+    // How full the bar is at the end of a phase: up to its present.
+    float ValueAfter(int phase) const {
+        const SceneObject *bar = GetItem("Root/Slider"), *present = phase < 0 ? nullptr : Cell(phase);
+        return bar && present ? present->Rectangle()->Anchored().y / bar->Rectangle()->Size().y + 0.5f : 0;
+    }
+
     // Each phase has a stretch of the bar to itself, however many wins it takes.
     float ValueOf(int wins) const {
         const int phase = news_.rush.PhaseOf(wins);
         if (phase == 4) return 1;
         const int head = news_.rush.EndOfPhase(phase - 1), tail = news_.rush.EndOfPhase(phase);
-        const float start = ProgressConsts[phase], end = ProgressConsts[phase + 1];
+        const float start = ValueAfter(phase - 1), end = ValueAfter(phase);
         return start + (end - start) * float(wins - head) / float(tail - head);
     }
 
@@ -87,9 +91,9 @@ class UIClockOfCakeController : public HomeWindow {
         const int reached = news_.rush.PhaseOf(news_.to);
         for (int phase = news_.rush.PhaseOf(news_.from); phase < reached; ++phase) {
             if (cake_) cake_->Play(layers[phase]);
-            MoveBar(value, ProgressConsts[phase + 1], 1);
+            MoveBar(value, ValueAfter(phase), 1);
             co_await Seconds(1.1f);
-            value = ProgressConsts[phase + 1];
+            value = ValueAfter(phase);
             SetSended(phase, true);
         }
         MoveBar(value, ValueOf(news_.to), 0.2f);

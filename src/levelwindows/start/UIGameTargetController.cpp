@@ -4,6 +4,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/LevelWindow.h"
+#include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/popups/UIUtils.h"
 
@@ -17,7 +18,8 @@ class UIGameTargetController : public LevelWindow {
 public:
     // Told by the opening animation: the display's chest takes over from here.
     void OnBoxAniStart() {
-        if (!std::exchange(hasFlown_, true)) EventDispatcher::Instance().DispatchEvent("m3LevelBoxAppear");
+        if (!std::exchange(hasFlown_, true))
+            EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_LEVEL_BOX_APPEAR);
     }
     METHODS(UIGameTargetController, OnBoxAniStart)
 
@@ -27,18 +29,14 @@ private:
         Owner().GetOrAdd<Button>().tapped.Add(Bound(this, [this] { Leave(); }));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
-        Velmora::AudioManager::Instance().PlaySound("sfx_level_gift");
+    void OnOpenWindow(const Args&) override {
+        PlaySound("sfx_level_gift");
         const auto& chest = LevelDataModel::Instance().CurLevelChest;
         if (chest) UIUtils::SetAtlasImage(GetItem<Image>("Root/Box/Image"), "UITileAtlas", chest->pic);
         Start(LeaveSoon());
     }
     void OnAppearAnimFinished() override { OnBoxAniStart(); }
-    void OnCloseWindow(bool destroy) override {
-        OnBoxAniStart();
-        LevelWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { OnBoxAniStart(); }
 
     Routine LeaveSoon() {
         co_await Seconds(readingTime);

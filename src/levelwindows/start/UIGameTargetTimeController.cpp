@@ -2,14 +2,13 @@
 #include "core/events/EventDispatcher.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "tilegame/progression/formats/LevelTable.h"
 #include "ui/widgets/CurveAttr.h"
 #include "util/CommonUtils.h"
 
 namespace {
-
-constexpr float flightTime = 0.6f;
 
 // Before the first tap of a level against the clock: how much time there is. The clock flies to the display,
 // and runs from the first tap on.
@@ -24,9 +23,8 @@ public:
 private:
     void PrivateAwake() override { isPlayDefaultOpenAudio = false; }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
-        Velmora::AudioManager::Instance().PlaySound("sfx_level_gift");
+    void OnOpenWindow(const Args&) override {
+        PlaySound("sfx_level_gift");
         const auto& play = LevelDataModel::Instance();
         const HomeTileLevelConfig* level = play.CurrLevelID() ? play.CurrLevel() : nullptr;
         if (level)
@@ -35,23 +33,22 @@ private:
     void OnAppearAnimFinished() override { OnBoxAniStart(); }
 
     // A chest comes after the clock.
-    void OnCloseWindow(bool destroy) override {
+    void OnCloseWindow(bool) override {
         if (LevelDataModel::Instance().CurLevelChest)
-            EventDispatcher::Instance().DispatchEvent("m3LevelBoxAppear");
-        LevelWindow::OnCloseWindow(destroy);
+            EventDispatcher::Instance().DispatchEvent(M3GameEvent::M3_LEVEL_BOX_APPEAR);
     }
 
     Routine FlyClock() {
         const auto* display = UIGameMainController::Instance();
         const SceneObject* clock = display ? display->GetClockJumpTarget() : nullptr;
-        const Ref<SceneObject> icon = GetItem("Root/IconTime");
+        const Ref<CurveAttr> icon = GetItem<CurveAttr>("Root/IconTime");
         SceneObject* end = GetItem("Root/EndPoint");
         if (clock && icon && end) {
             end->SetPosition(clock->Position());
-            icon->SetActive(true);
-            if (auto* curve = icon->Get<CurveAttr>()) curve->DoCurve();
-            co_await Seconds(flightTime);
-            icon->SetActive(false);
+            icon->Owner().SetActive(true);
+            icon->DoCurve();
+            co_await Seconds(icon->Length());
+            icon->Owner().SetActive(false);
         }
         Leave();
     }

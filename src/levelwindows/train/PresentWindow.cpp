@@ -7,8 +7,7 @@ void PresentWindow::PrivateAwake() {
     BindEvent("", Bound(this, [this] { OnCloseClick(); }), nullptr, false);
 }
 
-void PresentWindow::OnOpenWindow(const Args& objs) {
-    LevelWindow::OnOpenWindow(objs);
+void PresentWindow::OnOpenWindow(const Args&) {
     const auto& present = LevelDataModel::Instance().Winnings().TrainPresent();
     CommonUtils::SetVisible(GetItem("Root/RewardGroup"), present.has_value());
     if (present) ShowPresent(*present);

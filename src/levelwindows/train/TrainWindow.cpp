@@ -38,7 +38,6 @@ void TrainWindow::OnOpenWindow(const Args& objs) {
     Trains().UpdateLevelTrain();
     today_ = Trains().GetCurTrainDayIndex();
     SelectDay(std::clamp(objs.Get(0, today_), 0, Days - 1));
-    HomeWindow::OnOpenWindow(objs);
     Start(KeepUpToDate());
 }
 

@@ -1,5 +1,5 @@
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "levelwindows/train/TrainReward.h"
 #include "levelwindows/train/TrainWindow.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -10,14 +10,12 @@
 
 namespace {
 
-constexpr const char* watch = "Root/ButtonGroup/ButtonADS";
-
 // Opens a missed day of the train for a video. It is opened with that day.
 class UILevelChallengeActivationController : public UIWindowController {
     void PrivateAwake() override {
-        AdRewardedVideoPlacementMonitor::Bind(GetItem(watch), ConstDefine::TrainResign);
-        BindEvent(watch, Bound(this, &UILevelChallengeActivationController::Watch));
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        VideoButton::Bind(GetItem("Root/ButtonGroup"), "ButtonADS", "ButtonLoad", ConstDefine::TrainResign);
+        BindEvent("Root/ButtonGroup/ButtonADS", Bound(this, &UILevelChallengeActivationController::Watch));
+        BindWayOut("Root/ButtonClose");
     }
 
     void OnOpenWindow(const Args& objs) override {
@@ -25,16 +23,6 @@ class UILevelChallengeActivationController : public UIWindowController {
         const auto present = InGameLevelSubSystem::Instance().GetTrainBonusOnDay(day_);
         const SceneObject* cell = GetItem("Root/RewardGroup");
         if (present && cell) TrainReward::Show(*cell, *present);
-        Start(KeepUpToDate());
-    }
-
-    Routine KeepUpToDate() {
-        while (true) {
-            const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::TrainResign);
-            CommonUtils::SetVisible(GetItem(watch), hasVideo);
-            CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoad"), !hasVideo);
-            co_await Seconds(1);
-        }
     }
 
     void Watch() {

@@ -1,5 +1,6 @@
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
+#include "ads/formats/AdTable.h"
 #include "levelwindows/train/TrainReward.h"
 #include "levelwindows/train/TrainWindow.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -25,14 +26,13 @@ public:
 private:
     void PrivateAwake() override {
         TrainWindow::PrivateAwake();
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         BindEvent("Root/CheckInGroup/ButtonPlay", Bound(this, [this] { Play(); }));
         for (const char* group : {both, single}) {
-            const SceneObject* ways = GetItem(group);
-            SceneObject* video =
-                BindEvent("ButtonADS", Bound(this, [this] { PlayOnceMoreForVideo(); }), ways);
+            SceneObject* ways = GetItem(group);
+            BindEvent("ButtonADS", Bound(this, [this] { PlayOnceMoreForVideo(); }), ways);
             BindEvent("ButtonDiamond", Bound(this, [this] { PlayOnceMoreForDiamonds(); }), ways);
-            AdRewardedVideoPlacementMonitor::Bind(video, ConstDefine::TrainRefresh);
+            VideoButton::Bind(ways, "ButtonADS", "ButtonLoad", ConstDefine::TrainRefresh);
         }
     }
 
@@ -78,13 +78,8 @@ private:
     }
 
     void ShowWays(const SceneObject* group, int videos, int diamonds) {
-        const auto show = [&](const char* child, bool isShown) {
-            CommonUtils::SetVisible(GetItem(child, group), isShown);
-        };
-        const bool hasVideo = videos > 0 && AdSubSystem::Instance().CanPlayRV(ConstDefine::TrainRefresh);
-        show("ButtonADS", hasVideo);
-        show("ButtonLoad", videos > 0 && !hasVideo);
-        show("ButtonDiamond", diamonds > 0);
+        VideoButton::Offer(group, videos > 0);
+        CommonUtils::SetVisible(GetItem("ButtonDiamond", group), diamonds > 0);
         SetText("ButtonDiamond/UIBubble/Text", std::to_string(PriceOfAnother()), group);
         SetText("CountGroup/TextCount", std::to_string(videos + diamonds), group);
     }

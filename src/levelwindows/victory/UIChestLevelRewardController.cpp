@@ -11,8 +11,7 @@ class UIChestLevelRewardController : public LevelWindow {
         BindEvent("", Bound(this, &UIChestLevelRewardController::OnCloseClick), nullptr, false);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         CommonUtils::SetVisible(GetItem("Root/ReturnButton"), false);
         SceneObject* original = GetItem("Root/RewardGroup/PropsReward");
         if (!original) return;

@@ -1,6 +1,6 @@
 #include "assets/ResourcesManager.h"
 #include "config/localization/LocalizationManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "home/formats/RoomRows.h"
@@ -31,7 +31,7 @@ private:
 
     void OnOpenWindow(const Args& objs) override {
         WinRewardWindow::OnOpenWindow(objs);
-        SoundSubSystem::Instance().PlaySound("sfx_afterlevel_chest1");
+        PlaySound("sfx_afterlevel_chest1");
         auto& level = LevelDataModel::Instance();
         CommonUtils::SetVisible(GetItem("Root/OpenButton"), true);
         if (level.CurLevelChest)
@@ -63,7 +63,7 @@ private:
 
     void OpenChest() {
         state_ = State::Opening;
-        SoundSubSystem::Instance().PlaySound("sfx_afterlevel_chest2");
+        PlaySound("sfx_afterlevel_chest2");
         Start(OpenAtLast(RewardCell::OpenBox(Owner())));
     }
     Routine OpenAtLast(float seconds) {

@@ -31,8 +31,7 @@ private:
             BindEvent("Root/ButtonPlayOn", Bound(this, &UIGameGetExtraBoxRewardController::OnWatch)),
             ConstDefine::LevelWinRV);
     }
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         CommonUtils::SetVisible(GetItem("Root/ReturnButton"), false);
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::LevelWinRV, true);
     }

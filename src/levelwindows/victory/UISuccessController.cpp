@@ -1,5 +1,5 @@
 #include "config/localization/LocalizationManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "levelwindows/LevelWindow.h"
 #include "util/CommonUtils.h"
 
@@ -15,9 +15,8 @@ class UISuccessController : public LevelWindow {
         BindEvent("", Bound(this, &UISuccessController::OnCloseClick), nullptr, false);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        LevelWindow::OnOpenWindow(objs);
-        SoundSubSystem::Instance().PlaySound("sfx_level_success");
+    void OnOpenWindow(const Args&) override {
+        PlaySound("sfx_level_success");
         // Some languages need their title smaller than English has it.
         const bool isEnglish = LocalizationManager::Instance().GetCurrentLocale() == "en";
         CommonUtils::SetVisible(GetItem("Root/Title/Text1"), !isEnglish);

@@ -4,7 +4,7 @@
 #include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "config/localization/LocalizationManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
 #include "levelwindows/victory/AfterWin.h"
 #include "storage/resources/CoinModel.h"
@@ -20,8 +20,7 @@ void WinRewardWindow::PrivateAwake() {
         BindEvent("Root/ButtonDouble", Bound(this, &WinRewardWindow::OnDouble)), placement);
 }
 
-void WinRewardWindow::OnOpenWindow(const Args& objs) {
-    LevelWindow::OnOpenWindow(objs);
+void WinRewardWindow::OnOpenWindow(const Args&) {
     CommonUtils::SetVisible(GetItem(LeaveHint()), false);
     if (AfterWin::LeadsHome())
         SetText("Root/ButtonPlay/Text",
@@ -84,7 +83,7 @@ void WinRewardWindow::OnPlayNext() {
 
 void WinRewardWindow::OnCloseClick() {
     if (!canLeave_) return;
-    SoundSubSystem::Instance().PlaySound("btn_click1");
+    PlayClick();
     GoHome();
 }
 

@@ -3,9 +3,9 @@
 
 #include "activity/ActivitySubSystem.h"
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
 #include "ads/ClaimDailyBonusEvent.h"
+#include "ads/VideoButton.h"
 #include "core/events/EventDispatcher.h"
 #include "shop/PurchaseSubSystem.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
@@ -33,7 +33,7 @@ class UIDailyBonusController : public HomeWindow {
         if (!root_) return;
         BindWayOut(root + "/CloseButton", Bound(this, &UIDailyBonusController::OnCloseClicked));
         BindWayOut(root + "/ClaimButton", Bound(this, &UIDailyBonusController::OnClaimClicked));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("ClaimButton", root_.Get()), ConstDefine::DailyBonusRV);
+        VideoButton::Bind(root_.Get(), "ClaimButton", "ADSLoadButton", ConstDefine::DailyBonusRV);
         CommonUtils::SetVisible(GetItem("ClaimButton/Video", root_.Get()), AdSubSystem::Instance().HasAds());
         const auto& events = ActivitySubSystem::Instance();
         if (SceneObject* background = GetItem("ActivityBg", root_.Get())) events.DecoDailyBonus(*background);
@@ -53,8 +53,7 @@ class UIDailyBonusController : public HomeWindow {
                 item->SetLocalPosition(item->LocalPosition() - Vec3{half, 0, 0});
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         UIRoot::Instance().TriggerWindowEvent(ConstDefine::DailyBonusRV, true, "");
         ShowFace(false);
         gifts_ = TodaysGifts();
@@ -73,7 +72,6 @@ class UIDailyBonusController : public HomeWindow {
         isHis_ = !AdSubSystem::Instance().HasAds();
         CommonUtils::SetVisible(GetItem("CloseButton", root_.Get()), !isHis_);
         if (isHis_) Give(gifts_);
-        RefreshAd();
     }
 
     static std::vector<ResData> TodaysGifts() {
@@ -97,13 +95,6 @@ class UIDailyBonusController : public HomeWindow {
         CommonUtils::SetVisible(GetItem("MiddleLose", root_.Get()), isSad);
     }
 
-    void RefreshAd() {
-        const bool isReady = AdSubSystem::Instance().CanPlayRV(ConstDefine::DailyBonusRV);
-        CommonUtils::SetVisible(GetItem("ClaimButton", root_.Get()), isReady);
-        CommonUtils::SetVisible(GetItem("ADSLoadButton", root_.Get()), !isReady);
-        if (!isReady) Start(CommonUtils::DelayWork(1, Bound(this, &UIDailyBonusController::RefreshAd)));
-    }
-
     void OnCloseClicked() {
         if (hasDeclined_) return CloseWindowWithinUIMgr(true);
         hasDeclined_ = true;
@@ -117,7 +108,6 @@ class UIDailyBonusController : public HomeWindow {
         const auto answer = [this](bool isWatched) {
             if (isWatched) return ShowGiven();
             isTaking_ = false;
-            RefreshAd();
         };
         AdSubSystem::Instance().PlayRV(ConstDefine::DailyBonusRV, Bound(this, answer),
                                        [gifts = gifts_] { Give(gifts); });

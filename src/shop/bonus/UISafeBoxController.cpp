@@ -1,8 +1,8 @@
 #include <memory>
 #include <string>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/UIRect.h"
@@ -34,8 +34,8 @@ class UISafeBoxController : public HomeWindow {
                   Bound(this, [this] { CloseWindowWithinUIMgr(true, UIMainGroupController::PlayGame); }));
         BindEvent("Root/Middle/ButtonGroup/BuyButton", Bound(this, &UISafeBoxController::OnBuyPiggy));
         BindEvent("Root/Middle/ButtonGroup/AdButton", Bound(this, &UISafeBoxController::OnAdPiggy));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/Middle/ButtonGroup/AdButton"),
-                                              ConstDefine::PiggyRV);
+        VideoButton::Bind(GetItem("Root/Middle/ButtonGroup"), "AdButton", "AdLoadButton",
+                          ConstDefine::PiggyRV);
     }
 
     void OnOpenWindow(const Args& objs) override {
@@ -45,7 +45,6 @@ class UISafeBoxController : public HomeWindow {
         if (!IsAtHome()) return;
         auto& ads = AdSubSystem::Instance();
         ads.NotePiggyBankSeen();
-        HomeWindow::OnOpenWindow(objs);
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_PIGGY_BANK,
                                std::to_string(ads.GetCurPiggyBank()->id),
                                std::to_string(ads.GetPiggyBankPhase()), "0");
@@ -93,15 +92,10 @@ class UISafeBoxController : public HomeWindow {
 
     void ShowButtons(const PiggyBankDataJson& bank) {
         auto& ads = AdSubSystem::Instance();
-        const bool isOpen = ads.CanPiggyGet(), isSold = bank.type == PiggyBankDataJson::Bought,
-                   hasVideo = !isSold && ads.CanPlayRV(ConstDefine::PiggyRV);
-        const auto show = [this](const char* button, bool isThere) {
-            CommonUtils::SetVisible(GetItem(button), isThere);
-        };
-        show("Root/Middle/Less/CollectButton", !isOpen);
-        show("Root/Middle/ButtonGroup/BuyButton", isOpen && isSold);
-        show("Root/Middle/ButtonGroup/AdButton", isOpen && hasVideo);
-        show("Root/Middle/ButtonGroup/AdLoadButton", isOpen && !isSold && !hasVideo);
+        const bool isOpen = ads.CanPiggyGet(), isSold = bank.type == PiggyBankDataJson::Bought;
+        CommonUtils::SetVisible(GetItem("Root/Middle/Less/CollectButton"), !isOpen);
+        CommonUtils::SetVisible(GetItem("Root/Middle/ButtonGroup/BuyButton"), isOpen && isSold);
+        VideoButton::Offer(GetItem("Root/Middle/ButtonGroup"), isOpen && !isSold);
         if (isSold)
             SetText("Root/Middle/ButtonGroup/BuyButton/Text",
                     PurchaseSubSystem::Instance().GetLocalizePrice(Product(bank)));
@@ -110,7 +104,7 @@ class UISafeBoxController : public HomeWindow {
                 bank.watchTimes > 1 ? open + " " + ads.GetCurPiggyAdCountString() : open);
     }
 
-    // The piggy bank's clock runs, and a video may come.
+    // The piggy bank's clock runs.
     Routine KeepUpToDate() {
         while (const PiggyBankDataJson* bank = AdSubSystem::Instance().GetCurPiggyBank()) {
             SetText("Root/Middle/TimeGroup/Text", AdSubSystem::Instance().GetCurPiggyLeftDetailTime());

@@ -309,9 +309,8 @@ bool PackGroupSubSystem::IsOpeningPackGroupShouldShow(const PackGroup& group) co
 
 UIWindow* PackGroupSubSystem::OpenPackUI(const PackGroup& group, Reason reason, Callback<> bought,
                                          Callback<> closed) {
-    auto* window = IsOffered(group)
-                       ? dynamic_cast<UIPackGroupBase*>(UIManager::Instance().OpenWindow(group.uiPath()))
-                       : nullptr;
+    auto* window =
+        IsOffered(group) ? UIManager::Instance().OpenWindow<UIPackGroupBase>(group.uiPath()) : nullptr;
     if (!window) return nullptr;
     const auto running = GetOpeningPackGroup(group.id());
     (reason == Reason::Lack ? running->PopupTime : running->ShowedTime) = CommonUtils::GetCurTime();

@@ -7,8 +7,8 @@
 #include <ranges>
 #include <vector>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/ui/Image.h"
@@ -30,7 +30,6 @@ namespace {
 
 constexpr int companion = ConstDefine::HostNpcID, neighbour = ConstDefine::NeighbourNpcID;
 constexpr const char* watchButton = "Root/ButtonGroup/ButtonWatchADS";
-constexpr const char* noVideo = "Root/ButtonGroup/ButtonLoadADS";
 
 // ---- What is sold with them ----
 
@@ -74,20 +73,17 @@ void UIPackGroupBase::PrivateAwake() {
     BindEvent(plan_.buy, Bound(this, &UIPackGroupBase::OnBuyClicked));
     if (!TryGetItem(watchButton)) return;
     BindEvent(watchButton, Bound(this, &UIPackGroupBase::OnWatchClicked));
-    AdRewardedVideoPlacementMonitor::Bind(GetItem(watchButton), ConstDefine::GiftRV);
+    VideoButton::Bind(GetItem("Root/ButtonGroup"), "ButtonWatchADS", "ButtonLoadADS", ConstDefine::GiftRV);
 }
 
-void UIPackGroupBase::OnOpenWindow(const Args& objs) {
-    if (UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating)
-        HomeWindow::OnOpenWindow(objs);
-    pause_ = LevelPauseHold::Take();
+void UIPackGroupBase::OnOpenWindow(const Args&) {
     if (SceneObject* place = plan_.person ? GetItem(plan_.person) : nullptr)
         CommonUtils::CreateSpineNpcAt(*place, plan_.npc, plan_.pose, false);
 }
 
-void UIPackGroupBase::OnCloseWindow(bool destroy) {
-    HomeWindow::OnCloseWindow(destroy);
-    pause_.Release();
+// He keeps his purse in sight while he chooses furniture.
+bool UIPackGroupBase::NeedsRoom() const {
+    return UIDecorationMainController::Status() != UIDecorationMainController::DecoStatus::Decorating;
 }
 
 // ---- What it shows ----
@@ -151,18 +147,13 @@ void UIPackGroupBase::ShowRewards() {
     if (main && !main->IsActiveSelf()) others->SetLocalPosition({});
 }
 
-// The time runs, and videos come and go.
+// The time runs, and videos count when they end.
 Routine UIPackGroupBase::KeepUpToDate() {
     for (;;) {
         if (TryGetItem("Root/TimeGroup/Text"))
             SetText("Root/TimeGroup/Text", PackGroupSubSystem::Instance().GetPackLeftTimeString(*group_));
-        if (TryGetItem(watchButton)) {
-            auto& ads = AdSubSystem::Instance();
-            const bool isReady = ads.CanPlayRV(ConstDefine::GiftRV);
-            CommonUtils::SetVisible(GetItem(watchButton), ads.HasAds() && isReady);
-            CommonUtils::SetVisible(GetItem(noVideo), ads.HasAds() && !isReady);
-            SetText("ADSCount/Text", fmt::format("{}/{}", *videos_, group_->RVCount()), GetItem(watchButton));
-        }
+        if (SceneObject* button = TryGetItem(watchButton))
+            SetText("ADSCount/Text", fmt::format("{}/{}", *videos_, group_->RVCount()), button);
         co_await RealSeconds(1);
     }
 }

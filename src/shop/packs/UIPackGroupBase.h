@@ -4,7 +4,6 @@
 
 #include "shop/packs/PackGroupSubSystem.h"
 #include "storage/resources/ResourceId.h"
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/HomeWindow.h"
 
 struct PurchaseItem;
@@ -33,7 +32,7 @@ protected:
 private:
     void PrivateAwake() override;
     void OnOpenWindow(const Args& objs) override;
-    void OnCloseWindow(bool destroy) override;
+    bool NeedsRoom() const override;
 
     void ShowPrice();
     void ShowRewards();
@@ -51,5 +50,4 @@ private:
     const PurchaseItem* item_ = nullptr;
     std::shared_ptr<int> videos_;  // Videos that have been watched for this pack.
     bool isWatching_ = false;
-    LevelPauseHold pause_;
 };

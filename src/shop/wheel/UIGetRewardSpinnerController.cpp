@@ -1,7 +1,7 @@
 #include <memory>
 
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "engine/ui/Image.h"
 #include "levelwindows/victory/RewardCell.h"
 #include "network/MirelBI.h"
@@ -9,7 +9,6 @@
 #include "ui/UIRoot.h"
 #include "ui/UIWindow.h"
 #include "ui/popups/UIUtils.h"
-#include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
 namespace {
@@ -20,7 +19,7 @@ class UIGetRewardSpinnerController : public UIWindowController {
     void PrivateAwake() override {
         BindWayOut("Root/ButtonGroup/ButtonClaim", Bound(this, [this] { Leave(-1); }));
         BindEvent("Root/ButtonGroup/ButtonAgain", Bound(this, &UIGetRewardSpinnerController::OnPlayRV));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonAgain"), ConstDefine::SpinRV);
+        VideoButton::Bind(GetItem("Root/ButtonGroup"), "ButtonAgain", "ButtonLoadADS", ConstDefine::SpinRV);
         appearing_ = TouchMaskHold::Take();
     }
 
@@ -38,18 +37,8 @@ class UIGetRewardSpinnerController : public UIWindowController {
                         RewardCell::ShowResource(image, prize.id);
                 },
                 prize.ShouldShowNum() ? prize.NumString("×") : "");
-        Start(LookForVideo());
     }
     void OnAppearAnimFinished() override { appearing_.Release(); }
-
-    Routine LookForVideo() {
-        for (;;) {
-            const bool hasVideo = AdSubSystem::Instance().CanPlayRV(ConstDefine::SpinRV);
-            CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonAgain"), hasVideo);
-            CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoadADS"), !hasVideo);
-            co_await Seconds(1);
-        }
-    }
 
     void OnPlayRV() {
         const auto field = std::make_shared<int>(-1);

@@ -2,8 +2,8 @@
 #include <string>
 
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -35,8 +35,6 @@ constexpr float secondsToBlur = 1.5f, secondsOfTurn = 10.5f;
 constexpr float secondsOfJackpot = 3, secondsOfTile = 1.2f;
 constexpr float degreesOfField = 60;
 
-void PlaySound(const char* sound) { Velmora::AudioManager::Instance().PlaySound(sound); }
-
 // Buttons take no taps while this exists: they would have no answer. It ends with its routine, also when a
 // window covers the wheel before that is through.
 class Rest {
@@ -57,14 +55,13 @@ private:
 // before it stops has his prize all the same.
 class UISpinnerController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn",
-                   Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/BtnDisplayReturn/BtnDisplayReturn");
         BindEvent("Root/LeftButtonGroup/ButtonNewTile", Bound(this, &UISpinnerController::OnNewTileClicked));
         BindEvent("Root/ButtonGroup/ButtonWatch", Bound(this, &UISpinnerController::OnWatchRV));
         BindEvent("Root/ButtonGroup/ButtonBuy", Bound(this, &UISpinnerController::OnBuySpinClicked));
         SetText("Root/ButtonGroup/ButtonBuy/DiamondCount/Text",
                 std::to_string(AdDataConfigManager::Instance().GlobalData().Spin_Once_Diamond));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/ButtonGroup/ButtonWatch"), ConstDefine::SpinRV);
+        VideoButton::Bind(GetItem("Root/ButtonGroup"), "ButtonWatch", "ButtonLoadADS", ConstDefine::SpinRV);
         auto* icon = GetItem<Image>("Root/ButtonGroup/ButtonWatch/Icon");
         if (icon && AdSubSystem::Instance().HasAds()) icon->sprite = "UICommonAtlas/icon_video";
         EventDispatcher::Instance().AddEventListener(
@@ -73,17 +70,13 @@ class UISpinnerController : public HomeWindow {
 
     // Opened with a 1 it looks for a jackpot that the player doesn't have yet.
     void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
         if (objs.Get(0, 0) == 1) AdSubSystem::Instance().RefreshSpinJumpDepth();
         ShowFields();
         ShowDiamonds();
         PlaySound("sfx_spin_open");
     }
 
-    void OnCloseWindow(bool destroy) override {
-        AdSubSystem::Instance().TakeSpinPrize();
-        HomeWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { AdSubSystem::Instance().TakeSpinPrize(); }
 
     // ---- What there is to win ----
 
@@ -135,24 +128,20 @@ class UISpinnerController : public HomeWindow {
     // ---- Turning it ----
 
     void UpdateSpinRVBtn() {
-        if (AdDataConfigManager::Instance().UseReRollSpin()) return HideVideoButtons();
+        // Where a video turns it a second time instead, one comes up once a prize is there.
+        const bool isAgain = AdDataConfigManager::Instance().UseReRollSpin();
         auto& ads = AdSubSystem::Instance();
         const SpinRVState state = ads.GetSpinRVState();
+        const bool isUsedUp = state == SpinRVState::UsedUp;
+        VideoButton::Offer(GetItem("Root/ButtonGroup"), !isAgain && !isUsedUp);
+        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatchADS"), !isAgain && isUsedUp);
+        if (isAgain) return;
         CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonBuy"),
                                 ads.HasAds() || state != SpinRVState::Ready);
-        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatch"), state == SpinRVState::Ready);
-        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonLoadADS"), state == SpinRVState::NoVideo);
-        CommonUtils::SetVisible(GetItem("Root/ButtonGroup/ButtonWatchADS"), state == SpinRVState::UsedUp);
         looking_.Stop();
-        if (state == SpinRVState::Ready) return;
+        if (!isUsedUp) return;
         SetText("Root/ButtonGroup/ButtonWatchADS/WatchCount/Text", ads.GetSpinRVLeftCDTimeText());
         looking_ = Start(CommonUtils::DelayWork(1, Bound(this, &UISpinnerController::UpdateSpinRVBtn)));
-    }
-
-    // A video turns it a second time instead, once a prize is there.
-    void HideVideoButtons() {
-        for (const char* button : {"ButtonWatch", "ButtonLoadADS", "ButtonWatchADS"})
-            CommonUtils::SetVisible(GetItem(std::string("Root/ButtonGroup/") + button), false);
     }
 
     void OnBuySpinClicked() {

@@ -10,8 +10,8 @@ REGISTER_WINDOW(UIGetRewardMasterController);
 }  // namespace
 
 void UIGetRewardMasterController::Show(int diamond_old, int diamond_add, Callback<> cb) {
-    auto* window = dynamic_cast<UIGetRewardMasterController*>(
-        UIManager::Instance().OpenWindow(UINameConst::UIShopMasterReward));
+    auto* window =
+        UIManager::Instance().OpenWindow<UIGetRewardMasterController>(UINameConst::UIShopMasterReward);
     if (!window) return cb();
     window->CloseCB = std::move(cb);
     window->SetText("Root/RewardGroup/PropsReward/Root/BG/PropsCount", "×" + std::to_string(diamond_old));

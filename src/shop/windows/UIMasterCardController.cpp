@@ -2,8 +2,8 @@
 #include <utility>
 
 #include "ads/AdDataConfigManager.h"
-#include "ads/AdRewardedVideoPlacementMonitor.h"
 #include "ads/AdSubSystem.h"
+#include "ads/VideoButton.h"
 #include "config/localization/LocalizationManager.h"
 #include "deco/decorating/UIDecorationMainController.h"
 #include "engine/time/Animator.h"
@@ -16,7 +16,6 @@
 #include "shop/windows/UIMasterCardRewardController.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/HomeWindow.h"
 #include "ui/UIRoot.h"
 #include "util/CommonUtils.h"
@@ -74,9 +73,9 @@ class UIMasterCardController : public HomeWindow {
     void PrivateAwake() override {
         BindEvent("Root/ButtonGroup/ButtonBuy1", Bound(this, [this] { Buy(SevenDays()); }));
         BindEvent("Root/ButtonGroup/ButtonBuy2", Bound(this, [this] { Buy(ThirtyDays()); }));
-        BindWayOut("Root/BtnDisplayReturn", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-        AdRewardedVideoPlacementMonitor::Bind(GetItem("Root/WatchADSGroup/ButtonWatch"),
-                                              ConstDefine::MasterCardRV);
+        BindWayOut("Root/BtnDisplayReturn");
+        VideoButton::Bind(GetItem("Root/WatchADSGroup"), "ButtonWatch", "ButtonLoadAds",
+                          ConstDefine::MasterCardRV);
         BindEvent("Root/WatchADSGroup/ButtonWatch", Bound(this, &UIMasterCardController::OnWatchRVClicked));
         ShowSteps();
     }
@@ -86,8 +85,6 @@ class UIMasterCardController : public HomeWindow {
         closed_ = objs.Get(0, Callback<>());
         if (UIDecorationMainController::Status() == UIDecorationMainController::DecoStatus::Decorating)
             UIDecorationMainController::CancelSelect();
-        HomeWindow::OnOpenWindow(objs);
-        pause_ = LevelPauseHold::Take();
         ShowBenefits();
         Start(Greet());
         Start(KeepUpToDate());
@@ -97,11 +94,7 @@ class UIMasterCardController : public HomeWindow {
         }
     }
 
-    void OnCloseWindow(bool destroy) override {
-        HomeWindow::OnCloseWindow(destroy);
-        pause_.Release();
-        std::exchange(closed_, {})();
-    }
+    void OnCloseWindow(bool) override { std::exchange(closed_, {})(); }
 
     void ShowBenefits() {
         const auto& texts = LocalizationManager::Instance();
@@ -160,10 +153,8 @@ class UIMasterCardController : public HomeWindow {
         SetText("Root/TimeGroup/Text", shop.GetMasterCardCountDownTimeString());
         CommonUtils::SetVisible(GetItem("Root/WatchADSGroup"), canEarn);
         CommonUtils::SetVisible(GetItem("Root/Hint"), !isMember && !canEarn);
-        const bool hasVideo = canEarn && ads.CanPlayRV(ConstDefine::MasterCardRV);
-        CommonUtils::SetVisible(GetItem("Root/WatchADSGroup/ButtonWatch"), hasVideo);
-        CommonUtils::SetVisible(GetItem("Root/WatchADSGroup/ButtonLoadAds"), canEarn && !hasVideo);
-        if (hasVideo && !std::exchange(isVideoReported_, true))
+        const bool hadVideo = VideoButton::Offer(GetItem("Root/WatchADSGroup"), canEarn);
+        if (hadVideo && !std::exchange(isVideoReported_, true))
             UIRoot::Instance().TriggerWindowEvent(ConstDefine::MasterCardRV, true);
     }
 
@@ -230,7 +221,6 @@ class UIMasterCardController : public HomeWindow {
     }
 
     bool isVideoReported_ = false;
-    LevelPauseHold pause_;
     Callback<> closed_;
 };
 REGISTER_WINDOW(UIMasterCardController);

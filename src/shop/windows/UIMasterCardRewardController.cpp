@@ -11,8 +11,8 @@ REGISTER_WINDOW(UIMasterCardRewardController);
 }  // namespace
 
 void UIMasterCardRewardController::Show(int days, int coupon_count, Callback<> cb) {
-    auto* window = dynamic_cast<UIMasterCardRewardController*>(
-        UIManager::Instance().OpenTovelingWindow(UINameConst::UIMasterCardReward, UIWindowLayer::Tips));
+    auto* window = UIManager::Instance().OpenTovelingWindow<UIMasterCardRewardController>(
+        UINameConst::UIMasterCardReward, UIWindowLayer::Tips);
     if (!window) return cb();
     window->CloseCB = std::move(cb);
     const auto& texts = LocalizationManager::Instance();

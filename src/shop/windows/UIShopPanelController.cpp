@@ -29,16 +29,12 @@ std::string Amount(ResData reward) { return std::to_string(reward.num.Num()); }
 UIShopPanelController::~UIShopPanelController() = default;
 
 void UIShopPanelController::PrivateAwake() {
-    BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/ButtonClose");
     m_DiamondText_ = std::make_unique<UINumberText>(GetItem("Root/DiamondButton"), "Root/CountText");
 }
 
-void UIShopPanelController::OnOpenWindow(const Args& objs) {
-    if (Main::Game().IsInHome()) {
-        HomeWindow::OnOpenWindow(objs);
-        MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SHOP_OPEN, "lobby");
-    }
-    pause_ = LevelPauseHold::Take();
+void UIShopPanelController::OnOpenWindow(const Args&) {
+    if (Main::Game().IsInHome()) MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_SHOP_OPEN, "lobby");
     PurchaseSubSystem::Instance().UpdateShopCoupon();
     sellsWithCoupon_ = PurchaseSubSystem::Instance().HasShopCoupon();
     ShowPacks();
@@ -47,11 +43,7 @@ void UIShopPanelController::OnOpenWindow(const Args& objs) {
     UIRoot::Instance().TriggerWindowEvent("com.tarnwick.rovanti.diamond1", true);
 }
 
-void UIShopPanelController::OnCloseWindow(bool destroy) {
-    HomeWindow::OnCloseWindow(destroy);
-    pause_.Release();
-    std::exchange(CloseHandler, {})(HasBoughtProduct_);
-}
+void UIShopPanelController::OnCloseWindow(bool) { std::exchange(CloseHandler, {})(HasBoughtProduct_); }
 
 // ---- The packs ----
 

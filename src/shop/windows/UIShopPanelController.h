@@ -3,7 +3,6 @@
 #include <memory>
 #include <string>
 
-#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/HomeWindow.h"
 
 class UINumberText;
@@ -35,5 +34,4 @@ private:
     std::unique_ptr<UINumberText> m_DiamondText_;
     bool sellsWithCoupon_ = false;  // The cards keep what they promise, even if the coupon ends meanwhile.
     bool HasBoughtProduct_ = false;
-    LevelPauseHold pause_;
 };

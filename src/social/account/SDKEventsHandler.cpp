@@ -101,8 +101,8 @@ bool SDKEventsHandler::Tell() {
     if (!progress || UIChooseProgressController::IsOpenWindow() || SceneFsm::Instance().IsChanging())
         return false;
     Global::HideUIWaiting();
-    auto* window = dynamic_cast<UIChooseProgressController*>(
-        UIManager::Instance().OpenTovelingWindow(UINameConst::UIChooseProgress));
+    auto* window =
+        UIManager::Instance().OpenTovelingWindow<UIChooseProgressController>(UINameConst::UIChooseProgress);
     if (window) window->SetData(progress);
     Touch::LetLook();
     return window;
@@ -144,8 +144,8 @@ void SDKEventsHandler::Quitting() {
 // A full disk stops one file after the other, several times each: he hears of it once. The loading screen
 // asks him by itself.
 void SDKEventsHandler::OnDownloadFile(const DownloadFileEvent& event) {
-    if (event.stage == "DiskFullException" && Place() != SceneType::Loading) Note(fullDisk);
-    if (event.stage != "finish") return;
+    if (event.stage == DownloadFileEvent::DiskFull && Place() != SceneType::Loading) Note(fullDisk);
+    if (event.stage != DownloadFileEvent::Finished) return;
     DebugUtil::Log("GameEventDownloadFinish: {0}", event.name);
     DelayActionManager::Instance().DebounceInMainThread(
         "DownloadFinish", 1000, [] { EventDispatcher::Instance().DispatchEvent("DOWNLOAD_FINISH"); });

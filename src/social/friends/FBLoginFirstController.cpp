@@ -7,7 +7,7 @@ namespace {
 // Invites a guest to sign in: only then he can see his friends.
 class FBLoginFirstController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("FBLoginFirst/LaterButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("FBLoginFirst/LaterButton");
         BindEvent("FBLoginFirst/FirstButton", Bound(this, &FBLoginFirstController::SignIn));
     }
 

@@ -47,7 +47,7 @@ void InviteBackgroundController::Open(TabType tab) {
 void InviteBackgroundController::PrivateAwake() {
     for (const auto& [tab, button] : tabs)
         BindEvent(button, Bound(this, [this, tab = tab] { SelectTab(tab); }));
-    BindWayOut(PANEL "close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut(PANEL "close");
     BindEvent(BUTTONS "SendallButton", Bound(this, &InviteBackgroundController::DoForAll));
     BindEvent(BUTTONS "InviteButton", Bound(this, [this] { SelectTab(Invite); }));
     BindEvent(BUTTONS "InviteButton2", [] { ShareModel::Instance().SystemInvite(); });
@@ -71,7 +71,6 @@ void InviteBackgroundController::PrivateAwake() {
 }
 
 void InviteBackgroundController::OnOpenWindow(const Args& objs) {
-    HomeWindow::OnOpenWindow(objs);
     SelectTab(HasSignedIn() ? TabType(objs.Get(0, int(Send))) : Invite);
 }
 

@@ -38,8 +38,7 @@ class UIMailController : public HomeWindow {
             BindWayOut(group + "/ButtonClaim", Bound(this, &UIMailController::OnClaimClicked));
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         m_Mails_ = MailModel::Instance().MailList();
         m_CurIndex_ = 0;
         ShowLetter();

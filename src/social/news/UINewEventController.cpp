@@ -15,21 +15,17 @@ namespace {
 // What the makers have to tell: a title for each, and the picture and words of the one that is chosen.
 class UINewEventController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/ButtonClose");
         BindEvent("Root/MiddleGroup/Mask/Icon", Bound(this, &UINewEventController::OnClickImage));
         m_NotShowToggle_ = GetItem<Toggle>("Root/Toggle");
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         SetData(NewEventModel::Instance().GetCurAnnouncements());
         NewEventModel::NoteSeen(m_Items_);
     }
 
-    void OnCloseWindow(bool destroy) override {
-        NewEventModel::SetNotShowToday(m_NotShowToggle_->IsOn());
-        HomeWindow::OnCloseWindow(destroy);
-    }
+    void OnCloseWindow(bool) override { NewEventModel::SetNotShowToday(m_NotShowToggle_->IsOn()); }
 
     void SetData(const std::vector<AnnouncementData>& data) {
         m_Items_ = data;

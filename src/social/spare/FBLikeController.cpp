@@ -12,7 +12,7 @@ namespace {
 // asks everybody else.
 class FBLikeController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("FBLoginFirst/LaterButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("FBLoginFirst/LaterButton");
         BindEvent("FBLoginFirst/FirstButton", Bound(this, &FBLikeController::OnLike));
     }
 

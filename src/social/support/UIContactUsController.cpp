@@ -27,7 +27,7 @@ using Message = ContactUsModel::Message;
 // stay there until they have arrived.
 class UIContactUsController : public HomeWindow {
     void PrivateAwake() override {
-        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/UI/ButtonClose");
         BindEvent("Root/UI/SendButton", Bound(this, &UIContactUsController::OnClickSendButton));
         input_ = GetItem<InputField>("Root/UI/InputField");
         // The support reads letters of two bytes only.
@@ -36,8 +36,7 @@ class UIContactUsController : public HomeWindow {
         MirelBI::SendGameEvent(BiEventRovanti::GAME_EVENT_CONTACT_US);
     }
 
-    void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
+    void OnOpenWindow(const Args&) override {
         input_->Set(Model().Draft);
         input_->Open();
         ReloadUi();

@@ -9,6 +9,7 @@ struct M3GameEvent {
     static constexpr const char* M3_GAME_PAUSE = "m3GamePause";    // Boolean: whether it is paused now.
     static constexpr const char* M3_GAME_VICTORY = "m3GameVictory";
     static constexpr const char* M3_GAME_FAILED_CAN_RESURRECT = "m3GameFaildCanResurrect";
+    static constexpr const char* M3_LEVEL_BOX_APPEAR = "m3LevelBoxAppear";  // The chest flies to its place.
     static constexpr const char* M3_TIME_UP = "m3TimeUp";  // The clock has run out; more time may follow.
 
     // The next level, or the same one again, from its end.

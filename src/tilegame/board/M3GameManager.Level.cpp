@@ -10,6 +10,7 @@
 #include "engine/system/Program.h"
 #include "levelwindows/LevelWindow.h"
 #include "levelwindows/hud/UIGameMainController.h"
+#include "scenes/Attention.h"
 #include "scenes/ClientMgr.h"
 #include "scenes/SceneStates.h"
 #include "tilegame/GameApp.h"
@@ -168,7 +169,8 @@ Routine M3GameManager::PlayIntro(bool retry) {
         co_return;
     }
     co_await RealSeconds(IntroDelay);
-    co_await While(LevelPauseHold::IsAnyHeld);  // The player may be asking himself whether to stay at all.
+    // The player may be asking himself whether to stay at all.
+    co_await While([] { return LevelPauseHold::IsAnyHeld() || Attention::IsCovered(); });
     if (level.IsOver()) co_return;
     LevelWindow::OpenThen(isTimed ? UINameConst::UIFastCrashTimeGoal : UINameConst::UIGameChestGoal,
                           Bound(this, [this, retry, board = board_.Number()] {

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "config/tables/MainDataConfigManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "levelwindows/LevelWindow.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/M3ItemView.h"
@@ -92,7 +92,7 @@ Routine M3GameManager::FetchTriples() {
     Glows glows;
     for (const M3Item* tile : tiles) {
         glows.Add(ShowOver(*tile, "Glow"));
-        SoundSubSystem::Instance().PlaySound("sfx_biglight_B");
+        PlaySound("sfx_biglight_B");
         co_await Seconds(NextGlow);
     }
     for (std::size_t i = 0; i < tiles.size(); ++i) {

@@ -61,6 +61,9 @@ void M3GameManager::FitCamera() {
 
 SceneObject& M3GameManager::SeatsMarker() { return *UIGameMainController::Instance()->SeatsMarker(); }
 
+// While three vanish, as many more tiles may have come.
+static_assert(std::size(M3Const::M3_COLLECTION_BANNER_SEAT_Y) >= M3GameCollectionBanner::Seats + 3);
+
 // The row stands where the display has marked its place.
 void M3GameManager::CalSeats() {
     Canvas::TopOf(SeatsMarker())->Fit();

@@ -1,7 +1,7 @@
 // What sits in the seats besides tiles, and the second board of a level.
 
 #include "tilegame/board/M3GameManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "core/timers/TimeScheduler.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "storage/resources/Reward.h"
@@ -39,7 +39,7 @@ void M3GameManager::CreateLevelItems() {
 
 void M3GameManager::BlockerHit(M3BannerBlocker& blocker) {
     ViewOf(blocker).ShowHit(blocker);
-    SoundSubSystem::Instance().PlaySound("sfx_plank_break");
+    PlaySound("sfx_plank_break");
 }
 
 void M3GameManager::TreasureHit(M3BannerTreasure& treasure, const TreasureGiveOnce& reward) {

@@ -6,7 +6,7 @@
 
 #include "assets/ResourcesManager.h"
 #include "config/tables/MainDataConfigManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/time/Animator.h"
@@ -90,7 +90,7 @@ void M3GameManager::PlayTriad(int seat) {
     const bool isQuick = now - std::exchange(lastTriple_, now) < QuickTriples;
     const int triad = isQuick ? std::max(seat + 1, lastTriad_ + 1) : seat + 1;
     lastTriad_ = std::min(triad, M3GameCollectionBanner::Seats);
-    SoundSubSystem::Instance().PlaySound(fmt::format("sfx_eliminate_{}", lastTriad_));
+    PlaySound(fmt::format("sfx_eliminate_{}", lastTriad_));
 }
 
 Routine M3GameManager::Vanish(M3Triple triple) {

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "core/events/EventDispatcher.h"
 #include "engine/ui/Touch.h"
 #include "levelwindows/LevelWindow.h"
@@ -81,7 +81,7 @@ void M3GameManager::Select(M3Item* tile) {
     StartCountDown = true;
     ResetHintTime();
     const int note = std::min(seat + 1, M3GameCollectionBanner::Seats);
-    SoundSubSystem::Instance().PlaySound(fmt::format("btn_click_{}", note));
+    PlaySound(fmt::format("btn_click_{}", note));
 }
 
 void M3GameManager::ManualClickItem(int id) { Select(board_.Find(id)); }

@@ -1,7 +1,7 @@
 #include "tilegame/board/M3TreasureBox.h"
 
 #include "config/tables/MainDataConfigManager.h"
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "engine/time/Animator.h"
 #include "tilegame/board/M3GameManager.h"
 #include "tilegame/board/rules/M3SeatObjects.h"
@@ -26,7 +26,7 @@ void M3TreasureBox::DoFly() {
     m_IsFlying_ = true;
     given->sprite = IconOf(m_SendQueue_.front().rid);
     Owner().Get<Animator>()->Play("Open");
-    SoundSubSystem::Instance().PlaySound("box_open");
+    PlaySound("box_open");
 }
 
 void M3TreasureBox::OpenFinish() {

@@ -2,6 +2,6 @@
 
 #include "framework/CountedHold.h"
 
-// Keeps the level still for as long as it is kept: no tap counts and no time runs. A window takes one when it
-// opens and releases it when its close has ended, so windows may close over each other in any order.
+// Keeps the level still for as long as it is kept: no tap counts and no time runs. Under a window it stands
+// still anyway.
 class LevelPauseHold : public CountedHold<LevelPauseHold> {};

@@ -1,6 +1,6 @@
 #include "tilegame/progression/PlayEnd.h"
 
-#include "core/audio/SoundSubSystem.h"
+#include "core/audio/AudioManager.h"
 #include "engine/ui/Touch.h"
 #include "framework/RoutineManager.h"
 #include "levelwindows/hud/UIGameMainController.h"
@@ -30,7 +30,7 @@ void PlayEnd::Offer(Chance chance) {
 Routine PlayEnd::Ask(Chance chance) {
     co_await Until(HasAllLanded);
     InGameLevelSubSystem::Instance().PlayerFail();
-    SoundSubSystem::Instance().PlaySound("sfx_level_fail");
+    PlaySound("sfx_level_fail");
     const bool canPay = chance.canPay();
     if (!canPay) co_await Seconds(1);  // The player sees what has happened before a window covers it.
     if (canPay)

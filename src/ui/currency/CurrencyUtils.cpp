@@ -119,7 +119,7 @@ void CurrencyUtils::flyRewardItem(ResourceId rid, const SceneObject& startTrans,
 }
 
 void CurrencyUtils::Start(const std::shared_ptr<Flight>& flight) {
-    Velmora::AudioManager::Instance().PlaySound(SoundOf(flight->resource));
+    PlaySound(SoundOf(flight->resource));
     const TopCurrencyType slot = ResourceId2TopCurrencyType(flight->resource);
     flight->bar = Bar();
     if (!flight->bar) return flight->finish();

@@ -22,10 +22,10 @@ constexpr const char* cancelButton = "Root/ButtonObject/MapButton";
 void NoticeController::Show(const NoticeUIData& data) {
     if (IsOpen() && !shown_->isAnswering_)
         return (void)RoutineManager::Instance().StartRoutine(ShowAfterwards(data));
-    UIWindow* window = UIManager::Instance().OpenHomeWindow(UINameConst::UINotice);
+    auto* window = UIManager::Instance().OpenHomeWindow<NoticeController>(UINameConst::UINotice);
     // News is read before it is closed. A question may be the player's own, such as whether to leave.
     if (!data.HasCancelButton || data.IsLockSystemBack) Touch::LetLook();
-    if (auto* shown = dynamic_cast<NoticeController*>(window)) return shown->SetData(data);
+    if (window) return window->SetData(data);
     TimeScheduler::NextFrame(data.CancelCallback);
 }
 

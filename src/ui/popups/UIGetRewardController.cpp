@@ -41,8 +41,8 @@ std::vector<ResData> UIGetRewardController::Give(std::vector<ResData> rewards, U
 
 UIGetRewardController* UIGetRewardController::ShowGiven(const std::vector<ResData>& rewards, Callback<> cb,
                                                         const std::string& path) {
-    auto* window = dynamic_cast<UIGetRewardController*>(
-        UIManager::Instance().OpenWindow(path.empty() ? UINameConst::UIGetReward : path));
+    auto* window = UIManager::Instance().OpenWindow<UIGetRewardController>(
+        path.empty() ? UINameConst::UIGetReward : path);
     if (!window) {
         cb();
         return nullptr;

@@ -26,8 +26,7 @@ Routine PopupAfterwards(UIMsgBoxController::PopupInfo info) {
 
 void UIMsgBoxController::Popup(const PopupInfo& info) {
     if (IsOpen()) return (void)RoutineManager::Instance().StartRoutine(PopupAfterwards(info));
-    auto* box =
-        dynamic_cast<UIMsgBoxController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBox));
+    auto* box = UIManager::Instance().OpenHomeWindow<UIMsgBoxController>(UINameConst::UIMsgBox);
     if (!box) return info.onButtonCancel();  // Somebody waits for an answer.
     box->SetAnswers(info, closeButton);
     box->SetText("GeneralPopupContent/Text", info.content);

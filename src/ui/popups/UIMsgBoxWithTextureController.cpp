@@ -16,8 +16,8 @@ constexpr const char* closeButton = "Root/CloseButton";
 }  // namespace
 
 void UIMsgBoxWithTextureController::Popup(const PopupInfo& info) {
-    auto* box = dynamic_cast<UIMsgBoxWithTextureController*>(
-        UIManager::Instance().OpenHomeWindow(UINameConst::UIMsgBoxWithTexture));
+    auto* box =
+        UIManager::Instance().OpenHomeWindow<UIMsgBoxWithTextureController>(UINameConst::UIMsgBoxWithTexture);
     if (!box) return info.onButtonCancel();  // Somebody waits for an answer.
     box->SetAnswers(info, closeButton);
     box->SetText("Root/TitleText", info.title);

@@ -12,8 +12,7 @@ REGISTER_WINDOW(UINoInternetHintController);
 
 UINoInternetHintController* UINoInternetHintController::Show(const std::string& title,
                                                              const std::string& content) {
-    UIWindow* window = UIManager::Instance().OpenWindow(UINameConst::UINoInternetHint);
-    auto* hint = dynamic_cast<UINoInternetHintController*>(window);
+    auto* hint = UIManager::Instance().OpenWindow<UINoInternetHintController>(UINameConst::UINoInternetHint);
     if (hint) hint->SetContent(title, content);
     return hint;
 }
@@ -24,9 +23,8 @@ void UINoInternetHintController::SetContent(const std::string& title, const std:
 }
 
 void UINoInternetHintController::PrivateAwake() {
-    for (const char* button : {"Root/ButtonOk", "Root/ButtonClose"})
-        BindWayOut(button, Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    for (const char* button : {"Root/ButtonOk", "Root/ButtonClose"}) BindWayOut(button);
 }
 
 void UINoInternetHintController::OnOpenWindow(const Args&) { UIMainGroupController::AnimHide(); }
-void UINoInternetHintController::OnCloseWindow(bool) { UIMainGroupController::TryAnimShow(this); }
+void UINoInternetHintController::OnCloseWindow(bool) { UIMainGroupController::TryAnimShow(); }

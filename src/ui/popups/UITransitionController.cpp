@@ -38,8 +38,8 @@ void UITransitionController::Show(Callback<> covered, const std::string& path) {
     // One that is still up gives way, with all that it has promised.
     while (curInstance_) curInstance_->CloseWindowWithinUIMgr(true, {}, true);
 
-    UIWindow* window = UIManager::Instance().OpenHomeWindow(path.empty() ? UINameConst::UITransition : path);
-    curInstance_ = dynamic_cast<UITransitionController*>(window);
+    curInstance_ = UIManager::Instance().OpenHomeWindow<UITransitionController>(
+        path.empty() ? UINameConst::UITransition : path);
     if (!curInstance_) return covered();
     UpdateTouch();
     if (NoticeController::IsOpen()) curInstance_->DownGradeCanvas();

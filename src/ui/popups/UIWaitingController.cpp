@@ -16,8 +16,7 @@ REGISTER_WINDOW(UIWaitingController);
 
 void UIWaitingController::Popup(float timeout, Callback<> onTimeout) {
     ++lastWait_;
-    auto* waiting =
-        dynamic_cast<UIWaitingController*>(UIManager::Instance().OpenHomeWindow(UINameConst::UIWaiting));
+    auto* waiting = UIManager::Instance().OpenHomeWindow<UIWaitingController>(UINameConst::UIWaiting);
     if (!waiting) return;
     waiting->until_ = Clock::RealTime() + timeout;
     waiting->onTimeout_ = std::move(onTimeout);

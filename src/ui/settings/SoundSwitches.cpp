@@ -4,8 +4,6 @@
 #include "ui/settings/SetModel.h"
 #include "util/CommonUtils.h"
 
-static void PlayClick() { Velmora::AudioManager::Instance().PlaySound("btn_click1"); }
-
 SoundSwitches::SoundSwitches(SceneObject* group, SoundSwitchNames names)
     : UISceneObjectWrapper(group), names_(std::move(names)) {
     BindButton(names_.music, Bound(this, &SoundSwitches::SwitchMusic));

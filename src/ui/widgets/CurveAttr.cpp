@@ -1,5 +1,7 @@
 #include "ui/widgets/CurveAttr.h"
 
+#include <algorithm>
+
 #include "engine/time/Clock.h"
 
 namespace {
@@ -17,6 +19,13 @@ void CurveAttr::DoCurve() {
     if (!hasOrigin_) UpdateOrg();
     m_Time_ = 0;
     m_Animate_ = true;
+}
+
+float CurveAttr::Length() const {
+    float length = 0;
+    for (const Curve& curve : Curves)
+        if (!curve.keys.empty()) length = std::max(length, curve.keys.back().at);
+    return length;
 }
 
 void CurveAttr::Reset() {

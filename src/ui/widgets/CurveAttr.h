@@ -27,6 +27,8 @@ public:
 
     // Begins, or begins anew.
     void DoCurve();
+    // How long that takes.
+    float Length() const;
     // From here on it begins where it is now.
     void UpdateOrg();
     // Puts it back to its beginning.

@@ -148,6 +148,20 @@ TEST_F(TweenTest, EndsWithoutAWordWhenItsTargetIsGone) {
     EXPECT_EQ(said, "|k");
 }
 
+TEST_F(TweenTest, WhatLiesInAPictureFadesAlong) {
+    SceneObject& shade = SceneObject::Make("Shade");
+    SceneObject& lamp = SceneObject::Make("Lamp", &shade);
+    for (SceneObject* object : {&shade, &lamp}) {
+        object->Add<UIRect>();
+        object->Add<Image>();
+        Tween::Fade(*object, 0.3f, 0.1f);
+    }
+    Frame(0.1);
+    EXPECT_EQ(shade.Get<CanvasGroup>()->alpha, 0.3f);
+    EXPECT_EQ(shade.Get<Image>()->colour.a, 1);
+    EXPECT_EQ(lamp.Get<Image>()->colour.a, 0.3f);
+}
+
 TEST_F(TweenTest, MovesObjectsHiddenOnesToo) {
     SceneObject& room = SceneObject::Make("Room");
     SceneObject& lamp = SceneObject::Make("Lamp", &room);

@@ -1,6 +1,8 @@
 #include "engine/draw/Label.h"
 #include "engine/system/Program.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/InputField.h"
 #include "engine/ui/RichText.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
@@ -70,10 +72,18 @@ TEST_F(WidgetTest, OnlyWhatWouldDoSomethingAnswers) {
     at(2).Add("SecretButton");
     at(3).Add<Toggle>();
     at(4).Add<Toggle>().interactable = false;
-    std::string answers;
-    for (int place = 0; place < 6; ++place)
-        answers += Touch::Answers({float(place) * 100 + 50, 50}) ? "yes " : "no ";
-    EXPECT_EQ(answers, "yes no no yes no no ");
+    const auto answers = [] {
+        std::string answers;
+        for (int place = 0; place < 6; ++place)
+            answers += Touch::Answers({float(place) * 100 + 50, 50}) ? "yes " : "no ";
+        return answers;
+    };
+    at(5).Add<InputField>();
+    EXPECT_EQ(answers(), "yes no no yes no yes ");
+    root.Add<CanvasGroup>().interactable = false;
+    EXPECT_EQ(answers(), "no no no no no no ");
+    Tap({550, 50});
+    EXPECT_FALSE(InputField::Current()) << "the window is on its way out";
 }
 
 TEST_F(WidgetTest, ALinkInATextCanBeTapped) {

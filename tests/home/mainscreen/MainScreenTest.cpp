@@ -90,6 +90,10 @@ TEST_F(MainScreenTest, StaysAwayUntilTheLastWindowHasGone) {
     windows.CloseWindow(UINameConst::UINewTilePreview, true);
     Play(1);
     EXPECT_EQ(Height(), -260);
+    windows.OpenHomeWindow(UINameConst::UIBuyEnergy);
+    windows.CloseWindow(UINameConst::UIBuyEnergy, true);
+    Play(1);
+    EXPECT_EQ(Height(), -260) << "a question over a window";
     windows.CloseWindow(UINameConst::UIInventory, true);
     Play(1);
     EXPECT_EQ(Height(), 0);

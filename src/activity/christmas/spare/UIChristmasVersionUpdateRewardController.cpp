@@ -9,11 +9,8 @@ namespace {
 
 // Bells for who has a new version of the game. "3" says how many.
 class UIChristmasVersionUpdateRewardController : public HomeWindow {
-    void PrivateAwake() override {
-        BindWayOut("Root/OKButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    }
+    void PrivateAwake() override { BindWayOut("Root/OKButton"); }
     void OnOpenWindow(const Args& objs) override {
-        HomeWindow::OnOpenWindow(objs);
         int bells = 3;
         const std::string fault = FaultOf([&] {
             if (objs.Count() > 0) bells = ReadNumber(objs.Get<std::string>(0, ""));

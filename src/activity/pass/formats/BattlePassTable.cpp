@@ -53,9 +53,8 @@ std::string FaultOfPass(const BattlePassControlDataJson& row, const BattlePassTa
 
 std::string FaultOfRewards(const BattlePassDataJson& row,
                            const std::vector<BattlePassBonusDataJson>& bonuses) {
-    constexpr std::size_t mostGolden = 3;
     if (row.free_bonus.empty()) return "free_bonus: a reward is expected";
-    if (row.pay_bonus.empty() || row.pay_bonus.size() > mostGolden)
+    if (row.pay_bonus.empty() || int(row.pay_bonus.size()) > BattlePassDataJson::MostGolden)
         return "pay_bonus: one to three rewards are expected";
     for (const auto* side : {&row.free_bonus, &row.pay_bonus})
         for (const int bonus : *side)

@@ -42,6 +42,8 @@ struct BattlePassBonusDataJson {
 
 // A level of a pass, and what each side has there.
 struct BattlePassDataJson {
+    static constexpr int MostGolden = 3;  // Rewards of its golden side.
+
     int battle_pass_id = 0, level = 0;
     std::vector<int> free_bonus, pay_bonus;
     int exp_require = 0;  // Points from the level before to this one.

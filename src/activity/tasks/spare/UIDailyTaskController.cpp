@@ -24,7 +24,7 @@ class UIDailyTaskController : public UIWindowController {
             _uiTaskItems_.push_back(std::make_unique<UITaskItem>(row));
             row->SetActive(i < Tasks().GetCurrentTask().size());
         }
-        BindWayOut("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/close");
         Start(CountDown());
     }
     void OnOpenWindow(const Args&) override {
@@ -35,7 +35,7 @@ class UIDailyTaskController : public UIWindowController {
     void OnCloseWindow(bool) override {
         Room::WaitingStatus();
         Tasks().RecordLastProcess();
-        UIMainGroupController::TryAnimShow(this);
+        UIMainGroupController::TryAnimShow();
     }
 
     Routine CountDown() {

@@ -13,7 +13,7 @@ namespace {
 // Lets the player look through the languages and then say yes to one. One of them is always chosen.
 class UIChooseLanguageController : public UIWindowController {
     void PrivateAwake() override {
-        BindWayOut("Root/UI/ButtonClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/UI/ButtonClose");
         BindEvent("Root/UI/ButtonOK", Bound(this, &UIChooseLanguageController::Confirm));
         SceneObject* pattern = GetItem("Root/UI/Middle/Scroll View/Viewport/Content/Toggle");
         if (!pattern) return;

@@ -18,7 +18,7 @@ void PlayFlyExpAnimation(Callback<> cb) {
                                        : nullptr;
     if (!label) return cb();
     TimeScheduler::Schedule(flight, [label, cb] {
-        Velmora::AudioManager::Instance().PlaySound(SfxNameConst::sfx_room_exp_fly);
+        PlaySound(SfxNameConst::sfx_room_exp_fly);
         if (label) label->Destroy();
         cb();
     });

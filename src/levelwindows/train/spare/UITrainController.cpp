@@ -29,7 +29,7 @@ public:
 private:
     void PrivateAwake() override {
         TrainWindow::PrivateAwake();
-        BindWayOut("Root/CloseButton", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+        BindWayOut("Root/CloseButton");
         BindEvent("Root/HelpButton", Bound(this, [this] {
                       CloseWindowWithinUIMgr(
                           true, [] { UIManager::Instance().OpenWindow(UINameConst::UILevelTrainHelp); });

@@ -16,7 +16,7 @@ constexpr const char *facebookButton = "Root/FBSignButton", *appleButton = "Root
 }  // namespace
 
 void SaveProgressController::PrivateAwake() {
-    BindWayOut("Root/close", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
+    BindWayOut("Root/close");
     CommonUtils::SetVisible(BindEvent(facebookButton, Bound(this, [this] { SignInWithFacebook(*this, {}); })),
                             SDK::Instance().loginService);
     CommonUtils::SetVisible(BindEvent(appleButton, Bound(this, [this] { SignInWithApple(*this, {}); })),

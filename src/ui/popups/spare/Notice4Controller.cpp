@@ -32,4 +32,4 @@ void Notice4Controller::OnClickOKButton() {
     CloseWindowWithinUIMgr(true);
 }
 
-void Notice4Controller::OnCloseWindow(bool) { UIMainGroupController::TryAnimShow(this); }
+void Notice4Controller::OnCloseWindow(bool) { UIMainGroupController::TryAnimShow(); }

@@ -4,9 +4,7 @@ namespace {
 
 // Tells the player that this corner of the game is still being built.
 class UIInDevelopingController : public UIWindowController {
-    void PrivateAwake() override {
-        BindWayOut("BtnClose", Bound(this, [this] { CloseWindowWithinUIMgr(true); }));
-    }
+    void PrivateAwake() override { BindWayOut("BtnClose"); }
 };
 REGISTER_WINDOW(UIInDevelopingController);
 

@@ -14,9 +14,9 @@ constexpr float stays = 5;  // Seconds after the last text.
 }  // namespace
 
 void UIPublicTextFlyController::Show(const std::string& msg) {
-    UIWindow* window = UIManager::Instance().OpenTovelingWindow("Home/UIPublicTextFly", UIWindowLayer::Effect,
-                                                                UIWindowType::Fixed);
-    if (auto* texts = dynamic_cast<UIPublicTextFlyController*>(window)) texts->OnPopup(msg);
+    auto* texts = UIManager::Instance().OpenTovelingWindow<UIPublicTextFlyController>(
+        "Home/UIPublicTextFly", UIWindowLayer::Effect, UIWindowType::Fixed);
+    if (texts) texts->OnPopup(msg);
 }
 
 void UIPublicTextFlyController::PrivateAwake() {
