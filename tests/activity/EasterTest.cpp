@@ -24,6 +24,7 @@
 #include "support/Saves.h"
 #include "support/Store.h"
 #include "tilegame/progression/LevelDataModel.h"
+#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 #include "util/CommonUtils.h"
@@ -253,6 +254,7 @@ TEST_F(EasterTest, AFullRowBringsAnEggAndWhoQuitsHasNone) {
     SecondChance::GiveUpRow();
     EXPECT_EQ(event->Eggs(), 1);
     Play(2);
+    EXPECT_TRUE(LevelPauseHold::IsAnyHeld()) << "the level under it stands still";
     ASSERT_TRUE(Press("Easter/UIEasterGameReward", ""));
     EXPECT_TRUE(Comes([] { return UIManager::Instance().GetOpenedWindowByPath(UINameConst::UIRetry); }));
 }

@@ -3,6 +3,7 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
+#include "engine/draw/Label.h"
 #include "levelwindows/hud/UIGameMainController.h"
 #include "scenes/SceneStates.h"
 #include "storage/StorageManager.h"
@@ -27,9 +28,16 @@ protected:
         Comes(IsPlaying);
     }
 
+    // Three for 27 diamonds, which isn't the usual price.
     static UIWindow& OfferMagnets() {
-        const BoostDataJson* boost = MainDataConfigManager::Instance().GetBoost(2);
-        return *UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {*boost});
+        BoostDataJson boost = *MainDataConfigManager::Instance().GetBoost(2);
+        boost.costAmount = 9;
+        return *UIManager::Instance().OpenWindow(UINameConst::UIFREEPROPS, {boost});
+    }
+    // What stands on the button that buys, alone or beside the one for a video.
+    static std::string Price(const UIWindow& offer, bool hasVideo) {
+        const std::string group = hasVideo ? "Root/UI/ButtonGroup" : "Root/UI";
+        return offer.Owner().GetAt<Label>(group + "/ButtonPlayOn/DiamondCount/Text")->text;
     }
     static int Magnets() { return UserDataModel::Instance().GetResourceAmount(2); }
     static bool IsPaused() { return SceneFsmTileGame::Instance().Pause(); }
@@ -45,8 +53,9 @@ protected:
 
 TEST_F(OffersTest, AHandfulOfPropsForAllDiamonds) {
     const int before = Magnets();
-    DiamondModel::Instance().SetDiamondNumber(24);
+    DiamondModel::Instance().SetDiamondNumber(27);
     UIWindow& offer = OfferMagnets();
+    EXPECT_EQ(Price(offer, false), "27");
     offer.SimulateButtonClick("Root/UI/ButtonPlayOn");
     offer.SimulateButtonClick("Root/UI/ButtonPlayOn");
     EXPECT_EQ(Magnets(), before + 3);
@@ -65,7 +74,7 @@ TEST_F(OffersTest, WhatCostsNothingIsFree) {
 
 TEST_F(OffersTest, OneDiamondTooFewLeadsOutAndBack) {
     const int before = Magnets();
-    DiamondModel::Instance().SetDiamondNumber(23);
+    DiamondModel::Instance().SetDiamondNumber(26);
     OfferMagnets().SimulateButtonClick("Root/UI/ButtonPlayOn");
     ASSERT_TRUE(Comes([] { return Opened(UINameConst::UIMsgBox); }));
     EXPECT_TRUE(IsPaused());
@@ -74,13 +83,14 @@ TEST_F(OffersTest, OneDiamondTooFewLeadsOutAndBack) {
     Opened(UINameConst::UIFREEPROPS)->SimulateButtonClick("Root/UI/ButtonClose");
     Play(0.5f);
     EXPECT_FALSE(IsPaused());
-    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 23);
+    EXPECT_EQ(DiamondModel::Instance().DiamondNumber(), 26);
     EXPECT_EQ(Magnets(), before);
 }
 
 TEST_F(OffersTest, AVideoIsAskedForOnce) {
     Videos videos;
     UIWindow& offer = OfferMagnets();
+    EXPECT_EQ(Price(offer, true), "27");
     const auto watch = [&] { offer.SimulateButtonClick("Root/UI/ButtonGroup/ButtonWatch"); };
     watch();
     watch();

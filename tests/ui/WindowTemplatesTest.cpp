@@ -8,7 +8,9 @@
 #include "engine/system/Steps.h"
 #include "engine/ui/Image.h"
 #include "home/visit/StateInHome.h"
+#include "levelwindows/LevelWindow.h"
 #include "support/PlayedGame.h"
+#include "tilegame/progression/LevelPauseHold.h"
 #include "ui/UIManager.h"
 #include "ui/UINameConst.h"
 
@@ -81,6 +83,8 @@ Routine OpenAndClose(std::vector<std::string> paths) {
             const Ref<UIWindow> opened = window;
             co_await Seconds(0.5f);
             if (opened) EXPECT_FALSE(SpeaksOfVideos(*opened)) << path;
+            if (dynamic_cast<LevelWindow*>(opened.Get()))
+                EXPECT_TRUE(LevelPauseHold::IsAnyHeld()) << path << ": the level under it goes on";
             if (time == 2) {
                 Program::PressBack();
                 co_await Seconds(0.5f);

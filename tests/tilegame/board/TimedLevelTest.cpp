@@ -99,7 +99,10 @@ TEST_F(TimedLevelTest, TheLastThreeMayWinAfterTheTimeIsUp) {
         ASSERT_TRUE(Tap(taps.back()));
         ASSERT_TRUE(Comes([] { return Left() == 0; }));
         EXPECT_FALSE(LevelDataModel::Instance().IsOver());
+        Play(0.05f);
+        const float end = LevelDataModel::Instance().CurLevelRunTime();
         Play(1.5f);
+        EXPECT_EQ(LevelDataModel::Instance().CurLevelRunTime(), end) << "it would be missing in bought time";
         EXPECT_EQ(LevelDataModel::Instance().LevelResult().LevelResultStr, LevelResultVO::STRING_RESULT_PASS);
         EXPECT_FALSE(IsOpen(UINameConst::UITimeUp));
         ASSERT_TRUE(Press(UINameConst::UIGameNormalReward, "Root/ButtonPlay"));
