@@ -1,5 +1,7 @@
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "deco/guide/GuideSubSystem.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Touch.h"
@@ -34,11 +36,11 @@ protected:
         const std::string content = "Root/Scroll View/Viewport/Content/Room ";
         List().GetAt<Button>(content + std::to_string(room))->Tap();
     }
-    // What the card at rest offers: "ButtonGo", or nothing.
-    static std::string Offered() {
+    // What the card at rest offers: "ButtonGo", or nothing. The other one is there while they slide.
+    static std::string Offered(const std::string& card = "RomeItem2") {
         std::string offered;
         for (const std::string button : {"ButtonGo", "ButtonReturn", "ButtonLocked"})
-            if (List().Find("Root/RoomInformation/RomeItem2/Content/" + button)->IsActive())
+            if (List().Find("Root/RoomInformation/" + card + "/Content/" + button)->IsActive())
                 offered += button;
         return offered;
     }
@@ -47,11 +49,15 @@ protected:
 TEST_F(RoomListTest, OffersWhatEachRoomAllows) {
     UIManager::Instance().OpenWindow(UINameConst::UIChoseRoom);
     EXPECT_EQ(Offered(), "ButtonReturn");
-    for (const auto& [room, offered] : std::vector<std::pair<int, std::string>>{
+    std::pair<int, std::string> last{1, "ButtonReturn"};
+    for (const auto& next : std::vector<std::pair<int, std::string>>{
              {2, "ButtonGo"}, {3, "ButtonLocked"}, {99, ""}, {1, "ButtonReturn"}}) {
-        Choose(room);
+        Choose(next.first);
+        const auto& [left, right] = std::minmax(last, next);
+        EXPECT_EQ(Offered("RomeItem1") + ", " + Offered(), left.second + ", " + right.second) << next.first;
         Play(1);
-        EXPECT_EQ(Offered(), offered) << room;
+        EXPECT_EQ(Offered(), next.second) << next.first;
+        last = next;
     }
 }
 

@@ -7,7 +7,9 @@ namespace {
 class LabelTest : public DrawnStage {
 protected:
     LabelTest() {
-        files["Settings/Styles"] = R"({"Counter": {"evenDigits": true}})";
+        files["Settings/Styles"] = R"({"Counter": {"evenDigits": true},
+            "Raised": {"colour": "#FF0000", "outline": "#00FF00", "outlineWidth": 4,
+                       "shadow": "#0000FF", "shadowOffset": [12, -8]}})";
         TextStyle::ClearCache();
     }
     ~LabelTest() override { TextStyle::ClearCache(); }
@@ -118,6 +120,16 @@ TEST_F(LabelTest, LettersCanBeMoved) {
     const Vec2 moved = Inked(0).Center() - before;
     EXPECT_NEAR(moved.x, 30, 1);
     EXPECT_NEAR(moved.y, 10, 1);
+}
+
+TEST_F(LabelTest, NothingIsCutOffAroundTheLetters) {
+    Write("I").style = "Raised";
+    Draw();
+    const Rect letter = Inked(0), outline = Inked(1), shadow = Inked(2);
+    EXPECT_NEAR(outline.width, letter.width + 8, 2);
+    EXPECT_NEAR(outline.height, letter.height + 8, 2);
+    EXPECT_NEAR(shadow.Right(), outline.Right() + 12, 1);
+    EXPECT_NEAR(shadow.y, outline.y - 8, 1);
 }
 
 TEST_F(LabelTest, CountersKeepTheirWidth) {
