@@ -5,8 +5,12 @@
 #include "core/events/EventManager.h"
 #include "core/events/SDKEvents.h"
 #include "engine/data/Preferences.h"
+#include "engine/system/Http.h"
 #include "engine/time/Clock.h"
+#include "gameserver/LocalServer.h"
 #include "network/APIManager.h"
+#include "network/DeviceHelper.h"
+#include "network/formats/ServerMessage.h"
 #include "protocol/account.pb.h"
 #include "protocol/error_code.pb.h"
 #include "protocol/others.pb.h"
@@ -299,6 +303,40 @@ TEST_F(AccountManagerTest, DaysAreCountedByTheCalendar) {
         EXPECT_EQ(int(Common().ActiveData.TotalActiveDays), total);
         EXPECT_EQ(int(Common().ActiveData.ContinuousActiveDays), inARow);
     }
+}
+
+// ---- What a login says ----
+
+// Before a server that hears logins, and lets nobody in.
+class HeardLoginTest : public SaveTest {
+protected:
+    HeardLoginTest() {
+        ear_.Open();
+        NameServer(ear_.Address());
+        Program::SetServers({ear_.Address()});
+        Restart();
+    }
+    ~HeardLoginTest() override {
+        Program::SetServers({});
+        Http::Close();
+    }
+
+    CLogin heard;
+
+private:
+    LocalServer ear_{0, [this](const WebRequest& web) {
+                         if (web.path == "/api/account/login")
+                             heard.ParseFromString(ServerMessage{web.body}.Open("a secret"));
+                         return web.Answer(500, "");
+                     }};
+};
+
+TEST_F(HeardLoginTest, TellsWhichDeviceItIs) {
+    auto& account = AccountManager::Instance();
+    account.Login([](bool) {});
+    EXPECT_TRUE(Comes([&] { return account.loginStatus == LoginStatus::LOGOUT; }));
+    EXPECT_EQ(heard.device_id(), DeviceHelper::GetDeviceId());
+    EXPECT_EQ(heard.platform(), PLATFORM_GOOGLE);
 }
 
 }  // namespace
