@@ -200,6 +200,7 @@ TEST_F(PassTest, WinsAndSpentCoinsBringPoints) {
     EXPECT_EQ(Points(), 205);
     EXPECT_EQ(Record(winter)->UnclaimedFinalReward, 2);
     EXPECT_EQ(pass.TakeFinalReward(winter).size(), 1u);
+    EXPECT_EQ(Diamonds(), 1);
     Record(winter)->IsPaid = true;
     EXPECT_EQ(pass.TakeFinalReward(winter).size(), 1u);
     EXPECT_EQ(pass.TakeFinalReward(winter).size(), 0u);

@@ -230,6 +230,7 @@ TEST_F(VideoShopsTest, AWeekInTheMarket) {
         EXPECT_EQ(ads.GetRVMarketItem(0)->watched, 1);
     }
     EXPECT_TRUE(Watch());
+    EXPECT_EQ(ads.GetRVMarketItem(0)->watched, 0) << "the next one begins anew";
     EXPECT_FALSE(ads.IsRVMarketFinished());
     for (int place = 1; place < AdSubSystem::RVMarketPlaces; ++place)
         ads.RVMarketItemWatched(*ads.GetRVMarketItem(place));

@@ -6,6 +6,7 @@
 #include "home/mainscreen/UIMainGroupController.h"
 #include "network/account/AccountManager.h"
 #include "plugins/SDK.h"
+#include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"
 #include "shop/iap/IAPManager.h"
 #include "standins/LocalStore.h"
@@ -56,6 +57,12 @@ protected:
     static std::string Words(const std::string& key) {
         return LocalizationManager::Instance().GetLocalizedString("&key.UI_" + key);
     }
+    // The store's price, as if it were already reduced by so many percent.
+    static std::string PriceBefore(int discount) {
+        const auto& pack = *IapDataConfigManager::Instance().GetPurchaseItem(
+            IapDataConfigManager::Instance().GetAllShopItems().front().shopItemId);
+        return PurchaseSubSystem::Instance().GetLocalizedPriceString(pack.product_id, discount);
+    }
     static int Diamonds() { return DiamondModel::Instance().DiamondNumber(); }
     static bool SeesReward() {
         if (!Comes([] { return Opened(UINameConst::UIGetReward); })) return false;
@@ -65,6 +72,11 @@ protected:
         return true;
     }
 };
+
+TEST_F(OnlineShopTest, APriceWasHigherBeforeItsDiscount) {
+    EXPECT_EQ(PriceBefore(0), "$0.99");
+    EXPECT_EQ(PriceBefore(50), "$1.98");
+}
 
 TEST_F(OnlineShopTest, HeHearsWhatHasBecomeOfHisPurchase) {
     const int before = Diamonds();

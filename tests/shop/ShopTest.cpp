@@ -157,6 +157,10 @@ TEST_F(ShopTest, ACardIsACardHoweverItWasSold) {
     const AdGlobalDataJson& cards = AdDataConfigManager::Instance().GlobalData();
     EXPECT_EQ(sells(cards.MasterCard_7_Days_First), "Card 7");
     EXPECT_EQ(sells(cards.MasterCard_30_Days_PurchaseItem), "Card 30");
+    const PurchaseItem& month =
+        *IapDataConfigManager::Instance().GetPurchaseItem(cards.MasterCard_30_Days_PurchaseItem);
+    Delivery::Of(month).Give(month);
+    EXPECT_EQ(store.ShopCouponCount(), 10);
     EXPECT_EQ(sells(IapDataConfigManager::Instance().GetAllShopItems().front().shopItemId), "");
     const PackGroup& offer = IapDataConfigManager::Instance().GetAllPackGroup().front();
     const int pack = offer.PackData().front();

@@ -162,6 +162,13 @@ TEST_F(WheelTest, ASecondTurnReplacesThePrizeThatWaits) {
     EXPECT_FALSE(ads.WaitingSpinPrize());
 }
 
+TEST_F(WheelTest, APrizeThatHeHasntSeenComesBeforeTheNextTurn) {
+    ads.TurnSpin(AdSubSystem::SpinType::Diamonds);
+    EXPECT_EQ(Diamonds(), 30);
+    ads.TurnSpin(AdSubSystem::SpinType::Diamonds);
+    EXPECT_EQ(Diamonds(), 40) << "30 won and 20 paid";
+}
+
 TEST_F(WheelTest, ArrangedTurnsComeFirstAndDontCount) {
     Begin("2,3");
     EXPECT_THAT(Turn(3), ElementsAre(1, 2, 2));
