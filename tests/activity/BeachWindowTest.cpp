@@ -63,7 +63,13 @@ TEST_F(BeachWindowTest, ThreeWinsLeadOnAndTheLastOneHome) {
     }
     Goes(UINameConst::UIGetReward);
     EXPECT_TRUE(Comes(IsAtHome));
-    EXPECT_EQ(InventorySubSystem::Instance().GetTileProgressText(beach->TileID()), "1/20");
+    auto& bag = InventorySubSystem::Instance();
+    EXPECT_EQ(bag.GetTileProgressText(beach->TileID()), "1/20");
+
+    const Sprite* next = bag.GetTileGroupNextTile(beach->TileID());
+    EXPECT_TRUE(next);
+    bag.AddTileByTileGroup(1, beach->TileID(), -1, BiEventRovanti::ITEM_CHANGE_REASON_SUMMERBEACH);
+    EXPECT_EQ(bag.GetTileGroupLastTile(beach->TileID()), next) << "he gets the one that he was shown";
 }
 
 TEST_F(BeachWindowTest, TheLastTileShowsTheWholeSet) {
@@ -75,6 +81,20 @@ TEST_F(BeachWindowTest, TheLastTileShowsTheWholeSet) {
     ASSERT_TRUE(Press("SummerBeach/UISummerBeachGetBigReward", "Root/ButtonPreview"));
     EXPECT_TRUE(Comes(IsAtHome));
     EXPECT_TRUE(beach->IsFinished());
+}
+
+TEST_F(BeachWindowTest, WhoHasLostTwiceInARowIsComfortedOnce) {
+    ASSERT_TRUE(beach);
+    const Videos videos;
+    ASSERT_TRUE(ComesToRest());
+    StorageManager::Instance().GetStorage<StorageM3Game>()->PlayedLevelCount += 3;  // Or it is too early.
+    for (const bool isWon : {false, true, false}) Progress().GroupRetRecord.Add(isWon);
+    EXPECT_FALSE(beach->PopAtReturnHome());
+    Progress().GroupRetRecord.RemoveAt(0);
+    Progress().GroupRetRecord.Add(false);
+    EXPECT_TRUE(beach->PopAtReturnHome());
+    EXPECT_TRUE(Opened("SummerBeach/UIFailureConcern"));
+    EXPECT_FALSE(beach->PopAtReturnHome());
 }
 
 }  // namespace

@@ -6,6 +6,8 @@
 
 #include "core/events/EventDispatcher.h"
 #include "deco/decorating/UIDecorationMainController.h"
+#include "deco/story/StoryDataConfigManager.h"
+#include "deco/story/StorySubSystem.h"
 #include "engine/draw/Camera.h"
 #include "engine/system/Program.h"
 #include "engine/time/Animator.h"
@@ -21,6 +23,7 @@
 #include "scenes/SceneFsm.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageHome.h"
+#include "storage/records/StorageMain.h"
 #include "storage/resources/CoinModel.h"
 #include "storage/resources/DiamondModel.h"
 #include "storage/resources/UserData.h"
@@ -294,6 +297,22 @@ TEST_F(DecorationTest, APieceStaysWhenItWasConfirmed) {
     EXPECT_EQ(RoomManager::Instance().CurrentInRoom()->GetNode(sofa)->CurrentItem()->Id(), rose);
     EXPECT_EQ(Chosen(sofa), rose);
     EXPECT_TRUE(Comes(SeesHome));
+}
+
+TEST_F(DecorationTest, APlaceThatLeadsToTwoScenesTellsBoth) {
+    files["Configs/Home/storydata"] =
+        R"({"npc": [{"npcid": 1, "spine_name": "companion"}], "story": [
+            {"id": 901, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400101"},
+            {"id": 902, "npc_id": 1, "emotion_id": "idle", "triggerType": 2, "triggerParam": "400101"}]})";
+    StoryDataConfigManager::Instance().InitConfigs();
+    StorySubSystem::Instance().InitStoryTrigger();
+    TapBubble(sofa);
+    Tap("SelectUI/SelectFurnituresGroup/SureSelectButton/SureSelectButton");
+    EXPECT_TRUE(Comes([] {
+        if (UIWindow* story = Opened(UINameConst::UIStory)) story->SimulateButtonClick("Root/MaskButton");
+        const auto& told = StorageManager::Instance().GetStorage<StorageMain>()->StoryData;
+        return told.FinishedStoryTrigger.Contains(902);
+    }));
 }
 
 TEST_F(DecorationTest, APieceCanBeMarkedWithoutTryingIt) {

@@ -79,6 +79,13 @@ TEST_F(ServerMailTest, BringsWhatIsInItOnce) {
     EXPECT_EQ(Diamonds(), 5);
     EXPECT_EQ(Noted(), 0);
     EXPECT_TRUE(Mails().TakeLatePresents().empty());
+
+    SListMail late;
+    late.add_mails()->set_mail_id("five");
+    server.Misbehave({.code = 0, .message = late.SerializeAsString()}, 1, "CListMail");
+    Mails().RequestMailList();
+    Settles();
+    EXPECT_TRUE(Mails().MailList().empty()) << "the server had written that list before";
 }
 
 TEST_F(ServerMailTest, EachAnswerOfTheServer) {
