@@ -76,8 +76,8 @@ TEST_F(LevelBalloonsTest, WhatTheLevelHasCostIsOfferedBack) {
     ASSERT_TRUE(Revive(20)) << "the first one ever comes for certain";
     balloons.Bought(saved);
     Wait(60);
-    EXPECT_FALSE(Revive(20)) << "it takes new costs";
     luck.isGood = true;
+    EXPECT_FALSE(Revive(20)) << "it takes new costs";
     EXPECT_TRUE(Revive(20));
     EXPECT_EQ(saved.BalloonGotNumber, 1);
 }
