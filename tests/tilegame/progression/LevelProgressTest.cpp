@@ -533,7 +533,7 @@ TEST_F(LevelProgressTest, ARushPaysEachPhaseOnce) {
     const std::string rush = R"("count1": 2, "count2": 1, "count3": 2, "count4": 1, "bonus1": "201,50",
                                 "bonus2": "3,1", "bonus3": "101,4", "bonus4": "201,70"})";
     sections["levelrush"] =
-        R"([{"levelActive": 3, )" + rush + R"(, {"levelActive": 2, "isActive": 1, )" + rush + "]";
+        R"([{"levelActive": 1, )" + rush + R"(, {"levelActive": 2, "isActive": 1, )" + rush + "]";
     ReadTables();
     const auto owned = [] {
         const auto count = [](ResourceId id) { return UserData::Instance().GetRes(id); };
