@@ -3,6 +3,7 @@
 #include "activity/ActivitySchedule.h"
 #include "ads/formats/ActivityControlRow.h"
 #include "deco/guide/GuideSubSystem.h"
+#include "levelwindows/PriceOfLosing.h"
 #include "storage/Exchange.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -60,6 +61,8 @@ void Activity::ActivityFinish() {
 std::string Activity::GetLeftTimeText() const {
     return CommonUtils::GetLeftTimeString(end_.Milliseconds() - DateTime::Now().Milliseconds());
 }
+
+std::optional<PriceOfLosing> Activity::GetPriceOfLosing() const { return {}; }
 
 bool Activity::TryGuide() {
     if (m_GuideID_ <= 0 || !GuideSubSystem::Instance().TriggerGuide(GuideTriggerType::Activity, {m_GuideID_}))

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,7 @@ class SceneObject;
 class StorageReplacedOpening;
 struct ActivityControlDataJson;
 struct FurnitureSale;
+struct PriceOfLosing;
 struct TableRoom_Node;
 enum class TopCurrencyType;
 
@@ -117,6 +119,8 @@ public:
     virtual SceneObject* GetReviveDialog(SceneObject& root) { return nullptr; }
     virtual std::function<void(SceneObject&)> GetReviveDialogChangeHandler() { return {}; }
     virtual void AddActivityDecor4ReviveDialog(SceneObject& root) {}
+    // What the player loses with it; none: what an ordinary level would cost.
+    virtual std::optional<PriceOfLosing> GetPriceOfLosing() const;
 
 private:
     DateTime end_;

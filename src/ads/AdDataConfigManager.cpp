@@ -103,15 +103,16 @@ const InterstitialAdDataJson* AdDataConfigManager::GetInterstitialData(int userT
     return FindPlacement(table.interstitialad, userType, placement);
 }
 
+const AdCommonDataJson& AdDataConfigManager::GetPlayerData() const {
+    static const AdCommonDataJson none;
+    const AdCommonDataJson* row = GetCommonData(AdSubSystem::Instance().CurUserType());
+    return row ? *row : none;
+}
+
 const ControlDataJson& AdDataConfigManager::GetControlData() const {
     static const ControlDataJson none;
     const ControlDataJson* row = FindRow(table.control, &ControlDataJson::platform, PlayersGroup());
     return row ? *row : none;
-}
-
-std::vector<int> AdDataConfigManager::GetBalloonCurrentUse() const {
-    const AdCommonDataJson* player = GetCommonData(AdSubSystem::Instance().CurUserType());
-    return player ? player->ballonOpen : std::vector<int>();
 }
 
 std::vector<ResData> AdDataConfigManager::GetBonus(int id) const {

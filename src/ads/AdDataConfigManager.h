@@ -24,10 +24,11 @@ public:
     const AdCommonDataJson* GetCommonData(int userType) const;
     const RvAdDataJson* GetRVData(int userType, const std::string& placement) const;
     const InterstitialAdDataJson* GetInterstitialData(int userType, const std::string& placement) const;
-    // An empty row when the player's group has none.
+    // These answer an empty row when there is none for this player.
+    const AdCommonDataJson& GetPlayerData() const;
     const ControlDataJson& GetControlData() const;
     // The balloons that this player can meet.
-    std::vector<int> GetBalloonCurrentUse() const;
+    const std::vector<int>& GetBalloonCurrentUse() const { return GetPlayerData().ballonOpen; }
     // Which of the two shops whose goods cost videos there are.
     bool UseRVShop() const { return GetControlData().UseRVShop(); }
     bool UseRVMarket() const { return GetControlData().UseRVMarket(); }

@@ -35,12 +35,7 @@ constexpr int firstHour = 3;  // The interstitials' day begins then.
 
 StorageMain& Kept() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
 
-// Without a row for the player none comes.
-const AdCommonDataJson& Rules() {
-    static const AdCommonDataJson none;
-    const auto* row = AdDataConfigManager::Instance().GetCommonData(AdSubSystem::Instance().CurUserType());
-    return row ? *row : none;
-}
+const AdCommonDataJson& Rules() { return AdDataConfigManager::Instance().GetPlayerData(); }
 
 bool IsFailedByInterstitalConfiged(const std::string& placement) {
     const auto* row =

@@ -23,8 +23,6 @@ namespace {
 StorageMain& Kept() { return *StorageManager::Instance().GetStorage<StorageMain>(); }
 const AdDataConfigManager& Table() { return AdDataConfigManager::Instance(); }
 
-const AdCommonDataJson* Player() { return Table().GetCommonData(AdSubSystem::Instance().CurUserType()); }
-
 const std::vector<int>& Things(int listId) {
     static const std::vector<int> none;
     const RVShopListDataJson* list = listId > 0 ? Table().GetRVShopList(listId) : nullptr;
@@ -94,12 +92,11 @@ bool AdSubSystem::IsRVShopListFinished() {
 }
 
 void AdSubSystem::UpdateRVShopState() {
-    const AdCommonDataJson* player = Player();
+    const AdCommonDataJson& player = Table().GetPlayerData();
     StorageAdData& saved = Kept().AdData;
     const int wins = InGameLevelSubSystem::Instance().GetPassedLevelCount();
-    if (!HasAds() || !Table().UseRVShop() || !player || wins < player->rvshopParameter) return;
-    const bool isKnown =
-        std::ranges::find(player->rvshopList, saved.CurRVShopListID.Get()) != player->rvshopList.end();
+    if (!HasAds() || !Table().UseRVShop() || wins < player.rvshopParameter) return;
+    const bool isKnown = std::ranges::count(player.rvshopList, saved.CurRVShopListID.Get()) > 0;
     if (!isKnown || !CommonUtils::IsToday(saved.RVShopListOpenTime)) return RefreshRVShopList();
     // The player may have got what was next elsewhere.
     const int next = NextPlace(saved.CurRVShopListID, saved.CurRVShopListIndex);
@@ -109,9 +106,8 @@ void AdSubSystem::UpdateRVShopState() {
 // The list after the last one, or the next that has something for the player. When none has, the shop stays
 // closed until tomorrow.
 void AdSubSystem::RefreshRVShopList() {
-    const AdCommonDataJson* player = Player();
-    if (!player || player->rvshopList.empty()) return;
-    const std::vector<int>& lists = player->rvshopList;
+    const std::vector<int>& lists = Table().GetPlayerData().rvshopList;
+    if (lists.empty()) return;
     StorageAdData& saved = Kept().AdData;
     const auto last = std::ranges::find(lists, saved.CurRVShopListID.Get());
     if (saved.CurRVShopListID == 0)
@@ -130,11 +126,9 @@ void AdSubSystem::RefreshRVShopList() {
 }
 
 bool AdSubSystem::Time2PopUpRVShop() {
-    const AdCommonDataJson* player = Player();
     StorageAdData& saved = Kept().AdData;
-    if (IsRVShopListFinished() || !player ||
-        !TimeUtils::HasPassed(saved.LastRVShopPopupTime, std::int64_t(player->rvshopCD) * 1000))
-        return false;
+    const std::int64_t pause = std::int64_t(Table().GetPlayerData().rvshopCD) * 1000;
+    if (IsRVShopListFinished() || !TimeUtils::HasPassed(saved.LastRVShopPopupTime, pause)) return false;
     saved.LastRVShopPopupTime = CommonUtils::GetCurTime();
     return true;
 }

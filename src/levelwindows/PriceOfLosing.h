@@ -3,8 +3,9 @@
 #include <string>
 
 // What a player loses who gives up the level being played; of several things the one that he'd miss most.
-enum class Loss { Nothing, Energy, Treasure, Chest, Shells, Bell };
-Loss WorstLoss();
+struct PriceOfLosing {
+    std::string group;  // The part of the window "UIExit" that shows it.
+    std::string text;   // "Without a win, the chest and your last energy are gone."
 
-// All of it in a sentence: "Without a win, the chest and your last energy are gone."
-std::string PriceOfLosing();
+    static PriceOfLosing Now();
+};

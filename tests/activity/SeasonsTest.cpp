@@ -93,6 +93,7 @@ TEST_P(NeverClosedTest, MeetsTheEventOnTheFirstWayHomeOfADay) {
     Activity* event = ComeHomeOn(day);
     ASSERT_TRUE(event);
     if (auto* withRoom = dynamic_cast<RoomActivity*>(event)) {
+        EXPECT_EQ(withRoom->event.room, withRoom->GetActivityRoomID()) << "its entry, and its rules";
         EXPECT_TRUE(Comes([=] { return withRoom->IsRoomReady(); }));
         withRoom->EnterRoom();
         EXPECT_TRUE(Comes([=] { return withRoom->CurrentRoom() != nullptr; }));

@@ -13,7 +13,7 @@
 #include "storage/resources/EnergyModel.h"
 #include "storage/resources/UserData.h"
 #include "storage/resources/UserDataModel.h"
-#include "support/Levels.h"
+#include "support/EventHome.h"
 #include "tilegame/board/M3GameEvents.h"
 #include "tilegame/progression/LevelDataModel.h"
 #include "ui/UIManager.h"
@@ -245,10 +245,13 @@ TEST_F(DisplayTest, TheWaysOutNameTheirPrice) {
     expect("UI_game_leave_last_energy_text");
     EnergyModel::Instance().SetEnergyUnlimitedTimeDirectly(60'000);
     expect("UI_game_leave_energy_text");
-    level.LevelActivityType = ActivityType::SummerBeach;
-    expect("UI_beach_lose_text");
-    level.LevelActivityType = ActivityType::Christmas2021;
-    expect("UI_christmas_lose_text");
+    for (const auto event : {ActivityType::SummerBeach, ActivityType::Christmas2021}) {
+        OpenEvent(event);
+        ASSERT_TRUE(Comes([=] { return IsOpen(event); }));
+        level.LevelActivityType = event;
+        const bool isBeach = event == ActivityType::SummerBeach;
+        expect(isBeach ? "UI_beach_lose_text" : "UI_christmas_lose_text", isBeach);
+    }
     level.LevelActivityType = ActivityType::ActivityNone;
     PlayNext(10001);
     expect("Train_tile_exit_txt");

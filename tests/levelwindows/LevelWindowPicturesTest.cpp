@@ -3,8 +3,8 @@
 #include "ads/AdDataConfigManager.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "storage/resources/DiamondModel.h"
+#include "support/EventHome.h"
 #include "support/Gallery.h"
-#include "support/Levels.h"
 #include "support/Videos.h"
 #include "tilegame/progression/InGameLevelSubSystem.h"
 #include "tilegame/progression/LevelDataModel.h"
@@ -62,6 +62,9 @@ Routine LookAround() {
     for (const View& view : views) {
         const auto videos = view.hasVideos ? std::make_unique<Videos>() : nullptr;
         LevelDataModel::Instance().LevelActivityType = view.event;
+        const bool isEvent = LevelDataModel::Instance().IsEvent();
+        if (isEvent) OpenEvent(view.event);
+        while (isEvent && !IsOpen(view.event)) co_await NextFrame();
         const auto chest = LevelDataModel::Instance().CurLevelChest;
         if (view.window == UINameConst::UIExitTile) LevelDataModel::Instance().CurLevelChest.reset();
         if (*view.window) EXPECT_TRUE(UIManager::Instance().OpenWindow(view.window, view.args)) << view.name;

@@ -12,6 +12,7 @@
 #include "engine/time/Animator.h"
 #include "engine/ui/Image.h"
 #include "home/visit/StateInHome.h"
+#include "levelwindows/PriceOfLosing.h"
 #include "network/MirelBI.h"
 #include "storage/Exchange.h"
 #include "storage/StorageManager.h"
@@ -211,6 +212,11 @@ std::function<void(SceneObject&)> ActivitySummerBeach::GetReviveDialogChangeHand
 
 void ActivitySummerBeach::AddActivityDecor4ReviveDialog(SceneObject& root) {
     ResourcesManager::Instance().LoadTemplate("Activity/SummerBeach/DecorateGroup", &root);
+}
+
+std::optional<PriceOfLosing> ActivitySummerBeach::GetPriceOfLosing() const {
+    return {{"ActivitySummerBeachGroup",
+             LocalizationManager::Instance().GetLocalizedString("&key.UI_beach_lose_text")}};
 }
 
 // ---- At home ----

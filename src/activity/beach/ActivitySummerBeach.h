@@ -67,6 +67,7 @@ public:
     SceneObject* GetReviveDialog(SceneObject& root) override;
     std::function<void(SceneObject&)> GetReviveDialogChangeHandler() override;
     void AddActivityDecor4ReviveDialog(SceneObject& root) override;
+    std::optional<PriceOfLosing> GetPriceOfLosing() const override;
 
 private:
     void EndGroup(bool isWon);

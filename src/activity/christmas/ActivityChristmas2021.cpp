@@ -18,6 +18,7 @@
 #include "home/rooms/Room.h"
 #include "home/rooms/RoomManager.h"
 #include "home/tables/HomeDataConfigManager.h"
+#include "levelwindows/PriceOfLosing.h"
 #include "network/MirelBI.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
@@ -118,6 +119,11 @@ bool ActivityChristmas2021::PopActivityGameSuc() {
 }
 
 std::string ActivityChristmas2021::ChangeReviveADPlacement() const { return ConstDefine::ActivityRevive; }
+
+std::optional<PriceOfLosing> ActivityChristmas2021::GetPriceOfLosing() const {
+    return {{"ActivityChristmasGroup",
+             LocalizationManager::Instance().GetLocalizedString("&key.UI_christmas_lose_text")}};
+}
 
 // ---- Places ----
 

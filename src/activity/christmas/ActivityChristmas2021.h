@@ -52,6 +52,7 @@ public:
     void ActivityLevelPassed(bool isWon) override;
     bool PopActivityGameSuc() override;
     std::string ChangeReviveADPlacement() const override;
+    std::optional<PriceOfLosing> GetPriceOfLosing() const override;
 
 private:
     int FirstPresent() const override;

@@ -15,7 +15,22 @@ struct RoomEventConfig;
 // What tells the events with a room apart, where they are alike otherwise. It is there without the event,
 // too: a payment may arrive when that is over.
 struct RoomEvent {
+    // What each of them saves.
+    struct Record {
+        Saved<bool, Plain>& hasEntered;
+        Saved<std::int64_t, Plain>& lastBought;
+        Saved<int, Plain>& bought;
+        Saved<std::int64_t, Plain>& lastWatched;
+        Saved<int, Plain>& watched;
+    };
+
     ActivityType type;
+    // References, so that no entry compiles without them. Both are looked up each time: tables and progress
+    // may be replaced.
+    const RoomEventConfig& (&Rules)();
+    Record (&Progress)();
+
+    int room;
     ResourceId currency;
     const char* name;        // Of its folder, its windows and its buttons: "ValentineDay".
     const char* reportName;  // What the makers call it.
@@ -36,18 +51,8 @@ struct RoomEvent {
     static const RoomEvent& Of(ActivityType type);
     static const std::vector<RoomEvent>& All();
     static bool HasCurrency(ResourceId resource);  // Whether one of them has it.
+    static ResourceId CurrencyIn(int room);        // NotDefined where no event is at home.
 
-    const RoomEventConfig& Rules() const;
     // The path of one of its windows: "Gift" is "ValentineDay/UIValentineDayGift".
     std::string Window(const std::string& which) const;
-
-    // What each of them saves, looked up each time.
-    struct Record {
-        Saved<bool, Plain>& hasEntered;
-        Saved<std::int64_t, Plain>& lastBought;
-        Saved<int, Plain>& bought;
-        Saved<std::int64_t, Plain>& lastWatched;
-        Saved<int, Plain>& watched;
-    };
-    Record Progress() const;
 };

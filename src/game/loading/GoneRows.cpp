@@ -60,9 +60,9 @@ void ReplacePiggyBank() {
     const auto& tables = AdDataConfigManager::Instance();
     StorageAdData& saved = Progress().AdData;
     if (saved.CurPiggyID == 0 || tables.GetPiggyBankData(saved.CurPiggyID)) return;
-    const AdCommonDataJson* player = tables.GetCommonData(AdSubSystem::Instance().CurUserType());
+    const std::vector<int>& banks = tables.GetPlayerData().piggyBankList;
     const auto place = std::size_t(saved.CurPiggyBankIndex);
-    saved.CurPiggyID = player && place < player->piggyBankList.size() ? player->piggyBankList[place] : 0;
+    saved.CurPiggyID = place < banks.size() ? banks[place] : 0;
 }
 
 // He has won something, so he gets another prize.

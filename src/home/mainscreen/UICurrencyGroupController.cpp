@@ -36,11 +36,9 @@ constexpr float readingTime = 0.5f;  // A number that has changed stays so long 
 // Slots with a number that the player wants to read before they go.
 constexpr TopCurrencyType purse = TopCurrencyType::Energy | TopCurrencyType::Coin | TopCurrencyType::Diamond;
 
-// The currency of an event has the number of its room's resource.
 ResourceId EventCurrency() {
     const Room* room = RoomManager::Instance().CurrentInRoom();
-    const auto currency = room ? ResourceId(room->ResId()) : ResourceId::NotDefined;
-    return RoomEvent::HasCurrency(currency) ? currency : ResourceId::NotDefined;
+    return room ? RoomEvent::CurrencyIn(room->Id()) : ResourceId::NotDefined;
 }
 
 int Amount(TopCurrencyType type) {

@@ -15,16 +15,12 @@ class UIExitController : public LeaveQuestion {
 
     void OnOpenWindow(const Args& objs) override {
         LeaveQuestion::OnOpenWindow(objs);
-        constexpr std::pair<Loss, const char*> groups[] = {{Loss::Nothing, "Root/UnLimitEnergyGroup"},
-                                                           {Loss::Energy, "Root/LoseEnergyGroup"},
-                                                           {Loss::Treasure, "Root/LoseTreasureGroup"},
-                                                           {Loss::Shells, "Root/ActivitySummerBeachGroup"},
-                                                           {Loss::Bell, "Root/ActivityChristmasGroup"}};
-        for (const auto& [loss, group] : groups) {
-            CommonUtils::SetVisible(GetItem(group), loss == WorstLoss());
-            SetText(std::string(group) + "/TextHint", PriceOfLosing());
-        }
-        if (WorstLoss() == Loss::Treasure) ShowTreasures();
+        const auto price = PriceOfLosing::Now();
+        const std::string group = "Root/" + price.group;
+        CommonUtils::SetVisible(GetItem("Root/LoseEnergyGroup"), false);  // The template shows it.
+        CommonUtils::SetVisible(GetItem(group), true);
+        SetText(group + "/TextHint", price.text);
+        if (price.group == "LoseTreasureGroup") ShowTreasures();
     }
 
     void ShowTreasures() {

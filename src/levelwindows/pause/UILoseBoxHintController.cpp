@@ -29,7 +29,7 @@ class UILoseBoxHintController : public LeaveQuestion {
         if (level.CurLevelChest)
             UIUtils::SetAtlasImage(GetItem<Image>("Root/UI/Middle/Box/box"), "UITileAtlas",
                                    level.CurLevelChest->pic);
-        SetText("Root/UI/Middle/TextHint", PriceOfLosing());
+        SetText("Root/UI/Middle/TextHint", PriceOfLosing::Now().text);
     }
     void OnCloseClick() override {
         if (!IsWindowOpened()) return;

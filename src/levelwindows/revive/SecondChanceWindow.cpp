@@ -30,7 +30,7 @@ void SecondChanceWindow::InitDialog(const std::string& mood) {
         InitEventDialog();
     else if (level.CurLevelChest)
         InitChestDialog(mood);
-    SetText(priceOfGivingUp, PriceOfLosing());
+    SetText(priceOfGivingUp, PriceOfLosing::Now().text);
     CommonUtils::SetVisible(GetItem(priceOfGivingUp), !dialog_);  // He is told once.
 }
 
@@ -54,7 +54,7 @@ void SecondChanceWindow::InitEventDialog() {
 void SecondChanceWindow::ShowChest(const SceneObject& dialog) const {
     const std::string& picture = LevelDataModel::Instance().CurLevelChest->pic;
     UIUtils::SetAtlasImage(GetItem<Image>("UIBox2/Box/box", &dialog), "UITileAtlas", picture);
-    SetText("Text", PriceOfLosing(), &dialog);
+    SetText("Text", PriceOfLosing::Now().text, &dialog);
     Report(BiEventRovanti::GAME_EVENT_LOSECHEST);
 }
 

@@ -33,9 +33,8 @@ static bool Give(ResData& reward) {
 
 std::vector<ResData> LevelWinBox::Open() {
     const auto& tables = AdDataConfigManager::Instance();
-    const AdCommonDataJson* player = tables.GetCommonData(AdSubSystem::Instance().CurUserType());
     std::vector<ResData> rewards;
-    for (const int bonus : player ? player->GenLevelWinBonus(CommonUtils::GetRandomer()) : std::vector<int>())
+    for (const int bonus : tables.GetPlayerData().GenLevelWinBonus(CommonUtils::GetRandomer()))
         for (ResData reward : tables.GetBonus(bonus))
             if (Give(reward)) rewards.push_back(reward);
     AdSubSystem::Instance().TakeLevelWinRV();

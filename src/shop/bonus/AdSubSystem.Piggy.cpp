@@ -28,10 +28,7 @@ static const AdGlobalDataJson& Settings() { return AdDataConfigManager::Instance
 // ---- Which one it is ----
 
 static const std::vector<int>& BanksOfADay() {
-    static const std::vector<int> none;
-    const AdCommonDataJson* player =
-        AdDataConfigManager::Instance().GetCommonData(AdSubSystem::Instance().CurUserType());
-    return player ? player->piggyBankList : none;
+    return AdDataConfigManager::Instance().GetPlayerData().piggyBankList;
 }
 // The piggy bank; none when it can't be paid for here.
 static const PiggyBankDataJson* FindBank(int id) {

@@ -1,4 +1,4 @@
-// The wheel: which one the player sees, what a turn brings, and when one is free.
+// The wheel: which one the player sees, and what a turn costs and brings.
 
 #include <algorithm>
 
@@ -8,6 +8,7 @@
 #include "core/events/EventDispatcher.h"
 #include "deco/inventory/InventorySubSystem.h"
 #include "network/MirelBI.h"
+#include "shop/wheel/WheelRules.h"
 #include "storage/StorageManager.h"
 #include "storage/records/StorageMain.h"
 #include "storage/resources/UserData.h"
@@ -44,9 +45,9 @@ bool AdSubSystem::AutoPopupSpin() {
     return true;
 }
 
-static const SpinDataJson* FirstSpin(int userType) {
-    const AdCommonDataJson* player = Table().GetCommonData(userType);
-    return player ? Table().GetSpin(player->GetSpinStrategy(Kept().SpinCount)) : nullptr;
+static const SpinDataJson* FirstSpin() {
+    const AdCommonDataJson& player = Table().GetPlayerData();
+    return player.spinStrategy.empty() ? nullptr : Table().GetSpin(player.GetSpinStrategy(Kept().SpinCount));
 }
 
 // Whether the player has the wheel's jackpot.
@@ -62,7 +63,7 @@ static bool IsFinished(const SpinDataJson& spin) {
 // A player whose next wheel is missing keeps his.
 void AdSubSystem::RefreshSpinJumpDepth() {
     spinJumpDepth_ = 0;
-    const SpinDataJson* spin = FirstSpin(CurUserType());
+    const SpinDataJson* spin = FirstSpin();
     while (spin && spin->finishJumpSpin > 0 && IsFinished(*spin)) {
         spin = Table().GetSpin(spin->finishJumpSpin);
         if (spin) ++spinJumpDepth_;
@@ -71,7 +72,7 @@ void AdSubSystem::RefreshSpinJumpDepth() {
 }
 
 const SpinDataJson* AdSubSystem::GetCurSpin() {
-    const SpinDataJson* spin = FirstSpin(CurUserType());
+    const SpinDataJson* spin = FirstSpin();
     for (int i = 0; i < spinJumpDepth_ && spin && spin->finishJumpSpin > 0; ++i)
         if (const SpinDataJson* next = Table().GetSpin(spin->finishJumpSpin)) spin = next;
     return spin;
@@ -83,86 +84,42 @@ SpinRewardDataJson::Prize AdSubSystem::GetSpinPrize(const SpinRewardDataJson& fi
     return isComplete ? field.Fallback() : field.Own();
 }
 
-// ---- Turns for a video ----
+// ---- A turn ----
 
-static std::int64_t RoundLength(int userType) {
-    const AdCommonDataJson* player = Table().GetCommonData(userType);
-    return player ? std::int64_t(player->spinCD) * 1000 : 0;
+static WheelRules Rules() {
+    return {Table().GetPlayerData(), Table().GlobalData(), Kept(), CommonUtils::GetCurTime(),
+            CommonUtils::GetRandomer()};
 }
 
 AdSubSystem::SpinRVState AdSubSystem::GetSpinRVState() {
-    const AdCommonDataJson* player = Table().GetCommonData(CurUserType());
-    if (!player) return SpinRVState::UsedUp;
-    if (TimeUtils::HasPassed(Kept().LastRoundEndTime, RoundLength(CurUserType()))) {
-        Kept().CurRoundSpinCount = 0;
-        Kept().LastRoundEndTime = CommonUtils::GetCurTime();
-    }
-    if (Kept().CurRoundSpinCount >= player->spinCounts) return SpinRVState::UsedUp;
+    if (!Rules().HasVideoTurn()) return SpinRVState::UsedUp;
     return CanPlayRV(ConstDefine::SpinRV) ? SpinRVState::Ready : SpinRVState::NoVideo;
 }
 
 std::string AdSubSystem::GetSpinRVLeftCDTimeText() {
-    return CommonUtils::GetLeftTimeString(Kept().LastRoundEndTime + RoundLength(CurUserType()) -
-                                          CommonUtils::GetCurTime());
+    return CommonUtils::GetLeftTimeString(Rules().TimeToVideoTurns());
 }
 
-// ---- A turn ----
-
-static int DrawJackpotCount(int userType) {
-    const AdCommonDataJson* player = Table().GetCommonData(userType);
-    if (!player) return 0;
-    const auto [fewest, most] = player->SpinJackpotRange();
-    return fewest + CommonUtils::GetRandomer().Draw(most - fewest + 1);
-}
-
-// The first ones are arranged and don't count. Of the others, the jackpot comes in time.
 int AdSubSystem::DrawSpin(const SpinDataJson& spin, bool counts) {
-    StorageSpin& saved = Kept();
-    if (saved.SpinFixRewardCount < Table().GlobalData().Spin_Fix_Count)
-        if (const int field = spin.GetFixReward(saved.SpinFixRewardCount); field > 0) {
-            DebugUtil::Log("use spin fix reward on fix {0} ret {1} on spin {2}",
-                           saved.SpinFixRewardCount.Get(), field, spin.id);
-            saved.SpinFixRewardCount += 1;
-            return field;
-        }
-    if (saved.SpinJackpotCount == 0) saved.SpinJackpotCount = DrawJackpotCount(CurUserType());
-    int field = 0;
-    if (saved.SpinCount4Jackpot < saved.SpinJackpotCount) {
-        field = spin.GenRetByBase(CommonUtils::GetRandomer());
-        DebugUtil::Log("Local Gen Ret {0} in Spin {1}", field, spin.id);
-    } else {
-        DebugUtil::Log("Local count {0} over jackpot {1}", saved.SpinCount4Jackpot.Get(),
-                       saved.SpinJackpotCount.Get());
-        saved.SpinCount4Jackpot = 0;
-        saved.SpinJackpotCount = DrawJackpotCount(CurUserType());
-    }
-    saved.SpinCount += counts;
-    saved.SpinCount4Jackpot += counts;
-    return field;
+    const int field = Rules().Turn(spin, counts), wanted = DebugSwitches::DEBUG_SPIN_RET;
+    if (wanted < 0) return field;
+    DebugUtil::Log("Set Spin Ret to Debug Ret {0}", wanted);
+    return std::min(wanted, int(spin.Rewards().size()) - 1);
 }
 
 int AdSubSystem::TurnSpin(SpinType type) {
     const SpinDataJson* spin = GetCurSpin();
     if (!spin) return -1;
-    StorageSpin& saved = Kept();
     if (type != SpinType::Again) TakeSpinPrize();  // One that the player hasn't seen yet is his, too.
     if (type == SpinType::Diamonds) {
         const int price = Table().GlobalData().Spin_Once_Diamond;
         if (!UserData::Instance().CanAford(ResourceId::Diamond, price)) return -1;
         UserData::Instance().CosumeRes(ResourceId::Diamond, price, ITEM_CHANGE_REASON_SPIN);
     } else if (type == SpinType::Video) {
-        saved.CurRoundSpinCount += 1;
-        const AdCommonDataJson* player = Table().GetCommonData(CurUserType());
-        if (player && saved.CurRoundSpinCount >= player->spinCounts)
-            saved.LastRoundEndTime = CommonUtils::GetCurTime();
+        Rules().CountVideoTurn();
     }
-    int field = DrawSpin(*spin, type != SpinType::Again);
-    const auto fields = spin->Rewards();
-    if (const int wanted = DebugSwitches::DEBUG_SPIN_RET; wanted >= 0) {
-        field = std::min(wanted, int(fields.size()) - 1);
-        DebugUtil::Log("Set Spin Ret to Debug Ret {0}", field);
-    }
-    saved.WaitingPrize = fields[std::size_t(field)];
+    const int field = DrawSpin(*spin, type != SpinType::Again);
+    Kept().WaitingPrize = spin->Rewards()[std::size_t(field)];
     EventDispatcher::Instance().DispatchEvent(SpinEvent());
     return field;
 }

@@ -38,7 +38,7 @@ void InGameLevelSubSystem::GroupBalloonData() {
 
 // Whoever pays for the first time has others from his next level on.
 static bool IsForPlayer(const BalloonDataJson* balloon) {
-    const std::vector<int> used = AdDataConfigManager::Instance().GetBalloonCurrentUse();
+    const std::vector<int>& used = AdDataConfigManager::Instance().GetBalloonCurrentUse();
     const auto payment = BalloonBuyType(balloon->buyType);
     return std::ranges::count(used, balloon->id) &&
            (payment != BalloonBuyType::IAP || PurchaseSubSystem::Instance().HasStore()) &&
@@ -46,13 +46,10 @@ static bool IsForPlayer(const BalloonDataJson* balloon) {
 }
 
 void InGameLevelSubSystem::GenBalloon(int levelId) {
-    const auto& ads = AdDataConfigManager::Instance();
-    const AdCommonDataJson* common = ads.GetCommonData(AdSubSystem::Instance().CurUserType());
-    LevelBalloons::Limits limits;
-    if (common) limits = {common->balloonInterval, common->balloonMaxCount};
+    const AdCommonDataJson& player = AdDataConfigManager::Instance().GetPlayerData();
     std::vector<const BalloonDataJson*> balloons;
     std::ranges::copy_if(m_Level2Balloon_[levelId], std::back_inserter(balloons), IsForPlayer);
-    balloons_.Begin(balloons, limits);
+    balloons_.Begin(balloons, {player.balloonInterval, player.balloonMaxCount});
 }
 
 static LevelBalloons::Moment Now(StorageM3Game& saved) {
