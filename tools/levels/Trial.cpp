@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-#include "Deals.h"
 #include "Solver.h"
 #include "Threads.h"
+#include "tilegame/progression/formats/Deals.h"
 
 static constexpr int Plays = 200, Stretch = 50;
 

@@ -6,11 +6,11 @@
 
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
-#include "levels/Deals.h"
 #include "levels/Plan.h"
 #include "levels/Solver.h"
 #include "support/PackedWorld.h"
 #include "tilegame/board/rules/M3QuickPlay.h"
+#include "tilegame/progression/formats/Deals.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
 #include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelSources.h"
