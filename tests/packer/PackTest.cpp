@@ -438,6 +438,10 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "lights": {"lamp": {"svg": "sheet.svg"}})")),
          {"sofa", "lamp"}},
         {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},
+        {RoomOf(sofa, R"("rewards": [{"after": 9}],)"), {"rewards", "9"}},
+        {RoomOf(sofa, R"("first": 4,)"), {"first", "4"}},
+        {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "price": -5)")), {"sofa", "price"}},
+        {RoomOf(R"("hammock": )" + Node(400101, here + R"(, "inside": 1)")), {"hammock", "get in"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "colour": 1)")), {"sofa", "colour"}},
         {RoomOf(R"("sofa": )" +
                 Node(400101,
@@ -538,12 +542,33 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
     EXPECT_THAT(Refusals(), ElementsAre(AllOf(HasSubstr("other.json"), HasSubstr("priority"))));
 }
 
+TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
+    WriteChests(goodChests, level);
+    Write("tables/Configs/Home/globaldata.json", R"({"resource": [{"id": 201}]})");
+    const std::string bed = R"("bed": {"id": 400102,)";
+    const auto withRow = [&](const std::string& row) {
+        std::string changed = places;
+        return RoomOf(changed.replace(changed.find(bed), bed.size(), bed + R"("row": {)" + row + "},"));
+    };
+    const std::pair<std::string, const char*> cases[] = {
+        {RoomOf(places, R"("music": "none",)"), "music: there is no sound"},
+        {RoomOf(places, R"("currency": 777,)"), "currency: there is no present 777"},
+        {RoomOf(places, R"("rewards": [{"after": 1, "gives": "201,0"}],)"), "gives: 0 of 201"},
+        {withRow(R"("autoInstallItem": "{bed}_none")"), "there is no piece 400102_none"},
+        {withRow(R"("hideOnSelect": "01/fringe")"), "there is no part 01/fringe"},
+    };
+    for (const auto& [room, fault] : cases) {
+        Write("rooms/living.json", room);
+        EXPECT_THAT(Refusals(), testing::Contains(AllOf(HasSubstr("living.json"), HasSubstr(fault))));
+    }
+}
+
 // Whoever opens the room gets the newest look of it.
 TEST_F(RoomRulesTest, ARoomCanHaveSeveralLooks) {
     WriteChests(goodChests, level);
     Write("rooms/other.json",
           fmt::format(R"({{"room": 1, "resource": 4012, "priority": 2, "small": true, "first": 1,
-          "nodes": {{"bed": {{"id": 401201, "place": [812, 483], "pieces": {{"red": {}}}}}}}}})",
+          "nodes": {{"bed": {{"id": 401201, "place": [812, 483], "pieces": {{"red": {0}, "blue": {0}}}}}}}}})",
                       dot));
     EXPECT_THAT(Refusals(), testing::IsEmpty());
     const auto home = Read("Configs/Home/homedata.json");

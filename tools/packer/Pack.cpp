@@ -527,8 +527,15 @@ private:
         const auto cast =
             fs::exists(story) ? Json::Read<StoryTable>(ReadJson(story)).npc : decltype(StoryTable::npc)();
         HomeTable added;
-        for (const auto& [number, room] : rooms_)
-            room->AddRows(added, cast, std::bind_front(&Run::IsThere, this));
+        Refused refused;
+        for (const auto& [number, room] : rooms_) {
+            try {
+                room->AddRows(added, cast, std::bind_front(&Run::IsThere, this));
+            } catch (const Refused& found) {
+                refused.lines.insert(found.lines.begin(), found.lines.end());
+            }
+        }
+        if (!refused.lines.empty()) throw refused;
         for (const auto& [id, tiles] : tiles_) tiles->AddRow(added);
         auto table = nlohmann::ordered_json::parse(text);
         const auto rows = nlohmann::ordered_json::parse(Json::Write(added));
