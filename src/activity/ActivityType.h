@@ -7,5 +7,6 @@ enum class ActivityType {
     ThanksGiving2021 = 2,
     Christmas2021 = 3,
     Valentine2022 = 4,
-    Easter2022 = 5
+    Easter2022 = 5,
+    End  // Stands behind the last one.
 };

@@ -1,7 +1,5 @@
 #include "plugins/NotificationPlan.h"
 
-#include <stdexcept>
-
 #include "config/tables/formats/GlobalTable.h"
 #include "util/DateTime.h"
 #include "util/DebugUtil.h"
@@ -10,21 +8,15 @@
 
 namespace {
 
-// The moment on the player's own clock, so many days later at this time of day, as "19:00:00".
-std::int64_t TimeOfDay(const DateTime& today, int days, const std::string& time) {
-    const std::vector<int> parts = ReadNumbers(time, ':');
-    if (parts.size() != 3) throw std::invalid_argument("\"" + time + "\" is no time like 19:00:00");
-    const DateTime day = today.AddDays(days);
-    return DateTime(day.Year(), day.Month(), day.Day(), parts[0], parts[1], parts[2]).ToUtc().Milliseconds();
-}
-
 std::vector<PlannedNotice> AfterDays(std::int64_t now, const GlobalDataJson& config, RandomSource& chance) {
-    const DateTime today = DateTime::FromMilliseconds(now).ToLocal();
     const std::vector<int> days = ReadNumbers(config.notification_days);
+    if (days.empty()) return {};
+    const DateTime then = DateTime::FromMilliseconds(now).ToLocal().Date().AddMilliseconds(
+        ReadTime(config.notification_time) * 1000LL);
     const std::vector<int> texts = Utils::GetRandomList(1, int(days.size()), chance);
     std::vector<PlannedNotice> notices;
     for (std::size_t i = 0; i < days.size(); ++i)
-        notices.push_back({TimeOfDay(today, days[i], config.notification_time), "&key.Game_Name",
+        notices.push_back({then.AddDays(days[i]).ToUtc().Milliseconds(), "&key.Game_Name",
                            "Noti_Text_" + std::to_string(texts[i])});
     return notices;
 }

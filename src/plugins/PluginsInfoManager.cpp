@@ -6,8 +6,12 @@
 #include "config/ConfigurationController.h"
 #include "engine/data/Json.h"
 #include "engine/data/Resources.h"
+#include "engine/data/Settings.h"
 #include "plugins/EncryptDecrypt.h"
 #include "util/DebugUtil.h"
+
+// It is no setting like the others, for where there is no such file there are no services.
+static const bool isNameKnown = Settings::AddNames(TypeOf<PluginConfigInfo>);
 
 bool PluginConfigInfo::Has(std::string_view plugin) const {
     const auto isNamed = [&](const Field& field) {

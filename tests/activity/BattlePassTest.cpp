@@ -322,8 +322,8 @@ TEST(BattlePassTableTest, RefusesWhatNobodyCouldPlay) {
     };
     const std::tuple<const char*, const char*, const char*> cases[] = {
         {R"("last_reward_exp": 50)", R"("last_reward_exp": 0)", "without end"},
-        {R"("last_reward_free": 4)", R"("last_reward_free": 9)", "no such bonus"},
-        {R"("purchase_item": 1)", R"("purchase_item": 99)", "no such product"},
+        {R"("last_reward_free": 4)", R"("last_reward_free": 9)", "there is no bonus 9"},
+        {R"("purchase_item": 1)", R"("purchase_item": 99)", "there is no product 99"},
         {R"("start_date": "3-1")", R"("start_date": "3-32")", "is no date"},
         {R"("start_date": "3-1")", R"("start_date": "2027-3-1")", "has no year"},
         {R"("ui_time_color": "102030")", R"("ui_time_color": "blue")", "no colour"},

@@ -129,6 +129,7 @@ TEST_F(SlotMachineTest, TheFifthTurnOfADayBringsABonusAndTheTenthAPlace) {
 TEST(ThanksgivingTableTest, RefusesWhatTheMachineCannotPlayBy) {
     const std::string good = R"({"bonus": [{"id": 1, "num": 1}, {"id": 2, "num": 1}, {"id": 3, "num": 1},
             {"id": 4, "num": 1}, {"id": 5, "num": 1}], "activity_thanksgiving2021": [{"roomID": 901,
+        "uiEntranceMain": "Slots", "baseHitProb": 0.1, "hitProbFurniture": 0.6,
         "rewardNodes": [11, 12], "nodesFallback": [1, 2], "lastBonuses": [1, 2, 3, 4, 5], "leastBonus": 1,
         "progress1Count": 5, "progress2Count": 10, "normalProgressBonus": 1, "fullProgressBonus1": 1,
         "fullProgressBonus2": 1, "levelCountPerGain": 2, "levelGainCoinCount": 4, "levelGainRefreshTime": 0,

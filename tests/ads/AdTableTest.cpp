@@ -2,14 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include "ads/formats/AdFaults.h"
 #include "config/tables/formats/TableReader.h"
-#include "home/formats/HomeTable.h"
-#include "tilegame/progression/formats/LevelTable.h"
 
 using testing::Contains;
 using testing::HasSubstr;
 using testing::IsEmpty;
+using testing::Not;
 
 namespace {
 
@@ -31,7 +29,7 @@ TEST(AdTableTest, RefusesShopsForVideosThatCantBeFilled) {
         {R"("rewardType": 3, "rewardID": "lamp")", list, offer, "a piece and its room"},
         {thing + R"(, "consumeType": 2)", list, offer, "consumeAmount: it costs nothing"},
         {thing, R"("list": [1, 1], "colorlist": [0])", offer, "colorlist: each thing needs a colour"},
-        {thing, R"("list": [2], "colorlist": [0])", offer, "list: it names something that isn't there"},
+        {thing, R"("list": [2], "colorlist": [0])", offer, "list: there is no thing 2"},
         {thing, list, R"("rewards": "101")", "a resource and its amount are expected"},
         {thing, list, offer + R"(, "ad_count": 0)", "ad_count: it costs nothing"},
     };
@@ -39,29 +37,42 @@ TEST(AdTableTest, RefusesShopsForVideosThatCantBeFilled) {
         EXPECT_THAT(faults(each.thing, each.list, each.offer), Contains(HasSubstr(each.fault))) << each.fault;
 }
 
+// What makers hear of a table while all that it names is there, but this set of tiles.
+std::vector<std::string> FaultsFor(const char* table, const std::string& missing = "") {
+    return Tables::Faults<AdTable>(table, [&](std::string_view kind, const std::string& name) {
+        return kind != "set of tiles" || name != missing;
+    });
+}
+
 TEST(AdTableTest, WantsTheTilesThatAShopGives) {
-    AdTable table;
-    for (const char* set : {"7", "8"})
-        table.rvshopresource.push_back({.id = 10, .rewardType = 2, .rewardID = set, .amount = 2});
-    HomeTable home;
-    home.tile.push_back({.id = 7});
-    EXPECT_THAT(TileFaults(table, home), testing::ElementsAre("rvshopresource 10: there are no tiles 8"));
+    constexpr const char* table =
+        R"({"rvshopresource": [{"id": 9, "rewardType": 2, "rewardID": "100107", "amount": 2},
+                                                         {"id": 10, "rewardType": 2, "rewardID": "100108", "amount": 2}]})";
+    const std::string fault = "rvshopresource, row 2 (id 10): rewardID: there is no set of tiles 100108";
+    EXPECT_THAT(FaultsFor(table, "100108"), Contains(fault));
+    EXPECT_THAT(FaultsFor(table), Not(Contains(fault)));
 }
 
 TEST(AdTableTest, WantsEachKindOfPlayerInEachGroup) {
-    AdTable table{.control = {{.platform = 700}}};
-    for (const int kind : {101, 201, 301, 302, 303, 304})
-        table.common.push_back({.userGroup = kind, .platform = 700, .spinJackpotRange = "3"});
-    EXPECT_THAT(AdFaults(table, {}), testing::ElementsAre("common: group 700 has no row for players 401"));
+    const auto faults =
+        FaultsFor(R"({"control": [{"platform": 5}], "common": [{"platform": 5, "userGroup": 101}]})");
+    EXPECT_THAT(faults, Contains("common: group 5 has no row for players 401"));
+    EXPECT_THAT(faults, Not(Contains("common: group 5 has no row for players 101")));
 }
 
 TEST(AdTableTest, WantsEachPlaceOfTheMarket) {
-    AdTable table{.control = {{.rvshop_or_rvmarket = 2, .rvmarket_master = {0, 1, 2, 3, 4, 5}}}};
-    for (int place = 0; place < 6; ++place) table.rvmarketposition.push_back({.id = place, .pos = place});
-    const std::string fault = "control: the market of group 0 lacks a place";
-    EXPECT_THAT(AdFaults(table, {}), Contains(fault));
-    table.control[0].rvmarket_free = {5, 4, 3, 2, 1, 0};
-    EXPECT_THAT(AdFaults(table, {}), testing::Not(Contains(fault)));
+    const auto faults = [](const std::string& places) {
+        return FaultsFor(
+            (R"({"rvmarketposition": [{"id": 1, "pos": 0}, {"id": 2, "pos": 1}, {"id": 3, "pos": 2},
+                              {"id": 4, "pos": 3}, {"id": 5, "pos": 4}, {"id": 6, "pos": 5}],
+                              "control": [{"rvshop_or_rvmarket": 2, "rvmarket_master": [1, 2, 3, 4, 5, 6],
+                                           "rvmarket_free": )" +
+             places + "}]}")
+                .c_str());
+    };
+    const auto lacksAPlace = Contains(HasSubstr("the market lacks a place"));
+    EXPECT_THAT(faults("[1, 2, 3, 4, 5]"), lacksAPlace);
+    EXPECT_THAT(faults("[6, 5, 4, 3, 2, 1]"), Not(lacksAPlace));
 }
 
 }  // namespace

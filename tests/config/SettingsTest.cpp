@@ -60,6 +60,13 @@ TEST_F(ServerSettingsTest, AWrongValueIsNamedAndNoSecretWithIt) {
     }
 }
 
+// A slip in an address would let him play offline for ever, without a line.
+TEST_F(ServerSettingsTest, ANameThatNobodyAsksForIsTold) {
+    With(R"({"Res_Server_URL_release": "https://files", "version": "RELEASE", "LocalAds": "Play"})");
+    EXPECT_THAT(Lines(),
+                testing::ElementsAre(testing::EndsWith(": Res_Server_URL_release: is not known here")));
+}
+
 // The player's own file is his to mend, so he is told of it. The game's own ones can't keep him from playing.
 TEST_F(ServerSettingsTest, AFileThatCantBeReadEndsTheStartOnlyIfItIsThePlayers) {
     for (const std::string& none : {testing::TempDir() + "nothing here", testing::TempDir()}) try {

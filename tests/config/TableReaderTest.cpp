@@ -5,6 +5,7 @@
 
 #include "config/localization/formats/TextKey.h"
 #include "support/World.h"
+#include "util/formats/ColumnText.h"
 
 namespace {
 
@@ -14,7 +15,9 @@ struct Offer {
     std::string product;
     std::vector<int> items;
     TextKey name;
-    FIELDS(Offer, id, price, product, items, name)
+    OrNone<PackName<"sprite", "Shop/">> icon;
+    std::string days;  // "1,3"
+    FIELDS(Offer, id, price, product, items, name, icon, days)
 };
 
 struct Shop {
@@ -25,9 +28,13 @@ struct Shop {
     void Check(TableCheck& check) {
         check.NeedsFirstRow(all, "all");
         check.Needs(main, "main");
+        check.Within(all, {Limits::Amount("price")});
+        check.Rows(all, [&](const Offer& row) {
+            check.Expect(row.price >= 0, "price: below 0");
+            ReadNumbersOf("days", row.days);
+        });
         check.OneOfEach(all, &Offer::id);
         check.OneOfEach(pack, &Offer::id, TableCheck::Stays::Last);
-        check.Rows(all, [](const Offer& row) { return row.price < 0 ? "price: below 0" : ""; });
     }
 };
 
@@ -57,6 +64,7 @@ TEST_F(TableReaderTest, ASlipCostsItsRowAndIsNamed) {
         {"id": 17, "price": -1, "product": "f"},
         {"id": 13, "product": "g"},
         {"id": 11, "product": "h"},
+        {"id": 18, "days": "1,x", "product": "i"},
         5
     ], "pack": [{"id": 1, "product": "first"}, {"id": 2, "product": "second"}, {"id": 1, "product": "third"}]})"),
               "a 7 g | third second");
@@ -65,10 +73,11 @@ TEST_F(TableReaderTest, ASlipCostsItsRowAndIsNamed) {
               "Configs/Home/shop: all, row 4: id: a whole number is expected\n"
               "Configs/Home/shop: all, row 5: id: 3000000000 is out of range\n"
               "Configs/Home/shop: all, row 6 (id 16): items, row 2: a whole number is expected\n"
-              "Configs/Home/shop: all, row 10: named values in braces are expected\n"
+              "Configs/Home/shop: all, row 11: named values in braces are expected\n"
+              "Configs/Home/shop: all, row 7 (id 17): price: below 0\n"
+              "Configs/Home/shop: all, row 10 (id 18): days: \"x\" is no whole number\n"
               "Configs/Home/shop: all, row 9 (id 11): already exists in table\n"
-              "Configs/Home/shop: pack, row 3 (id 1): already exists in table\n"
-              "Configs/Home/shop: all, row 7 (id 17): price: below 0");
+              "Configs/Home/shop: pack, row 3 (id 1): already exists in table");
 }
 
 TEST_F(TableReaderTest, SomeTablesAreOfNoUse) {
@@ -90,15 +99,20 @@ TEST_F(TableReaderTest, SomeTablesAreOfNoUse) {
     }
 }
 
+// Of every fault in a row, of numbers that would spoil the game, and of names that lead nowhere.
 TEST_F(TableReaderTest, WhoMakesATableHearsMore) {
     const auto faults = Tables::Faults<Shop>(
-        R"({"main": [{"id": 5, "name": "UI_lost"}], "all": [{"id": 1, "name": "UI_known", "pryce": 2}]})",
-        [](std::string_view kind, const std::string& name) {
-            return kind != "text key" || name == "UI_known";
-        });
+        R"({"main": [{"id": 5, "name": "UI_lost", "icon": "apple"}],
+            "all": [{"id": 1, "name": "UI_known", "pryce": 2}, {"id": 2, "price": -1, "icon": "pear", "days": "x"}]})",
+        [](std::string_view, const std::string& name) { return name == "UI_known" || name == "Shop/apple"; });
     EXPECT_EQ(fmt::format("{}", fmt::join(faults, "\n")),
               "all, row 1 (id 1): pryce: is not known here\n"
-              "main, row 1 (id 5): there is no text key \"UI_lost\"");
+              "all, row 2 (id 2): price: -1 isn't between 0 and 1000000: it would take something away\n"
+              "all, row 2 (id 2): price: below 0\n"
+              "all, row 2 (id 2): days: \"x\" is no whole number\n"
+              "all, row 2 (id 2): name: it is missing\n"
+              "all, row 2 (id 2): icon: there is no sprite \"pear\"\n"
+              "main, row 1 (id 5): name: there is no text \"UI_lost\"");
 }
 
 }  // namespace

@@ -11,8 +11,6 @@
 #include "config/localization/LocalizationManager.h"
 #include "config/localization/LocalizeRichText.h"
 #include "config/localization/formats/LocaleTable.h"
-#include "config/tables/formats/GlobalTable.h"
-#include "config/tables/formats/TableReader.h"
 #include "engine/draw/Label.h"
 #include "engine/objects/Blueprint.h"
 #include "engine/objects/TemplateReader.h"
@@ -21,15 +19,11 @@
 #include "engine/ui/UIRect.h"
 #include "packer/Fonts.h"
 #include "packer/People.h"
-#include "packer/Players.h"
 #include "packer/Sources.h"
-#include "packer/Wins.h"
 #include "support/Saves.h"
-#include "util/PathManager.h"
 #include "util/StringUtils.h"
 #include "util/TimeUtils.h"
 #include "util/Utils.h"
-#include "util/formats/ColumnText.h"
 
 namespace fs = std::filesystem;
 
@@ -80,7 +74,6 @@ protected:
     std::string Check(const fs::path& content, const fs::path& sources) {
         Learn(content);
         CheckWords(content / "texts");
-        CheckTables(content / "tables");
         CheckSources(sources);
         CheckTemplates(content / "templates");
         return fmt::format("{}", fmt::join(faults_, "\n"));
@@ -131,34 +124,6 @@ private:
 
     void Need(const std::string& key, const std::string& place) {
         if (!known_.contains(key)) faults_.insert(fmt::format("{}: there is no text \"{}\"", place, key));
-    }
-
-    void CheckTables(const fs::path& folder) {
-        for (const fs::path& file : packer::FilesBelow(folder, ".json")) {
-            const std::string path = fs::relative(file, folder).replace_extension();
-            const Tables::FindFaults findFaults = Tables::Find(path);
-            if (!findFaults) continue;
-            std::string table = packer::ReadJson(file);
-            if (path == PathManager::HomeDataConfigPath)  // Its chests are written as a few lines.
-                table = packer::WithEachChest(
-                    table, packer::ReadJson(folder / (std::string(PathManager::LevelConfigPath) + ".json")));
-            if (path == PathManager::AdDataConfigPath) table = packer::WithEachPlayer(table);
-            for (const std::string& fault :
-                 findFaults(table, [&](std::string_view kind, const std::string&name) {
-                     return kind != "text key" || known_.contains(name);
-                 }))
-                if (!fault.ends_with("a row is missing"))  // The packer adds those of rooms and tiles.
-                    faults_.insert(path + ": " + fault);
-            if (path != "Configs/Home/globaldata") continue;
-            const auto read = Json::Read<GlobalTable>(table, {.textIsNumber = true});
-            for (const ResourceDataJson& row : read.resource.value_or(std::vector<ResourceDataJson>()))
-                for (const char* name : {"UI_boost_name_", "UI_boost_desc_"})
-                    Need(name + std::to_string(row.id), path + ": resource");
-            if (read.global.empty()) continue;
-            const std::size_t days = ReadNumbers(read.global[0].notification_days).size();
-            for (std::size_t i = 1; i <= days; ++i)
-                Need("Noti_Text_" + std::to_string(i), path + ": notification_days");
-        }
     }
 
     void CheckSources(const fs::path& folder) {
@@ -283,19 +248,12 @@ TEST_F(Texts, AreMissed) {
                 "it": "Comprare subito", "ru": "Купить", "kr": "사기", "jp": "買う", "zht": "買"},
         "for": {"en": "%s for %{buy}", "fr": "%s à %{bye}", "pt": "por", "es": "%s", "it": "%s", "ru": "%s",
                 "kr": "%s", "jp": "%s", "zht": "%s"}})");
-    packer::WriteFile(content / "tables/Configs/Home/globaldata.json", R"({
-        "global": [{"notification_days": "3"}], "boosts": [],
-        "resource": [{"id": 7}], "pushnotification": [{"id": 1, "text": "hello"}]})");
     packer::WriteFile(content / "templates/Shop.json", R"({"size": [300, 300], "children": [
         {"name": "Buy", "size": [96, 40], "Label": {"text": "buy", "size": 24}},
         {"name": "Price", "size": [90, 40], "Label": "12 coins"}]})");
     packer::WriteFile(sources / "Shop.cpp", R"(Show("&key.buy"); Show("&key.sell");)");
     EXPECT_EQ(Check(content, sources),
-              R"(Configs/Home/globaldata: notification_days: there is no text "Noti_Text_1"
-Configs/Home/globaldata: pushnotification, row 1 (id 1): there is no text key "hello"
-Configs/Home/globaldata: resource: there is no text "UI_boost_desc_7"
-Configs/Home/globaldata: resource: there is no text "UI_boost_name_7"
-Shop.cpp: there is no text "sell"
+              R"(Shop.cpp: there is no text "sell"
 Shop: Buy: buy, it: doesn't fit
 Shop: Price: there is no text "12 coins"
 shop.json: for, de: is missing

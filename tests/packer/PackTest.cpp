@@ -360,7 +360,7 @@ TEST_F(PackTest, ARoomIsMadeFromItsFile) {
               Node(499101, R"("price": 5, "place": [845, 511], "pieces": {"red": )" + box + "}") +
               R"(, "castle": )" +
               Node(499102, R"("won": "given", "place": [900, 511], "pieces": {"red": )" + box + "}") + "}}");
-    Write("tables/Configs/Home/iapdata.json", R"({"all": [{"id": 7}], "furnitureshop": [
+    Write("tables/Configs/Home/iapdata.json", R"({"all": [{"id": 7, "product_id": "a"}], "furnitureshop": [
         {"room_res_id": 4991, "node_id": 499102, "purchase_item": 7}]})");
     Write("atlases/Local/UIRoomIconAtlas.json",
           R"({"sprites": {"room_1": {"svg": "sheet.svg#dot"}, "room_901": {"like": "room_1"}}})");
@@ -438,6 +438,10 @@ TEST_F(PackTest, RefusesRoomsThatNobodyCouldFurnish) {
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "lights": {"lamp": {"svg": "sheet.svg"}})")),
          {"sofa", "lamp"}},
         {RoomOf(sofa, R"("rewards": [{"after": 1}, {"after": 1}],)"), {"rewards", "1"}},
+        {RoomOf(sofa, R"("rewards": [{"after": 9}],)"), {"rewards", "9"}},
+        {RoomOf(sofa, R"("first": 4,)"), {"first", "4"}},
+        {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "price": -5)")), {"sofa", "price"}},
+        {RoomOf(R"("hammock": )" + Node(400101, here + R"(, "inside": 1)")), {"hammock", "get in"}},
         {RoomOf(R"("sofa": )" + Node(400101, here + R"(, "colour": 1)")), {"sofa", "colour"}},
         {RoomOf(R"("sofa": )" +
                 Node(400101,
@@ -469,7 +473,7 @@ protected:
         }
         Write("atlases/Local/UICommonAtlas.json", R"({"sprites": {)" + icons + "}}");
         WriteTexts("rooms.json", words);
-        Write("tables/Configs/Home/addata.json", R"({"control": [{"platform": [200]}]})");
+        Write("atlases/Local/UITileAtlas.json", R"({"sprites": {"chest": {"svg": "sheet.svg#dot"}}})");
         Write("rooms/living.json", RoomOf(places));
     }
     void WriteChests(const std::string& rows, const std::string& levels) const {
@@ -489,9 +493,10 @@ protected:
            "flute": {{"id": 400106, "place": [6, 6], "won": "pieces", "pieces": {{"long": {0}}}}})",
         dot);
     const std::string goodChests =
-        R"({"id": 1, "type": 1, "resourceID": "400105", "amount": "1", "chestRoom": 1, "fallback": 2},
-           {"id": 2, "type": 3, "resourceID": "400106_long", "amount": "1", "chestRoom": 1})";
-    const std::string level = R"({"levelCount": 1, "levelChestID": 1})";
+        R"({"id": 1, "type": 1, "resourceID": "400105", "amount": "1", "chestRoom": 1, "fallback": 3, "pic": "chest"},
+           {"id": 2, "type": 3, "resourceID": "400106_long", "amount": "1", "chestRoom": 1, "pic": "chest"},
+           {"id": 3, "type": 2, "resourceID": "201", "amount": "0,5", "pic": "chest"})";
+    const std::string level = R"({"levelCount": 1, "levelChestID": 1}, {"levelCount": 5, "levelChestID": 2})";
 };
 
 TEST_F(RoomRulesTest, BecomeColumnsOfTheTables) {
@@ -514,14 +519,19 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
         std::string chests, levels;
         std::vector<std::string> named;
     } cases[] = {
-        {R"({"id": 1, "type": 1, "resourceID": "400105", "amount": "1", "chestRoom": 1})",
-         level,
+        {R"({"id": 1, "type": 1, "resourceID": "400105", "amount": "1", "chestRoom": 1, "pic": "chest"})",
+         R"({"levelCount": 1, "levelChestID": 1})",
          {"living.json", "flute", "400106_long"}},
-        {goodChests, R"({"levelCount": 1, "levelChestID": 3})", {"homedata.json", "no chest 3"}},
-        {goodChests, R"({"levelCount": 1, "levelChestID": 2})", {"homedata.json", "no level brings chest 1"}},
-        {goodChests + R"(, {"id": 3, "type": 1, "resourceID": "400102", "amount": "1", "chestRoom": 1})",
-         level + R"(, {"levelCount": 2, "levelChestID": 3})",
-         {"homedata.json", "levelchest, row 3", "400102"}},
+        {goodChests, R"({"levelCount": 1, "levelChestID": 4})", {"homedata.json", "no chest 4"}},
+        {goodChests,
+         R"({"levelCount": 1, "levelChestID": 2})",
+         {"homedata.json", "levelchest, row 1", "no level brings"}},
+        {goodChests + R"(, {"id": 4, "type": 1, "resourceID": "400102", "amount": "1", "chestRoom": 1})",
+         level + R"(, {"levelCount": 2, "levelChestID": 4})",
+         {"homedata.json", "levelchest, row 4", "400102"}},
+        {goodChests + R"(, {"id": 4, "type": 2, "resourceID": "201", "amount": "1", "fallback": 2})",
+         level + R"(, {"levelCount": 2, "levelChestID": 4})",
+         {"homedata.json", "levelchest, row 4", "fallback"}},
     };
     for (const auto& [chests, levels, named] : cases) {
         SCOPED_TRACE(named.back());
@@ -538,12 +548,33 @@ TEST_F(RoomRulesTest, NothingLeadsNowhere) {
     EXPECT_THAT(Refusals(), ElementsAre(AllOf(HasSubstr("other.json"), HasSubstr("priority"))));
 }
 
+TEST_F(RoomRulesTest, WhatARoomNamesIsThere) {
+    WriteChests(goodChests, level);
+    Write("tables/Configs/Home/globaldata.json", R"({"resource": [{"id": 201}]})");
+    const std::string bed = R"("bed": {"id": 400102,)";
+    const auto withRow = [&](const std::string& row) {
+        std::string changed = places;
+        return RoomOf(changed.replace(changed.find(bed), bed.size(), bed + R"("row": {)" + row + "},"));
+    };
+    const std::pair<std::string, const char*> cases[] = {
+        {RoomOf(places, R"("music": "none",)"), "music: there is no sound"},
+        {RoomOf(places, R"("currency": 777,)"), "currency: there is no present 777"},
+        {RoomOf(places, R"("rewards": [{"after": 1, "gives": "201,0"}],)"), "gives: 0 of 201"},
+        {withRow(R"("autoInstallItem": "{bed}_none")"), "there is no piece 400102_none"},
+        {withRow(R"("hideOnSelect": "01/fringe")"), "there is no part 01/fringe"},
+    };
+    for (const auto& [room, fault] : cases) {
+        Write("rooms/living.json", room);
+        EXPECT_THAT(Refusals(), testing::Contains(AllOf(HasSubstr("living.json"), HasSubstr(fault))));
+    }
+}
+
 // Whoever opens the room gets the newest look of it.
 TEST_F(RoomRulesTest, ARoomCanHaveSeveralLooks) {
     WriteChests(goodChests, level);
     Write("rooms/other.json",
           fmt::format(R"({{"room": 1, "resource": 4012, "priority": 2, "small": true, "first": 1,
-          "nodes": {{"bed": {{"id": 401201, "place": [812, 483], "pieces": {{"red": {}}}}}}}}})",
+          "nodes": {{"bed": {{"id": 401201, "place": [812, 483], "pieces": {{"red": {0}, "blue": {0}}}}}}}}})",
                       dot));
     EXPECT_THAT(Refusals(), testing::IsEmpty());
     const auto home = Read("Configs/Home/homedata.json");
@@ -568,6 +599,7 @@ TEST_F(PackTest, ThePicturesOfThingsAreFetchedIntoAnyFolder) {
 
 TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
     std::ofstream(components_) << R"({"UIShopController": {"fields": {}, "methods": ["Buy"]}})";
+    Write("templates/Scenes/TileGameScene.json", R"({"children": [{"name": "GameCamera"}]})");
     Write("templates/UI/UIShop.json", R"({"children": [{"name": "Card"}]})");
     const struct {
         const char *window, *target, *method, *named;
@@ -579,14 +611,14 @@ TEST_F(PackTest, RefusesLessonsThatPointNowhere) {
                  {"UIShop", "Card", "Destroy", "Destroy"}};
     for (const auto& [window, target, method, named] : cases) {
         SCOPED_TRACE(testing::Message() << window << " " << target << " " << method);
-        Write(
-            "tables/Configs/Home/guidedata.json",
-            fmt::format(R"({{"step": [{{"id": 7, "hasMask": true, "actionParam1": "{}", "actionParam2": "{}",
-                          "actionParam3": "{}"}}]}})",
-                        window, target, method));
+        Write("tables/Configs/Home/guidedata.json",
+              fmt::format(
+                  R"({{"step": [{{"id": 7, "hasMask": true, "holeRadius": 9, "objectCamera": "GameCamera",
+                          "actionParam1": "{}", "actionParam2": "{}", "actionParam3": "{}"}}]}})",
+                  window, target, method));
         const auto refusals = Refusals();
         ASSERT_EQ(refusals.size(), *named ? 1u : 0u);
-        if (*named) EXPECT_THAT(*refusals.begin(), AllOf(HasSubstr("step 7"), HasSubstr(named)));
+        if (*named) EXPECT_THAT(*refusals.begin(), AllOf(HasSubstr("step, row 1 (id 7)"), HasSubstr(named)));
     }
 }
 
@@ -635,9 +667,10 @@ TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
     Write("rooms/living.json", RoomOf(R"("sofa": )" + Node(400101, R"("place": [1, 1])") + R"(, "organ": )" +
                                       Node(400102, R"("place": [2, 2], "won": "given")")));
     const auto sell = [&](int node, int product) {
-        Write("tables/Configs/Home/iapdata.json", fmt::format(R"({{"all": [{{"id": 7}}], "furnitureshop": [
+        Write("tables/Configs/Home/iapdata.json",
+              fmt::format(R"({{"all": [{{"id": 7, "product_id": "a"}}], "furnitureshop": [
                   {{"room_res_id": 4001, "node_id": {}, "purchase_item": {}}}]}})",
-                                                              node, product));
+                          node, product));
         return Refusals();
     };
     EXPECT_THAT(sell(400101, 7), ElementsAre(AllOf(HasSubstr("iapdata.json"), HasSubstr("400101"))));
@@ -646,8 +679,7 @@ TEST_F(PackTest, OnlyExtrasAreSoldForMoney) {
 }
 
 TEST_F(PackTest, WhatIsSoldBringsSomething) {
-    Write("tables/Configs/Home/globaldata.json",
-          R"({"global": [{}], "boosts": [], "resource": [{"id": 101, "image": "Small#dot"}]})");
+    // What is wrong with a product, or names none.
     const auto shop = [&](const char* products, int sold, int card) {
         Write("tables/Configs/Home/iapdata.json",
               fmt::format(R"({{"all": [{}], "shopmain": [{{"bundleId": 1, "shopItemId": {}}}]}})", products,
@@ -657,7 +689,11 @@ TEST_F(PackTest, WhatIsSoldBringsSomething) {
             fmt::format(R"({{"global": [{{"MasterCard_7_Days_PurchaseItem": {0}, "MasterCard_7_Days_First": 8,
                   "MasterCard_30_Days_PurchaseItem": 8, "MasterCard_30_Days_First": 8}}]}})",
                         card));
-        return Refusals();
+        std::set<std::string> faults = Refusals();
+        std::erase_if(faults, [](const std::string& fault) {
+            return fault.find("product") == fault.npos && fault.find("already exists") == fault.npos;
+        });
+        return faults;
     };
     constexpr const char* both =
         R"({"id": 7, "product_id": "a", "bundleItemList": [101], "bundleItemCountList": [5]},
@@ -667,7 +703,7 @@ TEST_F(PackTest, WhatIsSoldBringsSomething) {
                                      {"id": 8, "product_id": "b"}, {"id": 9, "product_id": "b"})";
     EXPECT_THAT(shop(both, 7, 8), testing::IsEmpty());
     EXPECT_THAT(shop(both, 6, 8), ElementsAre(HasSubstr("there is no such product")));
-    EXPECT_THAT(shop(both, 8, 8), ElementsAre(HasSubstr("gives nothing")));
+    EXPECT_THAT(shop(both, 8, 8), ElementsAre(HasSubstr("this product gives nothing")));
     EXPECT_THAT(shop(twice, 7, 8), ElementsAre(HasSubstr("already exists")));
     EXPECT_THAT(shop(both, 7, 6), ElementsAre(HasSubstr("there is no product 6")));
 }

@@ -4,7 +4,6 @@
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "ads/formats/AdFaults.h"
 #include "config/tables/formats/TableReader.h"
 #include "shop/IapDataConfigManager.h"
 #include "shop/PurchaseSubSystem.h"

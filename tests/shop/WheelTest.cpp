@@ -1,10 +1,10 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <utility>
 
 #include "ads/AdDataConfigManager.h"
 #include "ads/AdSubSystem.h"
-#include "ads/formats/AdFaults.h"
 #include "config/tables/MainDataConfigManager.h"
 #include "config/tables/formats/TableReader.h"
 #include "deco/inventory/InventorySubSystem.h"
@@ -22,7 +22,6 @@
 
 using testing::ElementsAre;
 using testing::HasSubstr;
-using testing::IsEmpty;
 
 namespace {
 
@@ -222,20 +221,20 @@ TEST(AdTableTest, RefusesWheelsThatCantTurn) {
     for (const auto& [spin, fault] : cases) EXPECT_THAT(faults(spin), HasSubstr(fault)) << spin;
 }
 
-TEST(AdFaultsTest, NobodyGetsRichAtAWheel) {
-    AdTable table{.common = {{.spinJackpotRange = "10,20"}},
-                  .global = {{.Spin_Once_Diamond = 20}},
-                  .spin = {{.id = 1, .rewardPool = "1,2", .rewardProb = "0,1"}},
-                  .spinreward = {{.id = 1,
-                                  .reward_type = 1,
-                                  .reward_id = 2,
-                                  .num = 20,
-                                  .fallback_reward = 101,
-                                  .fallback_num = 50},
-                                 {.id = 2, .reward_id = 101, .num = 5}}};
-    EXPECT_THAT(AdFaults(table, {}), IsEmpty());
-    table.spinreward[1].num = 6;
-    EXPECT_THAT(AdFaults(table, {}), ElementsAre("spin 1: a turn gives back more than half of its price"));
+TEST(AdTableTest, NobodyGetsRichAtAWheel) {
+    for (const int won : {5, 6}) {
+        const auto faults = Tables::Faults<AdTable>(
+            fmt::format(
+                R"({{"common": [{{"spinJackpotRange": "10,20"}}], "global": [{{"Spin_Once_Diamond": 20}}],
+                "spin": [{{"id": 1, "rewardPool": "1,2", "rewardProb": "0,1"}}],
+                "spinreward": [{{"id": 1, "reward_type": 1, "reward_id": 100102, "num": 20, "fallback_reward": 101,
+                                 "fallback_num": 50}}, {{"id": 2, "reward_id": 101, "num": {}}}]}})",
+                won),
+            [](std::string_view, const std::string&) { return true; });
+        const std::string fault =
+            "spin, row 1 (id 1): rewardPool: a turn gives back more than half of its price";
+        EXPECT_EQ(std::ranges::count(faults, fault), won > 5) << won;
+    }
 }
 
 }  // namespace

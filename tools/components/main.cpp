@@ -1,11 +1,13 @@
-// Lists every registered component with the fields and methods that templates may name. The packer checks the
-// templates with it: it can't know the game's own components, since the game isn't linked into it.
+// Lists every registered component with the fields and methods that templates may name, and the names that
+// settings may have. The packer checks both with it: it can't know what the game has, since the game isn't
+// linked into it.
 
 #include <cstdio>
 #include <fstream>
 #include <map>
 #include <nlohmann/json.hpp>
 
+#include "engine/data/Settings.h"
 #include "engine/objects/Component.h"
 
 using Json = nlohmann::ordered_json;
@@ -70,5 +72,6 @@ int main(int count, char** arguments) {
         all[std::string(type->name)] = {{"fields", type->fields ? FieldsOf(*type->fields) : Json::object()},
                                         {"methods", methods}};
     }
+    all["settings"] = {{"names", Settings::Names()}};
     std::ofstream(arguments[1]) << all.dump(1) << "\n";
 }

@@ -13,7 +13,6 @@
 #include "Bundles.h"
 #include "Drawing.h"
 #include "Fonts.h"
-#include "Lessons.h"
 #include "Music.h"
 #include "Notes.h"
 #include "People.h"
@@ -26,8 +25,8 @@
 #include "Story.h"
 #include "Texts.h"
 #include "TileSet.h"
+#include "Windows.h"
 #include "Wins.h"
-#include "ads/formats/AdFaults.h"
 #include "ads/formats/AdTable.h"
 #include "config/tables/formats/GlobalTable.h"
 #include "config/tables/formats/TableReader.h"
@@ -40,10 +39,14 @@
 #include "home/formats/HomeTable.h"
 #include "shop/formats/IapTable.h"
 #include "storage/resources/ResourceId.h"
+#include "tilegame/board/rules/M3QuickPlay.h"
+#include "tilegame/progression/formats/Deals.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
-#include "tilegame/progression/formats/LevelFaults.h"
+#include "tilegame/progression/formats/LevelSources.h"
 #include "tilegame/progression/formats/LevelTable.h"
+#include "util/ConstDefine.h"
 #include "util/PathManager.h"
+#include "util/formats/ColumnText.h"
 
 namespace fs = std::filesystem;
 
@@ -90,10 +93,9 @@ private:
     void MakeAssets(const std::string& stamp) {
         record_.Open();
         Copy("templates", "", ".template.json");
-        for (const fs::path& source : FilesBelow(content_ / "templates", ".json"))
-            there_.insert("template " +
-                          fs::relative(source, content_ / "templates").replace_extension().string());
+        KnowTemplates(WrittenTemplates());
         Copy("settings", "Settings", ".json");
+        tasks_.push_back([this] { CheckSettings(); });
         if (const fs::path icon = content_ / "drawings/icon.svg"; fs::exists(icon))
             tasks_.push_back([=, this] {
                 DrawWhole(icon, assets_ / "Settings/Icon.png");
@@ -102,11 +104,11 @@ private:
         // Enciphered, where a build comes with services of other makers.
         if (const fs::path file = content_ / "settings/PluginsConfig.txt"; fs::exists(file))
             CopyFile(file, "Settings/PluginsConfig.txt");
-        Try([&] { PackLevels(); });
-        Try([&] { PackTexts(); });
+        bool isAllKnown = Try([&] { PackLevels(); });
+        isAllKnown &= Try([&] { PackTexts(); });
         for (const fs::path& source : FilesBelow(content_ / "subtitles", ".srt")) CopySubtitles(source);
         for (const fs::path& source : FilesBelow(content_ / "notes", ".notes")) Render(source);
-        bool isAllKnown = Try([&] { ReadStyles(); });
+        isAllKnown &= Try([&] { ReadStyles(); });
         for (const fs::path& source : FilesBelow(content_ / "tiles", ".json"))
             isAllKnown &= Try([&] { MakeTiles(source); });
         for (const fs::path& source : FilesBelow(content_ / "rooms", ".json"))
@@ -116,10 +118,9 @@ private:
         if (fs::exists(content_ / "people.json"))
             isAllKnown &= Try([&] { MoveIn(content_ / "people.json"); });
         if (isAllKnown) tasks_.push_back([this] { CheckAllTemplates(); });
+        windows_.emplace(WrittenTemplates(), std::bind_front(&Run::Template, this), components_);
         for (const fs::path& source : FilesBelow(content_ / "story", ".json")) Try([&] { Tell(source); });
-        isAllKnown &= Try([&] { KnowPresents(); });
-        isAllKnown &= Try([&] { KnowProducts(); });
-        isAllKnown &= Try([&] { KnowPlayers(); });
+        isAllKnown &= Try([&] { KnowRows(); });
         for (const fs::path& source : FilesBelow(content_ / "tables", ".json")) PackTable(source, isAllKnown);
         try {
             InParallel(tasks_.size(), [&](std::size_t i) { tasks_[i](); });
@@ -152,6 +153,21 @@ private:
         });
     }
 
+    // Nobody would ask for a name that is written otherwise, and the game would go on without it.
+    void CheckSettings() const {
+        const auto settings = nlohmann::json::parse(components_).value("settings", nlohmann::json::object());
+        if (!settings.contains("names")) return;
+        const std::set<std::string> names = settings["names"];
+        Refused refused;
+        for (const fs::path& source : FilesBelow(content_ / "settings", ".json")) {
+            const auto written = nlohmann::json::parse(ReadJson(source));
+            for (const auto& [name, value] : written.items())
+                if (!names.contains(name))
+                    refused.lines.merge(Refused(source, name, "is not known here").lines);
+        }
+        if (!refused.lines.empty()) throw refused;
+    }
+
     void CopySubtitles(const fs::path& source) {
         const fs::path target = fs::relative(source, content_ / "subtitles").replace_extension(".txt");
         tasks_.push_back([=, this] {
@@ -177,49 +193,13 @@ private:
             if (const Tables::FindFaults findFaults = Tables::Find(path))
                 for (const std::string& fault :
                      findFaults(table, [&](std::string_view kind, const std::string&name) {
-                         return !isAllKnown || kind == "text key" || IsThere(kind, name);
+                         return !isAllKnown || IsThere(kind, name);
                      }))
                     refused.lines.merge(Refused(source, "", fault).lines);
-            if (path == PathManager::HomeDataConfigPath && refused.lines.empty()) CheckChests(source, table);
-            if (path == PathManager::GlobalDataConfigPath) CheckFirstPiece(source, table);
-            if (path == PathManager::GuideDataConfigPath) CheckLessons(source, table);
-            if (path == PathManager::IapDataConfigPath) CheckSales(source, table);
-            if (path == PathManager::AdDataConfigPath && refused.lines.empty()) CheckAds(source, table);
             if (!refused.lines.empty()) throw refused;
             WriteFile(assets_ / (path.string() + ".json"), table);
             record_.Add(source, "", {path.string() + ".json"});
         });
-    }
-
-    // Play opens with the first piece of furniture, and only playing earns coins: a new player who can't pay
-    // for one would be locked out for good.
-    void CheckFirstPiece(const fs::path& source, const std::string& text) const {
-        const auto global = Json::Read<GlobalTable>(text, {.textIsNumber = true}).global;
-        if (rooms_.empty() || global.empty()) return;
-        const int price = rooms_.begin()->second->CheapestStart();
-        if (global.front().InitCoin < price)
-            throw Refused(source, "global",
-                          fmt::format("InitCoin: the first piece of furniture costs {} coins", price));
-    }
-
-    // What lies in a chest that nobody meets is lost, and a level whose chest is missing has none.
-    void CheckChests(const fs::path& source, const std::string& text) const {
-        const auto home = Json::Read<HomeTable>(text, {.textIsNumber = true});
-        std::set<int> coming, known{0};
-        for (const LevelCount2ChestJson& row : home.levelcount2chest) coming.insert(row.levelChestID);
-        for (const LevelChestJson& chest : home.levelchest) {
-            known.insert(chest.id);
-            coming.insert(chest.fallback);
-        }
-        Refused refused;
-        const auto refuse = [&](const std::string& what) {
-            refused.lines.merge(Refused(source, "levelchest", what).lines);
-        };
-        for (const int chest : coming)
-            if (!known.contains(chest)) refuse(fmt::format("there is no chest {}", chest));
-        for (const int chest : known)
-            if (chest && !coming.contains(chest)) refuse(fmt::format("no level brings chest {}", chest));
-        if (!refused.lines.empty()) throw refused;
     }
 
     // A place that has to be given, and a piece that has to be won, need somebody who does so.
@@ -237,74 +217,56 @@ private:
         return fs::exists(LevelsFile()) ? WithEachChest(home, ReadJson(LevelsFile())) : home;
     }
 
-    // A lesson that names something in vain would end before anybody has seen it.
-    void CheckLessons(const fs::path& source, const std::string& text) const {
-        const Lessons lessons(WrittenTemplates(), std::bind_front(&Run::Template, this), components_);
-        Refused refused;
-        for (const GuideStepJson& step : Json::Read<GuideTable>(text).step)
-            if (const std::string fault = lessons.FaultOf(step); !fault.empty())
-                refused.lines.merge(Refused(source, fmt::format("step {}", step.id), fault).lines);
-        if (!refused.lines.empty()) throw refused;
-    }
-
-    // Everything that a player can have, but plain energy: see Present.h.
-    void KnowPresents() {
-        const fs::path global = TableFile(PathManager::GlobalDataConfigPath);
-        if (!fs::exists(global)) return;
-        const auto table = Json::Read<GlobalTable>(ReadJson(global), {.textIsNumber = true});
-        for (const ResourceDataJson& resource : table.resource.value_or(std::vector<ResourceDataJson>()))
-            if (ResourceId(resource.id) != ResourceId::Energy)
-                there_.insert(fmt::format("present {}", resource.id));
-    }
-
-    void KnowProducts() {
-        const fs::path shop = TableFile(PathManager::IapDataConfigPath);
-        if (!fs::exists(shop)) return;
-        for (const ProductDataJson& product :
-             Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true}).all)
-            there_.insert(fmt::format("product {}", product.id));
-    }
-
-    void KnowPlayers() {
-        const fs::path players = TableFile(PathManager::AdDataConfigPath);
-        if (!fs::exists(players)) return;
-        for (const ControlDataJson& group :
-             Json::Read<AdTable>(WithEachPlayer(ReadJson(players)), {.textIsNumber = true}).control)
-            there_.insert(fmt::format("group of players {}", group.platform));
-    }
-
-    // A room has to be complete without money.
-    void CheckSales(const fs::path& source, const std::string& text) const {
-        Refused refused;
-        for (const FurnitureShopDataJson& sale :
-             Json::Read<IapTable>(text, {.textIsNumber = true}).furnitureshop) {
-            const bool isExtra = std::ranges::any_of(rooms_, [&](const auto& room) {
-                return room.second->Resource() == sale.room_res_id &&
-                       IsThere("place to win", fmt::format("{}/{}", room.second->Number(), sale.node_id));
-            });
-            if (!isExtra)
-                refused.lines.merge(
-                    Refused(source, "furnitureshop",
-                            fmt::format("node_id: {} is no place of this room that can be won", sale.node_id))
-                        .lines);
+    void KnowTemplates(const std::vector<std::string>& paths) {
+        for (const std::string& path : paths) {
+            there_.insert("template " + path);
+            if (path.starts_with("Activity/")) there_.insert("event " + ReadParts(path, '/')[1]);
         }
-        if (!refused.lines.empty()) throw refused;
     }
-
-    void CheckAds(const fs::path& source, const std::string& text) const {
-        const fs::path levels = LevelsFile(), shop = TableFile(PathManager::IapDataConfigPath);
-        const AdTable table = Json::Read<AdTable>(text, {.textIsNumber = true});
-        std::vector<std::string> faults;
-        if (fs::exists(levels)) faults = AdFaults(table, Json::Read<LevelTable>(ReadJson(levels)));
-        HomeTable home;
-        for (const auto& [id, tiles] : tiles_) tiles->AddRow(home);
-        if (!tiles_.empty()) std::ranges::copy(TileFaults(table, home), std::back_inserter(faults));
-        if (fs::exists(shop))
-            std::ranges::copy(SaleFaults(table, Json::Read<IapTable>(ReadJson(shop), {.textIsNumber = true})),
-                              std::back_inserter(faults));
-        Refused refused;
-        for (const std::string& fault : faults) refused.lines.merge(Refused(source, "", fault).lines);
-        if (!refused.lines.empty()) throw refused;
+    // What tables may name of each other's rows.
+    void KnowRows() {
+        const auto know = [&](const char* kind, const auto& rows, const auto& number) {
+            for (const auto& row : rows) there_.insert(fmt::format("{} {}", kind, std::invoke(number, row)));
+        };
+        // Everything that a player can have, but plain energy: see Present.h.
+        const auto global = ReadGood<GlobalTable>(TableText(PathManager::GlobalDataConfigPath));
+        for (const ResourceDataJson& row : global.resource.value_or(std::vector<ResourceDataJson>()))
+            if (ResourceId(row.id) != ResourceId::Energy) there_.insert(fmt::format("present {}", row.id));
+        const auto shop = ReadGood<IapTable>(TableText(PathManager::IapDataConfigPath));
+        know("product", shop.all, &ProductDataJson::id);
+        for (const ProductDataJson& product : shop.all)
+            if (!product.purchaseType) there_.insert(fmt::format("product for many times {}", product.id));
+        know("offer", shop.packgroup, &PackGroupDataJson::id);
+        know("effect", ReadGood<HomeTable>(TableText(PathManager::HomeDataConfigPath)).tileeffect,
+             &TileEffectDataJson::id);
+        know("group of players",
+             ReadGood<AdTable>(WithEachPlayer(TableText(PathManager::AdDataConfigPath))).control,
+             &ControlDataJson::platform);
+        const auto levels = ReadGood<LevelTable>(TableText(PathManager::LevelConfigPath));
+        know("balloon", levels.balloon, &BalloonDataJson::id);
+        know("group of levels", levels.level_group, &LevelGroupJson::id);
+        const auto knowLevels = [&](const char* kind, int id, std::size_t count) {
+            for (std::size_t i = 1; i <= count; ++i) there_.insert(fmt::format("{} {}/{}", kind, id, i));
+        };
+        for (const LevelGroupJson& group : levels.level_group)
+            FaultOf([&] { knowLevels("level of a group", group.id, LevelGroupData(group).levels.size()); });
+        std::map<std::size_t, int> ways;
+        for (const SimpleLevelsJson& way : levels.simple_levels)
+            FaultOf([&] {
+                const std::size_t length = way.Levels().size();
+                there_.insert(fmt::format("row of levels {}/{}", length, ++ways[length]));
+                knowLevels("level of a way", way.id, length);
+            });
+    }
+    // The text of a table's source; that of an empty one, where there is none.
+    std::string TableText(const std::string& path) const {
+        return fs::exists(TableFile(path)) ? ReadJson(TableFile(path)) : "{}";
+    }
+    // What is wrong in there is told when it is packed.
+    template <class Table>
+    static Table ReadGood(const std::string& text) {
+        std::vector<JsonFault> faults;
+        return Json::Read<Table>(text, {.faults = &faults, .textIsNumber = true});
     }
 
     void PackTexts() {
@@ -319,32 +281,45 @@ private:
             });
     }
 
-    // Boards are drawn as text; the game gets the places of their tiles. No level goes out that can't be won.
+    // Boards are drawn as text; the game gets the places of their tiles.
     void PackLevels() {
         Refused refused;
-        std::set<int> layouts;
         for (const fs::path& source : FilesBelow(content_ / "levels", ".layout")) {
             try {
-                layouts.insert(PackLevel(source));
+                there_.insert(fmt::format("layout {}", PackLevel(source)));
             } catch (const std::exception& error) {
                 refused.lines.merge(Refused(source, "", error.what()).lines);
             }
         }
-        const fs::path table = LevelsFile();
-        if (fs::exists(table)) {
-            const auto levels = Json::Read<LevelTable>(WithEachWin(ReadJson(table)));
-            for (const std::string& fault : LevelFaults(levels, layouts))
-                refused.lines.merge(Refused(table, "", fault).lines);
-            for (const LevelGroupJson& group : levels.level_group)
-                for (std::size_t i = 1; i <= LevelGroupData(group).levels.size(); ++i)
-                    there_.insert(fmt::format("level of a group {}/{}", group.id, i));
-            std::map<std::size_t, int> rows;
-            for (const SimpleLevelsJson& row : levels.simple_levels) {
-                const std::size_t length = row.Levels().size();
-                there_.insert(fmt::format("row of levels {}/{}", length, ++rows[length]));
-            }
-        }
         if (!refused.lines.empty()) throw refused;
+        const fs::path taps = content_ / "levels/taps";
+        if (fs::exists(taps)) tasks_.push_back([=, this] { PlayLevels(taps); });
+    }
+
+    // No level goes out that can't be won: each has taps that are known to win it as it was dealt.
+    void PlayLevels(const fs::path& taps) {
+        std::string all = PACKER_VERSION + ReadFile(taps) + TableText(PathManager::LevelConfigPath);
+        for (const fs::path& source : FilesBelow(content_ / "levels", ".layout")) all += ReadFile(source);
+        if (record_.Keep(taps, Digest(all))) return;
+        const auto sources = LevelSources::Read(content_);
+        const auto tapsOf = sources.AllTaps();
+        Refused refused;
+        for (const HomeTileLevelConfig& level : sources.table.level_config)
+            if (!IsWon(sources, level, tapsOf))
+                refused.lines.merge(Refused(LevelsFile(), fmt::format("level_config, {}", level.id),
+                                            "the taps that won it don't any more: it has to be dealt anew")
+                                        .lines);
+        if (!refused.lines.empty()) throw refused;
+        record_.Add(taps, Digest(all), {});
+    }
+    static bool IsWon(const LevelSources& sources, const HomeTileLevelConfig& level,
+                      const LevelSources::TapsOfLevels& taps) try {
+        M3QuickPlay play(DealsOf(sources.table, level)[0], sources.layouts.at(level.layout),
+                         sources.table.levelitems);
+        return std::ranges::all_of(taps.at(level.id), [&](int tile) { return play.Tap(tile); }) &&
+               play.IsWon();
+    } catch (const std::exception&) {
+        return false;
     }
 
     fs::path TableFile(const std::string& path) const { return content_ / "tables" / (path + ".json"); }
@@ -382,8 +357,8 @@ private:
         try {
             read();
             return true;
-        } catch (const Refused& refused) {
-            tasks_.push_back([=] { throw refused; });
+        } catch (const std::exception&) {
+            tasks_.push_back([refusal = std::current_exception()] { std::rethrow_exception(refusal); });
             return false;
         }
     }
@@ -419,6 +394,7 @@ private:
     void Draw(const fs::path& source, const std::shared_ptr<const Atlas>& atlas, const fs::path& path) {
         if (!atlases_.insert(atlas->Name()).second)
             throw Refused(source, "", "there is another atlas of this name");
+        there_.insert("atlas " + atlas->Name());
         for (const std::string& sprite : atlas->Sprites())
             there_.insert(fmt::format("sprite {}/{}", atlas->Name(), sprite));
         tasks_.push_back([=, this] {
@@ -452,6 +428,7 @@ private:
         for (const std::string& name : people.Poses()) there_.insert("pose " + name);
         Draw(people.Sheet(), people.Parts(), "Local/" + people.Parts()->Name());
         made_ = people.Templates();
+        for (const auto& [path, text] : made_) there_.insert("template " + path);
         tasks_.push_back([=, this] {
             std::set<std::string> files;
             for (const auto& [path, text] : made_) {
@@ -473,6 +450,9 @@ private:
         const Look look{room->Number(), room->Resource()};
         rooms_.emplace(look, room);
         roomNames_.emplace(source.stem(), look);
+        there_.insert(fmt::format("room {}", room->Number()));
+        for (const int subRoom : room->SubRooms())
+            there_.insert(fmt::format("sub-room {}/{}", room->Number(), subRoom));
         for (const auto& [prize, place] : room->Prizes()) {
             prizes_[prize] = {source, place};
             there_.insert(prize);
@@ -527,8 +507,15 @@ private:
         const auto cast =
             fs::exists(story) ? Json::Read<StoryTable>(ReadJson(story)).npc : decltype(StoryTable::npc)();
         HomeTable added;
-        for (const auto& [number, room] : rooms_)
-            room->AddRows(added, cast, std::bind_front(&Run::IsThere, this));
+        Refused refused;
+        for (const auto& [number, room] : rooms_) {
+            try {
+                room->AddRows(added, cast, std::bind_front(&Run::IsThere, this));
+            } catch (const Refused& found) {
+                refused.lines.insert(found.lines.begin(), found.lines.end());
+            }
+        }
+        if (!refused.lines.empty()) throw refused;
         for (const auto& [id, tiles] : tiles_) tiles->AddRow(added);
         auto table = nlohmann::ordered_json::parse(text);
         const auto rows = nlohmann::ordered_json::parse(Json::Write(added));
@@ -567,7 +554,46 @@ private:
             const std::lock_guard lock(givenMutex_);
             given_.insert(asked);
         }
-        return there_.contains(asked);
+        return there_.contains(asked) || IsSo(kind, name) || LacksTableOf(kind);
+    }
+    // Where there is no table of them, nobody knows which there are.
+    bool LacksTableOf(std::string_view kind) const {
+        static const std::map<std::string_view, const char*> tables = {
+            {"present", PathManager::GlobalDataConfigPath},
+            {"product", PathManager::IapDataConfigPath},
+            {"product for many times", PathManager::IapDataConfigPath},
+            {"offer", PathManager::IapDataConfigPath},
+            {"effect", PathManager::HomeDataConfigPath},
+            {"group of players", PathManager::AdDataConfigPath},
+            {"group of levels", PathManager::LevelConfigPath},
+            {"balloon", PathManager::LevelConfigPath},
+        };
+        const auto table = tables.find(kind);
+        return table != tables.end() && !fs::exists(TableFile(table->second));
+    }
+    // What isn't in any list.
+    bool IsSo(std::string_view kind, const std::string& name) const {
+        if (kind == "window") return windows_->IsWindow(name);
+        if (kind == "node") return windows_->HasNode(name);
+        if (kind == "method") return windows_->HasMethod(name);
+        if (kind == "address") return name.starts_with("https://") || name.starts_with("market://");
+        if (kind == "tile") {  // Of a level: "10001/2002". The taps that win it name all of them.
+            const std::vector<int> level = ReadNumbers(name, '/');
+            return std::ranges::count(LevelSources{.folder = content_ / "levels"}.Taps(level[0]), level[1]) >
+                   0;
+        }
+        if (kind == "placement") return std::ranges::count(ConstDefine::Placements, name) > 0;
+        if (kind == "first piece for coins")
+            return rooms_.empty() || std::stoi(name) >= rooms_.begin()->second->CheapestStart();
+        // Its room's resource, and the place.
+        if (kind == "place to sell")
+            return std::ranges::any_of(rooms_, [&](const auto& room) {
+                const std::string resource = std::to_string(room.second->Resource()) + "/";
+                return name.starts_with(resource) &&
+                       IsThere("place to win",
+                               fmt::format("{}/{}", room.second->Number(), name.substr(resource.size())));
+            });
+        return false;
     }
 
     const fs::path content_, assets_, pack_;
@@ -580,6 +606,7 @@ private:
     std::map<std::string, Look> roomNames_;
     std::map<Look, Story> stories_;
     std::map<std::string, std::string> made_;  // Templates that nobody wrote, by path.
+    std::optional<Windows> windows_;
     PictureSet things_;
     std::set<std::string> there_;  // What others may name: "sprite UICommonAtlas/ui_panel", "sound ...".
     // What others have to name, since the player only gets it from them, with its file and place.

@@ -90,9 +90,17 @@ void Room::Check() const {
         for (const std::string& fault : UnknownIn(place)) refuse(place.kind, fault);
     }
     std::set<int> given;
-    for (const Reward& reward : head_.rewards)
+    const int main = int(MainNodes().size());
+    for (const Reward& reward : head_.rewards) {
         if (!given.insert(reward.after).second)
             refuse("rewards", fmt::format("there are two after {} places", reward.after));
+        if (reward.after < 1 || reward.after > main)
+            refuse("rewards",
+                   fmt::format("after: {} would never come, there are {} places", reward.after, main));
+    }
+    const auto hasFirst = [&](const Place& place) { return int(PiecesOf(place).size()) > head_.first; };
+    if (head_.first && std::ranges::none_of(places_, hasFirst))
+        refuse("", fmt::format("first: no place has a piece {}, counted from 0", head_.first));
     if (!refused.lines.empty()) throw refused;
 }
 
@@ -115,6 +123,11 @@ std::vector<std::string> Room::FaultsOf(const Place& place) const {
     expect(!IsPaidInPanel(node) || pieces > 0,
            "pay: it is paid where one chooses a piece, and there is none");
     expect(node.pay == Payment::coins || node.price > 0, "price: is missing");
+    expect(node.price >= 0 &&
+               std::ranges::all_of(node.prices, [](const auto& price) { return price.second.price >= 0; }),
+           "price, prices: below 0 it would bring something");
+    expect(!node.inside || SubRooms().contains(node.inside),
+           fmt::format("inside: nobody would get in, since no place is the entrance to {}", node.inside));
     expect(place.matches.empty() || node.way != PieceWay::covers, "matches: only what stands or hangs can");
     // A place that is still to be furnished would stay empty for good.
     for (const std::string& hidden : node.hides)
@@ -139,6 +152,39 @@ std::vector<std::string> Room::UnknownIn(const Place& place) const {
         const std::string& first = place.matches.begin()->first;
         if (piece.substr(0, piece.find('/')) != first.substr(0, first.find('/')))
             faults.push_back("matches: it can match one place only");
+    }
+    return faults;
+}
+
+std::set<std::string> Room::PartsOf(const Place& place) {
+    std::set<std::string> parts;
+    for (const auto& [other, light] : place.lights) parts.insert(light.id);
+    if (place.node.way == PieceWay::covers)
+        for (int i = 1; i <= place.node.across; ++i) parts.insert(fmt::format("0{}", i));
+    else
+        parts.insert({"01", "01/Shadow", "01/Thing", std::string("01/Thing/") + ownPicture});
+    for (const auto& [other, match] : place.matches) parts.insert("01/Thing/" + match.id);
+    return parts;
+}
+
+// The same for the columns of its row.
+std::vector<std::string> Room::UnknownIn(const Place& place, const TableRoom_Node& row) const {
+    std::vector<std::string> faults;
+    const std::set<std::string> parts = PartsOf(place);
+    const auto expectPart = [&](const char* column, const std::string& part) {
+        if (!parts.contains(part)) faults.push_back(fmt::format("{}: there is no part {}", column, part));
+    };
+    const auto expectThing = [&](const char* column, const std::string& name) {
+        if (std::ranges::none_of(Things(), [&](const Thing* thing) { return thing->id == name; }))
+            faults.push_back(fmt::format("{}: there is no piece {}", column, name));
+    };
+    if (!row.autoInstallItem.empty()) expectThing("autoInstallItem", row.autoInstallItem);
+    for (const auto& [part, node] : row.PartShowByOtherNode) expectPart("partShowByOtherNode", part);
+    for (const auto& [part, node] : row.PartHideByOtherNode) expectPart("partHideByOtherNode", part);
+    for (const std::string& part : row.HideOnSelectParts) expectPart("hideOnSelect", part);
+    for (const PartAlongWithItem& part : row.PartShowAlongWithItems) {
+        expectThing("showAlongWithNodeItem", part.node_item);
+        expectPart("showAlongWithNodeItem", part.part_relative_path);
     }
     return faults;
 }
@@ -170,7 +216,7 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
     } catch (const std::invalid_argument& error) {
         throw Refused(file_, "people", error.what());
     }
-    CheckWords(isThere);
+    CheckNames(isThere);
     if (table.world.empty()) table.world.push_back({.worldID = 1});
     std::vector<int>& listed = table.world[0].roomID;
     if (!places_.empty() && head_.after != ofEvent && !std::ranges::count(listed, head_.room))
@@ -212,8 +258,9 @@ void Room::AddRows(HomeTable& table, const std::vector<StoryNpcDataJson>& cast,
     }
 }
 
-// Whatever the list of rooms shows of it, what its letters say, and the bubble over each place.
-void Room::CheckWords(const IsThere& isThere) const {
+// Whatever the list of rooms shows of it, what its letters say and bring, the bubble over each place, and how
+// one pays and what one hears there.
+void Room::CheckNames(const IsThere& isThere) const {
     Refused refused;
     const auto expect = [&](const std::string& where, const std::string& what, const std::string& name) {
         if (!isThere(what, name))
@@ -224,6 +271,15 @@ void Room::CheckWords(const IsThere& isThere) const {
         expect("", "text", "UI_" + Icon() + part);
         for (std::size_t i = 0; i < head_.rewards.size(); ++i)
             expect("", "text", fmt::format("UI_letter_{}{}", LetterId(i), part));
+    }
+    if (head_.currency) expect("currency", "present", std::to_string(head_.currency));
+    if (!head_.music.empty()) expect("music", "sound", "Audios/BGM/" + head_.music);
+    for (const Reward& reward : head_.rewards) {
+        RoomRewardJson letter{.content = reward.gives};
+        std::string fault = letter.ParseContent();
+        for (const RoomNodeReward& present : letter.rewards)
+            if (present.num < 1) fault = fmt::format("{} of {} is nothing", present.num, present.res_id);
+        if (!fault.empty()) refused.lines.merge(Refused(file_, "rewards", "gives: " + fault).lines);
     }
     for (const Place& place : places_) {
         if (!place.node.with.empty()) continue;
@@ -322,6 +378,8 @@ TableRoom_Node Room::WithOwnColumns(const TableRoom_Node& row, const Place& plac
             if (own[at + 1] != '"' && own[at + 1] != '}')
                 throw std::invalid_argument("there is no place " +
                                             own.substr(at, own.find('}', at) + 1 - at));
+        if (const auto unknown = UnknownIn(place, changed); !unknown.empty())
+            throw std::invalid_argument(unknown.front());
         return changed;
     } catch (const std::exception& error) {
         throw Refused(file_, place.kind, fmt::format("row: {}", error.what()));

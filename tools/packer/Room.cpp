@@ -116,6 +116,13 @@ std::vector<int> Room::MainNodes() const {
     return nodes;
 }
 
+std::set<int> Room::SubRooms() const {
+    std::set<int> entrances;
+    for (const Place& place : places_)
+        if (place.node.entrance) entrances.insert(place.node.entrance);
+    return entrances;
+}
+
 void Room::ReadPlace(const std::string& kind, Tree source) {
     const Tree pieces = TakePart(source, "pieces"), old = TakePart(source, "old");
     const Tree lights = TakePart(source, "lights"), matches = TakePart(source, "matches");

@@ -81,6 +81,7 @@ public:
     // The place of this kind, or 0; and those that have to be furnished.
     int NodeOf(const std::string& kind) const;
     std::vector<int> MainNodes() const;
+    std::set<int> SubRooms() const;
     // What others have to give, since nobody can buy it: "place to win 1/400112", "piece to win
     // 1/400113_red", each with the place that it is for.
     std::map<std::string, std::string> Prizes() const;
@@ -186,6 +187,9 @@ private:
     void Check() const;
     std::vector<std::string> FaultsOf(const Place& place) const;
     std::vector<std::string> UnknownIn(const Place& place) const;
+    std::vector<std::string> UnknownIn(const Place& place, const TableRoom_Node& row) const;
+    // The parts of its pieces' templates, by their paths.
+    static std::set<std::string> PartsOf(const Place& place);
     // Whether not everybody has it, or nobody has to do anything for it.
     static bool IsExtra(const Node& node);
     static bool IsPaidInPanel(const Node& node);
@@ -197,7 +201,7 @@ private:
     static std::vector<const Thing*> PiecesOf(const Place& place);
     std::string Icon() const;
     int LetterId(std::size_t number) const { return head_.resource * 10 + int(number) + 1; }
-    void CheckWords(const IsThere& isThere) const;
+    void CheckNames(const IsThere& isThere) const;
     TableRoom_Node RowOf(const Place& place, int kind) const;
     TableRoom_Node WithOwnColumns(const TableRoom_Node& row, const Place& place) const;
     std::vector<int> ConstraintOf(const Node& node) const;

@@ -30,7 +30,6 @@
 #include "util/CommonUtils.h"
 #include "util/ConstDefine.h"
 
-static constexpr int firstPlace = 4990201;
 static constexpr const char* visit = "ActivityChristmas2021";  // What the report about it is called.
 
 // Looked up each time: the whole progress may be replaced.
@@ -53,9 +52,9 @@ int ActivityChristmas2021::DailyShare(bool hasCard) const {
 
 // The first level is a present, so the tree can be put up at once.
 void ActivityChristmas2021::OnFirstVisit() {
-    if (!Places().Begin(firstPlace)) return;
-    Places().Win(firstPlace);
-    OpenPlace(firstPlace);
+    if (!Places().Begin(Christmas2021Config::FirstPlace)) return;
+    Places().Win(Christmas2021Config::FirstPlace);
+    OpenPlace(Christmas2021Config::FirstPlace);
 }
 
 // Some have furnished the cabin before its places were counted: theirs are, once.

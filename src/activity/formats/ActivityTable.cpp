@@ -4,7 +4,6 @@
 
 #include <algorithm>
 #include <set>
-#include <stdexcept>
 
 #include "config/tables/formats/TableReader.h"
 #include "storage/resources/Reward.h"
@@ -16,98 +15,120 @@ namespace {
 
 REGISTER_TABLE(PathManager::ActivityDataConfigPath, ActivityTable);
 
-std::string FaultOfBeach(const SummerBeachConfig& row, const TableCheck& check) {
+void CheckBeach(TableCheck& check, const SummerBeachConfig& row) {
     constexpr int levels = SummerBeachConfig::Groups * SummerBeachConfig::LevelsPerGroup;
-    if (!check.ThereIs("level of a group", fmt::format("{}/{}", row.levelGroup, levels)))
-        return fmt::format("levelGroup: {} levels are expected", levels);
-    if (!check.ThereIs("set of tiles", std::to_string(row.tileReward)))
-        return "tileReward: there is no such set of tiles";
-    if (!check.ThereIs("sprite", row.inGameBack)) return "inGameBack: there is no such sprite";
-    if (row.enterWinNumber < 1) return "enterWinNumber: a lost group would cost nothing";
-    return FaultOf([&] { CheckPresents(check, "levelPassRewards", row.levelPassRewards); });
+    check.Expect(check.ThereIs("level of a group", fmt::format("{}/{}", row.levelGroup, levels)),
+                 "levelGroup: {} levels are expected", levels);
+    ExpectTiles(check, "tileReward", row.tileReward);
+    check.Expect(row.enterWinNumber >= 1, "enterWinNumber: a lost group would cost nothing");
+    ExpectPresents(check, "levelPassRewards", row.levelPassRewards);
 }
 
-std::string FaultOfBonuses(const std::vector<int>& ids, const std::vector<ActivityBonusJson>& bonuses) {
-    for (const int id : ids)
-        if (std::ranges::find(bonuses, id, &ActivityBonusJson::id) == bonuses.end())
-            return fmt::format("there is no bonus {}", id);
-    return {};
+void ExpectBonuses(TableCheck& check, const char* columns, const std::vector<int>& ids,
+                   const ActivityTable& table) {
+    for (const int id : ids) check.Expect(RowById(table.bonus, id), "{}: there is no bonus {}", columns, id);
 }
 
 // What the gift shops of all events have in common. Their windows show three tickets at most.
-std::string FaultOfGifts(const RoomEventConfig& row, const std::vector<ActivityBonusJson>& bonuses) {
-    if (row.giftResetTime < 0 || row.giftResetTime > 23)
-        return "giftResetTime: an hour of the day is expected";
-    if (std::max(row.giftCenterBuyCount, row.giftRightRVCount) > 3)
-        return "giftCenterBuyCount, giftRightRVCount: three is the most";
-    std::vector<int> goods = row.giftCenterBonus;
-    goods.insert(goods.end(), row.giftRightBonus.begin(), row.giftRightBonus.end());
-    if (row.giftLeftBonus) goods.push_back(row.giftLeftBonus);
-    return FaultOfBonuses(goods, bonuses);
+void CheckGifts(TableCheck& check, const RoomEventConfig& row, const ActivityTable& table) {
+    check.Expect(row.giftResetTime >= 0 && row.giftResetTime <= 23,
+                 "giftResetTime: an hour of the day is expected");
+    check.Expect(std::max(row.giftCenterBuyCount, row.giftRightRVCount) <= 3,
+                 "giftCenterBuyCount, giftRightRVCount: three is the most");
+    if (row.giftLeftBonus) ExpectBonuses(check, "giftLeftBonus", {row.giftLeftBonus}, table);
+    ExpectBonuses(check, "giftCenterBonus", row.giftCenterBonus, table);
+    ExpectBonuses(check, "giftRightBonus", row.giftRightBonus, table);
+    if (!check.IsForMakers()) return;
+
+    const auto isFree = [&](const char* place, int product, int coins, int diamonds) {
+        check.Expect(coins >= 0, "{}CoinCount: below 0 it brings some", place);
+        check.Expect(diamonds >= 0, "{}DiamondCount: below 0 it brings some", place);
+        check.Expect(!product || check.ThereIs("product for many times", product),
+                     "{}IAPID: there is no product {} that can be bought each year", place, product);
+        return !product && !coins && !diamonds;
+    };
+    check.Expect(isFree("giftLeft", row.giftLeftIAPID, row.giftLeftCoinCount, row.giftLeftDiamondCount) ||
+                     row.giftLeftBonus,
+                 "giftLeftBonus: he would pay for nothing");
+    const bool isCenterFree =
+        isFree("giftCenter", row.giftCenterIAPID, row.giftCenterCoinCount, row.giftCenterDiamondCount);
+    check.Expect(isCenterFree || !row.giftCenterBonus.empty(), "giftCenterBonus: he would pay for nothing");
+    check.Expect(isCenterFree || row.giftCenterBuyCount > 0,
+                 "giftCenterBuyCount: its countdown would never end");
+    check.Expect(!row.giftRightRVCount || !row.giftRightBonus.empty(),
+                 "giftRightBonus: he would watch a video for nothing");
+    check.Expect(check.ThereIs("room", row.roomID), "roomID: there is no room {}", row.roomID);
 }
 
-std::string FaultOfPlaces(int room, const std::vector<int>& places, const TableCheck& check) {
+void ExpectPlaces(TableCheck& check, const char* column, int room, const std::vector<int>& places) {
     for (const int place : places)
-        if (!check.ThereIs("place to win", fmt::format("{}/{}", room, place)))
-            return fmt::format("{} is no place of this room that can be won", place);
-    return {};
+        check.Expect(check.ThereIs("place to win", fmt::format("{}/{}", room, place)),
+                     "{}: {} is no place of this room that can be won", column, place);
 }
 
 // Each place has its bonus, and there are enough others to fill the reels.
-std::string FaultOfThanksgiving(const ThanksGiving2021Config& row,
-                                const std::vector<ActivityBonusJson>& bonuses, const TableCheck& check) {
-    if (row.rewardNodes.empty() || row.rewardNodes.size() != row.nodesFallback.size())
-        return "nodesFallback: one for each of rewardNodes is expected";
-    if (std::set(row.lastBonuses.begin(), row.lastBonuses.end()).size() <
-        ThanksGiving2021Config::FewestFields)
-        return "lastBonuses: five different ones are expected";
-    if (row.progress1Count < 1 || row.progress1Count >= row.progress2Count)
-        return "progress1Count, progress2Count: they have to rise";
-    if (row.levelCountPerGain < 1 || row.levelGainCoinCount < 1)
-        return "levelCountPerGain: no win would count";
-    if (row.levelGainRefreshTime < 0 || row.levelGainRefreshTime > 23)
-        return "levelGainRefreshTime: an hour of the day is expected";
-    if (const std::string fault = FaultOfPlaces(row.roomID, row.rewardNodes, check); !fault.empty())
-        return fault;
-    std::vector<int> prizes = {row.leastBonus, row.normalProgressBonus, row.fullProgressBonus1,
-                               row.fullProgressBonus2};
-    prizes.insert(prizes.end(), row.nodesFallback.begin(), row.nodesFallback.end());
-    prizes.insert(prizes.end(), row.lastBonuses.begin(), row.lastBonuses.end());
-    return FaultOfBonuses(prizes, bonuses);
+void CheckThanksgiving(TableCheck& check, const ThanksGiving2021Config& row, const ActivityTable& table) {
+    check.Expect(!row.rewardNodes.empty() && row.rewardNodes.size() == row.nodesFallback.size(),
+                 "nodesFallback: one for each of rewardNodes is expected");
+    check.Expect(std::set(row.lastBonuses.begin(), row.lastBonuses.end()).size() >=
+                     ThanksGiving2021Config::FewestFields,
+                 "lastBonuses: five different ones are expected");
+    check.Expect(row.progress1Count >= 1 && row.progress1Count < row.progress2Count,
+                 "progress1Count, progress2Count: they have to rise");
+    check.Expect(row.levelCountPerGain >= 1 && row.levelGainCoinCount >= 1,
+                 "levelCountPerGain: no win would count");
+    check.Expect(row.levelGainRefreshTime >= 0 && row.levelGainRefreshTime <= 23,
+                 "levelGainRefreshTime: an hour of the day is expected");
+    ExpectPlaces(check, "rewardNodes", row.roomID, row.rewardNodes);
+    ExpectBonuses(check, "leastBonus, normalProgressBonus, fullProgressBonus1, fullProgressBonus2",
+                  {row.leastBonus, row.normalProgressBonus, row.fullProgressBonus1, row.fullProgressBonus2},
+                  table);
+    ExpectBonuses(check, "nodesFallback", row.nodesFallback, table);
+    ExpectBonuses(check, "lastBonuses", row.lastBonuses, table);
+    if (check.IsForMakers())
+        check.Expect(row.baseHitProb + row.baseHitAccProb > 0 && row.hitProbFurniture > 0,
+                     "baseHitProb, baseHitAccProb, hitProbFurniture: furniture would come only at the end");
 }
 
 // Places and effects are found once. Something else must always be there, or there would be an empty egg.
-std::string FaultOfEaster(const Easter2022Config& row, const std::vector<ActivityBonusJson>& bonuses,
-                          const TableCheck& check) {
-    if (row.eggWinLevel < 1 || row.eggFailLevel < 1)
-        return "eggWinLevel, eggFailLevel: no egg would ever be smashed";
-    if (const std::string fault = FaultOfPlaces(row.roomID, row.rewardNodes, check); !fault.empty())
-        return fault;
+void CheckEaster(TableCheck& check, const Easter2022Config& row, const ActivityTable& table) {
+    check.Expect(row.eggWinLevel >= 1 && row.eggFailLevel >= 1,
+                 "eggWinLevel, eggFailLevel: no egg would ever be smashed");
+    ExpectPlaces(check, "rewardNodes", row.roomID, row.rewardNodes);
     bool hasResource = false;
     for (const auto& [id, count] : row.Bonuses()) {
-        const auto bonus = std::ranges::find(bonuses, id, &ActivityBonusJson::id);
-        if (bonus == bonuses.end()) return fmt::format("rewardBonus: there is no bonus {}", id);
-        hasResource |= !bonus->IsEffect() && count > 0;
+        const ActivityBonusJson* bonus = RowById(table.bonus, id);
+        check.Expect(bonus, "rewardBonus: there is no bonus {}", id);
+        hasResource |= bonus && !bonus->IsEffect() && count > 0;
     }
-    return hasResource ? "" : "rewardBonus: a resource is expected";
+    check.Expect(hasResource, "rewardBonus: a resource is expected");
 }
 
 // Each place needs levels of its own, and each has to be in the list.
-void CheckChristmas(const Christmas2021Config& row, const TableCheck& check) {
+void CheckChristmas(TableCheck& check, const Christmas2021Config& row) {
     std::vector<int> won;
     const auto add = [&](const char* column, const std::string& text, int levels) {
         const std::vector<int> places = ReadNumbersOf(column, text);
-        if (!places.empty() && !check.ThereIs("row of levels", fmt::format("{}/{}", levels, places.size())))
-            throw std::invalid_argument(fmt::format("{}: there are fewer rows of so many levels", column));
+        check.Expect(
+            places.empty() || check.ThereIs("row of levels", fmt::format("{}/{}", levels, places.size())),
+            "{}: there are fewer rows of so many levels", column);
+        ExpectPlaces(check, column, row.roomID, places);
         won.insert(won.end(), places.begin(), places.end());
     };
     add("NodesWithOneLevel", row.NodesWithOneLevel, 1);
     add("NodesWithTwoLevels", row.NodesWithTwoLevels, 2);
     add("NodesWithThreeLevels", row.NodesWithThreeLevels, 3);
-    if (const std::string fault = FaultOfPlaces(row.roomID, won, check); !fault.empty())
-        throw std::invalid_argument(fault);
-    if (!std::ranges::is_permutation(ReadNumbersOf("NodeOrder", row.NodeOrder), won))
-        throw std::invalid_argument("NodeOrder: the places that have levels are expected");
+    check.Expect(std::ranges::is_permutation(ReadNumbersOf("NodeOrder", row.NodeOrder), won),
+                 "NodeOrder: the places that have levels are expected");
+    if (!check.IsForMakers()) return;
+
+    check.Expect(std::ranges::count(won, Christmas2021Config::FirstPlace), "NodesWithOneLevel: {} is missing",
+                 Christmas2021Config::FirstPlace);
+    for (const int place : row.shrinkNodes)
+        check.Expect(std::ranges::count(won, place), "shrinkNodes: {} has no levels", place);
+    for (const int layer : row.homeLayers)
+        check.Expect(!layer || check.ThereIs("sub-room", fmt::format("{}/{}", row.roomID, layer)),
+                     "homeLayers: there is no sub-room {}", layer);
 }
 
 }  // namespace
@@ -127,24 +148,46 @@ std::vector<std::pair<int, int>> Easter2022Config::Bonuses() const {
 ResData ActivityBonusJson::ToResData() const { return RewardOf(rewardid, num); }
 
 void ActivityTable::Check(TableCheck& check) {
-    check.Rows(bonus, [&](const ActivityBonusJson& row) -> std::string {
-        if (row.num < 1) return "num: it gives nothing";
-        return row.IsEffect() ? "" : FaultOfPresent(check, row.rewardid);
+    check.Rows(bonus, [&](const ActivityBonusJson& row) {
+        check.Expect(row.num >= 1, "num: it gives nothing");
+        if (row.IsEffect())
+            check.Expect(check.ThereIs("effect", row.rewardid), "rewardid: there is no effect {}",
+                         row.rewardid);
+        else
+            ExpectPresent(check, "rewardid", row.rewardid);
+        // The slot machine has an atlas of its own.
+        check.Expect(row.icon_res.empty() || check.ThereIs("sprite", "UICommonAtlas/" + row.icon_res) ||
+                         check.ThereIs("sprite", "ThanksGivingAtlas/" + row.icon_res),
+                     "icon_res: there is no sprite \"{}\"", row.icon_res);
     });
     check.OneOfEach(bonus, &ActivityBonusJson::id);
-    check.Rows(summerbeach, [&](const SummerBeachConfig& row) { return FaultOfBeach(row, check); });
+    check.Within(summerbeach, {{"extraClaimDiamondNum", 1, 1000, "he would watch a video for nothing"},
+                               Limits::Pause("popupInterval")});
+    check.Rows(summerbeach, [&](const SummerBeachConfig& row) { CheckBeach(check, row); });
     const auto checkGifts = [&](auto& section) {
-        check.Rows(section, [&](const RoomEventConfig& row) { return FaultOfGifts(row, bonus); });
+        check.Rows(section, [&](const RoomEventConfig& row) { CheckGifts(check, row, *this); });
     };
     checkGifts(activity_thanksgiving2021);
     checkGifts(activity_christmas2021);
     checkGifts(activity_valentine2022);
     checkGifts(activity_easter2022);
+
+    check.Within(activity_thanksgiving2021,
+                 {Limits::Amount("dailyBonusThanksGivingCoin"),
+                  Limits::Amount("dailyBonusThanksGivingCoinMasterCard"), Limits::Amount("initPumpkinCoin")});
     check.Rows(activity_thanksgiving2021,
-               [&](const ThanksGiving2021Config& row) { return FaultOfThanksgiving(row, bonus, check); });
-    check.Readable(activity_easter2022, [](const Easter2022Config& row) { row.Bonuses(); });
-    check.Rows(activity_easter2022,
-               [&](const Easter2022Config& row) { return FaultOfEaster(row, bonus, check); });
-    check.Readable(activity_christmas2021,
-                   [&](const Christmas2021Config& row) { CheckChristmas(row, check); });
+               [&](const ThanksGiving2021Config& row) { CheckThanksgiving(check, row, *this); });
+    check.Within(activity_easter2022, {{"eggLimitPerDay", 1, 1000, "playing would bring no eggs"},
+                                       Limits::Amount("dailyBonusEgg"),
+                                       Limits::Amount("dailyBonusEggMasterCard")});
+    check.Rows(activity_easter2022, [&](const Easter2022Config& row) { CheckEaster(check, row, *this); });
+    check.Within(activity_christmas2021,
+                 {Limits::Amount("initBellCount"), Limits::Amount("dailyBonusXrimasCoin"),
+                  Limits::Amount("dailyBonusXrimasCoinMasterCard")});
+    check.Rows(activity_christmas2021, [&](const Christmas2021Config& row) { CheckChristmas(check, row); });
+    check.Within(activity_valentine2022, {{"levelFlower", 1, 1000, "playing would bring no flowers"},
+                                          Limits::Amount("initFlowerCount"),
+                                          Limits::Amount("dailyBonusFlower"),
+                                          Limits::Amount("dailyBonusFlowerMasterCard"),
+                                          Limits::Pause("popUpEnterInterval")});
 }

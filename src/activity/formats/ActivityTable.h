@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "config/tables/formats/PackName.h"
 #include "engine/data/Fields.h"
 #include "storage/resources/ResData.h"
 
@@ -20,17 +21,20 @@ struct ActivityBonusJson {
     bool IsEffect() const { return bonus_type != 0; }
 };
 
+// Where an event's entrance is on the main screen.
+using EntranceName = PackName<"node", "Prefabs/UI/Home/UIMainGroup:">;
+
 // Summer at the beach: three wins in a row bring a tile.
 struct SummerBeachConfig {
     static constexpr int Groups = 20, LevelsPerGroup = 3;  // One group for each tile of the set.
 
     int levelGroup = 0;            // Its levels, three for each group.
-    std::string uiEntranceMain;    // Where its entrance is on the main screen.
-    int enterWinNumber = 0;        // So many other wins open a group.
-    std::string bgm;               // The music of its levels.
+    EntranceName uiEntranceMain;
+    int enterWinNumber = 0;                // So many other wins open a group.
+    PackName<"sound", "Audios/BGM/"> bgm;  // The music of its levels.
     int tileReward = 0;            // The set of tiles.
     int extraClaimDiamondNum = 0;  // Diamonds for a video with the tile.
-    std::string inGameBack;        // The picture over the seats.
+    PackName<"sprite"> inGameBack;  // The picture over the seats.
     int popupInterval = 0;         // Its window comes up by itself after so many seconds.
     std::string levelPassRewards;  // What each of its levels brings: "201,80".
     FIELDS(SummerBeachConfig, levelGroup, uiEntranceMain, enterWinNumber, bgm, tileReward,
@@ -40,7 +44,7 @@ struct SummerBeachConfig {
 // What the events with a room have in common. Each one's row names what it uses of this, and has more.
 struct RoomEventConfig {
     int roomID = 0;
-    std::string uiEntranceMain;  // Where its entrance is on the main screen.
+    EntranceName uiEntranceMain;
 
     // Its gift shop: rows of "bonus". The offer in the middle can be bought so often, and the right one comes
     // for so many videos; on the next day, at that hour, both are there again.
@@ -69,6 +73,8 @@ struct Valentine2022Config : RoomEventConfig {
 
 // Christmas: each place of a cabin is won with one, two or three levels, and each try costs a bell.
 struct Christmas2021Config : RoomEventConfig {
+    static constexpr int FirstPlace = 4990201;  // Its level is a present.
+
     // Places by the number of their levels, and in the order in which they are shown: "4990201,4990202".
     std::string NodesWithOneLevel, NodesWithTwoLevels, NodesWithThreeLevels, NodeOrder;
     int initBellCount = 0;
@@ -112,7 +118,8 @@ struct ThanksGiving2021Config : RoomEventConfig {
 
 // Easter: levels bring eggs, and in each egg is something: a place of the garden room, an effect, a prop.
 struct Easter2022Config : RoomEventConfig {
-    std::string eggEntranceMain;  // The button beside its entrance that leads to the eggs.
+    // The button beside its entrance that leads to the eggs.
+    PackName<"node", "Prefabs/UI/Home/UIMainGroup:Root/ActivityUI/Viewport/Content/"> eggEntranceMain;
     int eggLimitPerDay = 0;
     int eggWinLevel = 0, eggFailLevel = 0;
     std::vector<int> rewardNodes;  // The places, in the order in which they are won.

@@ -96,7 +96,8 @@ bool ActivityThanksGiving2021::GameRewardExtra(Callback<> goOn) {
 // A player who has found pumpkins in his levels looks for what they are good for.
 std::string ActivityThanksGiving2021::GetEntranceOnMain() const {
     const bool looksForIt = IsRoomReady() && UserData::Instance().CanAford(event.currency, priceOfTurn);
-    return looksForIt ? Rules().uiEntranceMain : RoomActivity::GetEntranceOnMain();
+    if (looksForIt) return Rules().uiEntranceMain;
+    return RoomActivity::GetEntranceOnMain();
 }
 
 bool ActivityThanksGiving2021::ActivityDoGuide() {

@@ -3,98 +3,20 @@
 #include <algorithm>
 #include <numeric>
 
-#include "config/tables/formats/TableReader.h"
 #include "engine/data/NumberIn.h"
-#include "storage/resources/formats/Present.h"
-#include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 #include "util/formats/RandomSource.h"
-#include "util/formats/TableDate.h"
 
 namespace {
 
-REGISTER_TABLE(PathManager::AdDataConfigPath, AdTable);
-
-constexpr int diamond = 101;
-
 std::invalid_argument Expected(const std::string& text, const char* what) {
     return std::invalid_argument("\"" + text + "\": " + what);
-}
-
-TableDate ReadDay(const char* column, const std::string& text) {
-    return ReadColumn(column, text, TableDate::Read);
 }
 
 double ReadChance(const std::string& text) {
     const double chance = NumberIn<double>(text).value_or(-1);
     if (!(chance >= 0 && chance < 1e6)) throw Expected(text, "is no chance");
     return chance;
-}
-
-template <class Row>
-bool Has(const std::vector<Row>& rows, int id) {
-    return std::ranges::find(rows, id, &Row::id) != rows.end();
-}
-
-std::string FaultOfWheel(const SpinDataJson& row, const AdTable& table) {
-    const std::vector<int> prizes = row.Rewards();
-    if (prizes.empty() || prizes.size() > SpinDataJson::MostFields)
-        return "rewardPool: a wheel has one to six fields";
-    for (const int id : prizes)
-        if (!Has(table.spinreward, id)) return "rewardPool: there is no prize " + std::to_string(id);
-    const std::vector<double> chances = row.Chances();
-    if (chances.size() < prizes.size()) return "rewardProb: each field needs a chance";
-    if (std::accumulate(chances.begin(), chances.begin() + std::ptrdiff_t(prizes.size()), 0.0) <= 0)
-        return "rewardProb: it would never stop";
-    row.GetFixReward(0);
-    if (row.finishJumpSpin > 0 && !Has(table.spin, row.finishJumpSpin))
-        return "finishJumpSpin: there is no wheel " + std::to_string(row.finishJumpSpin);
-    // A player who has everything is led from wheel to wheel, and has to arrive.
-    auto next = std::ranges::find(table.spin, row.finishJumpSpin, &SpinDataJson::id);
-    for (std::size_t steps = 0; next != table.spin.end(); ++steps) {
-        if (steps == table.spin.size()) return "finishJumpSpin: it leads in a circle";
-        next = std::ranges::find(table.spin, next->finishJumpSpin, &SpinDataJson::id);
-    }
-    return {};
-}
-
-std::string FaultOfPrize(const SpinRewardDataJson& row, const TableCheck& check) {
-    const auto faultOf = [&](const SpinRewardDataJson::Prize& prize) -> std::string {
-        if (prize.type < SpinRewardType::Resource || prize.type > SpinRewardType::SingleTile)
-            return "there is no such kind of prize";
-        if (prize.id < 1 || prize.num < 1) return "it gives nothing";
-        const std::string picture = prize.atlas + "/" + prize.icon;
-        if (!check.ThereIs("sprite", picture)) return "there is no sprite \"" + picture + "\"";
-        return prize.type == SpinRewardType::Resource ? FaultOfPresent(check, prize.id) : "";
-    };
-    const std::string fault = faultOf(row.Own());
-    return fault.empty() && row.fallback_reward != 0 ? faultOf(row.Fallback()) : fault;
-}
-
-std::string FaultOfBank(const PiggyBankDataJson& row) {
-    if (row.type != PiggyBankDataJson::Bought && row.type != PiggyBankDataJson::Videos)
-        return "type: a bank is bought, or opened by videos";
-    if (row.type == PiggyBankDataJson::Videos && row.watchTimes < 1) return "watchTimes: it opens by itself";
-    if (row.gem1st < 1 || row.gem2nd < row.gem1st) return "gem1st, gem2nd: it never has enough";
-    return row.levelGem < 1 ? "levelGem: it stays empty" : "";
-}
-
-std::string FaultOfTrain(const LevelTrainDataJson& row, const std::vector<BonusConfig>& bonuses,
-                         const TableCheck& check) {
-    if (row.level_per_day != 1) return "level_per_day: a day has one level";
-    if (ReadDay("start_date", row.start_date).year == 0 || ReadDay("end_date", row.end_date).year == 0)
-        return "start_date, end_date: a year is missing";
-    const auto presents = row.Presents();
-    if (presents.size() < LevelTrainDataJson::Days) return "bonus: a present for each day is expected";
-    for (const auto& present : presents)
-        if (row.pay_refresh_limit > 0 && present.resource == diamond &&
-            present.amount >= row.pay_refresh_price)
-            return "pay_refresh_price: a present gives it back";
-    for (const auto& chest : row.Chests())
-        for (const int id : chest.bonuses)
-            if (std::ranges::find(bonuses, id, &BonusConfig::id) == bonuses.end())
-                return "chests: there is no bonus " + std::to_string(id);
-    return FaultOfPresents(check, presents, &LevelTrainDataJson::Present::resource);
 }
 
 }  // namespace
@@ -204,61 +126,5 @@ std::vector<LevelTrainDataJson::Chest> LevelTrainDataJson::Chests() const {
             found.push_back({days, ReadNumbers(values[1])});
         }
         return found;
-    });
-}
-
-void AdTable::Check(TableCheck& check) {
-    check.Readable(common, [this](const AdCommonDataJson& row) {
-        RandomSource anything;
-        row.GenLevelWinBonus(anything);
-        for (const auto& [wheel, turns] : row.SpinStrategy())
-            if (!Has(spin, wheel)) throw Expected(row.spinStrategy, "spinStrategy: there is no such wheel");
-        if (row.SpinJackpotRange().first < 1) throw Expected(row.spinJackpotRange, "spinJackpotRange");
-        for (const int bank : row.piggyBankList)
-            if (!Has(piggybank, bank))
-                throw Expected(std::to_string(bank), "piggyBankList: there is no such bank");
-        if (row.interstitialADReward != 0 && !Has(bonus, row.interstitialADReward))
-            throw std::invalid_argument("interstitialADReward: there is no such bonus");
-    });
-    check.Rows(rvad, [this](const RvAdDataJson& row) -> std::string {
-        if (row.placeId.empty()) return "placeId: it is missing";
-        return row.bonus == 0 || Has(bonus, row.bonus) ? "" : "bonus: there is none of this number";
-    });
-    check.Rows(bonus, [&](const BonusConfig& row) { return FaultOfPresent(check, row.rewardid); });
-    check.OneOfEach(bonus, &BonusConfig::id);
-    check.Rows(interstitialad, [](const InterstitialAdDataJson& row) {
-        return row.placeId.empty() ? "placeId: it is missing" : "";
-    });
-    check.Rows(spinreward, [&](const SpinRewardDataJson& row) { return FaultOfPrize(row, check); });
-    check.OneOfEach(spinreward, &SpinRewardDataJson::id);
-    check.Rows(spin, [this](const SpinDataJson& row) {
-        std::string fault;
-        const std::string unreadable = FaultOf([&] { fault = FaultOfWheel(row, *this); });
-        return unreadable.empty() ? fault : unreadable;
-    });
-    check.OneOfEach(spin, &SpinDataJson::id);
-    check.Rows(piggybank, FaultOfBank);
-    check.OneOfEach(piggybank, &PiggyBankDataJson::id);
-    check.Readable(global, [](const AdGlobalDataJson& row) { row.PiggyBankHours(); });
-    check.OneOfEach(control, &ControlDataJson::platform);
-    check.Readable(global, [](const AdGlobalDataJson& row) {
-        if (!row.Campaign_Group_Time.empty()) ReadDay("Campaign_Group_Time", row.Campaign_Group_Time);
-    });
-    check.OneOfEach(serverusergroup, &ServerUserGroupDataJson::userGroup);
-    check.OneOfEach(initplatformgroup, &InitPlatformGroupJson::country);
-    CheckShops(check);
-    check.Rows(leveltrain, [&](const LevelTrainDataJson& row) -> std::string {
-        try {
-            return FaultOfTrain(row, bonus, check);
-        } catch (const std::invalid_argument& error) {
-            return error.what();
-        }
-    });
-    check.OneOfEach(leveltrain, &LevelTrainDataJson::id);
-    check.OneOfEach(activitycontrol, &ActivityControlDataJson::activity);
-    check.Rows(activitycontrol, [this](const auto& row) { return row.Fault(activitycontrol); });
-    check.Rows(mailclaimreward, [&](const MailClaimRewardDataJson& row) {
-        const bool isThere = check.ThereIs("template", "Prefabs/UI/" + row.open_ui);
-        return isThere ? "" : "open_ui: there is no window \"" + row.open_ui + "\"";
     });
 }

@@ -95,7 +95,7 @@ struct AdCommonDataJson {
 // A place where a video is offered.
 struct RvAdDataJson {
     int id = 0;
-    std::string placeId;
+    PackName<"placement"> placeId;
     std::vector<int> platformGroup, userGroup;  // For whom.
     int showInterval = 0, limitPerDay = 0;      // Seconds between two of them, and how many a day.
     int bonus = 0;                              // What it brings; 0 for nothing.
@@ -105,7 +105,7 @@ struct RvAdDataJson {
 // A place where an interstitial may come.
 struct InterstitialAdDataJson {
     int id = 0;
-    std::string placeId;
+    PackName<"placement"> placeId;
     std::vector<int> platformGroup, userGroup;  // For whom.
     int ifOpen = 0;                             // 0: none comes here.
     FIELDS(InterstitialAdDataJson, id, placeId, platformGroup, userGroup, ifOpen)
@@ -245,7 +245,8 @@ struct InitPlatformGroupJson {
 // letter. News are none: they come on the title, and he may have put them away.
 struct MailClaimRewardDataJson {
     std::string mail_id;
-    std::string open_ui, param;  // The window's path, and what it is opened with.
+    WindowName open_ui;
+    std::string param;  // What it is opened with.
     FIELDS(MailClaimRewardDataJson, mail_id, open_ui, param)
 };
 
@@ -278,4 +279,5 @@ struct AdTable {
 
 private:
     void CheckShops(TableCheck& check);
+    void CheckPlayers(TableCheck& check);
 };

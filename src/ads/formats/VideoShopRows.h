@@ -21,7 +21,7 @@ struct RVShopResDataJson {
     int amount = 0;
     int consumeType = 1;    // A RVShopConsumeType,
     int consumeAmount = 0;  // and the price in diamonds.
-    std::string icon;       // In "UICommonAtlas".
+    OrNone<CommonSprite> icon;
     FIELDS(RVShopResDataJson, id, rewardType, rewardID, amount, consumeType, consumeAmount, icon)
 
     RVShopRewardType RewardType() const { return RVShopRewardType(rewardType); }
@@ -68,8 +68,8 @@ struct RVMarketBonusDataJson {
     std::string rewards;  // "101#5,2#1": resources, each with its amount.
     int is_master = 0;    // 1: for those who have the card.
     int ad_count = 1;     // How many videos.
-    TextKey name;
-    std::string icon;  // In "UICommonAtlas".
+    OrNone<TextKey> name;
+    CommonSprite icon;
     FIELDS(RVMarketBonusDataJson, id, rewards, is_master, ad_count, name, icon)
 
     bool IsMasterBonus() const { return is_master == 1; }

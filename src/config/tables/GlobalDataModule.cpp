@@ -1,23 +1,19 @@
 #include "config/tables/GlobalDataModule.h"
 
+#include <algorithm>
 #include <chrono>
 #include <map>
+#include <set>
 
+#include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
 #include "util/DebugUtil.h"
 
 namespace {
 
-// What may differ between players, and how far. Two of them compare on one sofa, and nobody outside can give
-// away coins.
-struct Limits {
-    double smallest, largest;
-};
-const std::map<std::string, Limits> changeable = {{"InGameHint1Time", {1, 120}},
-                                                  {"MoveSpeed", {50, 400}},
-                                                  {"AlignSpeed", {5, 60}},
-                                                  {"LayerAppearDuration", {0.1, 2}},
-                                                  {"LayerAppearDelay", {0, 0.5}}};
+// What may differ between players. Two of them compare on one sofa, and nobody outside can give away coins.
+const std::set<std::string> changeable = {"InGameHint1Time", "MoveSpeed", "AlignSpeed", "LayerAppearDuration",
+                                          "LayerAppearDelay"};
 
 constexpr std::chrono::milliseconds timeInGroup = std::chrono::days(14);
 
@@ -26,9 +22,10 @@ constexpr std::chrono::milliseconds timeInGroup = std::chrono::days(14);
 std::string GlobalDataModule::CheckTable(const std::string& jsonData) {
     try {
         for (const auto& [column, value] : Json::Read<std::map<std::string, double>>(jsonData)) {
-            const auto limits = changeable.find(column);
-            if (limits == changeable.end()) return column + ": is the same for everybody";
-            if (!(value >= limits->second.smallest && value <= limits->second.largest))
+            if (!changeable.contains(column)) return column + ": is the same for everybody";
+            const auto& limits =
+                *std::ranges::find(GlobalDataJson::SensibleValues(), column, &Limits::column);
+            if (!(value >= limits.smallest && value <= limits.largest))
                 return column + ": is outside its limits";
         }
         return {};

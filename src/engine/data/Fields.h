@@ -50,6 +50,11 @@ struct ValueType {
     std::string_view form;                     // What such a text is: "sprite", "colour"; empty for an enum,
     std::span<const std::string_view> values;  // whose names these are.
 
+    // Text, where it names something else: `form` says what. All such names begin with the folder, which they
+    // leave out.
+    std::string_view folder;
+    bool canBeEmpty = false;
+
     // List, Map, Optional: what they hold. Add appends an item, or makes the one of this key.
     const ValueType& (*item)() = nullptr;
     void (*clear)(void* container) = nullptr;

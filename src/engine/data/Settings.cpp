@@ -32,7 +32,34 @@ struct Overlay {
 };
 std::vector<Overlay> overlays;
 
+std::vector<const ValueType& (*)()>& Records() {
+    static std::vector<const ValueType& (*)()> records;
+    return records;
+}
+
+// A slip in an address would let the game play offline for ever, without a word.
+void WarnOfUnknown(const Overlay& overlay) {
+    Anything anything;
+    std::vector<JsonFault> unknown;
+    Json::Read(overlay.text, &anything, TypeOf<Anything>(), {.faults = &unknown, .unknownIsFault = true});
+    const std::set<std::string_view> names = Names();
+    for (const JsonFault& fault : unknown)
+        if (!names.contains(fault.place)) Log::Warning(fmt::format("{}: {}", overlay.fileName, fault.Text()));
+}
+
 }  // namespace
+
+std::set<std::string_view> Names() {
+    std::set<std::string_view> names;
+    for (const auto record : Records())
+        for (const Field& field : record().FieldsOf()) names.insert(field.name);
+    return names;
+}
+
+bool AddNames(const ValueType& (*record)()) {
+    Records().push_back(record);
+    return true;
+}
 
 void SetFiles(const std::vector<std::filesystem::path>& files) {
     overlays.clear();
@@ -43,6 +70,7 @@ void SetFiles(const std::vector<std::filesystem::path>& files) {
         overlays.push_back({file.string(), {std::istreambuf_iterator<char>(stream), {}}});
         Anything anything;
         overlays.back().Lay(&anything, TypeOf<Anything>());
+        WarnOfUnknown(overlays.back());
     }
 }
 

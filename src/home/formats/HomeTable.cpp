@@ -1,8 +1,10 @@
 #include "home/formats/HomeTable.h"
 
-#include <fmt/format.h>
+#include <algorithm>
+#include <set>
 
 #include "config/tables/formats/TableReader.h"
+#include "engine/objects/Geometry.h"
 #include "storage/resources/formats/Present.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
@@ -12,44 +14,45 @@ namespace {
 REGISTER_TABLE(PathManager::HomeDataConfigPath, HomeTable);
 const TableRegistration registerOldRooms{OldHomeTable::Path(), &Tables::Faults<OldHomeTable>};
 
-// One amount for each resource.
-void ReadAmounts(const LevelChestJson& row) {
-    const std::vector<std::string> amounts = ReadParts(row.amount, '#');
-    if (amounts.size() != ReadParts(row.resourceID, ',').size())
-        throw std::invalid_argument("amount: one amount for each resource is expected");
-    for (const std::string& amount : amounts) ReadColumn("amount", amount, ReadRange);
-}
-
 // Furniture has to be some that only a chest gives; what can be bought there would be given twice.
-std::string FaultOfChest(const LevelChestJson& row, const TableCheck& check) {
-    constexpr int ofPlaces = 1, ofPieces = 3;
-    const char* furniture = row.type == ofPlaces   ? "place in a chest"
-                            : row.type == ofPieces ? "piece to win"
-                                                   : nullptr;
-    for (const std::string& name : ReadParts(row.resourceID, ',')) {
-        if (!furniture) {
-            if (const std::string fault = FaultOfPresent(check, ReadNumber(name)); !fault.empty())
-                return fault;
-        } else if (!check.ThereIs(furniture, fmt::format("{}/{}", row.chestRoom, name))) {
-            return fmt::format("resourceID: room {} has no {} {}", row.chestRoom, furniture, name);
-        }
+void CheckChest(TableCheck& check, const LevelChestJson& row) {
+    constexpr int ofPlaces = 1, ofResources = 2;
+    const std::vector<std::string> things = ReadParts(row.resourceID, ','),
+                                   amounts = ReadParts(row.amount, '#');
+    check.Expect(amounts.size() == things.size(), "amount: one amount for each resource is expected");
+    int most = 0;
+    for (const std::string& amount : amounts) {
+        const auto [smallest, largest] = ReadColumn("amount", amount, ReadRange);
+        check.ExpectOfMakers(smallest >= 0, "amount: {} would take something away", smallest);
+        most += largest;
     }
-    return {};
+    check.ExpectOfMakers(most > 0, "amount: the chest would be empty");
+    const char* kind = row.type == ofPlaces ? "place in a chest" : "piece to win";
+    for (const std::string& thing : things)
+        if (row.type == ofResources)
+            ExpectPresent(check, "resourceID", ReadColumn("resourceID", thing, ReadNumber));
+        else
+            check.Expect(check.ThereIs(kind, fmt::format("{}/{}", row.chestRoom, thing)),
+                         "resourceID: room {} has no {} {}", row.chestRoom, kind, thing);
 }
 
-std::string FaultOfLetter(RoomRewardJson& row, const TableCheck& check) {
-    const std::string fault = row.ParseContent();
-    return fault.empty() ? FaultOfPresents(check, row.rewards, &RoomNodeReward::res_id) : fault;
-}
-
-// An effect that can't be seen, chosen or named is of no use to whoever wins it.
-std::string WhatLacks(const TableCheck& check, const TileEffectDataJson& row) {
-    for (const std::string& name : {row.res, row.preview_res})
-        if (!check.ThereIs("template", TileEffectDataJson::FullEffectPath(name)))
-            return fmt::format("there is no template of an effect \"{}\"", name);
-    if (!check.ThereIs("sprite", "UICommonAtlas/" + row.icon))
-        return fmt::format("icon: there is no \"{}\"", row.icon);
-    return check.ThereIs("text", row.name) ? "" : fmt::format("name: there is no text \"{}\"", row.name);
+void CheckSkin(TableCheck& check, const SkinDataJson& row) {
+    const auto expectSprite = [&](const char* column, std::string sprite) {
+        std::ranges::replace(sprite, ',', '/');
+        check.Expect(sprite.empty() || check.ThereIs("sprite", sprite), "{}: there is no sprite \"{}\"",
+                     column, sprite);
+    };
+    expectSprite("ui_bg", row.ui_bg);
+    expectSprite("ui_bg1", row.ui_bg1);
+    expectSprite("ui_bg2", row.ui_bg2);
+    expectSprite("pause_img", row.pause_img);
+    const auto expectColour = [&](const char* column, const std::string& text) {
+        Colour colour;
+        check.ExpectOfMakers(text.empty() || ReadColour("#" + text, colour), "{}: it is no colour", column);
+    };
+    expectColour("uilevelinfo_text", row.uilevelinfo_text);
+    expectColour("texthint", row.texthint);
+    expectColour("closeColor", row.closeColor);
 }
 
 }  // namespace
@@ -65,19 +68,43 @@ void HomeTable::Check(TableCheck& check) {
 
 void HomeTable::CheckRows(TableCheck& check) {
     check.OneOfEach(world, &WorldDataJson::worldID);
-    check.Rows(room_node, [](TableRoom_Node& row) { return row.Parse(); });
+    const auto expectNone = [&](const std::string& fault) { check.Expect(fault.empty(), "{}", fault); };
+    check.Rows(room_node, [&](TableRoom_Node& row) { expectNone(row.Parse()); });
     check.OneOfEach(room_node, &TableRoom_Node::id);
     check.OneOfEach(room_itemtype, &TableRoom_ItemType::id);
-    check.Rows(room_reward, [&](RoomRewardJson& row) { return FaultOfLetter(row, check); });
+    check.Rows(room_reward, [&](RoomRewardJson& row) {
+        expectNone(row.ParseContent());
+        ExpectPresents(check, "content", row.content);
+    });
     check.OneOfEach(room_reward, &RoomRewardJson::id);
-    check.Rows(nodeprice, [](NodePriceJson& row) { return row.Parse(); });
+    check.Rows(nodeprice, [&](NodePriceJson& row) { expectNone(row.Parse()); });
     check.OneOfEach(nodeprice, &NodePriceJson::id);
-    check.Readable(levelchest, ReadAmounts);
-    check.Rows(levelchest, [&](const LevelChestJson& row) { return FaultOfChest(row, check); });
+    CheckChests(check);
+    check.OneOfEach(tile, &TileDataJson::id);
+    check.Rows(skin, [&](const SkinDataJson& row) { CheckSkin(check, row); });
+    check.OneOfEach(skin, &SkinDataJson::id);
+    check.Within(tileeffect, {{"type", 0, 2, "it would never be shown"}});
+    check.OneOfEach(tileeffect, &TileEffectDataJson::id);
+}
+
+// What lies in a chest that nobody meets is lost, and a level whose chest is missing has none.
+void HomeTable::CheckChests(TableCheck& check) {
+    constexpr int ofResources = 2;
+    check.Within(levelchest, {{"type", 1, 3, "it would never come"}});
+    check.Rows(levelchest, [&](const LevelChestJson& row) { CheckChest(check, row); });
     check.OneOfEach(levelchest, &LevelChestJson::id);
     check.OneOfEach(levelcount2chest, &LevelCount2ChestJson::levelCount);
-    check.OneOfEach(tile, &TileDataJson::id);
-    check.OneOfEach(skin, &SkinDataJson::id);
-    check.OneOfEach(tileeffect, &TileEffectDataJson::id);
-    check.Rows(tileeffect, [&check](const TileEffectDataJson& row) { return WhatLacks(check, row); });
+    if (!check.IsForMakers()) return;
+
+    std::set<int> coming;
+    for (const LevelCount2ChestJson& row : levelcount2chest) coming.insert(row.levelChestID);
+    for (const LevelChestJson& row : levelchest) coming.insert(row.fallback);
+    for (const int chest : coming)
+        check.Expect(!chest || RowById(levelchest, chest), "levelchest: there is no chest {}", chest);
+    check.Rows(levelchest, [&](const LevelChestJson& row) {
+        check.Expect(coming.contains(row.id), "no level brings this chest");
+        const LevelChestJson* fallback = RowById(levelchest, row.fallback);
+        check.Expect(!fallback || fallback->type == ofResources,
+                     "fallback: he may have this furniture already");
+    });
 }

@@ -16,7 +16,7 @@ struct LevelChestJson {
     std::string resourceID;  // "201,101": resources, or pieces of furniture by their names.
     std::string amount;      // "100#5,10": one amount for each, or a range.
     int fallback = 0;        // The chest in its place, when its furniture is of no use; 0: none.
-    std::string pic;
+    PackName<"sprite", "UITileAtlas/"> pic;
     int chestRoom = 0;  // Where its furniture stands.
     FIELDS(LevelChestJson, id, type, resourceID, amount, fallback, pic, chestRoom)
 };
@@ -42,8 +42,11 @@ struct TileDataJson {
 // How levels look around the tiles: pictures, colours and texts.
 struct SkinDataJson {
     int id = 0;
-    std::string bar_img, back_img, ui_bg, ui_bg1, ui_bg2, uilevelinfo_text, texthint, pause_img, bg_img;
-    std::string spineBG, tile_icon, closeColor, logo, item_bg;
+    OrNone<PackName<"sprite", "Match3/">> bar_img, back_img, bg_img;
+    OrNone<PackName<"sprite", "UITileAtlas/">> tile_icon, logo, item_bg;
+    OrNone<PackName<"template", "GamePrefabs/MatchBg/">> spineBG;
+    std::string ui_bg, ui_bg1, ui_bg2, pause_img;        // "UITileAtlas,panel"
+    std::string uilevelinfo_text, texthint, closeColor;  // "8A5A2B"
     FIELDS(SkinDataJson, id, bar_img, back_img, ui_bg, ui_bg1, ui_bg2, uilevelinfo_text, texthint, pause_img,
            bg_img, spineBG, tile_icon, closeColor, logo, item_bg)
 };
@@ -54,8 +57,8 @@ enum class TileEffectType { CrashEffect = 0, TailEffect = 1, ClickEffect = 2 };
 struct TileEffectDataJson {
     int id = 0;
     int type = 0;  // TileEffectType.
-    std::string res;
-    std::string icon, preview_res;
+    PackName<"template", "Prefabs/UI/Effect/"> res, preview_res;
+    CommonSprite icon;
     TextKey name;
     FIELDS(TileEffectDataJson, id, type, res, icon, preview_res, name)
 
@@ -83,6 +86,7 @@ struct HomeTable {
 
 protected:
     void CheckRows(TableCheck& check);
+    void CheckChests(TableCheck& check);
 };
 
 // "Configs/Home/homedata_old", for players who still have the old rooms. It may be empty.

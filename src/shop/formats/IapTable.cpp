@@ -12,65 +12,87 @@ namespace {
 
 REGISTER_TABLE(PathManager::IapDataConfigPath, IapTable);
 
-template <class Row>
-bool Has(const std::vector<Row>& rows, int id) {
-    return std::ranges::find(rows, id, &Row::id) != rows.end();
+void CheckPack(TableCheck& check, const PackDataJson& row, const IapTable& table) {
+    const ProductDataJson* product = RowById(table.all, row.shopItemId);
+    if (check.Expect(product, "shopItemId: there is no product {}", row.shopItemId))
+        check.ExpectOfMakers(!product->bundleItemList.empty(), "shopItemId: product {} gives nothing",
+                             row.shopItemId);
+    check.Expect(row.discount >= 0 && row.discount <= 99, "discount: 0 to 99 per cent are expected");
 }
 
-std::string FaultOfPack(const PackDataJson& row, const IapTable& table, const TableCheck& check) {
-    if (!Has(table.all, row.shopItemId)) return "shopItemId: there is no such product";
-    if (row.discount < 0 || row.discount > 99) return "discount: 0 to 99 per cent are expected";
-    const std::string picture = "UICommonAtlas/" + row.img;
-    const bool isThere = row.img.empty() || check.ThereIs("sprite", picture);
-    return isThere ? "" : "img: there is no sprite \"" + picture + "\"";
-}
-
-std::string FaultOfOffer(const PackGroupDataJson& row, const IapTable& table) {
+void CheckOffer(TableCheck& check, const PackGroupDataJson& row, const IapTable& table) {
     // What opens it, and how many values each occasion needs: PackGroupOpenCond.
     constexpr std::size_t values[] = {0, 1, 0, 1, 0, 1, 0, 2, 0};
     constexpr int everySoManyLevels = 3, eachWeek = 7;
-    if (row.content.empty()) return "content: it sells nothing";
+    check.Expect(!row.content.empty(), "content: it sells nothing");
     for (const int id : row.content)
-        if (!Has(table.pack, id)) return "content: there is no pack " + std::to_string(id);
-    if (row.openType.empty()) return "openType: nothing opens it";
+        check.Expect(RowById(table.pack, id), "content: there is no pack {}", id);
+    check.Expect(!row.openType.empty(), "openType: nothing opens it");
     const std::vector<int>& triggers = row.triggerLevel;
     for (const int occasion : row.openType) {
-        if (occasion < 1 || occasion >= int(std::size(values)))
-            return "openType: there is no " + std::to_string(occasion);
-        if (triggers.size() < values[occasion]) return "triggerLevel: a value is missing";
-        if (occasion == everySoManyLevels && triggers.front() < 1)
-            return "triggerLevel: a number of levels is expected";
-        if (occasion == eachWeek && (triggers.back() < 0 || triggers.back() > 23))
-            return "triggerLevel: there is no such hour";
+        if (!check.Expect(occasion >= 1 && occasion < int(std::size(values)), "openType: there is no {}",
+                          occasion) ||
+            !check.Expect(triggers.size() >= values[occasion], "triggerLevel: a value is missing"))
+            continue;
+        check.Expect(occasion != everySoManyLevels || triggers.front() >= 1,
+                     "triggerLevel: a number of levels is expected");
+        if (occasion != eachWeek) continue;
+        const int day = triggers.end()[-2], hour = triggers.back();
+        check.ExpectOfMakers(day >= 0 && day <= 6, "triggerLevel: there is no such day");
+        check.Expect(hour >= 0 && hour <= 23, "triggerLevel: there is no such hour");
     }
-    return row.unlockTime < 0 || row.unlockTime > 23 ? "unlockTime: there is no such hour" : "";
+    check.Expect(row.unlockTime >= 0 && row.unlockTime <= 23, "unlockTime: there is no such hour");
+    check.ExpectOfMakers(row.prePack < 1 || RowById(table.packgroup, row.prePack),
+                         "prePack: there is no offer {}", row.prePack);
 }
 
 }  // namespace
 
 void IapTable::Check(TableCheck& check) {
-    check.OneOfEach(shopmain, &ShopDataJson::bundleId, TableCheck::Stays::Last);
-    check.Rows(all, [&](const ProductDataJson& row) -> std::string {
-        if (!row.bundleItemList.empty() && row.bundleItemList.size() != row.bundleItemCountList.size())
-            return "bundleItemList and bundleItemCountList have different lengths";
-        return FaultOfPresents(check, row.bundleItemList);
+    check.Within(all, {Limits::Amount("price"),
+                       Limits::Amount("shopCouponDiamond"),
+                       {"purchaseType", 0, 2, "the store couldn't sell it"}});
+    check.Rows(all, [&](const ProductDataJson& row) {
+        check.ExpectOfMakers(!row.product_id.empty(), "product_id: it couldn't be bought");
+        check.Expect(
+            row.bundleItemList.empty() || row.bundleItemList.size() == row.bundleItemCountList.size(),
+            "bundleItemList and bundleItemCountList have different lengths");
+        std::vector<std::pair<int, int>> goods;
+        for (std::size_t i = 0; i < std::min(row.bundleItemList.size(), row.bundleItemCountList.size()); ++i)
+            goods.emplace_back(row.bundleItemList[i], row.bundleItemCountList[i]);
+        ExpectPresents(check, "bundleItemList, bundleItemCountList", goods);
     });
     check.OneOfEach(all, &ProductDataJson::id);
     check.OneOfEach(all, &ProductDataJson::product_id);
-    check.Rows(shopmain, [this](const ShopDataJson& row) {
-        const auto product = std::ranges::find(all, row.shopItemId, &ProductDataJson::id);
-        if (product == all.end()) return "shopItemId: there is no such product";
-        return product->bundleItemList.empty() ? "shopItemId: this product gives nothing" : "";
+
+    check.Rows(shopmain, [&](const ShopDataJson& row) {
+        const ProductDataJson* product = RowById(all, row.shopItemId);
+        if (!check.Expect(product, "shopItemId: there is no such product")) return;
+        check.Expect(!product->bundleItemList.empty(), "shopItemId: this product gives nothing");
+        check.ExpectOfMakers(!product->purchaseType, "shopItemId: it can be bought only once");
     });
-    check.Rows(pack, [&](const PackDataJson& row) { return FaultOfPack(row, *this, check); });
+    check.OneOfEach(shopmain, &ShopDataJson::bundleId, TableCheck::Stays::Last);
+
+    check.Rows(pack, [&](const PackDataJson& row) { CheckPack(check, row, *this); });
     check.OneOfEach(pack, &PackDataJson::id);
-    check.Rows(packgroup, [this](const PackGroupDataJson& row) { return FaultOfOffer(row, *this); });
+    check.Within(packgroup, {{"existenceTime", 1, 60 * 86400, "it would close at once"},
+                             Limits::Pause("repeatCD"),
+                             Limits::Pause("showInterval"),
+                             Limits::Pause("popupCD"),
+                             Limits::Wins("showIntervalLevelThreshold"),
+                             Limits::Amount("maxBuy")});
+    check.Rows(packgroup, [&](const PackGroupDataJson& row) { CheckOffer(check, row, *this); });
     check.OneOfEach(packgroup, &PackGroupDataJson::id);
-    check.Readable(furnitureshop, [&](const FurnitureShopDataJson& row) {
-        CheckPresents(check, "extra_bonus", row.extra_bonus);
+
+    check.Rows(privilege, [&](const PrivilegeDataJson& row) {
+        check.Expect(std::ranges::count(all, row.product_id, &ProductDataJson::product_id),
+                     "product_id: there is no product \"{}\"", row.product_id);
     });
-    check.Rows(furnitureshop, [this](const FurnitureShopDataJson& row) {
-        const bool isSold = std::ranges::count(all, row.purchase_item, &ProductDataJson::id) > 0;
-        return isSold ? "" : "purchase_item: there is no such product";
+    // A room has to be complete without money.
+    check.Rows(furnitureshop, [&](const FurnitureShopDataJson& row) {
+        ExpectPresents(check, "extra_bonus", row.extra_bonus);
+        check.Expect(RowById(all, row.purchase_item), "purchase_item: there is no such product");
+        check.Expect(check.ThereIs("place to sell", fmt::format("{}/{}", row.room_res_id, row.node_id)),
+                     "node_id: {} is no place of this room that can be won", row.node_id);
     });
 }

@@ -14,7 +14,7 @@ struct ShopDataJson {
     TextKey name;
     int shopItemId = 0;  // The product that it sells.
     int best_deal = 0;   // Its tag: 2 the first one, 1 the second.
-    std::string icon;    // In "UIShopAtlas".
+    PackName<"sprite", "UIShopAtlas/"> icon;
     FIELDS(ShopDataJson, bundleId, name, shopItemId, best_deal, icon)
 };
 
@@ -36,9 +36,10 @@ struct PackDataJson {
     int id = 0;
     int shopItemId = 0;  // The product that it sells.
     int discount = 0;    // Per cent.
-    TextKey name, desc;
-    std::string img;  // In "UICommonAtlas".
-    TextKey desc_discount;
+    TextKey name;
+    OrNone<TextKey> desc;
+    OrNone<CommonSprite> img;
+    OrNone<TextKey> desc_discount;
     FIELDS(PackDataJson, id, shopItemId, discount, name, desc, img, desc_discount)
 };
 
@@ -56,7 +57,9 @@ struct PackGroupDataJson {
     std::vector<int> content;
     int maxBuy = 0, existenceTime = 0, repeatCD = 0;
     std::vector<int> openType, triggerLevel;
-    std::string uiPath, buttonName;
+    WindowName uiPath;
+    OrNone<PackName<"node", "Prefabs/UI/Home/UIMainGroup:Root/RightGroup/UIBg/Scroll View/Viewport/Content/">>
+        buttonName;
     int isOpen = 0, unlockTime = 0, showInterval = 0, prePack = 0, popupType = 0, popupCD = 0;
     int showIntervalLevelThreshold = 0, adCount = 0, uiButtonGroup = 0, uiButtonPri = 0;
     FIELDS(PackGroupDataJson, id, content, maxBuy, existenceTime, repeatCD, openType, triggerLevel, uiPath,

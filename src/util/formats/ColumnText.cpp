@@ -35,3 +35,11 @@ std::pair<int, int> ReadRange(std::string_view text) {
         throw std::invalid_argument("\"" + std::string(text) + "\": one number or two are expected");
     return std::minmax(ends.front(), ends.back());
 }
+
+int ReadTime(std::string_view text) {
+    const std::vector<int> time = ReadNumbers(text, ':');
+    const auto isIn = [&](std::size_t part, int end) { return time[part] >= 0 && time[part] < end; };
+    if (time.size() != 3 || !isIn(0, 24) || !isIn(1, 60) || !isIn(2, 60))
+        throw std::invalid_argument("\"" + std::string(text) + "\" is no time like 19:00:00");
+    return (time[0] * 60 + time[1]) * 60 + time[2];
+}

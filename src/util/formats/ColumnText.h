@@ -15,6 +15,8 @@ int ReadNumber(std::string_view text);
 std::vector<int> ReadNumbers(std::string_view text, char separator = ',');
 // "5", or "3,8" for anything in between: the smallest and the largest.
 std::pair<int, int> ReadRange(std::string_view text);
+// "19:00:00", as seconds of the day.
+int ReadTime(std::string_view text);
 
 // Reads a column, and names it in the reason.
 template <class Read>

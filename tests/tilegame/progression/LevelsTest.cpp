@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <gmock/gmock.h>
 #include <unistd.h>
 
@@ -6,13 +8,12 @@
 
 #include "config/tables/formats/TableReader.h"
 #include "engine/data/Json.h"
-#include "levels/Deals.h"
 #include "levels/Plan.h"
 #include "levels/Solver.h"
 #include "support/PackedWorld.h"
 #include "tilegame/board/rules/M3QuickPlay.h"
+#include "tilegame/progression/formats/Deals.h"
 #include "tilegame/progression/formats/LayoutPicture.h"
-#include "tilegame/progression/formats/LevelFaults.h"
 #include "tilegame/progression/formats/LevelSources.h"
 #include "util/formats/RandomSource.h"
 
@@ -91,8 +92,9 @@ TEST(LevelsTest, TheTapsThatWinAreKeptAsTheyWere) {
 }
 
 TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
-    const auto table = Json::Read<LevelTable>(R"({
-        "global": [{"LevelDiff_Lowest": 3, "Revive_Back_Number": 1}],
+    const auto faults = Tables::Faults<LevelTable>(
+        R"({
+        "global": [{"LevelDiff_Lowest": 3, "Revive_Back_Number": 1, "FastCrashAddTimeAtTimeUp": 30}],
         "level_config": [
             {"id": 1, "layout": 1, "difficulty": 5, "difficultyLow": "2;1;2", "blockBanner": "1,1,1,1"},
             {"id": 2, "layout": 9, "difficulty": 2},
@@ -102,16 +104,24 @@ TEST(LevelsTest, WhatWouldSpoilALevelIsNamed) {
         "level_group": [{"id": 1, "groupLevel": "1#6"}, {"id": 2}],
         "level_count": [{"levelCount": 1, "level_group": 1},
                         {"levelCount": 3, "level_group": 1, "gotoGroup": "2,8"}],
-        "levelitems": [{"type": 1, "param": 1, "res": "rock"}]})");
-    EXPECT_THAT(LevelFaults(table, {1, 2}),
-                ElementsAre("Revive_Back_Number is 1, below 2", "level 2: there is no layout 9",
-                            "level 2: difficulty 2 is below the lowest, 3",
-                            "level 3: it ends at difficulty 2, below the lowest, 3",
-                            "level 3: there is no group 7", "level 4: there is no blocker 2",
-                            "level 4: 5 seats are taken, more than 4", "level 5: there is no treasure 6",
-                            "level 5: no triple reaches blockers behind a treasure",
-                            "group 1: there is no level 6", "group 2: it has no levels",
-                            "level count 2: 3 stands in its place", "level count 2: there is no group 8"));
+        "levelitems": [{"type": 1, "param": 1, "res": "rock"}]})",
+        [](std::string_view kind, const std::string& name) { return kind != "layout" || name != "9"; });
+    EXPECT_EQ(fmt::format("{}", fmt::join(faults, "\n")),
+              "global, row 1: Revive_Back_Number: 1 isn't between 2 and 7: one tile would be taken for a "
+              "step back\n"
+              "level_config, row 2 (id 2): layout: there is no layout 9\n"
+              "level_config, row 2 (id 2): difficulty: 2 is below the lowest, 3\n"
+              "level_config, row 3 (id 3): difficultyLow: it ends at difficulty 2, below the lowest, 3\n"
+              "level_config, row 3 (id 3): firstStageLevelGroup: there is no group 7\n"
+              "level_config, row 4 (id 4): blockBanner: there is no blocker 2\n"
+              "level_config, row 4 (id 4): blockBanner: 5 seats are taken, more than 4\n"
+              "level_config, row 5 (id 5): bannerTreasure: there is no treasure 6\n"
+              "level_config, row 5 (id 5): blockBanner: no triple reaches blockers behind a treasure\n"
+              "level_group, row 1 (id 1): groupLevel: there is no level 6\n"
+              "level_group, row 2 (id 2): groupLevel: it has no levels\n"
+              "level_group: a row is missing\n"
+              "level_count, row 2: levelCount: 3 stands in the place of 2\n"
+              "level_count, row 2: level_group, gotoGroup: there is no group 8");
 }
 
 TEST(LevelsTest, AFaultyRowOfTheTableIsLeftOut) {

@@ -2,7 +2,6 @@
 #include <gmock/gmock.h>
 
 #include "ads/AdDataConfigManager.h"
-#include "ads/formats/AdFaults.h"
 #include "config/tables/formats/TableReader.h"
 #include "engine/time/Clock.h"
 #include "storage/records/StorageM3Game.h"
@@ -16,7 +15,6 @@
 #include "tilegame/progression/formats/LevelTable.h"
 #include "util/DateTime.h"
 
-using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
@@ -253,13 +251,12 @@ TEST(AdTableTest, RefusesTrainsThatCantBePlayed) {
     EXPECT_THAT(faults("", Fourteen("201,10,"), "4#2"), HasSubstr("there is no bonus 2"));
 }
 
-TEST(AdFaultsTest, NameTrainsWithoutLevels) {
-    const LevelTrainDataJson train{
-        .id = 7, .level_group = 1, .level_group_odd = 2, .level_group_even = 2, .bonus = Fourteen("201,10,")};
-    const AdTable table{.leveltrain = {train}};
-    LevelTable levels;
-    levels.simple_levels = {{.id = 1, .groupLevel = "101#113"}, {.id = 2, .groupLevel = "201"}};
-    EXPECT_THAT(AdFaults(table, levels), ElementsAre("leveltrain 7: group 1 has fewer than 14 levels"));
+TEST(AdTableTest, NamesTrainsWithoutLevels) {
+    const auto faults = Tables::Faults<AdTable>(
+        R"({"leveltrain": [{"id": 7, "level_group": 1, "start_date": "2020-1-1", "end_date": "2099-1-1"}]})",
+        [](std::string_view, const std::string& name) { return name != "1/14"; });
+    EXPECT_THAT(faults,
+                testing::Contains("leveltrain, row 1 (id 7): level_group: way 1 has fewer than 14 levels"));
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "config/tables/formats/PackName.h"
 #include "engine/data/Fields.h"
 #include "engine/objects/Geometry.h"
 #include "util/DateTime.h"
@@ -16,8 +17,8 @@ struct BattlePassControlDataJson {
     int open_level = 0;                              // It begins after so many won levels.
     int purchase_item = 0;                           // The product that opens its golden side.
     std::string ui_time_color;                       // Of its countdown: "7A4A12".
-    std::string preview_ui;                          // The window that shows what is to be won,
-    std::string preload_atlas;                       // and the atlas that it needs; empty for none.
+    OrNone<WindowName> preview_ui;                   // The window that shows what is to be won,
+    OrNone<PackName<"atlas">> preload_atlas;         // and the atlas that it needs.
     int last_reward_free = 0, last_reward_paid = 0;  // After the last level every
     int last_reward_exp = 0;                         // so many points bring one of these bonuses; 0 for none.
     std::vector<int> exp_source;                     // What brings points, among "battle_pass_exp".
@@ -36,7 +37,7 @@ struct BattlePassBonusDataJson {
     int id = 0;
     int rewardid = 0;  // A resource; above 100000 a set of tiles.
     int num = 0;
-    std::string icon_res;  // In "UICommonAtlas"; empty: the resource's own.
+    OrNone<CommonSprite> icon_res;  // None: the resource's own.
     FIELDS(BattlePassBonusDataJson, id, rewardid, num, icon_res)
 };
 

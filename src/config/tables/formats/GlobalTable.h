@@ -8,6 +8,7 @@
 #include "engine/data/Fields.h"
 
 class TableCheck;
+struct Limits;
 
 // The constants that the whole game is tuned with.
 struct GlobalDataJson {
@@ -39,8 +40,9 @@ struct GlobalDataJson {
     int InitCoin = 0, InitDiamond = 0;  // What a new player has.
 
     // Pages outside the game. What leads to one without an address stays hidden.
-    std::string facebook_url_ios, facebook_url, facebook_page_id, gpstore_url, appstore_url;
-    std::string youtube_url, privacy_ios, privacy_android;
+    WebAddress facebook_url_ios, facebook_url, gpstore_url, appstore_url, youtube_url, privacy_ios,
+        privacy_android;
+    std::string facebook_page_id;
     // When the device reminds the player of the game: the time of day, and the days, as "1,3,7".
     std::string notification_time, notification_days;
     // For linking an account: "101,10;201,500".
@@ -73,6 +75,7 @@ struct GlobalDataJson {
            Max_Level_Limit, Loop_Level_Group, Prop_Remove_Triger_Start, Prop_Remove_Triger_CD,
            Download_Room_Level, InGameHint1Time, InGameHint2Time)
 
+    static const std::vector<Limits>& SensibleValues();
     // How long three alike take to vanish.
     float HideTime() const { return HideScaleDuration + HideScaleToOneTime + HideScaleToZeroTime; }
 };

@@ -41,26 +41,12 @@ std::string PlaceOf(const Section& section, std::size_t row) {
     return place;
 }
 
-// Shows every name of something else in the pack that a value holds.
-void ShowNames(const void* value, const ValueType& type,
-               const std::function<void(std::string_view kind, const std::string& name)>& show) {
+// Shows each single value of a column.
+void ShowValues(const void* value, const ValueType& type,
+                const std::function<void(const void* value, const ValueType& type)>& show) {
+    if (type.kind != Kind::List && type.kind != Kind::Optional) return show(value, type);
     std::string_view key;
-    switch (type.kind) {
-        case Kind::Named:
-            if (const std::string name = type.toText(value); !type.form.empty() && !name.empty())
-                show(type.form, name);
-            break;
-        case Kind::Record:
-            for (const Field& field : type.FieldsOf()) ShowNames(field.In(value), *field.type, show);
-            break;
-        case Kind::List:
-        case Kind::Optional:
-            for (std::size_t i = 0; i < type.size(value); ++i)
-                ShowNames(type.at(value, i, &key), type.item(), show);
-            break;
-        default:
-            break;
-    }
+    for (std::size_t i = 0; i < type.size(value); ++i) ShowValues(type.at(value, i, &key), type.item(), show);
 }
 
 // By their paths in small letters, as bundles know them.
@@ -82,10 +68,13 @@ void TableCheck::Read(std::string_view text, const JsonRules& rules) {
     }
 }
 
-void TableCheck::LeaveOut(const void* list, std::size_t row, const std::string& fault) {
-    leftOut_.emplace(list, row);
+void TableCheck::LeaveOut(const Place& row, const std::string& fault) {
+    std::string place;
     for (const Section& section : SectionsOf(table_, type_))
-        if (section.list == list) faults_.push_back(PlaceOf(section, row) + ": " + fault);
+        if (section.list == row.first) place = PlaceOf(section, row.second) + ": ";
+    // In the game one fault is enough to leave it out.
+    if (!place.empty() && !leftOut_.insert(row).second && !IsForMakers()) return;
+    faults_.push_back(place + fault);
 }
 
 void TableCheck::Refuse(std::string fault) {
@@ -93,15 +82,34 @@ void TableCheck::Refuse(std::string fault) {
     faults_.push_back(std::move(fault));
 }
 
+void TableCheck::ExpectWithin(const Limits& limits, const void* row, const ValueType& type) {
+    const auto column = std::ranges::find(type.FieldsOf(), limits.column, &Field::name);
+    if (column == type.FieldsOf().end())
+        throw std::logic_error(fmt::format("limits of an unknown column: {}", limits.column));
+    ShowValues(column->In(row), *column->type, [&](const void* value, const ValueType& type) {
+        const double number = std::stod(Json::Write(value, type));
+        Expect(number >= limits.smallest && number <= limits.largest, "{}: {} isn't between {} and {}: {}",
+               limits.column, number, limits.smallest, limits.largest, limits.otherwise);
+    });
+}
+
 void TableCheck::FindNames() {
     for (const Section& section : SectionsOf(table_, type_))
-        for (std::size_t row = 0; row < section.type->size(section.list); ++row)
-            ShowNames(section.type->at(section.list, row, nullptr), section.type->item(),
-                      [&](std::string_view kind, const std::string& name) {
-                          if (!ThereIs(kind, name))
-                              faults_.push_back(fmt::format("{}: there is no {} \"{}\"",
-                                                            PlaceOf(section, row), kind, name));
-                      });
+        for (std::size_t i = 0; i < section.type->size(section.list); ++i) {
+            if (section.type->item().kind != Kind::Record) continue;
+            row_ = {section.list, i};
+            const void* row = section.type->at(section.list, i, nullptr);
+            for (const Field& column : section.type->item().FieldsOf())
+                ShowValues(column.In(row), *column.type, [&](const void* value, const ValueType& type) {
+                    if (type.kind != Kind::Text || type.form.empty()) return;
+                    const auto& name = *static_cast<const std::string*>(value);
+                    if (name.empty())
+                        Expect(type.canBeEmpty, "{}: it is missing", column.name);
+                    else
+                        Expect(ThereIs(type.form, std::string(type.folder) + name),
+                               "{}: there is no {} \"{}\"", column.name, type.form, name);
+                });
+        }
 }
 
 void TableCheck::RemoveRows() {

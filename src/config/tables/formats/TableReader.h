@@ -1,5 +1,8 @@
 #pragma once
 
+#include <fmt/format.h>
+
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <optional>
@@ -11,42 +14,87 @@
 
 #include "engine/data/Json.h"
 
+// The smallest and the largest number that makes sense in a column, or in each of its numbers, and what
+// players would have of any other.
+struct Limits {
+    std::string_view column;
+    double smallest, largest;
+    std::string_view otherwise;
+
+    static Limits Amount(std::string_view column) { return {column, 0, 1e6, "it would take something away"}; }
+    static Limits Present(std::string_view column) { return {column, 1, 1e6, "it would give nothing"}; }
+    // So many won levels before something comes, and seconds before it comes again.
+    static Limits Wins(std::string_view column) { return {column, 0, 1000, "it would never come"}; }
+    static Limits Pause(std::string_view column) {
+        return {column, 0, 60 * 86400, "it would never come back"};
+    }
+};
+
+// The row of this number, or none.
+template <class Row>
+const Row* RowById(const std::vector<Row>& rows, int id) {
+    const auto row = std::ranges::find(rows, id, &Row::id);
+    return row == rows.end() ? nullptr : &*row;
+}
+
 // Goes through one table while it is read. What the types of its columns can't say, the table's record says
 // in an operation of its own, which may change the rows too:
 //
 //     void IapTable::Check(TableCheck& check) {
 //         check.OneOfEach(pack, &PackDataJson::id);
-//         check.Rows(all, [](const ProductDataJson& row) { return row.price < 0 ? "price: below 0" : ""; });
+//         check.Rows(pack, [&](const PackDataJson& row) {
+//             check.Expect(RowById(all, row.shopItemId), "shopItemId: there is no product {}",
+//             row.shopItemId);
+//         });
 //     }
 //
-// Each finding names its place, and its row is left out of the table. So one slip costs one row, not the
-// game.
+// Each fault names its place, and its row is left out of the table. So one slip costs one row, not the game.
 class TableCheck {
 public:
-    // Tells whether something that a table names is in the pack: a "sprite", a "text key". Only those who
-    // make tables ask; in the game everything is there.
+    // Tells whether something that a table names is in the pack: a "sprite", a "text".
     using IsThere = std::function<bool(std::string_view kind, const std::string& name)>;
+    // Only those who make tables ask; in the game everything is there.
     bool ThereIs(std::string_view kind, const std::string& name) const {
         return !isThere_ || isThere_(kind, name);
     }
+    bool ThereIs(std::string_view kind, int number) const { return ThereIs(kind, std::to_string(number)); }
+    // Whether they ask now. They hear of everything that would spoil the game for somebody. The game itself
+    // leaves out only what it can't use: one bad number must not cost a whole table.
+    bool IsForMakers() const { return bool(isThere_); }
 
-    // Asks of each row that is still good what is wrong with it; an empty answer means nothing.
-    template <class Row, class Ask>
-    void Rows(std::vector<Row>& section, const Ask& ask) {
-        for (std::size_t i = 0; i < section.size(); ++i)
-            if (IsGood(section, i))
-                if (const std::string fault = ask(section[i]); !fault.empty()) LeaveOut(&section, i, fault);
-    }
-    // Lets each row read its texts of several values, which throws std::invalid_argument for faulty ones.
-    template <class Row, class Try>
-    void Readable(std::vector<Row>& section, const Try& read) {
-        Rows(section, [&](const Row& row) -> std::string {
+    // Lets `look` look at each row: in the game, at each that is still good. What reading a column throws is
+    // a fault of its row.
+    template <class Row, class Look>
+    void Rows(std::vector<Row>& section, const Look& look) {
+        for (std::size_t i = 0; i < section.size(); ++i) {
+            row_ = {&section, i};
+            if (!IsForMakers() && !IsGood(row_)) continue;
             try {
-                read(row);
-                return {};
+                look(section[i]);
             } catch (const std::invalid_argument& error) {
-                return error.what();
+                LeaveOut(row_, error.what());
             }
+        }
+        row_ = {};
+    }
+    // Whether something is as it should be. Otherwise this is a fault, of the row that is looked at.
+    template <class... Values>
+    bool Expect(bool isRight, fmt::format_string<Values...> fault, Values&&... values) {
+        if (!isRight) LeaveOut(row_, fmt::format(fault, std::forward<Values>(values)...));
+        return isRight;
+    }
+    // The same, where the game gets along with it: then only makers hear of it.
+    template <class... Values>
+    bool ExpectOfMakers(bool isRight, fmt::format_string<Values...> fault, Values&&... values) {
+        return Expect(isRight || !IsForMakers(), fault, std::forward<Values>(values)...);
+    }
+    // For makers: the numbers of a section lie within these limits. A column that is missing has its first
+    // value, mostly 0.
+    template <class Row>
+    void Within(std::vector<Row>& section, const std::vector<Limits>& limits) {
+        if (!IsForMakers()) return;
+        Rows(section, [&](const Row& row) {
+            for (const Limits& each : limits) ExpectWithin(each, &row, TypeOf<Row>());
         });
     }
     // Of several rows with one id the first stays, or the last, which then takes the first one's place.
@@ -54,11 +102,23 @@ public:
     template <class Row, class Id>
     void OneOfEach(std::vector<Row>& section, Id Row::*id, Stays stays = Stays::First) {
         std::map<Id, Row*> known;
-        Rows(section, [&](Row& row) -> std::string {
-            const auto [first, isNew] = known.emplace(row.*id, &row);
-            if (isNew) return {};
-            if (stays == Stays::Last) *first->second = row;
-            return "already exists in table";
+        for (std::size_t i = 0; i < section.size(); ++i) {
+            if (!IsGood({&section, i})) continue;
+            const auto [first, isNew] = known.emplace(section[i].*id, &section[i]);
+            if (isNew) continue;
+            if (stays == Stays::Last) *first->second = section[i];
+            LeaveOut({&section, i}, "already exists in table");
+        }
+    }
+    // Each row leads on to another one by its number, or to none, and none in a circle.
+    template <class Row>
+    void LeadOn(std::vector<Row>& section, std::string_view column, int Row::*next) {
+        std::map<int, int> ways;
+        for (const Row& row : section) ways.emplace(row.id, row.*next);
+        Rows(section, [&](const Row& row) {
+            auto way = ways.find(row.id);
+            for (std::size_t steps = 0; way != ways.end(); way = ways.find(way->second))
+                if (!Expect(++steps <= ways.size(), "{}: leads in a circle", column)) return;
         });
     }
     // Without this section, without its first row, or without any good row, the whole table is of no use.
@@ -69,36 +129,37 @@ public:
     template <class Row>
     void NeedsFirstRow(const std::vector<Row>& section, std::string_view name) {
         if (section.empty()) Refuse(std::string(name) + ": a row is missing");
-        if (!section.empty() && !IsGood(section, 0)) isUseless_ = true;
+        if (!section.empty() && !IsGood({&section, 0})) isUseless_ = true;
     }
     template <class Row>
     void NeedsRows(const std::vector<Row>& section, std::string_view name) {
         for (std::size_t i = 0; i < section.size(); ++i)
-            if (IsGood(section, i)) return;
+            if (IsGood({&section, i})) return;
         Refuse(std::string(name) + ": a row is missing");
     }
 
 private:
     friend class Tables;
 
+    using Place = std::pair<const void*, std::size_t>;  // A section, and a row there.
+
     TableCheck(void* table, const ValueType& type, IsThere isThere = {})
         : table_(table), type_(type), isThere_(std::move(isThere)) {}
 
-    template <class Row>
-    bool IsGood(const std::vector<Row>& section, std::size_t row) const {
-        return !leftOut_.contains({&section, row});
-    }
+    bool IsGood(const Place& row) const { return !leftOut_.contains(row); }
     void Read(std::string_view text, const JsonRules& rules);
-    void LeaveOut(const void* section, std::size_t row, const std::string& fault);
+    void LeaveOut(const Place& row, const std::string& fault);
     void Refuse(std::string fault);
+    void ExpectWithin(const Limits& limits, const void* row, const ValueType& type);
     void FindNames();
     void RemoveRows();
 
     void* const table_;
     const ValueType& type_;
     const IsThere isThere_;
+    Place row_;  // The one that is looked at.
     std::vector<std::string> faults_;
-    std::set<std::pair<const void*, std::size_t>> leftOut_;
+    std::set<Place> leftOut_;
     bool isUseless_ = false;
 };
 
@@ -127,14 +188,14 @@ public:
     }
 
     // All that is wrong with a table's text, for those who make tables; they also hear of columns that nobody
-    // knows.
+    // knows. Without `isThere` it is what the game would leave out.
     template <class Table>
     static std::vector<std::string> Faults(std::string_view text, const TableCheck::IsThere& isThere) {
         Table table;
         TableCheck check(&table, TypeOf<Table>(), isThere);
         check.Read(text, {.unknownIsFault = true, .textIsNumber = true});
         Examine(table, check);
-        check.FindNames();
+        if (isThere) check.FindNames();
         return check.faults_;
     }
     // All that is wrong with the text of the table at this path; none when no such table is registered.

@@ -49,7 +49,7 @@ struct GuideStepJson {
     int rotation = 0;
     int flip = 0;
     std::vector<int> dialogPos;
-    TextKey dialogKey;
+    OrNone<TextKey> dialogKey;
     int npcType = 0;
     bool showNext = false;
     std::vector<int> addtionalFinishTrigger;  // Lessons that are learned along with this one.
@@ -65,8 +65,6 @@ struct GuideStepJson {
     GuideActionType ActionType() const { return GuideActionType(actionType); }
     // Whether the lesson begins with what has been told about its trigger.
     bool IsTriggeredBy(const std::vector<int>& arguments) const;
-    // What is wrong with it; empty when all is well.
-    std::string Fault() const;
 };
 
 // "Configs/Home/guidedata", and "guidedata_old" for players who still have the old rooms.

@@ -1,8 +1,9 @@
 #include "deco/story/formats/StoryTable.h"
 
-#include <map>
+#include <algorithm>
 
 #include "config/tables/formats/TableReader.h"
+#include "util/ConstDefine.h"
 #include "util/PathManager.h"
 #include "util/formats/ColumnText.h"
 
@@ -64,15 +65,11 @@ std::string StoryTable::OldPath() { return std::string(PathManager::StoryDataCon
 
 // A scene without an end would keep the player in it.
 void StoryTable::Check(TableCheck& check) {
-    check.Readable(story, [](const StoryDataJson& row) { StoryDataConfig{row}; });
+    check.Rows(story, [](const StoryDataJson& row) { StoryDataConfig{row}; });
     check.OneOfEach(story, &StoryDataJson::id);
     check.OneOfEach(npc, &StoryNpcDataJson::npcid);
-    std::map<int, int> next;
-    for (const StoryDataJson& row : story) next.emplace(row.id, row.next_id);
-    check.Rows(story, [&](const StoryDataJson& row) -> std::string {
-        auto line = next.find(row.id);
-        for (std::size_t lines = 0; line != next.end(); line = next.find(line->second))
-            if (++lines > next.size()) return "next_id: leads in a circle";
-        return {};
-    });
+    check.LeadOn(story, "next_id", &StoryDataJson::next_id);
+    for (const int person : {ConstDefine::HostNpcID, ConstDefine::NeighbourNpcID, ConstDefine::LadyNpcID})
+        check.ExpectOfMakers(npc.empty() || std::ranges::count(npc, person, &StoryNpcDataJson::npcid),
+                             "npc: there is no person {}, and windows would be empty", person);
 }

@@ -44,7 +44,7 @@ struct StoryDataJson {
     std::string opposite_emotion_id;
     int dialogueBox = 0;
     bool skip = false;
-    TextKey en;
+    OrNone<TextKey> en;
     int stepFinishActionType = 0;
     std::string stepFinishActionParam;
     int storyGroup = 0;
@@ -59,7 +59,7 @@ struct StoryDataJson {
 struct StoryNpcDataJson {
     int npcid = 0;
     int gender = 0;          // 1: the first kind of name plate.
-    std::string spine_name;  // The figure: a template below "Prefabs/StorySpine".
+    PackName<"template", "Prefabs/StorySpine/"> spine_name;  // The figure.
     TextKey nameKey;
     FIELDS(StoryNpcDataJson, npcid, gender, spine_name, nameKey)
 };

@@ -1,31 +1,37 @@
 #include "storage/resources/formats/Present.h"
 
-#include <fmt/format.h>
-
-#include <stdexcept>
+#include <set>
 
 #include "config/tables/formats/TableReader.h"
 #include "util/formats/ColumnText.h"
 
-std::string FaultOfPresent(const TableCheck& check, int id) {
+void ExpectTiles(TableCheck& check, const char* column, int id) {
+    check.Expect(check.ThereIs("set of tiles", id), "{}: there is no set of tiles {}", column, id);
+}
+
+void ExpectPresent(TableCheck& check, const char* column, int id) {
     constexpr int firstTileSet = 100001;
-    const char* kind = id < firstTileSet ? "present" : "set of tiles";
-    return check.ThereIs(kind, std::to_string(id)) ? "" : fmt::format("there is no {} {}", kind, id);
+    if (id >= firstTileSet) return ExpectTiles(check, column, id);
+    check.Expect(check.ThereIs("present", id), "{}: there is no present {}", column, id);
 }
 
-void ExpectPresent(const TableCheck& check, int id) {
-    const std::string fault = FaultOfPresent(check, id);
-    if (!fault.empty()) throw std::invalid_argument(fault);
+void ExpectPresents(TableCheck& check, const char* column, const std::vector<std::pair<int, int>>& presents) {
+    std::set<int> known;
+    for (const auto& [id, amount] : presents) {
+        ExpectPresent(check, column, id);
+        if (!check.IsForMakers()) continue;
+        check.Expect(amount >= 1, "{}: {} of {} would give nothing, or take something away", column, amount,
+                     id);
+        check.Expect(known.insert(id).second, "{}: {} is named twice, and might come once", column, id);
+    }
 }
 
-void CheckPresents(const TableCheck& check, const char* column, const std::string& text) {
-    ReadColumn(column, text, [&](const std::string& presents) {
-        for (const std::string& present : ReadParts(presents, '#')) {
-            const std::vector<int> values = ReadNumbers(present);
-            if (values.size() != 2)
-                throw std::invalid_argument("\"" + present + "\": two values are expected");
-            ExpectPresent(check, values[0]);
-        }
-        return true;
-    });
+void ExpectPresents(TableCheck& check, const char* column, const std::string& text) {
+    std::vector<std::pair<int, int>> presents;
+    for (const std::string& present : ReadParts(text, '#')) {
+        const std::vector<int> values = ReadNumbersOf(column, present);
+        if (check.Expect(values.size() == 2, "{}: \"{}\": two values are expected", column, present))
+            presents.emplace_back(values[0], values[1]);
+    }
+    ExpectPresents(check, column, presents);
 }

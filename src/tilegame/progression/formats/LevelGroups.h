@@ -23,6 +23,9 @@ enum class LevelGroupType {
     Main = 9501,
     Activity = 11001,
 };
+NAMES(LevelGroupType, None, SinglePayOver10Dollers, SinglePayOver99Cents, Newbee, FailOnceAfterUseDiamond,
+      FailContinueTwice, NotPassLevelAtFirstTryFor2Times, NotPassLevelAtFirstTryFor4Times,
+      WinContinueThreeTimes, WinContinue3TimesWithin2Try, PlayIntervalMoreThan72Hours, Main, Activity)
 
 // Levels that are played one after the other.
 struct LevelGroupJson {

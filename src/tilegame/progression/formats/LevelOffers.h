@@ -19,8 +19,8 @@ struct BalloonDataJson {
     int maxCount = 0;                // In one level.
     int buyType = 0;                 // 1: diamonds, 2: videos, 3: money.
     int buyParam = 0;                // How many, or the product.
-    TextKey sayText;                 // Its speech.
-    std::string balloonColor;        // Its sprite.
+    OrNone<TextKey> sayText;         // Its speech.
+    OrNone<PackName<"sprite", "UITileAtlas/">> balloonColor;
     FIELDS(BalloonDataJson, id, type, levelGroups, chance, score, time, startTime, endTime, rewards, maxCount,
            buyType, buyParam, sayText, balloonColor)
 

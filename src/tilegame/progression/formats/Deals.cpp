@@ -1,4 +1,4 @@
-#include "Deals.h"
+#include "tilegame/progression/formats/Deals.h"
 
 #include <algorithm>
 #include <set>
