@@ -94,7 +94,6 @@ void UserData::SetRes(ResourceId id, int count) {
 
 void UserData::AddRes(ResourceId id, int count, Reason r, const std::string& data1, const std::string& data2,
                       const std::string& data3, const std::string& data4) {
-    if (r != Reason::ITEM_CHANGE_REASON_GAMEINIT) StorageManager::Instance().NotePlay();
     if (id == ResourceId::infinity_energy)
         return EnergyModel::Instance().AddEnergyUnlimitedTime(count * second, r, data1, data2, data3, data4);
     const int amount = CappedSum(GetRes(id), count);
